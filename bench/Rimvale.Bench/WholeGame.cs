@@ -12,6 +12,9 @@ sealed class WholeGame : IDisposable
 
     const float BetweenStrikes = 0.5f;
 
+    /// <summary>Where the player leaves what they got. The back key doesn't lead out of there.</summary>
+    static readonly System.Numerics.Vector2 ContinueButton = new(960, 136);
+
     readonly GraphicsDevice _device;
     readonly GameServer _server;
 
@@ -51,7 +54,8 @@ sealed class WholeGame : IDisposable
             last = Host.Clock.RealNow;
             if (last < next) continue;
             next = last + BetweenStrikes;
-            Hand.Strike(Key.Back);
+            if (Host.Find<RewardScreen>() is not null) Hand.Tap(ContinueButton);
+            else Hand.Strike(Key.Back);
         }
     }
 

@@ -46,6 +46,7 @@ using var server = options is { Gallery: null, Server: null } ? new LocalServer(
 Host? host;
 try
 {
+    CheckContent(hostOptions.ContentFolder);
     hostOptions = GameHost.Adapt(hostOptions);
     host = OpenHost(options.Gallery is null || Gallery.IsScreen(options.Gallery) ? hostOptions : hostOptions with { UnitsPerPoint = 1 });
 }
@@ -95,11 +96,32 @@ else
 }
 
 using (var window = new GameWindow(host, title, options.Size.Width, options.Size.Height, options.IsFullScreen))
-using (hostOptions.PlayerFolder is { } folder ? new FrontDoor(folder, Hear) : null)
+{
+    if (!GameWindow.HasScreen)
+    {
+        GameWindow.ShowError(title, $"{title} can't start.\nThere is no screen for its window.");
+        return 1;
+    }
+    using var door = hostOptions.PlayerFolder is { } folder ? new FrontDoor(folder, Hear) : null;
     window.Run();
+}
 if (host.Failure is null) return 0;
 GameWindow.ShowError(title, host.Failure);
 return 1;
+
+// Without what ships with it the game could only show the names of pictures and texts.
+static void CheckContent(string folder)
+{
+    try
+    {
+        foreach (var part in (string[])["art", "config", "DataFiles"])
+            _ = Directory.EnumerateFileSystemEntries(Path.Combine(folder, part)).First();
+    }
+    catch (Exception error) when (error is IOException or UnauthorizedAccessException or InvalidOperationException)
+    {
+        throw new IOException($"Its pictures and texts are missing, or can't be read: {folder}", error);
+    }
+}
 
 // Opens the player's folder, or hands the link on to the game that has it.
 Host? OpenHost(HostOptions with)

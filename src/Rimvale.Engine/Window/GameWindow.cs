@@ -66,6 +66,9 @@ public sealed class GameWindow : Game
         _lastFrame = host.Clock.UtcNow;
     }
 
+    /// <summary>Whether there is a screen that shows the window. A remote shell has none, nor has a session that has ended.</summary>
+    public static bool HasScreen => Sdl.HasScreen;
+
     /// <summary>Tells the player why the game can't run, whether it has a window or not, and waits until they have read it.</summary>
     public static void ShowError(string title, string text)
     {

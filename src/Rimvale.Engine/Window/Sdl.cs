@@ -26,6 +26,9 @@ static unsafe partial class Sdl
         set => SetClipboardText(value);
     }
 
+    /// <summary>Whether what is drawn is seen. Where the library finds no screen, it draws into memory.</summary>
+    public static bool HasScreen => Marshal.PtrToStringUTF8(GetVideoDriver()) is not ("offscreen" or "dummy" or null);
+
     public static bool IsMinimized(nint window) => (GetWindowFlags(window) & 0x40) != 0;
 
     public static bool IsMaximized(nint window) => (GetWindowFlags(window) & 0x80) != 0;
@@ -54,6 +57,9 @@ static unsafe partial class Sdl
 
     [LibraryImport(Library, EntryPoint = "SDL_DisableScreenSaver")]
     public static partial void DisableScreenSaver();
+
+    [LibraryImport(Library, EntryPoint = "SDL_GetCurrentVideoDriver")]
+    private static partial nint GetVideoDriver();
 
     [LibraryImport(Library, EntryPoint = "SDL_GetWindowFlags")]
     private static partial uint GetWindowFlags(nint window);
