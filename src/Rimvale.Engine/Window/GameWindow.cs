@@ -95,6 +95,7 @@ public sealed class GameWindow : Game
             // What the desktop had to say is seen in the game now.
             if (IsActive && !_host.IsInFront) _host.Notices.Clear();
             _host.IsInFront = IsActive;
+            _input.Frame();
             Frame((float)gameTime.ElapsedGameTime.TotalSeconds);
         }
         _lastFrame = _host.Clock.UtcNow;

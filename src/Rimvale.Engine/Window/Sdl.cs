@@ -15,6 +15,12 @@ static unsafe partial class Sdl
         return NativeLibrary.Load(file, assembly, search);
     });
 
+    /// <summary>Whether the library takes the mouse's first button for pressed. What happens while no window is seen, it doesn't hear.</summary>
+    public static bool KnowsMouseDown => (GetMouseState(out _, out _) & 1) != 0;
+
+    /// <summary>Whether the button is pressed in truth. That is asked of the desktop.</summary>
+    public static bool IsMouseDown => (GetGlobalMouseState(out _, out _) & 1) != 0;
+
     public static string ClipboardText
     {
         get
@@ -57,6 +63,12 @@ static unsafe partial class Sdl
 
     [LibraryImport(Library, EntryPoint = "SDL_DisableScreenSaver")]
     public static partial void DisableScreenSaver();
+
+    [LibraryImport(Library, EntryPoint = "SDL_GetMouseState")]
+    private static partial uint GetMouseState(out int x, out int y);
+
+    [LibraryImport(Library, EntryPoint = "SDL_GetGlobalMouseState")]
+    private static partial uint GetGlobalMouseState(out int x, out int y);
 
     [LibraryImport(Library, EntryPoint = "SDL_GetCurrentVideoDriver")]
     private static partial nint GetVideoDriver();

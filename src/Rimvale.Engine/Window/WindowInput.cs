@@ -23,6 +23,9 @@ sealed unsafe class WindowInput : IDisposable
     readonly Func<Vector2> _windowSize;
     readonly List<long?> _fingers = [];
 
+    /// <summary>Whether the mouse was let go of while the window was minimised. The library doesn't tell of its next press then, only of the release.</summary>
+    bool _isMouseLoose;
+
     public WindowInput(Host host, Func<Vector2> windowSize)
     {
         _host = host;
@@ -35,6 +38,18 @@ sealed unsafe class WindowInput : IDisposable
     {
         Sdl.RemoveEventWatch(&Hear, 0);
         _current = null;
+    }
+
+    /// <summary>To be called before each frame. Finds out for itself whether the mouse is pressed when the library has lost count.</summary>
+    public void Frame()
+    {
+        if (!Sdl.KnowsMouseDown) return;
+        foreach (var finger in _host.Input.Fingers)
+            if (finger.Id == 0)
+                return;
+        var isDown = Sdl.IsMouseDown;
+        if (isDown && _isMouseLoose) _host.Input.Press(0, _host.Input.Mouse);
+        _isMouseLoose = !isDown;
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
@@ -70,6 +85,9 @@ sealed unsafe class WindowInput : IDisposable
                 input.Press(0, input.Mouse);
                 break;
             case MouseUp when Read<uint>(it, 12) != MouseThatIsAFinger && it[16] == 1:
+                // It was pressed since the last frame.
+                if (_isMouseLoose) input.Press(0, Pixel(it, 20));
+                _isMouseLoose = false;
                 input.Release(0, Pixel(it, 20));
                 break;
             case WheelTurned:
