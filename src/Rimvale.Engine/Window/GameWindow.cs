@@ -102,7 +102,13 @@ public sealed class GameWindow : Game
         if (_host.HasQuit || _isToldToEnd) Exit();
     }
 
-    protected override void LoadContent() => _renderer = new Renderer(_host, GraphicsDevice);
+    protected override void LoadContent()
+    {
+        // The library makes every window small, and the graphics card learns the true size only after the first picture.
+        GraphicsDevice.Clear(Microsoft.Xna.Framework.Color.Black);
+        GraphicsDevice.Present();
+        _renderer = new Renderer(_host, GraphicsDevice);
+    }
 
     protected override void Draw(GameTime gameTime) => _renderer!.Draw();
 

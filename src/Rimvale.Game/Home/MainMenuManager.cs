@@ -14,6 +14,9 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
     const float BarWay = 160;
     const float RoomSeconds = 0.25f;
 
+    /// <summary>How many real seconds the last picture stays at most until the menu's first one is whole.</summary>
+    const float LongestStill = 3;
+
     /// <summary>How many real seconds the next page waits for one that is being built, so that they don't hold up the same frames.</summary>
     const float PagePatience = 1;
 
@@ -114,6 +117,7 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
 
     protected override void OnCreated()
     {
+        Host.KeepsPicture = Host.Art.IsAwaited = true;
         game.runTimeInfoHandler.currentScreenPanel = RVConstants.Home_Screen;
         // Who is home has left their opponent, whichever way they came.
         PlayerVsPlayer.Find(Host)?.handleExitAfterMatch();
@@ -181,6 +185,8 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
         });
     }
 
+    protected override void OnDestroyed() => Host.KeepsPicture = Host.Art.IsAwaited = false;
+
     protected override void OnLateFrame()
     {
         if (Host.View.Window != _window) Fit();
@@ -236,6 +242,7 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
     /// <summary>Builds the pages that aren't seen yet. One that fails keeps nobody from the others.</summary>
     IEnumerator<Wait> LoadPages()
     {
+        yield return Wait.For(Run(FinishFirstPicture()));
         foreach (var slot in _slots)
         {
             if (slot == _slots[(int)MENU_SCREEN.HOME]) continue;
@@ -245,6 +252,16 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
             yield return Wait.Until(() => load.IsDone || Clock.RealNow > last);
         }
         if (Host.Options.Window is not null) UnseenMatch.Begin(Host.Options.ContentFolder);
+    }
+
+    /// <summary>So many letters come a moment later than the plates that they stand on. Until then the picture stays that was there before.</summary>
+    IEnumerator<Wait> FinishFirstPicture()
+    {
+        // This one orders them.
+        yield return Wait.NextFrame;
+        var last = Clock.RealNow + LongestStill;
+        yield return Wait.Until(() => !Host.Art.IsDrawing || Clock.RealNow >= last);
+        Host.KeepsPicture = Host.Art.IsAwaited = false;
     }
 
     void ShowMenuScreen(MENU_SCREEN screen)
