@@ -77,9 +77,12 @@ public sealed class Art
     internal long Frame { get; private set; }
 
     /// <summary>Whether pictures or letters are on their way to the screen.</summary>
-    public bool IsDrawing => _awaited > 0 || Glyphs is { Awaited: > 0 };
+    public bool IsDrawing => _awaited > 0 || IsWriting;
 
-    /// <summary>Whether there is nothing to see before all pictures are there. Then they all may come in one frame, however long that takes.</summary>
+    /// <summary>Whether letters are.</summary>
+    public bool IsWriting => Glyphs is { Awaited: > 0 };
+
+    /// <summary>Whether there is nothing to see before all pictures and letters are there. Then they all may come in one frame, however long that takes.</summary>
     public bool IsAwaited { get; set; }
 
     /// <summary>Whether something is being played, so that no frame may take longer. The pages are brought in order another time.</summary>
@@ -247,6 +250,7 @@ public sealed class Art
         var start = Stopwatch.GetTimestamp();
         var uploadTime = Stopwatch.GetElapsedTime(_frameBegan, start) / PartOfFrame;
         if (uploadTime < UploadTime) uploadTime = UploadTime;
+        if (IsAwaited) uploadTime = TimeSpan.MaxValue;
         _frameBegan = start;
         Glyphs!.BeginFrame(uploadTime);
         if (isResized) Resize();
@@ -262,7 +266,7 @@ public sealed class Art
             print.LastFrame = Frame;
             _prints.Add(print);
             _pixels += print.Pixels;
-            if (!IsAwaited && Stopwatch.GetElapsedTime(start) > uploadTime) break;
+            if (Stopwatch.GetElapsedTime(start) > uploadTime) break;
         }
         if (Frame % TidyingEvery == 0) Tidy();
     }

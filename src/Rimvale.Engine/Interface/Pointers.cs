@@ -96,14 +96,17 @@ public sealed class Pointers
         _down.Add(pointer);
         var under = Under(point);
         var caught = under is null ? null : CatchRolling(under);
-        if (caught is null && !IsMeant(pointer, under))
+        var last = FindSpot(point);
+        // A button may have sent the keys elsewhere, and a double click leaves them there.
+        var isRepeated = last?.Owner is { } owner && under is not null && owner == PressedAt(under);
+        if (caught is null && !IsMeant(pointer, under, last))
         {
             // Whoever moves the finger means what it moves.
             pointer.Dragged = Bearer<IDrag>(under!);
             return;
         }
         under = caught ?? under;
-        _host.Focus.Touched(under);
+        if (!isRepeated) _host.Focus.Touched(under);
         if (under is null) return;
 
         pointer.Held = Bearer<IPointerHold>(under);
@@ -180,10 +183,9 @@ public sealed class Pointers
     /// Whether a press is for what lies under it. The second click of a double click isn't, when the first one has opened, closed or moved something
     /// there: it belongs to what lay there before.
     /// </summary>
-    bool IsMeant(Pointer pointer, SceneObject? under)
+    bool IsMeant(Pointer pointer, SceneObject? under, PressedSpot? spot)
     {
         var owner = under is null ? null : PressedAt(under);
-        var spot = _spots.FindLast(spot => Vector2.Distance(spot.Point, pointer.Start) < SpotSize);
         if (spot is null)
         {
             if (owner is not null) _spots.Add(pointer.Spot = new() { Point = pointer.Start, Owner = owner, Heard = _now, Touched = _now });
@@ -197,6 +199,9 @@ public sealed class Pointers
         (spot.Point, spot.Owner, spot.Heard) = (pointer.Start, owner, _now);
         return true;
     }
+
+    /// <summary>The press that one at this point follows in haste.</summary>
+    PressedSpot? FindSpot(Vector2 point) => _spots.FindLast(spot => Vector2.Distance(spot.Point, point) < SpotSize);
 
     /// <summary>Whether nothing has changed where the last press was. Then one beside it is for something else.</summary>
     bool IsStillThere(PressedSpot spot) => spot.Owner is not null && Under(spot.Point) is { } under && PressedAt(under) == spot.Owner;

@@ -15,7 +15,7 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
     const float RoomSeconds = 0.25f;
 
     /// <summary>How many real seconds the last picture stays at most until the menu's first one is whole.</summary>
-    const float LongestStill = 3;
+    const float LongestStill = 1;
 
     /// <summary>How many real seconds the next page waits for one that is being built, so that they don't hold up the same frames.</summary>
     const float PagePatience = 1;
@@ -260,7 +260,7 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
         // This one orders them.
         yield return Wait.NextFrame;
         var last = Clock.RealNow + LongestStill;
-        yield return Wait.Until(() => !Host.Art.IsDrawing || Clock.RealNow >= last);
+        yield return Wait.Until(() => !Host.Art.IsWriting || Clock.RealNow >= last);
         Host.KeepsPicture = Host.Art.IsAwaited = false;
     }
 
