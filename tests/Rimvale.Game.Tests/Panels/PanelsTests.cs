@@ -124,6 +124,21 @@ public sealed class PanelsTests : IDisposable
     }
 
     [Fact]
+    public void A_double_click_beside_a_panel_leaves_open_what_lies_below()
+    {
+        var below = Open("One", closesBeside: true);
+        var panel = Open("Two", closesBeside: true);
+        _host.RunFor(1);
+        for (var click = 0; click < 3; click++)
+        {
+            _host.RunUntil(new Hand(_host).Tap(new(20, 20)));
+            _host.RunFor(0.15f);
+        }
+        _host.RunFor(1);
+        Assert.Equal((true, false), (panel.IsDestroyed, below.IsDestroyed));
+    }
+
+    [Fact]
     public void Panels_that_go_all_at_once_lead_back_to_where_the_first_one_was_opened()
     {
         _game.runTimeInfoHandler.currentScreenPanel = "Menu";

@@ -76,6 +76,21 @@ public sealed class ControlsTests : IDisposable
     }
 
     [Fact]
+    public void A_double_click_does_what_one_does()
+    {
+        var music = _screen.Switch(true, _ => { }).At(-300, 0);
+        var field = _screen.Field(200, Plain("Name")).At(0, 0);
+        _screen.MainButton(Plain("Write"), () => _host.Focus.Set(field)).At(300, 0);
+        foreach (var x in (float[])[-300, 300])
+        {
+            Tap(x, 0);
+            _host.RunFor(0.2f);
+            Tap(x, 0);
+        }
+        Assert.Equal((false, field), (music.IsChecked, _host.Focus.Current));
+    }
+
+    [Fact]
     public void A_field_takes_what_is_typed_up_to_its_limit()
     {
         var field = _screen.Field(400, Plain("Name"), limit: 8).At(0, 0);
