@@ -29,11 +29,11 @@ public sealed class GameServer : IDisposable
     readonly WaitingPlayers _waiting = new();
     readonly LiveOutcomes _outcomes;
     readonly SocialSignIn _signIn;
-    readonly WebApplication _web;
     readonly GameStateApi _states;
     readonly RestApi _calls = new();
     readonly Lock _renewal = new();
     GameConfiguration _configuration;
+    WebApplication? _web;
 
     GameServer(ServerOptions options)
     {
@@ -50,7 +50,6 @@ public sealed class GameServer : IDisposable
         _outcomes = new(options.Clock);
         _rooms = new(_database.Secrets, _database.Public, _limits, _faults, _waiting, _outcomes);
         _signIn = new(_database, CreateWorld, _limits);
-        _web = CreateWeb();
     }
 
     /// <summary>Where the server is reached, such as "http://127.0.0.1:40123".</summary>
@@ -67,6 +66,7 @@ public sealed class GameServer : IDisposable
 
     /// <summary>Starts a server, which answers from now on.</summary>
     /// <exception cref="Rules.Catalogue.CatalogueException">The configuration has faults, which the message names.</exception>
+    /// <exception cref="IOException">The address is taken, or its port for UDP, over which players meet.</exception>
     public static GameServer Start(ServerOptions options)
     {
         var server = new GameServer(options);
@@ -77,11 +77,9 @@ public sealed class GameServer : IDisposable
             {
                 // Whoever asks finds everything as it is by now.
                 await server._clockwork.Turn();
-                await server._web.StartAsync();
+                await server.Open();
             }).GetAwaiter().GetResult();
             server._clockwork.Start();
-            server.Address = server._web.Services.GetRequiredService<IServer>().Features.Get<IServerAddressesFeature>()!.Addresses.First();
-            server._rooms.Start(new(server.Address));
             return server;
         }
         catch
@@ -95,11 +93,7 @@ public sealed class GameServer : IDisposable
     public void Dispose()
     {
         _rooms.Dispose();
-        Task.Run(async () =>
-        {
-            await _web.StopAsync();
-            await _web.DisposeAsync();
-        }).GetAwaiter().GetResult();
+        Task.Run(CloseWeb).GetAwaiter().GetResult();
         _clockwork.Dispose();
         _limits.Dispose();
         _database.Dispose();
@@ -125,6 +119,30 @@ public sealed class GameServer : IDisposable
     {
         if (OperatingSystem.IsWindows()) Directory.CreateDirectory(folder);
         else Directory.CreateDirectory(folder, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
+    }
+
+    /// <summary>Opens the web and the rooms at one port. Where any will do, it may still be taken for one of both, and the next is tried.</summary>
+    async Task Open()
+    {
+        var isAnyPort = new Uri(_options.Address).Port == 0;
+        while (true)
+        {
+            _web = CreateWeb();
+            await _web.StartAsync();
+            Address = _web.Services.GetRequiredService<IServer>().Features.Get<IServerAddressesFeature>()!.Addresses.First();
+            var address = new Uri(Address);
+            if (_rooms.Start(address)) return;
+            if (!isAnyPort) throw new IOException($"Players couldn't meet, for port {address.Port} is taken for UDP.");
+            await CloseWeb();
+        }
+    }
+
+    async Task CloseWeb()
+    {
+        if (_web is not { } web) return;
+        _web = null;
+        await web.StopAsync();
+        await web.DisposeAsync();
     }
 
     WebApplication CreateWeb()

@@ -1,4 +1,5 @@
 using System.IO.Compression;
+using System.Net;
 using System.Net.Sockets;
 using Rimvale.Rules.Catalogue;
 
@@ -69,6 +70,21 @@ public sealed class GameServerTests : IDisposable
                 await Task.Delay(10);
             }
         }
+    }
+
+    [Fact]
+    public void Does_not_start_where_players_could_not_meet()
+    {
+        using var other = new UdpClient(new IPEndPoint(IPAddress.Loopback, 0));
+        var port = ((IPEndPoint)other.Client.LocalEndPoint!).Port;
+        var error = Assert.Throws<IOException>(() => GameServer.Start(new()
+        {
+            Address = $"http://127.0.0.1:{port}", Data = Path.Combine(Path.GetDirectoryName(_server.Data)!, "other.db"), Content = Content.Root,
+        }));
+        Assert.Contains($"port {port} is taken for UDP", error.Message);
+        // Nothing of it is left.
+        using var listener = new TcpListener(IPAddress.Loopback, port);
+        listener.Start();
     }
 
     [Fact]

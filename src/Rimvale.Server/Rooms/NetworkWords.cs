@@ -8,7 +8,8 @@ namespace Rimvale.Server;
 /// </summary>
 sealed class NetworkWords : INetLogger
 {
-    static NetworkWords() => NetDebug.Logger = new NetworkWords();
+    /// <summary>Keeps the library from writing to the console, whether somebody listens or not.</summary>
+    public static void Catch() => NetDebug.Logger ??= new NetworkWords();
 
     public static event Action<string>? Said;
 

@@ -50,6 +50,7 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
             outcomes.Note(end);
             waiting.Part(end);
         }), new(players));
+        NetworkWords.Catch();
         // The library would keep the pieces of many messages for each line. A seal has those of one.
         _network = new(this) { DisconnectTimeout = (int)RoomLine.Silence.TotalMilliseconds, MaxFragmentsCount = 1, AutoRecycle = true };
         _thread = new(Work) { IsBackground = true, Name = nameof(RoomService) };
@@ -67,16 +68,24 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
 
     TimeSpan Now => Stopwatch.GetElapsedTime(_start);
 
-    /// <summary>Opens the rooms beside the server's address. Where that can't be, players of this server meet nobody, and the log says so.</summary>
-    public void Start(Uri address)
+    /// <summary>Opens the rooms beside the server's address.</summary>
+    /// <returns>Whether the port was free.</returns>
+    /// <exception cref="SocketException">None can be had here.</exception>
+    public bool Start(Uri address)
     {
         var host = IPAddress.TryParse(address.Host.Trim('[', ']'), out var ip) ? ip : address.IsLoopback ? IPAddress.Loopback : IPAddress.Any;
-        NetworkWords.Said += Tell;
         var isOpen = host.AddressFamily == AddressFamily.InterNetwork
             ? _network.Start(host, IPAddress.IPv6Loopback, address.Port)
             : _network.Start(host.Equals(IPAddress.IPv6Any) ? IPAddress.Any : IPAddress.Loopback, host, address.Port);
-        if (isOpen) _thread.Start();
-        else _faults.Tell(nameof(RoomService), new IOException($"Players can't meet: port {address.Port} is taken for UDP."));
+        if (!isOpen)
+        {
+            using var any = new Socket(host.AddressFamily, SocketType.Dgram, ProtocolType.Udp);
+            any.Bind(new IPEndPoint(host, 0));
+            return false;
+        }
+        NetworkWords.Said += Tell;
+        _thread.Start();
+        return true;
     }
 
     public void Dispose()
