@@ -90,7 +90,8 @@ public readonly record struct MatchScores(int Match, int Own, int Other)
 {
     const int Size = 3 * sizeof(int);
 
-    public MatchScores Reversed => new(Match, Other, Own);
+    /// <summary>The same as the other player sees it. A property of a record would be in its text, and this one again in its own.</summary>
+    public MatchScores GetReversed() => new(Match, Other, Own);
 
     public byte[] Write() => [.. BitConverter.GetBytes(Match), .. BitConverter.GetBytes(Own), .. BitConverter.GetBytes(Other)];
 

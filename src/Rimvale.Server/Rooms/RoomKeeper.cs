@@ -232,7 +232,7 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
 
     static void TellClaim(Room room, Seat seat)
     {
-        if (room.Claim is { } claim && claim.Seat != seat) seat.Visitor?.Tell(RoomCall.Claimed, claim.Scores.Reversed.Write());
+        if (room.Claim is { } claim && claim.Seat != seat) seat.Visitor?.Tell(RoomCall.Claimed, claim.Scores.GetReversed().Write());
     }
 
     /// <summary>The match is over, and both hear the same of it. The room stays for another one.</summary>
@@ -336,7 +336,7 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         /// <summary>A win that the other one hasn't confirmed yet.</summary>
         public Claim? Claim { get; set; }
 
-        public MatchScores? ScoresFor(Seat seat) => seat == Finisher ? Scores : Scores?.Reversed;
+        public MatchScores? ScoresFor(Seat seat) => seat == Finisher ? Scores : Scores?.GetReversed();
 
         /// <summary>Who is there and says nothing, while the other one plays. Their game hangs, or it wants to be waited for until the other one gives up.</summary>
         public Seat? FindMute(TimeSpan now) =>
