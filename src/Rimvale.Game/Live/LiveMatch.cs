@@ -32,7 +32,14 @@ sealed class LiveMatch(PlayerVsPlayer session, Multiplayer rooms, int number) : 
 
     public override void Finish(int score, int opponentsScore) => rooms.Finish(new(number, score, opponentsScore));
 
-    public override void ObjectToEnd() => rooms.ObjectToEnd();
+    /// <summary>Whether the player's game has said that the match isn't over, whatever the opponent claims.</summary>
+    public bool HasObjected { get; private set; }
+
+    public override void ObjectToEnd()
+    {
+        HasObjected = true;
+        rooms.ObjectToEnd();
+    }
 
     public void Add(MultiPlayerMessage message) => _messages.Enqueue(message);
 

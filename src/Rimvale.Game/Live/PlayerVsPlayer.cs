@@ -55,6 +55,8 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
 
     GameSessionManager Session => game.gameSessionManager;
 
+    bool IsPlaying => Host.Find<GameManager>() is { gsm: { didBeginGame: true } state } && !state.DidGameEnd();
+
     /// <summary>The host's session, if there is one.</summary>
     public static PlayerVsPlayer? Find(Host host) => MainGameHandler.Find(host)?.Object.Find(nameof(PlayerVsPlayer))?.Find<PlayerVsPlayer>();
 
@@ -143,7 +145,8 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
         Listen(rooms.OnBallState, (ball, state) => _match?.Add(ball, state));
         Listen(rooms.OnClaimed, scores =>
         {
-            if (_match is { } match && match.Number == scores.Match) match.Claim = new(LiveEnd.Played, scores.Own, scores.Other);
+            // A line may have been lost with the objection, and nobody wins what hasn't begun.
+            if (_match is { HasObjected: false } match && match.Number == scores.Match && IsPlaying) match.Claim = new(LiveEnd.Played, scores.Own, scores.Other);
             else rooms.ObjectToEnd();
         });
         Listen(rooms.OnFinished, scores =>

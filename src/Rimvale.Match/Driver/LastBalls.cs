@@ -50,7 +50,8 @@ sealed class LastBalls(GameManager match)
         return false;
     }
 
-    static void GiveUpBalls(MatchSide side)
+    /// <summary>Ends what still flies. What a game elsewhere has told of it counts.</summary>
+    public static void GiveUpBalls(MatchSide side)
     {
         ForEachOpen(side, static ball => ball.GiveUp());
         // Balls that are gone without a word don't count either.

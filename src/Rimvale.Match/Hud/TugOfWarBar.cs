@@ -11,6 +11,9 @@ public sealed class TugOfWarBar : Component
     const int BarPointsPerPoint = 50;
     const float Jump = 0.4f;
 
+    /// <summary>So many match seconds another player's game may take to tell that it has lost.</summary>
+    const float LongestWait = 5;
+
     int _startingScore = 1000;
     int _winningScore = 2000;
     int _winPoints = 20;
@@ -163,7 +166,8 @@ public sealed class TugOfWarBar : Component
         if (_timeToGameEnd > 0) return;
         var isWin = currentMode == TugOfWarMode.AboutToWin;
         var loser = isWin ? match.Opponent : match.Own;
-        if (loser.Player.SpeaksForItself || !match.Opponent.Player.Agrees(match.Opponent.State.score, match.Own.State.score)) return;
+        // A game that loses may not want to say so.
+        if ((loser.Player.SpeaksForItself && _timeToGameEnd > -LongestWait) || !match.Opponent.Player.Agrees(match.Opponent.State.score, match.Own.State.score)) return;
         End(isWin);
     }
 

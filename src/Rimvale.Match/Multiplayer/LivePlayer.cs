@@ -33,6 +33,9 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : Dista
     /// <summary>So many points the last moments may bring that only one of both has seen.</summary>
     const int LatestPoints = 12;
 
+    /// <summary>So long one waits in a match for somebody who is there and says nothing, however often. Then it goes on, and they have to catch up.</summary>
+    const float LongestSilences = 20;
+
     readonly ToldPoints _points = new();
     bool _isReady;
     bool _hasFinished;
@@ -42,6 +45,7 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : Dista
     double _loadedAt;
     double _waitsSince;
     double _claimedAt;
+    double _silences;
     double _roundBegan;
     double _restsSince;
     double _heardAt;
@@ -119,7 +123,7 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : Dista
         if (Clock.RealNow >= _tickAt) SendTick();
         if (Clock.RealNow >= _signAt) SendSign();
         if (Absence != Absence.None) return;
-        if (line.Claim is { } claim && !_hasFinished) Consider(claim);
+        if (line.Claim is not null && !_hasFinished) Consider();
         EndLongWait();
         while (match.eventProcessor.ProcessNext() is { } done) Note(done);
         if (Clock.RealNow >= _ballStateAt) SendBallStates();
@@ -149,21 +153,22 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : Dista
         message, State.GetPlayTime(), State.currentTieRound, (Side.Other.State.score, Side.State.score));
 
     /// <summary>
-    /// Answers the opponent, who says that they have won. Usually it is soon seen here too. A game that tells it while the match still goes on, or with
-    /// points that nobody saw, was tampered with.
+    /// Answers the opponent, who says that they have won. That is soon seen here too, and then <see cref="Agrees"/> answers. A game that says so while the
+    /// match still goes on was tampered with.
     /// </summary>
-    void Consider(LiveResult claim)
+    void Consider()
     {
         if (_claimedAt == 0) _claimedAt = Clock.RealNow;
-        var lead = Side.State.score - Side.Other.State.score;
-        // By the clock, a round ends when both have told all of it. After a tie nothing is left to tell.
-        var isOver = Side.State.HasEndedThrowing && State.Phase != MatchPhase.TieBreak;
-        var isLikely = (IsOnRope || isOver) && claim.OpponentsScore - claim.Score - lead <= LatestPoints;
-        var isLate = Clock.RealNow - _claimedAt > LongestEnd;
-        if (!isLate && !(IsOnRope && isLikely)) return;
+        if (Clock.RealNow - _claimedAt <= LongestEnd) return;
+        if (State.Phase == MatchPhase.LastBalls && Side.State.HasEndedThrowing && Side.Other.State.HasEndedThrowing)
+        {
+            // All is told, and nobody waits for what still flies.
+            LastBalls.GiveUpBalls(Side);
+            match.CardBook.GiveUpWaiting();
+            return;
+        }
         _hasFinished = true;
-        if (isLikely) line.Finish(claim.Score, claim.OpponentsScore);
-        else line.ObjectToEnd();
+        line.ObjectToEnd();
     }
 
     /// <summary>Whether nobody has thrown for too long. The match ends when the other game says the same; if it doesn't, somebody plays there.</summary>
@@ -193,16 +198,20 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : Dista
         if (_decidedAt == 0) _decidedAt = Clock.RealNow;
         // Who sees the last balls land a little later shall see them land.
         if (result.End == LiveEnd.Played && !_hasFinished && !IsOnRope && Clock.RealNow - _decidedAt <= LongestEnd) return;
-        if (result.End == LiveEnd.Void || (result.End != LiveEnd.Played && !State.didBeginGame))
+        if (result.End == LiveEnd.Void || !State.didBeginGame)
         {
             CallOff();
             return;
         }
         SetAbsence(Absence.None);
-        if (result.End == LiveEnd.Played) State.EndAsAgreed(result.Score, result.OpponentsScore);
-        else if (result.End == LiveEnd.OpponentLeft) State.EnemyDisconnected();
+        if (result.End == LiveEnd.Played && IsSeen(result)) State.EndAsAgreed(result.Score, result.OpponentsScore);
+        else if (result.End == LiveEnd.OpponentLeft || result.Score > result.OpponentsScore) State.EnemyDisconnected();
         else State.PlayerDisconnected();
     }
+
+    /// <summary>Whether the match can have ended so. Who gives up early, or tells points that there never were, has just left.</summary>
+    bool IsSeen(LiveResult result) =>
+        Math.Abs((long)result.Score - Side.Other.State.score) <= LatestPoints && Math.Abs((long)result.OpponentsScore - Side.State.score) <= LatestPoints;
 
     /// <summary>Nobody has won. What is still seen of the match rests until the player has read why.</summary>
     void CallOff()
@@ -220,7 +229,14 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : Dista
         var absence = line.Absence;
         // Who has just come back needs a moment to speak.
         if (absence != Absence.None) _heardAt = _waitsSince = Clock.RealNow;
-        else if (_isReady && Clock.RealNow - _heardAt > LongestSilence) absence = line.IsQuiet ? Absence.Player : Absence.Opponent;
+        else if (_isReady && Clock.RealNow - _heardAt > LongestSilence)
+        {
+            absence = line.IsQuiet ? Absence.Player : Absence.Opponent;
+            if (absence == Absence.Opponent) _silences += Absence == absence ? Clock.RealDelta : LongestSilence;
+            if (absence == Absence.Opponent && _silences > LongestSilences) absence = Absence.None;
+        }
+        // Who says that they have won has said all. Whether it is true is seen here without them.
+        if (absence == Absence.Opponent && line.Claim is not null) absence = Absence.None;
         SetAbsence(absence);
     }
 
@@ -229,7 +245,7 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : Dista
         if (absence == Absence) return;
         // No round goes on while somebody is away.
         if (Absence == Absence.None) _restsSince = Clock.RealNow;
-        else if (absence == Absence.None) _roundBegan += Clock.RealNow - _restsSince;
+        else if (absence == Absence.None) (_roundBegan, _claimedAt) = (_roundBegan + Clock.RealNow - _restsSince, 0);
         Absence = absence;
         Release(_rest);
         _rest = absence == Absence.None ? null : Keep(Clock.Scale.Freeze());

@@ -46,7 +46,7 @@ static class Matches
         player.profile.stats.selected_ball_id = ball;
         if (match.kind == RGGameType.Tournament_Streak) player.tournament.playCount++;
         (player.match, player.match_box) = (match, null);
-        world.Waiting.Begin(player.id, id);
+        world.Waiting.Begin(player.id, id, world.Now);
         return new MatchBegun(id);
     }
 
@@ -164,6 +164,7 @@ static class Matches
     {
         var open = player.match!;
         (player.match, player.last_match) = (null, open.id);
+        world.Waiting.Play(player.id, open.id, world.Now);
         var now = world.Now.ToUnixTimeSeconds();
         var free = player.GetFreeSince(now);
         player.played_until = Math.Max(free, Math.Min(caller.Time, now));
@@ -211,8 +212,10 @@ static class Matches
         var free = player.GetFreeSince(now);
         var end = FindEnd(world, player, match);
         if (result.match_result == GameResultRequest.Won && (match.is_lost || end?.For(player.id) is LiveOutcome.Lost or LiveOutcome.Void)) return false;
+        // The rooms tell how a match ended before any game can.
+        if (result.match_result == GameResultRequest.Won && end is null && !match.is_bot && world.Outcomes.KnowsAllSince(match.heard)) return false;
         if (FindLength(world, player, match) is not { } seconds || Allow(hasOpponentLeft: false)) return true;
-        if (end?.For(player.id) != LiveOutcome.WonEarly || !Allow(hasOpponentLeft: true)) return false;
+        if (end?.For(player.id) is not (LiveOutcome.Won or LiveOutcome.WonEarly) || !Allow(hasOpponentLeft: true)) return false;
         // The other game may be slower to tell that they have begun. If it never does, the win counts once there was time for it.
         return TakeLoss(world, player, match, end) ? true
             : throw new RequestException("Nobody has lost this match yet. Tell of it again later.", StatusCodes.Status429TooManyRequests);

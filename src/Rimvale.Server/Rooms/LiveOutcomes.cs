@@ -50,4 +50,7 @@ sealed class LiveOutcomes(TimeProvider clock)
 
     /// <summary>Whether the server was away since then, so that its rooms may have forgotten.</summary>
     public bool MayHaveForgotten(long begun) => begun < _start.ToUnixTimeSeconds();
+
+    /// <summary>Whether all is known here that has ended since then. What isn't is still played, then.</summary>
+    public bool KnowsAllSince(long begun) => !MayHaveForgotten(begun) && begun >= (clock.GetUtcNow() - Memory).ToUnixTimeSeconds();
 }

@@ -30,6 +30,12 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
     /// <summary>So long somebody may be away in one match, however often they come back.</summary>
     static readonly TimeSpan LongestAbsence = 3 * RoomLine.Wait;
 
+    /// <summary>As what the shortest absence counts. Each one takes the other's ball out of their hand, so nobody may come and go all the time.</summary>
+    static readonly TimeSpan ShortestAbsence = RoomLine.Silence;
+
+    /// <summary>No match is over so soon after the one before.</summary>
+    static readonly TimeSpan ShortestMatch = TimeSpan.FromSeconds(4);
+
     /// <summary>Games that play say something each second. After a longer pause somebody has begun to talk anew.</summary>
     static readonly TimeSpan LongestPause = TimeSpan.FromSeconds(3);
 
@@ -51,15 +57,22 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         Sit(visitor, room, Add(room, visitor, wanted), now);
     }
 
-    public void Join(IVisitor visitor, RoomSeat wanted, TimeSpan now)
+    /// <returns>Whether there was a place for them.</returns>
+    public bool Join(IVisitor visitor, RoomSeat wanted, TimeSpan now)
     {
         Leave(visitor, now);
-        if (_rooms.GetValueOrDefault(wanted.Room) is { IsOver: false } room && room.HasPlaceFor(visitor)) Sit(visitor, room, Add(room, visitor, wanted), now);
-        else visitor.Tell(RoomCall.JoinFailed);
+        if (_rooms.GetValueOrDefault(wanted.Room) is { IsOver: false } room && room.HasPlaceFor(visitor))
+        {
+            Sit(visitor, room, Add(room, visitor, wanted), now);
+            return true;
+        }
+        visitor.Tell(RoomCall.JoinFailed);
+        return false;
     }
 
     public void Return(IVisitor visitor, RoomSeat wanted, TimeSpan now)
     {
+        Leave(visitor, now);
         if (!_rooms.TryGetValue(wanted.Room, out var room) && now < Restart) _rooms[wanted.Room] = room = new(wanted.Room) { IsRestored = true, IsOfEarlierRun = true, Since = now };
         var seat = room?.Seats.Find(seat => seat.Account == visitor.Account && seat.Session == wanted.Session);
         if (seat is null && room is { IsRestored: true, IsOver: false } && room.HasPlaceFor(visitor)) seat = Add(room, visitor, wanted);
@@ -91,7 +104,8 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         if (call != RoomCall.Message) return;
         visitor.Tell(RoomCall.Passed, other?.Visitor is null ? (byte)0 : (byte)1);
         if (other is null) return;
-        if (now - place.Seat.Spoke > LongestPause) other.Unanswering = null;
+        // Nobody is answered who isn't there.
+        if (now - place.Seat.Spoke > LongestPause || !place.Seat.IsThere) other.Unanswering = null;
         other.Unanswering ??= now;
         (place.Seat.Spoke, place.Seat.Unanswering) = (now, null);
     }
@@ -102,14 +116,14 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         if (!_places.TryGetValue(visitor, out var place) || place.Seat.IsAway == isAway) return;
         place.Seat.IsAway = isAway;
         if (isAway) place.Seat.Left = now;
-        else place.Seat.CountAbsence(now);
+        else Welcome(place.Room, place.Seat, now);
         place.Room.Since = now;
         place.Room.Other(place.Seat)?.Visitor?.Tell(isAway ? RoomCall.OtherLost : RoomCall.OtherCame);
     }
 
     /// <summary>
-    /// Takes down how a match ended. Who tells that they lost is believed at once. A win counts when the other one tells the same, isn't there, or
-    /// hasn't objected for a while. That nobody has won counts when both tell it.
+    /// Takes down how a match ended. Who tells that they lost is believed at once. A win counts when the other one tells the same, is gone for good, or
+    /// has been there for a while without an objection. That nobody has won counts when both tell it.
     /// </summary>
     public void Finish(IVisitor visitor, MatchScores scores, TimeSpan now)
     {
@@ -122,12 +136,13 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
             return;
         }
         if (room.Scores?.Match == scores.Match) TellScores(room, seat);
+        else if (room.Scores is not null && now - room.Settled < ShortestMatch) return;
         else if (scores.Match != room.NextMatch && (room.Scores is not null || !room.IsOfEarlierRun))
         {
             // No game says this, unless the other one has misled a server that had just started.
             if (room.IsOfEarlierRun) Decide(room, null, now);
         }
-        else if (scores.Own < scores.Other) Settle(room, room.Claim is { } known && known.Seat != seat && known.Scores.Match == scores.Match ? known : new(seat, scores, now));
+        else if (scores.Own < scores.Other) Settle(room, room.Claim is { } known && known.Seat != seat && known.Scores.Match == scores.Match ? known : new(seat, scores, now), now);
         else if (room.Claim is { } claim)
         {
             // Both can't have won.
@@ -136,8 +151,7 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         else
         {
             room.Claim = new(seat, scores, now);
-            if (room.Other(seat)!.Visitor is null) Settle(room, room.Claim);
-            else TellClaim(room, room.Other(seat)!);
+            TellClaim(room, room.Other(seat)!);
         }
     }
 
@@ -153,6 +167,8 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         if (!_places.TryGetValue(visitor, out var place)) return;
         Lose(visitor, now);
         if (place.Room.Seats.Count == 1) _rooms.Remove(place.Room.Name);
+        // What they have won is won, unless the other one objects.
+        else if (place.Room.Claim?.Seat == place.Seat) place.Seat.HasLeft = true;
         else Decide(place.Room, place.Seat, now);
     }
 
@@ -162,8 +178,8 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         foreach (var room in _rooms.Values)
         {
             if (room is not { IsOver: false, IsFull: true } || room.Seats.Find(seat => seat.Account == account) is not { } seat) continue;
-            if (seat.Visitor is { } visitor) Leave(visitor, now);
-            else Decide(room, seat, now);
+            if (seat.Visitor is { } visitor) Lose(visitor, now);
+            Decide(room, seat, now);
         }
     }
 
@@ -177,7 +193,6 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         if (place.Room.IsOver) return;
         place.Room.Since = lastHeard > place.Room.Since ? lastHeard : place.Room.Since;
         place.Room.Other(place.Seat)?.Visitor?.Tell(RoomCall.OtherLost);
-        if (place.Room.Claim is { } claim && claim.Seat != place.Seat) Settle(place.Room, claim);
     }
 
     /// <summary>Decides what has been waited for long enough. To be called now and then.</summary>
@@ -191,17 +206,16 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
                 if (away >= Memory) _rooms.Remove(room.Name);
                 continue;
             }
-            // Who is away has the whole time when they are back.
-            if (room.Claim is { } claim && room.Seats.TrueForAll(static seat => seat.IsThere) && now - claim.Since >= TimeToObject && away >= TimeToObject) Settle(room, claim);
-            if (room.FindMute(now) is { } mute)
+            if (room.Claim is { } claim && !room.Other(claim.Seat)!.MayObject(claim, now)) Settle(room, claim, now);
+            if ((room.FindMute(now) ?? room.FindRestless() ?? room.FindLeaver()) is { } gone)
             {
-                Decide(room, mute, now);
+                Decide(room, gone, now);
                 continue;
             }
-            var isWaitedFor = room.Seats.Exists(static seat => seat.IsThere);
+            var isWaitedFor = !room.Seats.TrueForAll(room.IsMissing);
             // Who created the room and has met nobody yet, waits as long as they like.
-            if (isWaitedFor && (room.IsFull ? room.Seats.TrueForAll(static seat => seat.IsThere) : !room.IsRestored)) continue;
-            var missing = isWaitedFor && !room.IsRestored ? room.Seats.Find(static seat => !seat.IsThere) : null;
+            if (isWaitedFor && (room.IsFull ? !room.Seats.Exists(room.IsMissing) : !room.IsRestored)) continue;
+            var missing = isWaitedFor && !room.IsRestored ? room.Seats.Find(room.IsMissing) : null;
             if (away < (missing is null ? RoomLine.Hold : RoomLine.Wait) && !(missing?.Absence + away >= LongestAbsence)) continue;
             Decide(room, missing, now);
         }
@@ -216,8 +230,8 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
 
     void Sit(IVisitor visitor, Room room, Seat seat, TimeSpan now)
     {
-        seat.CountAbsence(now);
-        (seat.Visitor, seat.IsAway) = (visitor, false);
+        Welcome(room, seat, now);
+        (seat.Visitor, seat.IsAway, seat.HasLeft) = (visitor, false, false);
         _places[visitor] = (room, seat);
         var other = room.Other(seat) is { IsThere: true } there ? there.Visitor : null;
         // Whoever is back first has the whole wait before them: perhaps it was the server that nobody could reach.
@@ -230,15 +244,23 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         TellClaim(room, seat);
     }
 
+    /// <summary>Somebody is there again. Both have time to say something.</summary>
+    static void Welcome(Room room, Seat seat, TimeSpan now)
+    {
+        if (seat.Left > default(TimeSpan)) seat.Absence += now - seat.Left > ShortestAbsence ? now - seat.Left : ShortestAbsence;
+        (seat.Left, seat.Came, seat.Unanswering) = (default, now, null);
+        room.Other(seat)?.Unanswering = null;
+    }
+
     static void TellClaim(Room room, Seat seat)
     {
         if (room.Claim is { } claim && claim.Seat != seat) seat.Visitor?.Tell(RoomCall.Claimed, claim.Scores.GetReversed().Write());
     }
 
     /// <summary>The match is over, and both hear the same of it. The room stays for another one.</summary>
-    void Settle(Room room, Claim end)
+    void Settle(Room room, Claim end, TimeSpan now)
     {
-        (room.Scores, room.Finisher, room.Claim) = (end.Scores, end.Seat, null);
+        (room.Scores, room.Finisher, room.Claim, room.Settled) = (end.Scores, end.Seat, null, now);
         Tell(room, end.Scores.Match, seat => room.ScoresFor(seat) is { } it && it.Own > it.Other ? LiveOutcome.Won : LiveOutcome.Lost);
         foreach (var seat in room.Seats)
         {
@@ -252,8 +274,14 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         if (room.ScoresFor(seat) is { } scores) seat.Visitor?.Tell(RoomCall.Finished, scores.Write());
     }
 
+    /// <summary>The room is over, and with it the match that is played there.</summary>
+    /// <param name="room">The room.</param>
+    /// <param name="gone">Who has lost it by that, if anybody has.</param>
+    /// <param name="now">The time.</param>
     void Decide(Room room, Seat? gone, TimeSpan now)
     {
+        // Who is gone objects to nothing any more.
+        if (gone is not null && room.Claim is { } claim && claim.Seat != gone) Settle(room, claim, now);
         (room.IsOver, room.Gone, room.Since, room.Claim) = (true, gone, now, null);
         Tell(room, room.IsOfEarlierRun && room.Scores is null ? null : room.NextMatch, seat => gone is null ? LiveOutcome.Void : gone == seat ? LiveOutcome.Lost : LiveOutcome.WonEarly);
         foreach (var seat in room.Seats)
@@ -281,7 +309,10 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
 
         public bool IsThere => Visitor is not null && !IsAway;
 
-        /// <summary>When they went last.</summary>
+        /// <summary>When they came last.</summary>
+        public TimeSpan Came { get; set; }
+
+        /// <summary>When they went, if they are away.</summary>
         public TimeSpan Left { get; set; }
 
         /// <summary>How long they were away in this match, until they came back last.</summary>
@@ -290,10 +321,14 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         /// <summary>The match that is over without a winner, by what their game said last.</summary>
         public MatchScores? Tie { get; set; }
 
-        public void CountAbsence(TimeSpan now)
+        /// <summary>Whether they have gone for good after they had won.</summary>
+        public bool HasLeft { get; set; }
+
+        /// <summary>Whether they may still object to the other one's win. It takes a game that is there and hears it, for it may hang or be slow.</summary>
+        public bool MayObject(Claim claim, TimeSpan now)
         {
-            if (Left > default(TimeSpan)) Absence += now - Left;
-            (Left, Unanswering) = (default, null);
+            var since = claim.Since > Came ? claim.Since : Came;
+            return !IsThere || (Spoke - since < TimeToObject && now - since < RoomLine.Wait);
         }
 
         /// <summary>When they said something last.</summary>
@@ -331,6 +366,9 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         public MatchScores? Scores { get; set; }
         public Seat? Finisher { get; set; }
 
+        /// <summary>When that was settled.</summary>
+        public TimeSpan Settled { get; set; }
+
         public int NextMatch => Scores is { } last ? last.Match + 1 : 0;
 
         /// <summary>A win that the other one hasn't confirmed yet.</summary>
@@ -341,6 +379,15 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         /// <summary>Who is there and says nothing, while the other one plays. Their game hangs, or it wants to be waited for until the other one gives up.</summary>
         public Seat? FindMute(TimeSpan now) =>
             Seats.Find(seat => seat.IsThere && now - seat.Unanswering >= RoomLine.Wait && Other(seat) is { IsThere: true } other && now - other.Spoke <= LongestPause);
+
+        /// <summary>Who comes and goes all the time, so that the other one can't play.</summary>
+        public Seat? FindRestless() => IsFull ? Seats.Find(static seat => seat.Absence >= LongestAbsence) : null;
+
+        /// <summary>Who has won and left, once that is settled.</summary>
+        public Seat? FindLeaver() => Seats.Find(seat => seat.HasLeft && seat != Claim?.Seat);
+
+        /// <summary>Whether somebody is away who still has to play.</summary>
+        public bool IsMissing(Seat seat) => !seat.IsThere && seat != Claim?.Seat;
 
         public Seat? Other(Seat seat) => Seats.Find(other => other != seat);
 

@@ -33,6 +33,7 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
     readonly Limits _limits;
     readonly FaultLog _faults;
     readonly WaitingPlayers _waiting;
+    readonly TimeProvider _clock;
     readonly RoomKeeper _keeper;
     readonly ChatKeeper _chat;
     readonly LiteNetManager _network;
@@ -42,9 +43,9 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
     readonly Lock _lock = new();
     volatile bool _isOver;
 
-    public RoomService(Secrets secrets, PublicPlayers players, Limits limits, FaultLog faults, WaitingPlayers waiting, LiveOutcomes outcomes)
+    public RoomService(Secrets secrets, PublicPlayers players, Limits limits, FaultLog faults, WaitingPlayers waiting, LiveOutcomes outcomes, TimeProvider clock)
     {
-        (_secrets, _door, _limits, _faults, _waiting) = (secrets, new(secrets, limits), limits, faults, waiting);
+        (_secrets, _door, _limits, _faults, _waiting, _clock) = (secrets, new(secrets, limits), limits, faults, waiting, clock);
         (_keeper, _chat) = (new(end =>
         {
             outcomes.Note(end);
@@ -193,8 +194,8 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
                 _keeper.Create(visitor, seat, Now);
                 break;
             case RoomCall.Join when RoomSeat.Read(content) is { } seat:
-                _waiting.Come(visitor.Account, seat.Room);
-                _keeper.Join(visitor, seat, Now);
+                if (_keeper.Join(visitor, seat, Now)) _waiting.Come(visitor.Account, seat.Room);
+                else _waiting.Miss(visitor.Account, seat.Room, _clock.GetUtcNow());
                 break;
             case RoomCall.Return when RoomSeat.Read(content) is { } seat: _keeper.Return(visitor, seat, Now); break;
             case RoomCall.Leave: _keeper.Leave(visitor, Now); break;

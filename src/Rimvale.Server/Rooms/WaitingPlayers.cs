@@ -20,17 +20,20 @@ sealed class WaitingPlayers
     /// <summary>So long after their last request players count as online. A game that only shows its menu asks for nothing.</summary>
     static readonly TimeSpan Presence = TimeSpan.FromMinutes(30);
 
+    /// <summary>No match is played in less. Who is done with theirs sooner has only said so.</summary>
+    static readonly TimeSpan ShortestMatch = TimeSpan.FromSeconds(20);
+
     readonly ConcurrentDictionary<string, DateTimeOffset> _seen = [];
     readonly List<Waiting> _waiting = [];
 
-    /// <summary>The rooms to which players haven't come yet, though somebody else was sent there.</summary>
-    readonly Dictionary<string, string> _awaited = [];
+    /// <summary>In whose room players are still missing, though somebody was sent there.</summary>
+    readonly Dictionary<string, Waiting> _awaited = [];
 
-    /// <summary>Who has parted from somebody before they played, and has begun no match since.</summary>
+    /// <summary>Who has spoiled a match with somebody, or was there when it happened, and has played none since.</summary>
     readonly HashSet<string> _parted = [];
 
-    /// <summary>The last match that each player has begun.</summary>
-    readonly Dictionary<string, string> _begun = [];
+    /// <summary>The last match that each player has begun, and when.</summary>
+    readonly Dictionary<string, (string Match, DateTimeOffset Time)> _begun = [];
     readonly Lock _gate = new();
 
     /// <summary>The player is online.</summary>
@@ -38,7 +41,7 @@ sealed class WaitingPlayers
 
     /// <summary>
     /// Finds who waits on the same court, or has the player wait there. Who is alone online gets nothing. Who has let somebody wait in vain meets nobody before
-    /// they have opened a room themselves. Who came, and went before they played, meets nobody before they have begun a match with somebody simulated.
+    /// they have opened a room themselves. Who came, and went before they played, meets nobody before they have played a match with somebody simulated.
     /// </summary>
     public Search? Search(string player, string court, DateTimeOffset now)
     {
@@ -59,13 +62,14 @@ sealed class WaitingPlayers
             if (!isAwaited && _waiting.Find(other => other.Court == court && (other.IsThere || !_awaited.ContainsKey(other.Player))) is { } first)
             {
                 _waiting.Remove(first);
-                _awaited[player] = first.Search.Room;
-                if (!first.IsThere) _awaited[first.Player] = first.Search.Room;
+                _awaited[player] = first;
+                if (!first.IsThere) _awaited[first.Player] = first;
                 return first.Search with { Opponent = first.Player };
             }
             var search = new Search(Guid.NewGuid().ToString(), "", now);
-            _waiting.Add(new(player, court, search));
-            if (isAwaited) _awaited[player] = search.Room;
+            var waiting = new Waiting(player, court, search);
+            _waiting.Add(waiting);
+            if (isAwaited) _awaited[player] = waiting;
             return search;
         }
     }
@@ -75,29 +79,53 @@ sealed class WaitingPlayers
     {
         lock (_gate)
         {
-            if (_awaited.GetValueOrDefault(player) == room) _awaited.Remove(player);
+            if (_awaited.GetValueOrDefault(player) is { } awaited && awaited.Search.Room == room)
+            {
+                _awaited.Remove(player);
+                if (awaited.Player == player) awaited.IsThere = true;
+            }
             if (_waiting.Find(other => other.Player == player && other.Search.Room == room) is { } waiting) waiting.IsThere = true;
         }
     }
 
-    /// <summary>The player has begun a match, whoever with.</summary>
-    public void Begin(string player, string match)
+    /// <summary>The player came to a room in vain. Who has opened it should still be there.</summary>
+    public void Miss(string player, string room, DateTimeOffset now)
     {
         lock (_gate)
-        {
-            _begun[player] = match;
-            _parted.Remove(player);
-        }
+            if (_awaited.GetValueOrDefault(player) is { IsThere: true } other && other.Player != player && other.Search.Room == room && now - other.Search.Since < Limit)
+                _parted.Add(other.Player);
     }
 
-    /// <summary>A match is over, or two have parted before it began. Nobody knows whose fault that was, and who was left has begun another one soon.</summary>
+    /// <summary>The player has begun a match, whoever with.</summary>
+    public void Begin(string player, string match, DateTimeOffset now)
+    {
+        lock (_gate) _begun[player] = (match, now);
+    }
+
+    /// <summary>The player's match is over.</summary>
+    public void Play(string player, string match, DateTimeOffset now)
+    {
+        lock (_gate)
+            if (_begun.TryGetValue(player, out var begun) && begun.Match == match && now - begun.Time >= ShortestMatch)
+                _parted.Remove(player);
+    }
+
+    /// <summary>
+    /// A match between two is over, or they have parted before both had begun it. Where it counts for neither, or didn't take place, nobody knows whose fault
+    /// that was, and who was left has played another one soon.
+    /// </summary>
     public void Part(LiveEnd end)
     {
-        if (end.Number is not 0 || end.Players.All(static it => it.Outcome != LiveOutcome.WonEarly)) return;
+        if (end.Number is not { } number) return;
+        var match = RoomLine.NameMatch(end.Room, number);
         lock (_gate)
-            foreach (var (player, _) in end.Players)
-                if (_begun.GetValueOrDefault(player) != end.Room)
-                    _parted.Add(player);
+        {
+            var begun = end.Players.Count(it => _begun.GetValueOrDefault(it.Account).Match == match);
+            // After their matches two part in peace.
+            if (begun == 0 && number > 0) return;
+            if (begun == end.Players.Count && end.Players.All(static it => it.Outcome != LiveOutcome.Void)) return;
+            foreach (var (player, _) in end.Players) _parted.Add(player);
+        }
     }
 
     public void End(string player)

@@ -194,6 +194,9 @@ sealed class LiveGames : IDisposable
         /// <summary>Whether they only look on.</summary>
         public bool IsIdle { get; set; }
 
+        /// <summary>Whether their game hangs, or only seems to. Its line stays.</summary>
+        public bool IsSilent { get; set; }
+
         /// <summary>What the game says that the player has.</summary>
         public (long Coins, long Trophies, long Won, long Lost) Has =>
             (Root.gameSessionManager.HudInfo.coins, Root.gameSessionManager.HudInfo.trophies, Root.gameSessionManager.UserProfile.stats.matches_won, Root.gameSessionManager.UserProfile.stats.matches_lost);
@@ -209,7 +212,7 @@ sealed class LiveGames : IDisposable
 
         public void Frame(float seconds)
         {
-            if (Host.IsPaused) return;
+            if (Host.IsPaused || IsSilent) return;
             Play();
             Host.Frame(seconds);
         }

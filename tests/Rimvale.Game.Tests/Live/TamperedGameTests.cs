@@ -21,6 +21,16 @@ public sealed class TamperedGameTests
     }
 
     [Fact]
+    public void Who_says_nothing_is_waited_for_once_and_has_lost_without_saying_so()
+    {
+        var line = new MuteLine();
+        using var match = new PlayedMatch(connect: (_, order) => new CardMatchAdapter(order, [], line)) { Clumsiness = 0 };
+        match.RunUntil(() => line.Finished is not null, atMost: 90);
+        Assert.True(line.Finished is var (own, other) && own - other >= 20);
+        Assert.False(match.State.IsTimeUp());
+    }
+
+    [Fact]
     public void Whoever_plays_against_it_hears_the_rest_and_agrees_with_the_server()
     {
         using var games = new LiveGames();
@@ -36,15 +46,26 @@ public sealed class TamperedGameTests
         Assert.Null(games.FindDifference(matches: 1));
     }
 
-    [Fact]
-    public void Nobody_wins_by_saying_so()
+    [Theory]
+    [InlineData("and plays on", 99)]
+    [InlineData("with little more than there is", 8)]
+    [InlineData("and nothing else", 99)]
+    [InlineData("while the other one's line is cut", 20)]
+    public void Nobody_wins_by_saying_so(string how, int points)
     {
         using var games = new LiveGames();
         var (ann, bob) = (games.Players[0], games.Players[1]);
         games.Meet();
-        games.RunFor(4);
-        Multiplayer.Of(bob.Root).Finish(new(0, 99, 0));
-        games.RunUntil(() => games.Players.TrueForAll(static player => player.Root.popupController.Unanswered.Count > 0));
+        games.RunFor(3);
+        ann.Line.IsCut = how is "while the other one's line is cut";
+        if (ann.Line.IsCut) games.RunUntil(() => bob.Opponent!.Absence == Absence.Opponent && !Multiplayer.Of(bob.Root).IsOtherThere);
+        Multiplayer.Of(bob.Root).Finish(new(0, points, 0));
+        bob.IsSilent = how is "and nothing else";
+        games.RunFor(ann.Line.IsCut ? 7 : 0);
+        ann.Line.IsCut = false;
+        games.RunUntil(() => ann.Root.popupController.Unanswered.Count > 0);
+        bob.IsSilent = false;
+        games.RunUntil(() => bob.Root.popupController.Unanswered.Count > 0);
         Assert.Equal("Alert_Match_counts_for_nobody", ann.Root.popupController.Unanswered[0].Description.Text);
         games.Close(bob);
         games.Close(ann);
@@ -65,6 +86,37 @@ public sealed class TamperedGameTests
         games.RunFor(2);
         Assert.InRange(ann.Match!.gsm.EnemyPlayerState.score, 0, 20);
         Assert.False(ann.Match.gsm.DidGameEnd());
+    }
+
+    /// <summary>Somebody who is there and ready, and from then on says nothing.</summary>
+    sealed class MuteLine : MultiplayerMatch
+    {
+        bool _isReady;
+
+        public (int, int)? Finished { get; private set; }
+
+        public override Absence Absence => Absence.None;
+
+        public override bool IsQuiet => false;
+
+        public override LiveResult? Result => null;
+
+        public override void SendMultiplayerMessage(MultiPlayerMessage message) { }
+
+        public override MultiPlayerMessage? TakeMessage()
+        {
+            if (_isReady) return null;
+            _isReady = true;
+            return new(Ready);
+        }
+
+        public override void SendBallState(int ball, RGNetworkedBall.BallFullSnapShot state) { }
+
+        public override (int Ball, RGNetworkedBall.BallFullSnapShot State)? TakeBallState() => null;
+
+        public override void Finish(int score, int opponentsScore) => Finished = (score, opponentsScore);
+
+        public override void ObjectToEnd() { }
     }
 
     /// <summary>Somebody who is there and sends whatever comes to their mind.</summary>

@@ -133,11 +133,11 @@ public sealed class MatchesTests : IDisposable
     [InlineData("the opponent left at once", "WonEarly", 1, 2, 525)]
     [InlineData("won to the end", "Won", 1, 50, 525)]
     [InlineData("a win that the rooms saw lost", "Lost", 1, 50, 475)]
-    [InlineData("a win that never was", "Won", 1, 2, 525, false)]
+    [InlineData("the opponent gave up at once", "Won", 1, 2, 525)]
     [InlineData("nobody to tell", "Won", 0, 50, 525)]
     [InlineData("nobody to tell of a loss", "Lost", 0, 50, 475)]
     [InlineData("a match that counts for nobody", "Void", 0, 50, 500)]
-    public async Task What_the_rooms_saw_of_a_match_between_two_players_holds(string _, string outcome, int told, int seconds, long coins, bool isBelieved = true)
+    public async Task What_the_rooms_saw_of_a_match_between_two_players_holds(string _, string outcome, int told, int seconds, long coins)
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -146,8 +146,10 @@ public sealed class MatchesTests : IDisposable
         // The other one has an older game, which doesn't tell whom it meets.
         await client.Ask(other, Start("m1").Replace("is_bot:true", "is_bot:false"));
         _server.Pass(TimeSpan.FromSeconds(seconds));
+        // Nobody has won while it is played.
+        Assert.False((bool?)(await client.Ask(player, Result("m1", 1)))["validationResult"]);
         await End("m1", (player, Enum.Parse<LiveOutcome>(outcome)), (other, LiveOutcome.Lost));
-        if (told != 0) Assert.Equal(isBelieved && coins > 500, (await client.Ask(player, OneBall("m1", told)))["validationResult"] is null);
+        if (told != 0) Assert.Equal(coins > 500, (await client.Ask(player, OneBall("m1", told)))["validationResult"] is null);
         // The next start ends what is open.
         await client.Ask(player, "{onPendingGameResult(match_id:\"m1\"){status}}");
         Assert.Equal(coins, await _server.Look(player, static state => state.profile.scores.coins));

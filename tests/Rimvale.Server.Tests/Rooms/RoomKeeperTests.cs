@@ -144,16 +144,32 @@ public sealed class RoomKeeperTests
         Assert.Equal(["JoinFailed"], Return("eve", new("another court", Guid.NewGuid()), 61).Take());
     }
 
-    [Fact]
-    public void WhoTellsFirstHowAMatchEndedTellsItForBoth()
+    [Theory]
+    [InlineData("he says the same", 103, "lost", "ann Won, bob Lost")]
+    [InlineData("he knows better", 119, "object", "ann Void, bob Void")]
+    [InlineData("he has nothing to say", 119, null, "ann Won, bob Lost")]
+    [InlineData("he doesn't come back", null, null, "ann Won, bob Lost")]
+    public void AWinWaitsForWhoIsAwayAlsoWithoutTheWinner(string what, int? back, string? answer, string outcomes)
     {
         Meet();
         _rooms.Lose(_bob, Seconds(100));
         _rooms.Finish(_ann, new(0, 7, 5), Seconds(100));
         _rooms.Leave(_ann, Seconds(101));
-        var back = Return("bob", _bobsSeat, 103);
-        Assert.Equal(["Finished:0 5:7", $"Decided:{(int)RoomVerdict.OtherIsGone}"], back.Take());
-        Assert.Equal(["ann Won", "bob Lost"], _outcomes[..2]);
+        if (back is { } at)
+        {
+            _rooms.Turn(Seconds(at));
+            var bob = Return("bob", _bobsSeat, at);
+            Assert.Equal(["Joined:0", "Claimed:0 5:7"], bob.Take());
+            _rooms.Turn(Seconds(at + 5.9));
+            Assert.Empty(_outcomes);
+            if (answer is "lost") _rooms.Finish(bob, new(0, 5, 7), Seconds(at + 5.9));
+            else if (answer is "object") _rooms.Object(bob, Seconds(at + 5.9));
+            else _rooms.Pass(bob, RoomCall.Message, [], Seconds(at + 6));
+        }
+        _rooms.Turn(Seconds(back + 6 ?? 119.9));
+        Assert.Equal(back is null, _outcomes.Count == 0);
+        _rooms.Turn(Seconds(140));
+        Assert.True(outcomes == string.Join(", ", _outcomes.Take(2)), what);
     }
 
     [Theory]
@@ -163,6 +179,7 @@ public sealed class RoomKeeperTests
     [InlineData("the other one is in another match", "12:3 1", "ann Won, bob Lost")]
     [InlineData("the other one has lost", "3:5", "ann Won, bob Lost")]
     [InlineData("the other one goes", "leave", "ann Won, bob Lost")]
+    [InlineData("the other one hangs", "hangs", "ann Won, bob Lost")]
     public void AWinNeedsBoth(string what, string? answer, string outcomes)
     {
         Meet();
@@ -173,8 +190,12 @@ public sealed class RoomKeeperTests
         else if (answer == "leave") _rooms.Leave(_bob, Seconds(101));
         else if (answer?.Split(':', ' ') is [var own, var other, .. var match]) _rooms.Finish(_bob, new(match.Length, int.Parse(own), int.Parse(other)), Seconds(101));
         _rooms.Turn(Seconds(105.9));
-        Assert.Equal(answer is null or "12:3 1", _outcomes.Count == 0);
-        _rooms.Turn(Seconds(106));
+        Assert.Equal(answer is null or "hangs" or "12:3 1", _outcomes.Count == 0);
+        // A game that hangs may be back and object.
+        if (answer is "hangs") _rooms.Turn(Seconds(119.9));
+        else _rooms.Pass(_bob, RoomCall.Message, [], Seconds(106));
+        Assert.Equal(answer is null or "hangs" or "12:3 1", _outcomes.Count == 0);
+        _rooms.Turn(Seconds(answer is "hangs" ? 120 : 106));
         Assert.True(outcomes == string.Join(", ", _outcomes.Take(2)), what);
     }
 
@@ -212,13 +233,42 @@ public sealed class RoomKeeperTests
     }
 
     [Fact]
+    public void WhoOnlyComesAndGoesIsGoneToo()
+    {
+        // Each time takes the ball out of the other one's hand.
+        Meet();
+        for (var at = 100.0; _outcomes.Count == 0; at += 0.5)
+        {
+            Assert.InRange(at, 100, 106);
+            _rooms.TurnAway(_bob, isAway: true, Seconds(at));
+            _rooms.TurnAway(_bob, isAway: false, Seconds(at + 0.1));
+            _rooms.Turn(Seconds(at + 0.2));
+        }
+        Assert.Equal(["ann WonEarly", "bob Lost"], _outcomes);
+    }
+
+    [Fact]
+    public void NobodyNeedsToAnswerWhoIsAway()
+    {
+        Meet();
+        _rooms.TurnAway(_bob, isAway: true, Seconds(100));
+        for (var at = 100; at < 120; at++) _rooms.Pass(_bob, RoomCall.Message, [], Seconds(at));
+        _rooms.TurnAway(_bob, isAway: false, Seconds(119.9));
+        _rooms.Pass(_bob, RoomCall.Message, [], Seconds(120));
+        _rooms.Turn(Seconds(120.1));
+        Assert.Empty(_outcomes);
+    }
+
+    [Fact]
     public void KeepsTheRoomForAnotherMatch()
     {
         Meet();
         _rooms.Finish(_ann, new(0, 7, 5), Seconds(100));
         _rooms.Finish(_bob, new(0, 6, 7), Seconds(100));
-        _rooms.Finish(_bob, new(1, 9, 0), Seconds(100));
-        _rooms.Finish(_ann, new(1, 2, 9), Seconds(101));
+        // No match is over so soon.
+        _rooms.Finish(_bob, new(1, 0, 1), Seconds(101));
+        _rooms.Finish(_bob, new(1, 9, 0), Seconds(110));
+        _rooms.Finish(_ann, new(1, 2, 9), Seconds(111));
         Assert.Equal(["Finished:0 7:5", "Claimed:1 0:9", "Finished:1 0:9"], _ann.Take());
         Assert.Equal(["Claimed:0 5:7", "Finished:0 5:7", "Finished:1 9:0"], _bob.Take());
         Assert.Equal(["ann Won", "bob Lost", "ann Lost", "bob Won"], _outcomes);

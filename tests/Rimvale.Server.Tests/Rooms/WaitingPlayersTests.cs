@@ -68,33 +68,56 @@ public sealed class WaitingPlayersTests
         Assert.Equal("eve", Search("bob", 7).Opponent);
     }
 
-    [Fact]
-    public void WhoComesAndGoesMeetsNobodyBeforeTheyHaveBegunAMatch()
+    [Theory]
+    [InlineData("both leave before they play", 0, "WonEarly", false)]
+    [InlineData("one leaves who says that they have begun", 1, "WonEarly", false)]
+    [InlineData("one gives up before the other one has begun", 1, "Won", false)]
+    [InlineData("one says that they have won, and the other one knows better", 2, "Void", false)]
+    [InlineData("one leaves the match", 2, "WonEarly", true)]
+    [InlineData("both have played", 2, "Won", true)]
+    public void WhoSpoilsAMatchMeetsNobodyBeforeTheyHavePlayedOne(string what, int begun, string end, bool mayMeet)
     {
-        Part(Meet("eve", 0));
-        // Ann plays with somebody simulated meanwhile, and is back.
-        _waiting.Begin("ann", "another match");
-        Search("ann", 20);
-        Assert.Equal("", Search("eve", 21).Opponent);
-        Part(Meet("bob", 40));
+        var (outcome, room) = (Enum.Parse<LiveOutcome>(end), Search("ann", 0));
+        Come("ann", room);
+        Come("eve", Search("eve", 1));
+        foreach (var player in new[] { "eve", "ann" }.Take(begun)) Begin(player, room.Room, 5);
+        _waiting.Part(new(room.Room, 0, [("ann", outcome), ("eve", outcome == LiveOutcome.Void ? outcome : LiveOutcome.Lost)]));
+        Assert.True(mayMeet == Meets("eve", 20), what);
 
-        // Who leaves a match has lost it. That is enough.
-        foreach (var player in new[] { "ann", "eve" }) _waiting.Begin(player, "another match");
-        var room = Meet("eve", 60);
-        foreach (var player in new[] { "ann", "eve" }) _waiting.Begin(player, room);
-        Part(room);
-        Meet("eve", 80);
+        // To begin one isn't enough, nor to be done with it at once.
+        Begin("eve", "another match", 40);
+        Assert.Equal(mayMeet, Meets("eve", 41));
+        _waiting.Play("eve", "another match", Start.AddSeconds(42));
+        Assert.Equal(mayMeet, Meets("eve", 60));
+        Begin("eve", "a whole match", 80);
+        _waiting.Play("eve", "a whole match", Start.AddSeconds(140));
+        Assert.True(Meets("eve", 141));
+    }
 
-        string Meet(string other, double at)
-        {
-            var room = Search("ann", at);
-            Come("ann", room);
-            Assert.Equal(room with { Opponent = "ann" }, Search(other, at + 1));
-            Come(other, room);
-            return room.Room;
-        }
+    [Fact]
+    public void WhoOpensARoomAndLeavesItMeetsNobodyEither()
+    {
+        var room = Search("eve", 0);
+        Come("eve", room);
+        Assert.Equal("eve", Search("ann", 1).Opponent);
+        _waiting.Miss("ann", room.Room, Start.AddSeconds(4));
+        Assert.False(Meets("eve", 20));
 
-        void Part(string room) => _waiting.Part(new(room, 0, [("ann", LiveOutcome.WonEarly), ("eve", LiveOutcome.Lost)]));
+        // Nobody has to wait longer than for a simulated opponent, nor for somebody who comes before the room is open.
+        Come("ann", Search("ann", 40));
+        room = Search("ann", 60);
+        Assert.Equal("ann", Search("bob", 61).Opponent);
+        _waiting.Miss("bob", room.Room, Start.AddSeconds(61));
+        Come("ann", room);
+        _waiting.Miss("bob", room.Room, Start.AddSeconds(71));
+        Assert.True(Meets("ann", 80));
+    }
+
+    [Fact]
+    public void TwoPartInPeaceAfterTheirMatches()
+    {
+        _waiting.Part(new("room", 1, [("ann", LiveOutcome.WonEarly), ("eve", LiveOutcome.Lost)]));
+        Assert.True(Meets("eve", 0));
     }
 
     [Fact]
@@ -107,6 +130,19 @@ public sealed class WaitingPlayersTests
         Search("ann", 60);
         Assert.Equal("ann", Search("bob", 60.1).Opponent);
     }
+
+    /// <summary>Whether somebody new is sent to a player who waits.</summary>
+    bool Meets(string player, double at)
+    {
+        Come(player, Search(player, at));
+        var met = Search("dan", at + 1);
+        Come("dan", met);
+        _waiting.End(player);
+        _waiting.End("dan");
+        return met.Opponent == player;
+    }
+
+    void Begin(string player, string match, double at) => _waiting.Begin(player, match, Start.AddSeconds(at));
 
     void Come(string player, Search search) => _waiting.Come(player, search.Room);
 
