@@ -57,7 +57,7 @@ static class EveningBench
                 if (match.gsm.ballState == BallState.Ready) match.BallThrowGestureCompleted(new(-4, 9));
                 return host.Clock.RealNow >= end;
             });
-            match.gsm.HandleGameOverWithWinAfterTutorial();
+            match.Win();
             Until(() => host.Find<RVGameOver>() is { IsComplete: true });
             it.LeaveResults();
             Until(() => host.Find<MainMenuManager>() is not null);

@@ -54,7 +54,7 @@ static class VisitsBench
             Visit("search", () => game.LoadScene(RVConstants.SCENE.VERSES_SCENE), () => host.Find<VsScreenView>() is not null);
             Visit("match", () => { }, () => host.Find<GameManager>() is { gsm.didBeginGame: true });
             Visit("throw", () => hand.Drag(0.3f, Pull(host)));
-            Visit("end", () => host.Find<GameManager>()!.gsm.HandleGameOverWithWinAfterTutorial(), () => host.Find<RVGameOver>() is not null);
+            Visit("end", () => host.Find<GameManager>()!.Win(), () => host.Find<RVGameOver>() is not null);
         }
 
         void VisitPanel(string panel)

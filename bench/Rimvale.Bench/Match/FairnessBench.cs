@@ -87,23 +87,26 @@ static class FairnessBench
         int Lead() => state.LocalPlayerState.score - state.EnemyPlayerState.score;
     }
 
+    /// <summary>An opponent as the game's ladder has them.</summary>
+    public static BotUser Describe(BotProfile bot) => new()
+    {
+        botDetails = new()
+        {
+            usePercentageForScoreBracket = true,
+            minScoreAsPercentage = bot.Scoring_threshold_Min,
+            maxScoreAsPercentage = bot.Scoring_threshold_Max,
+            minBotScore = (int)bot.Min_Score_Limit,
+            maxBotScore = bot.Max_Score_Limit,
+            minthrowtime = bot.Min_Throw_Time,
+            maxthrowtime = bot.Max_Throw_Time,
+        },
+    };
+
     sealed class Adapter(GameStartParameters order, RecentScores scores, BotProfile? bot) : DummyMetaGameAdapter(order, scores: scores)
     {
         public override RGMasterValues GetMasterValues() => new() { bucketID = bot is null ? 1 : 2 };
 
-        public override BotUser GetBotUser() => bot is null ? base.GetBotUser() : new()
-        {
-            botDetails = new()
-            {
-                usePercentageForScoreBracket = true,
-                minScoreAsPercentage = bot.Scoring_threshold_Min,
-                maxScoreAsPercentage = bot.Scoring_threshold_Max,
-                minBotScore = (int)bot.Min_Score_Limit,
-                maxBotScore = bot.Max_Score_Limit,
-                minthrowtime = bot.Min_Throw_Time,
-                maxthrowtime = bot.Max_Throw_Time,
-            },
-        };
+        public override BotUser GetBotUser() => bot is null ? base.GetBotUser() : Describe(bot);
     }
 
     readonly record struct End(float Accuracy, int Points, int Lead, int Turns, bool IsOpen, bool IsEarly, bool IsWon, string Bot = "");

@@ -11,8 +11,11 @@ public static class ChallengeRuns
     /// <summary>How long before its start a challenge is announced, in seconds.</summary>
     const long Announced = 259_200;
 
-    /// <summary>A hit from the far zone counts 3, a clean one a point more, and a card may double it.</summary>
-    const int MostPointsAHit = 8;
+    /// <summary>A hit from the far zone counts 3, and a clean one a point more.</summary>
+    const int MostPointsAHit = 4;
+
+    /// <summary>What cards that help the player may multiply it by.</summary>
+    const int MostByCards = 2;
 
     /// <summary>The runs that are on or announced.</summary>
     public static IEnumerable<ActiveEventInfo> GetOpen(RG_VDDataHolder game, long now) =>
@@ -35,9 +38,19 @@ public static class ChallengeRuns
         game.GetSinglePlayerRulesWithID(Codes.GetSecondPartOfCodeSeperatedByDash(challenge.milestoneconfigid));
 
     /// <summary>What so many balls can't bring more of, however well it goes.</summary>
-    public static int GetMostPoints(SinglePlayerRulesModel rules, int balls)
+    public static int GetMostPoints(RG_VDDataHolder game, SinglePlayerRulesModel rules, int balls)
     {
-        var hit = rules.usePointZonesForScoring ? MostPointsAHit : 1;
-        return balls * Math.Max(hit + Math.Max(0, rules.pointModifiers.DefaultIfEmpty().Max()), hit * Math.Max(1, rules.pointMultipliers.DefaultIfEmpty().Max()));
+        var (added, factors) = (rules.pointModifiers, rules.pointMultipliers);
+        var isHelped = rules.sequences.Exists(part => part.cards.Exists(card => game.GetCardItemWithID(card)?.cardbehaviour != Cardbehaviour.Attack));
+        var hit = !rules.usePointZonesForScoring ? 1 : isHelped ? MostPointsAHit * MostByCards : MostPointsAHit;
+        var (points, gain) = (0, hit);
+        for (var streak = 0; streak < balls; streak++)
+        {
+            // One that is longer than its table keeps the last gain.
+            if (streak < Math.Max(added.Count, factors.Count))
+                gain = Math.Max(hit + Math.Max(0, added.ElementAtOrDefault(streak)), hit * Math.Max(1, factors.ElementAtOrDefault(streak)));
+            points += gain;
+        }
+        return points;
     }
 }

@@ -2,21 +2,40 @@ namespace Rimvale.Rules;
 
 /// <summary>
 /// What no match can bring, however well it goes. The limits are far from what anybody plays: they are there for results that were made up,
-/// and who wins honestly must never come near.
+/// and who wins honestly must never come near. <c>bench … wins</c> measures how near the best hand comes. Run it when cards or balls get quicker.
 /// </summary>
 public static class MatchLimits
 {
-    /// <summary>Where one ball comes after the other, none comes, flies and lands in less, in seconds.</summary>
-    public const float ShortestBall = 0.8f;
-
     /// <summary>
-    /// Seconds to a lead of 20, with which a tug of war is over: five clean shots from the far zone bring 4 points each. A ball comes 0.8 s after
-    /// the last one at the earliest, and the last flight takes most of a second. Cards help only after the first points.
+    /// The seconds that a win takes on average, with the way to the next match. The best hand needs 12.1 for the match, with the cards that hurry most and
+    /// against opponents without any. Results, search, versus screen and countdown take 9.7 more, however quickly they are tapped away: 22 together. A
+    /// hand that never slips, which nobody has, would need 17. Matches that one plays alone take longer.
     /// </summary>
-    const int ShortestTugOfWar = 4;
+    public const int AverageWin = 18;
+
+    /// <summary>So many wins may be told of at once, after an evening without a connection.</summary>
+    public const int LateWins = 50;
+
+    /// <summary>So many may be won sooner by who has just come, and has no time left over yet.</summary>
+    public const int FirstWins = 5;
+
+    /// <summary>The seconds that a ball takes alone, where each waits for the one before. The best hand needs 2.3 at least, and one that never slips 1.8.</summary>
+    const float ShortestBall = 1.8f;
+
+    /// <summary>Seconds to the lead with which a tug of war is over. The best hand needs 9.4 at least, and one that never slips 5.2.</summary>
+    const int ShortestTugOfWar = 5;
+
+    /// <summary>The lead with which a tug of war is over. On the clock any lead wins.</summary>
+    const int TugOfWarLead = 20;
 
     /// <summary>Elsewhere the clock decides. Both sides' time thieves may steal up to 11 s of it at a time, but not more than this part is left.</summary>
     const int ShortestPart = 3;
+
+    /// <summary>What each hit brings at most of the lead that ends a match early. Nobody gets there with fewer than six.</summary>
+    const int LeadAHit = 10;
+
+    /// <summary>What a card brings of a lead without a hit: it may take points from the opponent, up to 2 for each of their balls in 7 s.</summary>
+    const int LeadACard = 10;
 
     /// <summary>Seconds that rounds after a tie may add: ten of them. Whoever stays longer has paused.</summary>
     const int LongestTie = 150;
@@ -39,6 +58,9 @@ public static class MatchLimits
     /// <summary>How many balls one can throw in a match. Who was away longer has paused.</summary>
     public static long GetMostBalls(long seconds, int courtSeconds) => GetMostBalls(Math.Clamp(seconds, 0, courtSeconds + LongestTie));
 
+    /// <summary>How many balls one can throw in this time in a match alone. A second may have been cut off.</summary>
+    public static long GetMostBalls(long seconds, SinglePlayerRulesModel rules) => rules.mode == 0 ? (long)((seconds + 1) / ShortestBall) : GetMostBalls(seconds);
+
     /// <summary>Whether a match can be won in this time, against somebody who stays.</summary>
     public static bool MayBeWon(long seconds, int courtSeconds, bool isTugOfWar) => seconds >= (isTugOfWar ? ShortestTugOfWar : courtSeconds / ShortestPart);
 
@@ -54,5 +76,13 @@ public static class MatchLimits
         return (long)result.pt1_total_goals + result.pt2_total_goals + result.pt3_total_goals <= balls
             && result.total_booster_cards_used <= balls + Hand
             && result.total_game_points <= balls * PointsABall;
+    }
+
+    /// <summary>Whether somebody who has won has the points and the hits for it. Before the clock can be down, that is a whole rope.</summary>
+    public static bool HasLead(GameResultRequest result, long seconds, int courtSeconds)
+    {
+        var hits = (long)result.pt1_success_goals + result.pt2_success_goals + result.pt3_success_goals;
+        var lead = Math.Min(result.total_game_points, LeadAHit * hits) + (long)LeadACard * result.total_booster_cards_used;
+        return lead >= (seconds < courtSeconds / ShortestPart ? TugOfWarLead : 1);
     }
 }

@@ -54,10 +54,12 @@ static class Challenges
         // Its time may be over by now, and its points with it. What ended before brings nothing again.
         if (player.profile.challenges.Find(record => record.unique_id == request.unique_id) is not { } record) return new ChallengeEnded(0);
         if (player.challenge_match != request.unique_id || FindRules(world.Game, record) is not var (challenge, rules)) return new ChallengeEnded(record.points);
-        var seconds = world.Now.ToUnixTimeSeconds() - player.challenge_begun;
+        var now = world.Now.ToUnixTimeSeconds();
+        var seconds = now - player.challenge_begun;
         // When the clock was set back, nobody knows.
-        var balls = seconds < 0 ? challenge.shotsallowed : Math.Min(challenge.shotsallowed, (int)Math.Min(int.MaxValue, (seconds + 1) / MatchLimits.ShortestBall));
-        if (request.points > ChallengeRuns.GetMostPoints(rules, balls)) return UpdateResult.Refused;
+        var balls = seconds < 0 ? challenge.shotsallowed : Math.Min(challenge.shotsallowed, MatchLimits.GetMostBalls(seconds, rules));
+        if (request.points > ChallengeRuns.GetMostPoints(world.Game, rules, (int)balls) || !player.MayWin(now)) return UpdateResult.Refused;
+        player.AddWin(now);
         player.challenge_match = "";
         return new ChallengeEnded(record.points += request.points);
     }

@@ -95,13 +95,13 @@ static class Matches
         {
             if (match.is_lost) return MissedEnd.Lost;
             // Two players may have lost each other because this server was away.
-            if (FindEnd(world, player, match) is not { } end) return !match.is_bot && world.Outcomes.MayHaveForgotten(match.heard) ? MissedEnd.Void : MissedEnd.Lost;
+            if (FindEnd(world, player, match) is not { } end) return IsForgotten(world, match) ? MissedEnd.Void : MissedEnd.Lost;
             return end.For(player.id) switch
             {
                 LiveOutcome.Lost => MissedEnd.Lost,
                 LiveOutcome.Void => MissedEnd.Void,
                 // A win that nobody has lost, and for which there was no time, counts for nobody either.
-                _ => MayHaveWon() || TakeLoss(world, player, match, end) ? MissedEnd.Won : MissedEnd.Void,
+                _ => player.MayWin(world.Now.ToUnixTimeSeconds()) && (MayHaveWon() || TakeLoss(world, player, match, end)) ? MissedEnd.Won : MissedEnd.Void,
             };
         }
 
@@ -142,6 +142,9 @@ static class Matches
         player.match = null;
     }
 
+    /// <summary>Whether the rooms may have seen the end of a match, and know it no more.</summary>
+    static bool IsForgotten(World world, OpenMatch match) => !match.is_bot && world.Outcomes.MayHaveForgotten(match.heard);
+
     static LiveEnd? FindEnd(World world, Player player, OpenMatch match) => match.is_bot ? null : world.Outcomes.Find(player.id, match.id);
 
     /// <summary>
@@ -169,10 +172,12 @@ static class Matches
         var free = player.GetFreeSince(now);
         player.played_until = Math.Max(free, Math.Min(caller.Time, now));
         player.deeds.Add(QuestEventType.COMPLETE_GAMES);
-        if (hasWon) player.deeds.Add(QuestEventType.WIN_GAME);
-        var seconds = FindLength(world, player, open) ?? 0;
-        if (hasWon && !MatchLimits.MayBeWon(now - open.heard, seconds, world.Game.IsTugOfWarMode())) player.AddLateWin(now);
-        player.deeds.Add(QuestEventType.SCORE_POINT, MatchLimits.GetMostBalls(open.GetLength(caller.Time, free, now), seconds));
+        if (hasWon)
+        {
+            player.AddWin(now);
+            player.deeds.Add(QuestEventType.WIN_GAME);
+        }
+        player.deeds.Add(QuestEventType.SCORE_POINT, MatchLimits.GetMostBalls(open.GetLength(caller.Time, free, now), FindLength(world, player, open) ?? 0));
         if (!open.is_bot && !open.is_lost && !hasWon) player.lost_matches = [.. player.lost_matches.TakeLast(MostLosses - 1), LostMatch.Of(open)];
         if (open.kind == RGGameType.FriendVsFriend) Friends.Count(world, player, open.opponent, hasWon);
         // Its court may be gone with an older configuration.
@@ -205,23 +210,29 @@ static class Matches
         return box;
     }
 
-    /// <summary>Whether there was time for the match, and for all that the player did in it. What the rooms saw of one between two players holds.</summary>
+    /// <summary>
+    /// Whether there was time for the match, and for all that the player did in it. What the rooms saw of one between two players holds. A game whose win
+    /// isn't believed begins anew, so no honest one may ever come near: see <see cref="MatchLimits"/>.
+    /// </summary>
     static bool IsBelieved(World world, Caller caller, Player player, OpenMatch match, GameResultRequest result)
     {
         var now = world.Now.ToUnixTimeSeconds();
         var free = player.GetFreeSince(now);
         var end = FindEnd(world, player, match);
-        if (result.match_result == GameResultRequest.Won && (match.is_lost || end?.For(player.id) is LiveOutcome.Lost or LiveOutcome.Void)) return false;
+        var isWon = result.match_result == GameResultRequest.Won;
+        if (isWon && (match.is_lost || end?.For(player.id) is LiveOutcome.Lost or LiveOutcome.Void || !player.MayWin(now))) return false;
         // The rooms tell how a match ended before any game can.
-        if (result.match_result == GameResultRequest.Won && end is null && !match.is_bot && world.Outcomes.KnowsAllSince(match.heard)) return false;
-        if (FindLength(world, player, match) is not { } seconds || Allow(hasOpponentLeft: false)) return true;
+        if (isWon && end is null && !match.is_bot && world.Outcomes.KnowsAllSince(match.heard)) return false;
+        if (FindLength(world, player, match) is not { } seconds) return true;
+        var length = match.GetLength(caller.Time, free, now);
+        if (isWon && end is null && !IsForgotten(world, match) && !MatchLimits.HasLead(result, length, seconds)) return false;
+        if (Allow(hasOpponentLeft: false)) return true;
         if (end?.For(player.id) is not (LiveOutcome.Won or LiveOutcome.WonEarly) || !Allow(hasOpponentLeft: true)) return false;
         // The other game may be slower to tell that they have begun. If it never does, the win counts once there was time for it.
         return TakeLoss(world, player, match, end) ? true
             : throw new RequestException("Nobody has lost this match yet. Tell of it again later.", StatusCodes.Status429TooManyRequests);
 
-        bool Allow(bool hasOpponentLeft) =>
-            MatchLimits.Allow(result, match.GetLength(caller.Time, free, now), seconds, world.Game.IsTugOfWarMode(), hasOpponentLeft);
+        bool Allow(bool hasOpponentLeft) => MatchLimits.Allow(result, length, seconds, world.Game.IsTugOfWarMode(), hasOpponentLeft);
     }
 
     /// <summary>How long a match is played, in seconds. Events and tournaments have a time of their own.</summary>

@@ -30,9 +30,15 @@ static class SpecialEvents
         var run = player.event_run;
         // Another game of the same player may have begun another one since.
         if (run.match_id != request.match_id || run.is_over || Find(world, run.event_id) is not { } streak || run.prizes >= streak.mileStones.Count) return new();
-        var seconds = world.Now.ToUnixTimeSeconds() - run.begun;
+        var now = world.Now.ToUnixTimeSeconds();
+        var seconds = now - run.begun;
         // When the clock was set back, nobody knows.
-        if (seconds >= 0 && seconds + 1 < MatchLimits.ShortestBall * streak.mileStones[run.prizes].milestoneNumber) return UpdateResult.Refused;
+        if (seconds >= 0 && MatchLimits.GetMostBalls(seconds, streak.MakeRules()) < streak.mileStones[run.prizes].milestoneNumber) return UpdateResult.Refused;
+        if (run.prizes == 0)
+        {
+            if (!player.MayWin(now)) return UpdateResult.Refused;
+            player.AddWin(now);
+        }
         run.prizes++;
         return new();
     }

@@ -9,11 +9,6 @@ namespace Rimvale.Server;
 /// </summary>
 sealed record Player
 {
-    /// <summary>Nobody wins as often in a day while the server can't be told.</summary>
-    const int MostLateWins = 50;
-
-    const long Day = 86_400;
-
     public required string id { get; init; }
 
     /// <summary>The id that the player's own game goes by, and by which it knows itself among others.</summary>
@@ -116,8 +111,8 @@ sealed record Player
     /// <summary>When the last match ended, in seconds since 1970.</summary>
     public long played_until { get; set; }
 
-    /// <summary>When the server heard of the last wins that it hadn't seen begin in time, in seconds since 1970.</summary>
-    public List<long> late_wins { get; set; } = [];
+    /// <summary>Until when all wins of the player would have taken, one after the other, in seconds since 1970.</summary>
+    public long won_until { get; set; }
 
     /// <summary>What the player made in a second in each of the last matches.</summary>
     public List<float> recent_scores { get; set; } = [];
@@ -128,16 +123,20 @@ sealed record Player
     /// <summary>When it was started, in seconds since 1970.</summary>
     public long video_begun { get; set; }
 
-    /// <summary>
-    /// From when on the player can have played the next match. When that lies in the future, the clock was ahead, and nobody knows. Who has told of many wins
-    /// afterwards is believed only what the server sees: in a week without a match there is time for a hundred thousand.
-    /// </summary>
-    public long GetFreeSince(long now) =>
-        late_wins.Count == MostLateWins && now - late_wins[0] is >= 0 and < Day ? now
-        : new[] { installed / 1000, played_until }.Where(time => time <= now).DefaultIfEmpty().Max();
+    /// <summary>From when on the player can have played the next match. When that lies in the future, the clock was ahead, and nobody knows.</summary>
+    public long GetFreeSince(long now) => new[] { installed / 1000, played_until }.Where(time => time <= now).DefaultIfEmpty().Max();
 
-    /// <summary>The player has won a match of which the server heard only afterwards.</summary>
-    public void AddLateWin(long now) => late_wins = [.. late_wins.TakeLast(MostLateWins - 1), now];
+    /// <summary>
+    /// Whether the player had the time for one more win. Each takes its part, and some of what is left over stays for later: of wins without a connection
+    /// the server hears all at once. All of it would be too much, for a week has time for tens of thousands.
+    /// </summary>
+    public bool MayWin(long now) => now - GetWonUntil(now) >= MatchLimits.AverageWin;
+
+    public void AddWin(long now) => won_until = Math.Min(now, GetWonUntil(now) + MatchLimits.AverageWin);
+
+    /// <summary>When that lies in the future, the clock was ahead, and nobody knows.</summary>
+    long GetWonUntil(long now) =>
+        new[] { won_until, installed / 1000 - MatchLimits.FirstWins * MatchLimits.AverageWin, now - MatchLimits.LateWins * MatchLimits.AverageWin }.Where(time => time <= now).Max();
 
     public StageSessionInfo? FindRoom(string id) => rooms.Find(room => room.room_id == id);
 

@@ -130,7 +130,9 @@ public sealed class RewardBoxesTests : IDisposable
         var timer = game.Root.serverTimer;
         timer.ServerStartTimeInMilliSec = timer.ServerTimeStampInMilliSec + 60_000;
         clock.Now = DateTimeOffset.FromUnixTimeMilliseconds(timer.ServerTimeStampInMilliSec);
-        var end = results.End(hasWon, isForfeit: false, new() { totalGameDuration = 60, playerScore = 10 }, new());
+        var shots = new ShotStatistics();
+        for (var hit = 0; hit < 10; hit++) shots.ShotResult(zone: 1, made: true, clean: false);
+        var end = results.End(hasWon, isForfeit: false, new() { totalGameDuration = 60, playerScore = shots.NumShotsMade }, shots);
         new MatchQuests(game.Root).Report(hasWon, end.Coins, end.Player.Ball);
     }
 

@@ -53,9 +53,9 @@ public sealed class CountedMatchTests : IDisposable
         Begin(game);
         PlayOn(game);
         Wait(game, () => game.Host.Find<GameManager>() is { worldSimulation.ball: not null });
-        var state = game.Host.Find<GameManager>()!.gsm;
-        if (hasWon) state.HandleGameOverWithWinAfterTutorial();
-        else state.PlayerDisconnected();
+        var match = game.Host.Find<GameManager>()!;
+        if (hasWon) match.Win();
+        else match.gsm.PlayerDisconnected();
         Wait(game, () => game.Host.Find<RVGameOver>() is not null);
         var results = game.Host.Find<RVGameOver>()!;
         var ends = 0;
@@ -143,7 +143,7 @@ public sealed class CountedMatchTests : IDisposable
             PlayOn(game);
             var match = game.Host.Find<GameManager>()!;
             ((ActualMetaGameAdapter)match.metaGameAdapter).Ended = static () => throw new IOException("The pictures are gone.");
-            Assert.ThrowsAny<Exception>(match.gsm.HandleGameOverWithWinAfterTutorial);
+            Assert.ThrowsAny<Exception>(match.Win);
         });
         Assert.Equal(525, Run(static _ => { }).Coins);
     }
@@ -217,9 +217,9 @@ public sealed class CountedMatchTests : IDisposable
     void End(TestGame game, bool hasWon)
     {
         PlayOn(game);
-        var state = game.Host.Find<GameManager>()!.gsm;
-        if (hasWon) state.HandleGameOverWithWinAfterTutorial();
-        else state.PlayerDisconnected();
+        var match = game.Host.Find<GameManager>()!;
+        if (hasWon) match.Win();
+        else match.gsm.PlayerDisconnected();
         GoHome(game);
     }
 

@@ -44,6 +44,7 @@ public sealed class ChallengesTests : IDisposable
                 if (day < 2)
                 {
                     await Enter(today, player, run);
+                    _server.Pass(TimeSpan.FromSeconds(10));
                     points += 10;
                     Assert.Equal(points, (int?)(await End(today, player, run, 10))["points"]);
                 }
@@ -85,7 +86,7 @@ public sealed class ChallengesTests : IDisposable
         Assert.False((bool?)(await End(client, player, run, 100_000))["validationResult"]);
         // Nobody throws that many balls at once.
         Assert.False((bool?)(await End(client, player, run, 30))["validationResult"]);
-        _server.Pass(TimeSpan.FromSeconds(8));
+        _server.Pass(TimeSpan.FromSeconds(20));
         for (var i = 0; i < 2; i++) Assert.Equal(30, (int?)(await End(client, player, run, 30))["points"]);
     }
 

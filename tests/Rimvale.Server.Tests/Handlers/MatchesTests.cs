@@ -71,6 +71,8 @@ public sealed class MatchesTests : IDisposable
     [InlineData("with a server whose clock was set back", 0, 40, -3000, true)]
     [InlineData("with invented points", 0, 40, 40, false, 2_000_000_000)]
     [InlineData("with invented balls", 0, 40, 40, false, 20, 9000)]
+    [InlineData("without a point", 0, 60, 60, false, 0)]
+    [InlineData("by a lead that doesn't end it early", 0, 15, 15, false, 19)]
     public async Task A_win_counts_when_there_was_time_for_its_match(
         string _, int begun, int ended, int passed, bool counts, int points = 20, int balls = 9)
     {
