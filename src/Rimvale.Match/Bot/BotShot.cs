@@ -29,7 +29,7 @@ public readonly ref struct BotShot(Random random, BasketPost post, List<CardFx> 
             // Whoever shall miss throws too hard.
             var strength = guidance.shouldMakeShot ? 1 : 1.15f + 0.1f * Chance();
             var hoop = advice.MustBankShot ? post.GetMirroredHoopPosition() : post.GetHoopMiddlePosition();
-            return strength * GameManager.CalculateBounceVelocity(1 + Chance(), ball, hoop, gravity, wind);
+            return strength * GameManager.CalculateBounceVelocity(1 + Chance() + advice.ExtraHeight, ball, hoop, gravity, wind);
         }
 
         var (straight, bank) = (guidance.mustStraightShot, guidance.mustBankShot);

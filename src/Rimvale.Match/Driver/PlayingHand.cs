@@ -102,7 +102,7 @@ public sealed class PlayingHand(GameManager driver, Skill skill, Random random)
         var (wind, weight) = Feel();
         var mustBounce = driver.gsm.LocalPlayerState.effects.Exists(static effect => effect.FloorThrow(1) is not null);
         var velocity = mustBounce
-            ? GameManager.CalculateBounceVelocity(1 + random.NextSingle(), place, hoop, weight * RimvaleGameConstants.gravity, wind)
+            ? GameManager.CalculateBounceVelocity(1 + random.NextSingle() + advice.ExtraHeight, place, hoop, weight * RimvaleGameConstants.gravity, wind)
             : Correct(GameManager.CalculateIdealVelocity(FindHeight(advice), hoop - place), hoop - place);
         foreach (var effect in driver.gsm.LocalPlayerState.effects) _throwsWith[effect] = _throwsWith.GetValueOrDefault(effect) + 1;
         _throwsFromHere = Vector2.Distance(place, _lastPlace) < RGBall.Radius ? _throwsFromHere + 1 : 0;

@@ -44,7 +44,8 @@ public class ReplayTests
     {
         var (log, _) = Play(seed: 3);
         var balls = log.GetBallPathLog()!;
-        using var match = Watch(log, speed: 2);
+        // An end is seen some frames after it was told, and hurried balls are far away by then.
+        using var match = Watch(log, speed: 1);
         var farthest = 0f;
         match.Driver.gameEventManager.OnBallResolved.Add((ball, result) =>
         {
