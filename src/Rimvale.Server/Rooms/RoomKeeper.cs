@@ -33,9 +33,6 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
     /// <summary>As what the shortest absence counts. Each one takes the other's ball out of their hand, so nobody may come and go all the time.</summary>
     static readonly TimeSpan ShortestAbsence = RoomLine.Silence;
 
-    /// <summary>No match is over so soon after the one before.</summary>
-    static readonly TimeSpan ShortestMatch = TimeSpan.FromSeconds(4);
-
     /// <summary>Games that play say something each second. After a longer pause somebody has begun to talk anew.</summary>
     static readonly TimeSpan LongestPause = TimeSpan.FromSeconds(3);
 
@@ -136,13 +133,17 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
             return;
         }
         if (room.Scores?.Match == scores.Match) TellScores(room, seat);
-        else if (room.Scores is not null && now - room.Settled < ShortestMatch) return;
         else if (scores.Match != room.NextMatch && (room.Scores is not null || !room.IsOfEarlierRun))
         {
             // No game says this, unless the other one has misled a server that had just started.
             if (room.IsOfEarlierRun) Decide(room, null, now);
         }
-        else if (scores.Own < scores.Other) Settle(room, room.Claim is { } known && known.Seat != seat && known.Scores.Match == scores.Match ? known : new(seat, scores, now), now);
+        else if (scores.Own < scores.Other)
+        {
+            if (room.Claim is { } known && known.Seat != seat && known.Scores.Match == scores.Match) Settle(room, known, now);
+            // Nobody loses another match to who has said nothing since the last one.
+            else if (room.Scores is null || room.Other(seat)!.Spoke > room.Settled) Settle(room, new(seat, scores, now), now);
+        }
         else if (room.Claim is { } claim)
         {
             // Both can't have won.

@@ -265,8 +265,11 @@ public sealed class RoomKeeperTests
         Meet();
         _rooms.Finish(_ann, new(0, 7, 5), Seconds(100));
         _rooms.Finish(_bob, new(0, 6, 7), Seconds(100));
-        // No match is over so soon.
+        // Ann hasn't said anything since, so there can be no other match yet.
         _rooms.Finish(_bob, new(1, 0, 1), Seconds(101));
+        _rooms.Pass(_ann, RoomCall.Message, [], Seconds(102));
+        Assert.Equal("Passed:1", _ann.TakeLast());
+        Assert.Equal("Message:", _bob.TakeLast());
         _rooms.Finish(_bob, new(1, 9, 0), Seconds(110));
         _rooms.Finish(_ann, new(1, 2, 9), Seconds(111));
         Assert.Equal(["Finished:0 7:5", "Claimed:1 0:9", "Finished:1 0:9"], _ann.Take());
