@@ -20,8 +20,8 @@ sealed class WaitingPlayers
     /// <summary>So long after their last request players count as online. A game that only shows its menu asks for nothing.</summary>
     static readonly TimeSpan Presence = TimeSpan.FromMinutes(30);
 
-    /// <summary>No match is played in less. Who is done with theirs sooner has only said so.</summary>
-    static readonly TimeSpan ShortestMatch = TimeSpan.FromSeconds(20);
+    /// <summary>So long somebody plays who has spoiled a match, before they meet others again. The best hands need two matches for that.</summary>
+    static readonly TimeSpan Amends = TimeSpan.FromSeconds(20);
 
     readonly ConcurrentDictionary<string, DateTimeOffset> _seen = [];
     readonly List<Waiting> _waiting = [];
@@ -29,8 +29,8 @@ sealed class WaitingPlayers
     /// <summary>In whose room players are still missing, though somebody was sent there.</summary>
     readonly Dictionary<string, Waiting> _awaited = [];
 
-    /// <summary>Who has spoiled a match with somebody, or was there when it happened, and has played none since.</summary>
-    readonly HashSet<string> _parted = [];
+    /// <summary>Who has spoiled a match with somebody, or was there when it happened, and how long they still have to play first.</summary>
+    readonly Dictionary<string, TimeSpan> _parted = [];
 
     /// <summary>The last match that each player has begun, and when.</summary>
     readonly Dictionary<string, (string Match, DateTimeOffset Time)> _begun = [];
@@ -56,7 +56,7 @@ sealed class WaitingPlayers
                     _begun.Remove(other);
                 }
             if (_seen.Keys.All(other => other == player)) return null;
-            if (_parted.Contains(player)) return new(Guid.NewGuid().ToString(), "", now);
+            if (_parted.ContainsKey(player)) return new(Guid.NewGuid().ToString(), "", now);
 
             var isAwaited = _awaited.ContainsKey(player);
             if (!isAwaited && _waiting.Find(other => other.Court == court && (other.IsThere || !_awaited.ContainsKey(other.Player))) is { } first)
@@ -93,7 +93,7 @@ sealed class WaitingPlayers
     {
         lock (_gate)
             if (_awaited.GetValueOrDefault(player) is { IsThere: true } other && other.Player != player && other.Search.Room == room && now - other.Search.Since < Limit)
-                _parted.Add(other.Player);
+                _parted[other.Player] = Amends;
     }
 
     /// <summary>The player has begun a match, whoever with.</summary>
@@ -106,8 +106,12 @@ sealed class WaitingPlayers
     public void Play(string player, string match, DateTimeOffset now)
     {
         lock (_gate)
-            if (_begun.TryGetValue(player, out var begun) && begun.Match == match && now - begun.Time >= ShortestMatch)
-                _parted.Remove(player);
+        {
+            if (!_parted.TryGetValue(player, out var left) || !_begun.TryGetValue(player, out var begun) || begun.Match != match) return;
+            if (now > begun.Time) left -= now - begun.Time;
+            if (left > TimeSpan.Zero) _parted[player] = left;
+            else _parted.Remove(player);
+        }
     }
 
     /// <summary>
@@ -124,7 +128,7 @@ sealed class WaitingPlayers
             // After their matches two part in peace.
             if (begun == 0 && number > 0) return;
             if (begun == end.Players.Count && end.Players.All(static it => it.Outcome != LiveOutcome.Void)) return;
-            foreach (var (player, _) in end.Players) _parted.Add(player);
+            foreach (var (player, _) in end.Players) _parted[player] = Amends;
         }
     }
 

@@ -89,8 +89,13 @@ public sealed class WaitingPlayersTests
         Assert.Equal(mayMeet, Meets("eve", 41));
         _waiting.Play("eve", "another match", Start.AddSeconds(42));
         Assert.Equal(mayMeet, Meets("eve", 60));
-        Begin("eve", "a whole match", 80);
-        _waiting.Play("eve", "a whole match", Start.AddSeconds(140));
+        // The best are done in half the time.
+        for (var match = 0; match < 2; match++)
+        {
+            Assert.Equal(mayMeet, Meets("eve", 80 + 20 * match));
+            Begin("eve", $"{match}", 85 + 20 * match);
+            _waiting.Play("eve", $"{match}", Start.AddSeconds(95 + 20 * match));
+        }
         Assert.True(Meets("eve", 141));
     }
 
