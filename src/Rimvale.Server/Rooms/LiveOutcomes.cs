@@ -11,6 +11,9 @@ enum LiveOutcome { Won, WonEarly, Lost, Void }
 /// <param name="Players">Who was there, and how it ended for them.</param>
 sealed record LiveEnd(string Room, int? Number, IReadOnlyList<(string Account, LiveOutcome Outcome)> Players)
 {
+    /// <summary>Whether an earlier run of the server opened the room. Nobody here knows what had begun there.</summary>
+    public bool IsOfEarlierRun { get; init; }
+
     public LiveOutcome For(string player) => Players.First(it => it.Account == player).Outcome;
 
     public string? FindOpponent(string player) => Players.FirstOrDefault(it => it.Account != player).Account;

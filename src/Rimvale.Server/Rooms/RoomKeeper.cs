@@ -132,7 +132,7 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
             if (room.Other(seat)!.Tie == tie) Decide(room, null, now);
             return;
         }
-        if (room.Scores?.Match == scores.Match) TellScores(room, seat);
+        if (room.Ends.GetValueOrDefault(scores.Match) is { } end) visitor.Tell(RoomCall.Finished, end.ScoresFor(seat).Write());
         else if (scores.Match != room.NextMatch && (room.Scores is not null || !room.IsOfEarlierRun))
         {
             // No game says this, unless the other one has misled a server that had just started.
@@ -180,7 +180,8 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         {
             if (room is not { IsOver: false, IsFull: true } || room.Seats.Find(seat => seat.Account == account) is not { } seat) continue;
             if (seat.Visitor is { } visitor) Lose(visitor, now);
-            Decide(room, seat, now);
+            // Who had won, and didn't wait for the other one's word, has lost nothing by that.
+            Decide(room, room.Claim?.Seat == seat ? null : seat, now);
         }
     }
 
@@ -261,7 +262,9 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
     /// <summary>The match is over, and both hear the same of it. The room stays for another one.</summary>
     void Settle(Room room, Claim end, TimeSpan now)
     {
-        (room.Scores, room.Finisher, room.Claim, room.Settled) = (end.Scores, end.Seat, null, now);
+        // What the games still knew from an earlier run was settled long ago.
+        if (!room.IsOfEarlierRun || room.Last is not null) room.Settled = now;
+        (room.Last, room.Claim, room.Ends[end.Scores.Match]) = (end, null, end);
         Tell(room, end.Scores.Match, seat => room.ScoresFor(seat) is { } it && it.Own > it.Other ? LiveOutcome.Won : LiveOutcome.Lost);
         foreach (var seat in room.Seats)
         {
@@ -294,7 +297,7 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
     }
 
     void Tell(Room room, int? match, Func<Seat, LiveOutcome> find) =>
-        ended(new(room.Name, match, [.. room.Seats.Select(seat => (seat.Account, find(seat)))]));
+        ended(new(room.Name, match, [.. room.Seats.Select(seat => (seat.Account, find(seat)))]) { IsOfEarlierRun = room.IsOfEarlierRun });
 
     sealed class Seat(string account, Guid session)
     {
@@ -340,7 +343,10 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
     }
 
     /// <summary>What somebody says of a match's end, and since when.</summary>
-    sealed record Claim(Seat Seat, MatchScores Scores, TimeSpan Since);
+    sealed record Claim(Seat Seat, MatchScores Scores, TimeSpan Since)
+    {
+        public MatchScores ScoresFor(Seat seat) => seat == Seat ? Scores : Scores.GetReversed();
+    }
 
     sealed class Room(string name)
     {
@@ -363,19 +369,23 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
 
         public Seat? Gone { get; set; }
 
-        /// <summary>How the last match ended that was played to its end, as the one saw it who told it.</summary>
-        public MatchScores? Scores { get; set; }
-        public Seat? Finisher { get; set; }
+        /// <summary>How the matches ended that were played to their end. Who has missed one may still ask, for the other one may have lost others ahead.</summary>
+        public Dictionary<int, Claim> Ends { get; } = [];
+
+        /// <summary>The last of them.</summary>
+        public Claim? Last { get; set; }
+
+        public MatchScores? Scores => Last?.Scores;
 
         /// <summary>When that was settled.</summary>
-        public TimeSpan Settled { get; set; }
+        public TimeSpan Settled { get; set; } = TimeSpan.FromTicks(-1);
 
         public int NextMatch => Scores is { } last ? last.Match + 1 : 0;
 
         /// <summary>A win that the other one hasn't confirmed yet.</summary>
         public Claim? Claim { get; set; }
 
-        public MatchScores? ScoresFor(Seat seat) => seat == Finisher ? Scores : Scores?.GetReversed();
+        public MatchScores? ScoresFor(Seat seat) => Last?.ScoresFor(seat);
 
         /// <summary>Who is there and says nothing, while the other one plays. Their game hangs, or it wants to be waited for until the other one gives up.</summary>
         public Seat? FindMute(TimeSpan now) =>

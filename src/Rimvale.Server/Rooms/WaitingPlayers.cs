@@ -120,7 +120,7 @@ sealed class WaitingPlayers
     /// </summary>
     public void Part(LiveEnd end)
     {
-        if (end.Number is not { } number) return;
+        if (end is not { IsOfEarlierRun: false, Number: { } number }) return;
         var match = RoomLine.NameMatch(end.Room, number);
         lock (_gate)
         {

@@ -69,10 +69,12 @@ sealed class LiveGames : IDisposable
         player.Dispose();
     }
 
-    public void RestartServer()
+    /// <param name="away">How long it is away, in seconds.</param>
+    public void RestartServer(double away = 0)
     {
         var address = Server.Address;
         Server.Dispose();
+        RunFor(away);
         Server = Start(address);
     }
 

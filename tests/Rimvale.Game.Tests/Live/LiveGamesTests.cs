@@ -49,4 +49,20 @@ public sealed class LiveGamesTests
         games.RunUntil(() => games.Players[0].Results?.IsComplete == true && games.Players[1].Root.runTimeInfoHandler.launchOperationsCompleted);
         Assert.Null(games.FindDifference(matches: 1));
     }
+
+    [Fact]
+    public void Who_has_won_keeps_it_though_the_server_began_anew_and_they_leave_before_it_has_heard()
+    {
+        using var games = new LiveGames();
+        games.Meet();
+        games.Shorten(6);
+        games.RunUntil(() => games.Players.TrueForAll(static player => PlayerVsPlayer.Find(player.Host)!.currentMatch!.Result is not null));
+        games.RestartServer(away: 4);
+        games.RunUntil(() => games.Players.TrueForAll(static player => Multiplayer.Of(player.Root).IsOtherThere));
+        var winner = games.Players.Find(static player => player.Match!.gsm.gameResult == GameResult.Won)!;
+        PlayerVsPlayer.Find(winner.Host)!.handleExitAfterMatch();
+        games.RunUntil(() => winner.Root.Outbox.Waiting.Count == 0);
+        games.RunFor(0.5);
+        Assert.Empty(winner.Root.popupController.Unanswered);
+    }
 }

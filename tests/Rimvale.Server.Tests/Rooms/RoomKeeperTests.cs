@@ -8,13 +8,18 @@ public sealed class RoomKeeperTests
     const string Met = "Created Joined:0|Joined:1";
 
     readonly List<string> _outcomes = [];
+    readonly List<int?> _numbers = [];
     readonly RoomKeeper _rooms;
     readonly Line _ann = new("ann");
     readonly Line _bob = new("bob");
     readonly RoomSeat _annsSeat = new("court", Guid.NewGuid());
     readonly RoomSeat _bobsSeat = new("court", Guid.NewGuid());
 
-    public RoomKeeperTests() => _rooms = new(end => _outcomes.AddRange(end.Players.Select(static it => $"{it.Account} {it.Outcome}")));
+    public RoomKeeperTests() => _rooms = new(end =>
+    {
+        _outcomes.AddRange(end.Players.Select(static it => $"{it.Account} {it.Outcome}"));
+        _numbers.Add(end.Number);
+    });
 
     [Fact]
     public void HandsOnOnlyToWhoIsThere()
@@ -144,6 +149,30 @@ public sealed class RoomKeeperTests
         Assert.Equal(["JoinFailed"], Return("eve", new("another court", Guid.NewGuid()), 61).Take());
     }
 
+    [Fact]
+    public void LearnsFromBothHowTheirLastMatchEndedBeforeItsRestart()
+    {
+        var (ann, bob) = (Return("ann", _annsSeat, 2), Return("bob", _bobsSeat, 3));
+        _rooms.Finish(ann, new(0, 7, 5), Seconds(3));
+        _rooms.Finish(bob, new(0, 5, 7), Seconds(3));
+        // The next one may end in the same moment.
+        _rooms.Finish(bob, new(1, 2, 4), Seconds(3));
+        Assert.Equal(["ann Won", "bob Lost", "ann Won", "bob Lost"], _outcomes);
+        _rooms.Leave(ann, Seconds(4));
+        Assert.Equal("ann Lost, bob WonEarly", string.Join(", ", _outcomes[4..]));
+        Assert.Equal(2, _numbers[^1]);
+    }
+
+    [Fact]
+    public void WhoHasWonAndBeginsAnewBeforeTheOtherOneIsBackHasntLost()
+    {
+        Meet();
+        _rooms.Lose(_bob, Seconds(100));
+        _rooms.Finish(_ann, new(0, 7, 5), Seconds(100));
+        _rooms.GiveUp("ann", Seconds(105));
+        Assert.Equal(["ann Void", "bob Void"], _outcomes);
+    }
+
     [Theory]
     [InlineData("he says the same", 103, "lost", "ann Won, bob Lost")]
     [InlineData("he knows better", 119, "object", "ann Void, bob Void")]
@@ -206,6 +235,16 @@ public sealed class RoomKeeperTests
         _rooms.Finish(_bob, new(int.MaxValue, 0, 9), Seconds(100));
         _rooms.Finish(_ann, new(0, 2, 9), Seconds(110));
         Assert.Equal(["Finished:0 2:9"], _ann.Take());
+
+        // He loses matches that nobody has played yet. She hears all the same how hers has ended.
+        for (var match = 1; match <= 2; match++)
+        {
+            _rooms.Pass(_ann, RoomCall.Message, [], Seconds(110 + match));
+            _rooms.Finish(_bob, new(match, 0, 1), Seconds(110 + match));
+        }
+        _ann.Take();
+        _rooms.Finish(_ann, new(1, 2, 9), Seconds(150));
+        Assert.Equal(["Finished:1 1:0"], _ann.Take());
 
         // A server that has just started can't know the number. The match ends all the same.
         var rooms = new RoomKeeper(static _ => { });

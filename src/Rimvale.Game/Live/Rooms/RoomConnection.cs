@@ -32,7 +32,12 @@ public sealed class RoomConnection(string account, Func<byte[], RoomSeal> prove)
     bool _isSeated;
     long _lostAt;
     long _triedAt;
+
+    /// <summary>How the present match has ended, as long as the room hasn't confirmed it.</summary>
     MatchScores? _scores;
+
+    /// <summary>How the last match has ended for both. A server that has begun anew learns it from them.</summary>
+    MatchScores? _last;
 
     /// <summary>Told for each thing that happens to the line or in the room.</summary>
     public Signal<Action<RoomConnectState>> OnRoomStateChange { get; } = new();
@@ -250,10 +255,14 @@ public sealed class RoomConnection(string account, Func<byte[], RoomSeal> prove)
                 callback?.Invoke(isPassed != 0);
                 break;
             case RoomCall.Claimed when MatchScores.Read(content) is { } claimed:
-                OnClaimed.Tell?.Invoke(claimed);
+                if (claimed.Match == _last?.Match) TellScores();
+                else OnClaimed.Tell?.Invoke(claimed);
                 break;
             case RoomCall.Finished when MatchScores.Read(content) is { } scores:
-                _scores = null;
+                _last = scores;
+                if (_scores?.Match == scores.Match) _scores = null;
+                // A server that was only now told of the match before didn't hear of this one.
+                else if (_scores is { } present) Send(RoomCall.Finish, present.Write());
                 OnFinished.Tell?.Invoke(scores);
                 break;
             case RoomCall.Decided when content is [var verdict]:
@@ -275,7 +284,9 @@ public sealed class RoomConnection(string account, Func<byte[], RoomSeal> prove)
 
     void TellScores()
     {
-        if (_isSeated && _scores is { } scores) Send(RoomCall.Finish, scores.Write());
+        if (!_isSeated) return;
+        if (_last is { } last) Send(RoomCall.Finish, last.Write());
+        if (_scores is { } scores) Send(RoomCall.Finish, scores.Write());
     }
 
     void Send(RoomCall call, ReadOnlySpan<byte> content) => _line?.Send(call, content);
