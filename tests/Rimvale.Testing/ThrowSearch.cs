@@ -47,7 +47,9 @@ public static class ThrowSearch
             foreach (var velocity in FindThrows(match, spot, side))
             {
                 match.State.ballState = BallState.Ready;
-                match.Driver.ballHelper.ThrowBall(match.Driver.ballHelper.ActualAddBall(1, side, spot), velocity);
+                var ball = match.Driver.ballHelper.ActualAddBall(1, side, spot);
+                if (MustBounce(side)) ball.SwitchToBounceFromFloorMode(true);
+                match.Driver.ballHelper.ThrowBall(ball, velocity);
                 // What they must hit first lets the next ones pass for a moment.
                 if (hasDetour) match.RunFor(0.35f);
                 if (hits > 0) break;
@@ -72,6 +74,11 @@ public static class ThrowSearch
             foreach (var fall in Falls)
                 foreach (var aside in (float[])[-0.25f, 0, 0.25f])
                 {
+                    if (MustBounce(side))
+                    {
+                        yield return GameManager.CalculateBounceVelocity(fall, spot, target + new Vector2(aside, 0), gravity, wind);
+                        continue;
+                    }
                     var way = target + new Vector2(aside, 0) - spot;
                     var rise = MathF.Max(way.Y, 0) + fall;
                     var up = MathF.Sqrt(2 * gravity * rise);
@@ -80,6 +87,8 @@ public static class ThrowSearch
                     if (velocity.Length() <= match.Driver.aimConfig.maxVelocityLimit) yield return velocity;
                 }
     }
+
+    static bool MustBounce(MatchSide side) => side.State.effects.Exists(static effect => effect.FloorThrow(1) is not null);
 
     /// <summary>Balls wait where the court wants them. A rope would be won too soon.</summary>
     sealed class Adapter : DummyMetaGameAdapter

@@ -13,7 +13,7 @@ static class SpotsBench
         [CARD_TYPE.BRICK_WALL, CARD_TYPE.CEILING, CARD_TYPE.PONG, CARD_TYPE.BLIMP, CARD_TYPE.UFO, CARD_TYPE.SKILL_SHOT, CARD_TYPE.TWO_BASKETS];
 
     /// <summary>What blocks nothing, but makes it harder to get past something that does.</summary>
-    static readonly CARD_TYPE[] Helpers = [CARD_TYPE.WINDY, CARD_TYPE.GRAVITY, CARD_TYPE.MOVING_HOOPS, CARD_TYPE.KIDS_HOOP, CARD_TYPE.HOOP_TILT_UP];
+    static readonly CARD_TYPE[] Helpers = [CARD_TYPE.WINDY, CARD_TYPE.GRAVITY, CARD_TYPE.MOVING_HOOPS, CARD_TYPE.KIDS_HOOP, CARD_TYPE.HOOP_TILT_UP, CARD_TYPE.BOUNCE_SHOT];
 
     static readonly ParallelOptions FewAtOnce = new() { MaxDegreeOfParallelism = 4 };
 

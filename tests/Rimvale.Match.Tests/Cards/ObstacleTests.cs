@@ -7,6 +7,7 @@ public sealed class ObstacleTests
     [InlineData("meadow", true, CARD_TYPE.BRICK_WALL)]
     [InlineData("station", false, CARD_TYPE.BRICK_WALL)]
     [InlineData("harbour", true, CARD_TYPE.BRICK_WALL, CARD_TYPE.WINDY)]
+    [InlineData("meadow", true, CARD_TYPE.BRICK_WALL, CARD_TYPE.BOUNCE_SHOT)]
     [InlineData("summit", true, CARD_TYPE.BRICK_WALL, CARD_TYPE.PONG)]
     [InlineData("quarry", false, CARD_TYPE.BRICK_WALL, CARD_TYPE.UFO)]
     public void Each_ball_that_waits_can_be_thrown_past_what_stands_there(string court, bool isOwn, params CARD_TYPE[] kinds)
