@@ -44,17 +44,23 @@ public class ReplayTests
     {
         var (log, _) = Play(seed: 3);
         var balls = log.GetBallPathLog()!;
-        // An end is seen some frames after it was told, and hurried balls are far away by then.
-        using var match = Watch(log, speed: 1);
-        var farthest = 0f;
+        using var match = Watch(log, speed: 2);
+        // It is told some frames after it went through, the later the more balls end at once.
+        var nearest = new Dictionary<RGBall, float>();
+        match.Driver.physicsManager.Stepped.Add(() =>
+        {
+            foreach (var ball in match.Driver.worldSimulation.balls.Concat(match.Driver.enemyWorldSimulation.balls))
+                nearest[ball] = MathF.Min(nearest.GetValueOrDefault(ball, 99), Vector2.Distance(ball.Object.WorldPosition, ball.targetPost.GetHoopMiddlePosition()));
+        });
+        List<float> baskets = [];
         match.Driver.gameEventManager.OnBallResolved.Add((ball, result) =>
         {
-            if (result.didScore)
-                farthest = MathF.Max(farthest, Vector2.Distance(ball.Object.WorldPosition, ball.targetPost.GetHoopMiddlePosition()));
+            if (result.didScore) baskets.Add(nearest[ball]);
         });
         match.RunUntilDecided();
         Assert.NotNull(balls);
-        Assert.InRange(farthest, 0.01f, 1.5f);
+        Assert.NotEmpty(baskets);
+        Assert.All(baskets, static distance => Assert.InRange(distance, 0, RGBall.Radius));
         // Much more, and a shelf of matches would take long to open.
         Assert.InRange(log.data.ballPathLogString.Length, 1000, 60_000);
     }
