@@ -115,8 +115,11 @@ sealed class PressedSpot
 {
     public required Vector2 Point { get; set; }
 
-    /// <summary>The object that the presses here are for; none if it has become something else since.</summary>
-    public required SceneObject? Owner { get; set; }
+    /// <summary>The object that the presses here are for.</summary>
+    public required SceneObject Owner { get; set; }
+
+    /// <summary>Whether it has become something else since, or done what it was pressed for.</summary>
+    public bool IsOver { get; set; }
 
     /// <summary>When an object last heard a press here.</summary>
     public required double Heard { get; set; }

@@ -79,14 +79,14 @@ public sealed class Pointers
     }
 
     /// <summary>
-    /// Tells that an object is something else to the player from now on, such as a row with another entry: a press that follows in haste was for what
-    /// it was before.
+    /// Tells that an object is something else to the player from now on, such as a row with another entry, or has done what it was pressed for: a
+    /// press that follows in haste was for what it was before.
     /// </summary>
     public void Renew(SceneObject it)
     {
         foreach (var spot in _spots)
-            if (spot.Owner is { } owner && Focus.IsWithin(owner, it))
-                spot.Owner = null;
+            if (Focus.IsWithin(spot.Owner, it))
+                spot.IsOver = true;
     }
 
     internal void Press(int id, Vector2 point)
@@ -96,17 +96,14 @@ public sealed class Pointers
         _down.Add(pointer);
         var under = Under(point);
         var caught = under is null ? null : CatchRolling(under);
-        var last = FindSpot(point);
-        // A button may have sent the keys elsewhere, and a double click leaves them there.
-        var isRepeated = last?.Owner is { } owner && under is not null && owner == PressedAt(under);
-        if (caught is null && !IsMeant(pointer, under, last))
+        if (caught is null && !IsMeant(pointer, under))
         {
             // Whoever moves the finger means what it moves.
             pointer.Dragged = Bearer<IDrag>(under!);
             return;
         }
         under = caught ?? under;
-        if (!isRepeated) _host.Focus.Touched(under);
+        _host.Focus.Touched(under);
         if (under is null) return;
 
         pointer.Held = Bearer<IPointerHold>(under);
@@ -183,9 +180,10 @@ public sealed class Pointers
     /// Whether a press is for what lies under it. The second click of a double click isn't, when the first one has opened, closed or moved something
     /// there: it belongs to what lay there before.
     /// </summary>
-    bool IsMeant(Pointer pointer, SceneObject? under, PressedSpot? spot)
+    bool IsMeant(Pointer pointer, SceneObject? under)
     {
         var owner = under is null ? null : PressedAt(under);
+        var spot = _spots.FindLast(spot => Vector2.Distance(spot.Point, pointer.Start) < SpotSize);
         if (spot is null)
         {
             if (owner is not null) _spots.Add(pointer.Spot = new() { Point = pointer.Start, Owner = owner, Heard = _now, Touched = _now });
@@ -195,16 +193,13 @@ public sealed class Pointers
         pointer.Spot = spot;
         spot.Touched = _now;
         if (owner is null) return true;
-        if (_now - spot.Heard < PatienceSeconds && owner != spot.Owner && !IsStillThere(spot)) return false;
-        (spot.Point, spot.Owner, spot.Heard) = (pointer.Start, owner, _now);
+        if (_now - spot.Heard < PatienceSeconds && (owner == spot.Owner ? spot.IsOver : !IsStillThere(spot))) return false;
+        (spot.Point, spot.Owner, spot.Heard, spot.IsOver) = (pointer.Start, owner, _now, false);
         return true;
     }
 
-    /// <summary>The press that one at this point follows in haste.</summary>
-    PressedSpot? FindSpot(Vector2 point) => _spots.FindLast(spot => Vector2.Distance(spot.Point, point) < SpotSize);
-
     /// <summary>Whether nothing has changed where the last press was. Then one beside it is for something else.</summary>
-    bool IsStillThere(PressedSpot spot) => spot.Owner is not null && Under(spot.Point) is { } under && PressedAt(under) == spot.Owner;
+    bool IsStillThere(PressedSpot spot) => Under(spot.Point) is { } under && PressedAt(under) == spot.Owner;
 
     void EndHaste(Pointer pointer)
     {

@@ -8,8 +8,8 @@ public sealed class Button : Control, IPointerDown, IPointerUp, IPointerClick, I
 {
     const float KeyboardPress = 0.1f;
 
-    /// <summary>The real seconds in which a second stroke of a key is the same one by mistake.</summary>
-    const float KeyboardRest = 0.3f;
+    /// <summary>The real seconds in which a second press is the same one by mistake.</summary>
+    const float Rest = 0.3f;
 
     /// <summary>How strong what lies beside the word is seen on a key that can't be used.</summary>
     const float Faded = 0.55f;
@@ -61,13 +61,10 @@ public sealed class Button : Control, IPointerDown, IPointerUp, IPointerClick, I
         if (!_isBusy) Sink(false);
     }
 
-    public void OnPointerClick(Pointer pointer) => Click(Pointers.DoubleClickSeconds);
+    public void OnPointerClick(Pointer pointer) => Click();
 
     /// <summary>Does what a click does.</summary>
-    public void Click() => Click(KeyboardRest);
-
-    /// <param name="rest">The real seconds in which a second press is the same one by mistake.</param>
-    void Click(float rest)
+    public void Click()
     {
         if (!IsEnabled || _isBusy) return;
         if (Sound is { } sound) SoundManager.Of(Host).playSound(sound);
@@ -77,16 +74,15 @@ public sealed class Button : Control, IPointerDown, IPointerUp, IPointerClick, I
         IEnumerator<Wait> Act()
         {
             Errand? errand = null;
-            var said = ReadFace();
             try
             {
                 _isBusy = true;
+                // Who clicks on in haste means the same.
+                Host.Pointers.Renew(Object);
                 errand = Host.Do(() => Clicked?.Invoke(), Object);
                 if (!errand.IsDone) Sink(true);
-                yield return Wait.RealSeconds(rest);
+                yield return Wait.RealSeconds(Rest);
                 yield return Wait.For(errand);
-                // Who still clicks on means what it did before.
-                if (ReadFace() != said) Host.Pointers.Renew(Object);
             }
             finally
             {
@@ -141,14 +137,6 @@ public sealed class Button : Control, IPointerDown, IPointerUp, IPointerClick, I
             Fill = isFaded ? Palette.PaleMist : Palette.Paper,
             Outline = isFaded ? Palette.DeepMist : Palette.Ink,
         };
-    }
-
-    /// <summary>What can be read and seen on the key: the player goes by that.</summary>
-    string ReadFace()
-    {
-        var parts = new List<Visual>();
-        foreach (var child in Object.Children) child.CollectBelow(parts);
-        return string.Join('\n', parts.Where(static part => part.IsLive).Select(static part => (part as Label)?.Text ?? (part as Sprite)?.Picture?.Name));
     }
 
     void Sink(bool isDown)

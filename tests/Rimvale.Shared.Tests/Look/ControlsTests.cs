@@ -81,13 +81,15 @@ public sealed class ControlsTests : IDisposable
         var music = _screen.Switch(true, _ => { }).At(-300, 0);
         var field = _screen.Field(200, Plain("Name")).At(0, 0);
         _screen.MainButton(Plain("Write"), () => _host.Focus.Set(field)).At(300, 0);
-        foreach (var x in (float[])[-300, 300])
-        {
-            Tap(x, 0);
-            _host.RunFor(0.2f);
-            Tap(x, 0);
-        }
-        Assert.Equal((false, field), (music.IsChecked, _host.Focus.Current));
+        var bought = 0;
+        _screen.MainButton(Plain("Buy"), () => bought++).At(0, 300);
+        foreach (var spot in (Vector2[])[new(0, 300), new(-300, 0), new(300, 0)])
+            for (var click = 0; click < 3; click++)
+            {
+                Tap(spot.X, spot.Y);
+                _host.RunFor(0.25f);
+            }
+        Assert.Equal((1, false, field), (bought, music.IsChecked, _host.Focus.Current));
     }
 
     [Fact]
