@@ -128,10 +128,14 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
             session.AnswerRematch(isWelcome: true);
             Begin();
         },
-        () =>
-        {
-            if (_isAsked) Refuse();
-        });
+        () => Run(AskAgain()));
+
+    /// <summary>Whoever didn't decide about their box may have gone for gems to open it. The opponent waits as long as they do for coins.</summary>
+    IEnumerator<Wait> AskAgain()
+    {
+        yield return Wait.Until(() => !RVPopupCanvas.Of(Host).HasPanel);
+        if (_isAsked) Question();
+    }
 
     /// <summary>The player doesn't want another match, or no longer. The opponent hears so.</summary>
     void Refuse()

@@ -68,7 +68,38 @@ public sealed class RematchTests
             player.Root.Object.Press("<sprite=0> 20");
             return store;
         }
-
-        static bool Reads(LiveGames.Player player, string text) => player.Root.popupController.Unanswered is [{ Description.Text: var told }] && told == text;
     }
+
+    [Fact]
+    public void Who_looks_for_gems_to_open_their_box_first_is_asked_again()
+    {
+        using var games = new LiveGames();
+        games.Meet();
+        games.Shorten(4);
+        games.RunUntil(() => games.Players.TrueForAll(static player => player.Results?.IsComplete == true));
+        var winner = games.Players.Single(static player => player.Root.rewardBoxes.MatchBox is not null);
+        winner.Root.rewardBoxes.MatchBox!.slot_number = BoxesSessionInfo.NoSlot;
+        winner.Root.gameSessionManager.HudInfo.cash = 0;
+        var loser = games.Players.Single(player => player != winner);
+
+        loser.Results!.Object.Find<Rematch>()!.Ask();
+        Press("Alert_Rematch_Confirmation", "Yes");
+        Press("Alert_Slots_Full", "Open now");
+        games.RunUntil(() => winner.Host.Find<StoreOutOfPanelInfo>() is not null);
+        games.RunFor(1);
+        Assert.True(Reads(loser, "Alert_Waiting_for_opponent_response"));
+        winner.Host.Find<StoreOutOfPanelInfo>()!.OnClose();
+        Press("Alert_Rematch_Confirmation", "Yes");
+        Press("Alert_Slots_Full", "Leave it");
+        games.RunUntil(() => games.Players.TrueForAll(static player => player.Match is { gsm.didBeginGame: true } && player.Results is null));
+
+        void Press(string question, string answer)
+        {
+            games.RunUntil(() => Reads(winner, question));
+            games.RunFor(1);
+            winner.Root.Object.Press(answer);
+        }
+    }
+
+    static bool Reads(LiveGames.Player player, string text) => player.Root.popupController.Unanswered is [{ Description.Text: var told }] && told == text;
 }
