@@ -34,8 +34,12 @@ sealed class JoinRequestRow(MainGameHandler game, Func<MessagesDataInfo, bool> h
 
     void RejectRequest()
     {
-        Game.teamAPIHandler.RefuseToJoin(Line.userId);
-        Game.OwnTeam.MarkAnswered(Line);
+        var (line, game) = (Line, Game);
+        game.teamAPIHandler.RefuseToJoin(line.userId, isHeard =>
+        {
+            if (isHeard) game.OwnTeam.MarkAnswered(line);
+            else game.CreateAlert(new(game.teamAPIHandler.WhyNot));
+        });
     }
 
     void AcceptRequest()

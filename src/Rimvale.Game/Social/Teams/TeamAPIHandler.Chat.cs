@@ -20,5 +20,6 @@ partial class TeamAPIHandler
     internal void AskToJoin(string teamId, Action<bool> answered) => Change(new AskToJoinTeamRequest(Own, teamId), static _ => { }, answered);
 
     /// <summary>Lets the server know that somebody isn't let into the player's team, so that they are heard when they ask again.</summary>
-    internal void RefuseToJoin(string username) => Change(new RefuseToJoinRequest(username, Run.currentUserClanId), static _ => { }, static _ => { });
+    internal void RefuseToJoin(string username, Action<bool> answered) =>
+        Change(new RefuseToJoinRequest(username, Run.currentUserClanId), static _ => { }, answered);
 }

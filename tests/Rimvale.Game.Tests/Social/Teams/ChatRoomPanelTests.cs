@@ -74,6 +74,26 @@ public sealed class ChatRoomPanelTests : IDisposable
     }
 
     [Fact]
+    public void A_refusal_counts_once_the_server_has_heard_it()
+    {
+        Hear("pim", "Pim", ChatMessageType.JOIN_TEAM_REQUEST);
+        Join();
+        var buttons = new List<Button>();
+        _room.Object.FindBelow<ScrollView>()!.Content.Object.CollectBelow(buttons);
+        var refuse = buttons.Single(button => button.Face?.FindBelow<Sprite>()?.Picture == _game.Host.Art["icons/cross"]);
+        _game.Server.Answer = static _ => (500, "{}");
+        refuse.Click();
+        _game.RunUntil(() => _game.ShownAlerts is not []);
+        Assert.True(refuse.IsLive);
+
+        _game.Server.Answer = static _ => (200, """{"status":"success"}""");
+        _game.Root.ClearPopups();
+        _game.Host.RunFor(1);
+        refuse.Click();
+        _game.RunUntil(() => !refuse.IsLive);
+    }
+
+    [Fact]
     public void Who_has_no_copy_to_give_is_told_so()
     {
         Hear("ben", new CardWish("Anyone?", isBall: false, "o50").Write(), ChatMessageType.REQUEST_CARD);
