@@ -13,6 +13,9 @@ static class VisitsBench
 
     const int FramesEach = 90;
 
+    /// <summary>Nobody wins sooner, and the server knows that.</summary>
+    const float SecondsOfPlay = 7;
+
     /// <param name="device">The graphics card.</param>
     /// <param name="only">The names of panels, if nothing else shall be visited.</param>
     public static void Run(GraphicsDevice device, string[] only)
@@ -53,7 +56,7 @@ static class VisitsBench
             new MatchPreparation(game).PrepareDuel(game.rgVDDataHolder.itemListInfo[0]);
             Visit("search", () => game.LoadScene(RVConstants.SCENE.VERSES_SCENE), () => host.Find<VsScreenView>() is not null);
             Visit("match", () => { }, () => host.Find<GameManager>() is { gsm.didBeginGame: true });
-            Visit("throw", () => hand.Drag(0.3f, Pull(host)));
+            Visit("throw", () => hand.Drag(0.3f, Pull(host)), () => host.Find<GameManager>()!.gsm.GetPlayTime() >= SecondsOfPlay);
             Visit("end", () => host.Find<GameManager>()!.Win(), () => host.Find<RVGameOver>() is not null);
         }
 

@@ -25,7 +25,10 @@ sealed class WholeGame : IDisposable
         Host.View.Fit(device.Viewport.Width, device.Viewport.Height);
         Renderer = new(Host, device);
         Hand = new(Host);
-        _server = GameServer.Start(new() { Data = Host.Files.Player.PathOf("server/players.db"), Content = Host.Files.Content.Path, SkipsLessons = true });
+        _server = GameServer.Start(new()
+        {
+            Data = Host.Files.Player.PathOf("server/players.db"), Content = Host.Files.Content.Path, SkipsLessons = true, Clock = new GameClock(Host.Clock),
+        });
     }
 
     public Host Host { get; }
@@ -76,7 +79,16 @@ sealed class WholeGame : IDisposable
     public void Dispose()
     {
         Renderer.Dispose();
-        Host.Dispose();
+        // The game's folder goes with it, and the server's file lies there.
         _server.Dispose();
+        Host.Dispose();
+    }
+
+    /// <summary>Goes as fast as the game. Otherwise its matches would be too short for the server to believe a win.</summary>
+    sealed class GameClock(Clock clock) : TimeProvider
+    {
+        readonly DateTimeOffset _start = System.GetUtcNow();
+
+        public override DateTimeOffset GetUtcNow() => _start.AddSeconds(clock.RealNow);
     }
 }
