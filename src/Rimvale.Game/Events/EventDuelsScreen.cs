@@ -61,7 +61,7 @@ public sealed class EventDuelsScreen(RGStreak streak, string scenery) : CourtPan
         void Tell()
         {
             if (won > WinsBefore) _way.Light(won);
-            if (won > 0) _way.AddCaption(won, "event_wins");
+            if (won > 0) _way.AddCaption(won, new("event_wins", Parameter: won));
         }
     }
 

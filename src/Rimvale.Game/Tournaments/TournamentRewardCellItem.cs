@@ -76,7 +76,7 @@ sealed class TournamentRewardCellItem(MainGameHandler game, TournamentData entry
 
     static string Shorten(long coins) => coins > ManyCoins
         ? string.Create(CultureInfo.CurrentCulture, $"{coins / 1000}K")
-        : coins.ToString(CultureInfo.CurrentCulture);
+        : coins.ToString("N0", CultureInfo.CurrentCulture);
 }
 
 /// <summary>A place in a list. The first three have medals.</summary>
