@@ -95,6 +95,7 @@ else
     RimvaleGame.Open(host, FindServers, cryptography);
 }
 
+Timer rescue;
 using (var window = new GameWindow(host, title, options.Size.Width, options.Size.Height, options.IsFullScreen))
 {
     if (!GameWindow.HasScreen)
@@ -104,10 +105,20 @@ using (var window = new GameWindow(host, title, options.Size.Width, options.Size
     }
     using var door = hostOptions.PlayerFolder is { } folder ? new FrontDoor(folder, Hear) : null;
     window.Run();
+    // Now and then a graphics driver never lets go of its window. The next start needs the player's folder, and finds all that was saved.
+    rescue = new(_ => LeaveWindow(), null, TimeSpan.FromSeconds(10), Timeout.InfiniteTimeSpan);
 }
+rescue.Dispose();
 if (host.Failure is null) return 0;
 GameWindow.ShowError(title, host.Failure);
 return 1;
+
+void LeaveWindow()
+{
+    host.Dispose();
+    server?.Dispose();
+    Process.GetCurrentProcess().Kill();
+}
 
 // Without what ships with it the game could only show the names of pictures and texts.
 static void CheckContent(string folder)
