@@ -88,9 +88,12 @@ public sealed class ChatRoomPanelTests : IDisposable
 
         _game.Server.Answer = static _ => (200, """{"status":"success"}""");
         _game.Root.ClearPopups();
-        _game.Host.RunFor(1);
-        refuse.Click();
-        _game.RunUntil(() => !refuse.IsLive);
+        _game.RunUntil(() =>
+        {
+            // It rests until the game knows more about its team.
+            if (refuse.IsLive) refuse.Click();
+            return !refuse.IsLive;
+        });
     }
 
     [Fact]
