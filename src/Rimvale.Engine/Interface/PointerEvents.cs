@@ -118,8 +118,8 @@ sealed class PressedSpot
     /// <summary>The object that the presses here are for.</summary>
     public required SceneObject Owner { get; set; }
 
-    /// <summary>Whether it has become something else since, or done what it was pressed for.</summary>
-    public bool IsOver { get; set; }
+    /// <summary>For so many seconds after that press it hears no other: it has become something else since, or done what it was pressed for.</summary>
+    public float Rest { get; set; }
 
     /// <summary>When an object last heard a press here.</summary>
     public required double Heard { get; set; }

@@ -79,15 +79,13 @@ public sealed class Pointers
     }
 
     /// <summary>
-    /// Tells that an object is something else to the player from now on, such as a row with another entry, or has done what it was pressed for: a
-    /// press that follows in haste was for what it was before.
+    /// Tells that an object is something else to the player from now on, such as a row with another entry: a press that follows in haste was for what
+    /// it was before.
     /// </summary>
-    public void Renew(SceneObject it)
-    {
-        foreach (var spot in _spots)
-            if (Focus.IsWithin(spot.Owner, it))
-                spot.IsOver = true;
-    }
+    public void Renew(SceneObject it) => Rest(it, PatienceSeconds);
+
+    /// <summary>Tells that an object does what it was pressed for. The second click of a double click doesn't ask for it again.</summary>
+    public void HearOnce(SceneObject it) => Rest(it, DoubleClickSeconds);
 
     internal void Press(int id, Vector2 point)
     {
@@ -193,13 +191,21 @@ public sealed class Pointers
         pointer.Spot = spot;
         spot.Touched = _now;
         if (owner is null) return true;
-        if (_now - spot.Heard < PatienceSeconds && (owner == spot.Owner ? spot.IsOver : !IsStillThere(spot))) return false;
-        (spot.Point, spot.Owner, spot.Heard, spot.IsOver) = (pointer.Start, owner, _now, false);
+        var rest = owner == spot.Owner ? spot.Rest : IsStillThere(spot) ? 0 : PatienceSeconds;
+        if (_now - spot.Heard < rest) return false;
+        (spot.Point, spot.Owner, spot.Heard, spot.Rest) = (pointer.Start, owner, _now, 0);
         return true;
     }
 
     /// <summary>Whether nothing has changed where the last press was. Then one beside it is for something else.</summary>
     bool IsStillThere(PressedSpot spot) => Under(spot.Point) is { } under && PressedAt(under) == spot.Owner;
+
+    void Rest(SceneObject it, float seconds)
+    {
+        foreach (var spot in _spots)
+            if (Focus.IsWithin(spot.Owner, it))
+                spot.Rest = seconds;
+    }
 
     void EndHaste(Pointer pointer)
     {

@@ -77,8 +77,7 @@ public sealed class Button : Control, IPointerDown, IPointerUp, IPointerClick, I
             try
             {
                 _isBusy = true;
-                // Who clicks on in haste means the same.
-                Host.Pointers.Renew(Object);
+                Host.Pointers.HearOnce(Object);
                 errand = Host.Do(() => Clicked?.Invoke(), Object);
                 if (!errand.IsDone) Sink(true);
                 yield return Wait.RealSeconds(Rest);

@@ -84,7 +84,7 @@ public sealed class ControlsTests : IDisposable
         var bought = 0;
         _screen.MainButton(Plain("Buy"), () => bought++).At(0, 300);
         foreach (var spot in (Vector2[])[new(0, 300), new(-300, 0), new(300, 0)])
-            for (var click = 0; click < 3; click++)
+            for (var click = 0; click < 2; click++)
             {
                 Tap(spot.X, spot.Y);
                 _host.RunFor(0.25f);
