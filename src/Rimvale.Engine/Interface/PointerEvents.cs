@@ -110,6 +110,12 @@ public sealed class Pointer
     internal SceneObject? Held { get; set; }
 }
 
+/// <summary>
+/// Hears clicks as one of several that move along, so that the next one comes to lie where this one was. Who clicks on there wants to go on, and is
+/// heard as soon as it can't be a double click any more.
+/// </summary>
+public interface IPointerStep : IPointerClick;
+
 /// <summary>A place that was pressed a moment ago.</summary>
 sealed class PressedSpot
 {

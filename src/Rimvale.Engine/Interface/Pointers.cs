@@ -12,8 +12,11 @@ public sealed class Pointers
     /// <summary>Who presses again at the same spot within this time of letting go can't have seen yet what the first press did.</summary>
     public const float DoubleClickSeconds = 0.4f;
 
-    /// <summary>Who taps on and on at one spot is heard again after this time.</summary>
-    const float PatienceSeconds = 1;
+    /// <summary>Who taps on and on at one spot is heard again after this time: longer than a triple click takes, and no longer.</summary>
+    const float PatienceSeconds = 0.75f;
+
+    /// <summary>The same for those who go on step by step.</summary>
+    const float StepSeconds = 0.27f;
 
     /// <summary>How far two presses at the same spot are apart at most, in points.</summary>
     const float SpotSize = 40;
@@ -191,7 +194,7 @@ public sealed class Pointers
         pointer.Spot = spot;
         spot.Touched = _now;
         if (owner is null) return true;
-        var rest = owner == spot.Owner ? spot.Rest : IsStillThere(spot) ? 0 : PatienceSeconds;
+        var rest = owner == spot.Owner ? spot.Rest : IsStillThere(spot) ? 0 : IsStep(owner) && IsStep(spot.Owner) ? StepSeconds : PatienceSeconds;
         if (_now - spot.Heard < rest) return false;
         (spot.Point, spot.Owner, spot.Heard, spot.Rest) = (pointer.Start, owner, _now, 0);
         return true;
@@ -206,6 +209,8 @@ public sealed class Pointers
             if (Focus.IsWithin(spot.Owner, it))
                 spot.Rest = seconds;
     }
+
+    static bool IsStep(SceneObject it) => it.Find<IPointerStep>() is not null;
 
     void EndHaste(Pointer pointer)
     {

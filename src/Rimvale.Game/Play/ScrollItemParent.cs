@@ -157,7 +157,7 @@ public sealed class ScrollItemParent(float distanceBetweenTwoStages) : Component
 }
 
 /// <summary>The place of a tile among others.</summary>
-public sealed class ScrollItem : Component, IPlace, IPointerClick, ITouchShape
+public sealed class ScrollItem : Component, IPlace, IPointerStep, ITouchShape
 {
     public required ScrollItemParent parentDelegate { get; init; }
 

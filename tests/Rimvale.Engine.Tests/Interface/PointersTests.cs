@@ -138,7 +138,7 @@ public sealed class PointersTests : IDisposable
     [InlineData("is a row with another entry", 0.3f, 3, "back")]
     // Who has seen it may click, and who clicks on and on is heard at last.
     [InlineData("opens", 0.5f, 2, "back front")]
-    [InlineData("opens", 0.3f, 5, "back front")]
+    [InlineData("opens", 0.3f, 4, "back front")]
     public void A_double_click_is_for_what_lay_there_at_the_first(string first, float apart, int clicks, string expected)
     {
         _front.IsOn = first.StartsWith("leaves", StringComparison.Ordinal);
@@ -161,6 +161,28 @@ public sealed class PointersTests : IDisposable
             _host.RunFor(apart - 0.05f);
         }
         Assert.Equal(expected, string.Join(' ', _heard));
+    }
+
+    [Theory]
+    [InlineData(0.13f, 3, "back")]
+    [InlineData(0.3f, 3, "back front back")]
+    public void Who_goes_on_step_by_step_is_heard_each_time(float apart, int clicks, string expected)
+    {
+        _front.IsOn = false;
+        _back.Add(new Step(() => Go("back", isOn: true)));
+        _front.Add(new Step(() => Go("front", isOn: false)));
+        for (var click = 0; click < clicks; click++)
+        {
+            Click(Vector2.Zero);
+            _host.RunFor(apart - 0.05f);
+        }
+        Assert.Equal(expected, string.Join(' ', _heard));
+
+        void Go(string from, bool isOn)
+        {
+            _heard.Add(from);
+            _front.IsOn = isOn;
+        }
     }
 
     [Fact]
@@ -235,6 +257,11 @@ public sealed class PointersTests : IDisposable
     }
 
     sealed class Clickable(Action click) : Component, IPointerClick
+    {
+        public void OnPointerClick(Pointer pointer) => click();
+    }
+
+    sealed class Step(Action click) : Component, IPointerStep
     {
         public void OnPointerClick(Pointer pointer) => click();
     }
