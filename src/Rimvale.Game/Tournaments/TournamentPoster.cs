@@ -21,6 +21,6 @@ static class TournamentPoster
         return now <= timers.Start ? look with { About = "tournament_soon", Clock = next }
             : tournament.IsLookingOn && next is { } wait ? look with { About = new("tournament_next_in", Parameter: game.timerManager.DisplayTimer(wait)) }
             : now < timers.End ? look with { Clock = timers.End - now }
-            : look with { About = "tournament_over" };
+            : look with { About = tournament.IsWon ? "tournament_over" : "tournament_waiting" };
     }
 }

@@ -27,6 +27,7 @@ public sealed class TournamentPosterTests : IDisposable
     [InlineData("4", false, 217, null)]
     [InlineData("4", true, 12, "One cup, three rounds: play")]
     [InlineData("4", true, 80, "One cup, three rounds: look")]
+    [InlineData("4", true, 167.8, "Waiting for results: look")]
     [InlineData("4", true, 168, "Your prize is here: tournament_claim")]
     [InlineData("1", false, -60, "Climb one league to join: locked")]
     [InlineData("1", false, 12, "Climb one league to join: locked")]
