@@ -28,6 +28,7 @@ public sealed class ChallengeRewardsViewInfo(ActiveChallengeData challenge, int?
     Chip _clock = null!;
     Label _startsIn = null!;
     Label _points = null!;
+    TextLocalizer _pointsWords = null!;
     EntryButton _play = null!;
     Button _video = null!;
     Button _videoOnly = null!;
@@ -73,6 +74,7 @@ public sealed class ChallengeRewardsViewInfo(ActiveChallengeData challenge, int?
         _points.Object.Position = Place(FirstStand - 3, 350);
         var words = this.Words("challenge_points", Caption).Sized(360, 44);
         words.Object.Position = Place(FirstStand, 446);
+        _pointsWords = words.Object.Get<TextLocalizer>();
     }
 
     /// <summary>The stands rise from the floor, each higher than the one before it. More than three are drawn sideways.</summary>
@@ -186,6 +188,7 @@ public sealed class ChallengeRewardsViewInfo(ActiveChallengeData challenge, int?
         if (points == _shownPoints && _points.Text != "") return;
         var from = _shownPoints;
         _shownPoints = points;
+        _pointsWords.Wording = new("challenge_points", Parameter: points);
         _points.Text = $"{from}";
         if (from == points) return;
         _points.Object.TweenNumber(from, points, Math.Min(1.2f, 0.08f * Math.Abs(points - from)), value => _points.SetText($"{(int)MathF.Round(value)}"))

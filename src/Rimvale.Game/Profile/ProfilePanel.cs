@@ -175,7 +175,7 @@ public sealed class ProfilePanel(Action? openMatches = null, Action? openAccount
         }
         _card.Picture("icons/trophy", 126, 126).AtTopLeft(x - 63, y - 63);
         _card.Text($"{Session.HudInfo.trophies:N0}", TextStyles.Button).Sized(204, 52).AtTopLeft(x - 102, y + 67);
-        _card.Words("profile_trophies", TextStyles.TextOnDark).Sized(204, 40).AtTopLeft(x - 102, y + 116);
+        _card.Words(new("profile_trophies", Parameter: Session.HudInfo.trophies), TextStyles.TextOnDark).Sized(204, 40).AtTopLeft(x - 102, y + 116);
     }
 
     /// <summary>The pencil stands behind the name, however long that is, and both in the middle.</summary>

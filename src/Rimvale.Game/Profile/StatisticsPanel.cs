@@ -162,7 +162,8 @@ public sealed class StatisticsPanel(MainGameHandler game, Action close) : Compon
         Add(Fourth, Lower, 170, stats.total_booster_cards_used, "profile_cards_played");
         Write(Fourth, Upper, 170, game.gameSessionManager.MaxUnlockedCourt?.Name ?? "", "profile_highest_court");
 
-        void Add(float x, float y, float width, long amount, Wording about) => _figures.Add((Write(x, y, width, $"{amount:N0}", about), amount));
+        void Add(float x, float y, float width, long amount, string about) =>
+            _figures.Add((Write(x, y, width, $"{amount:N0}", new(about, Parameter: amount)), amount));
     }
 
     Label Write(float x, float y, float width, string text, Wording about)

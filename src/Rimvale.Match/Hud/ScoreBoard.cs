@@ -25,13 +25,14 @@ static class ScoreBoard
         return it.Add(new Label { Style = style });
     }
 
-    /// <summary>Writes the text of a key. Where its language needs more room than there is, it gets smaller.</summary>
+    /// <summary>Writes words. Where their language needs more room than there is, they get smaller.</summary>
     /// <param name="room">In points.</param>
-    public static void AddWords(SceneObject parent, string key, float x, float y, float room, TextStyle style)
+    public static Label AddWords(SceneObject parent, string text, float x, float y, float room, TextStyle style)
     {
         var words = AddLabel(parent, "Words", x, y, style);
-        words.Text = LocalizationManager.Of(parent.Host).GetText(key);
+        words.Text = text;
         (words.Box, words.SmallestSize) = (new Vector2(room, 0) * DesignSheet.UnitsPerPoint, SmallestWords);
+        return words;
     }
 }
 

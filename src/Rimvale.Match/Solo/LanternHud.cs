@@ -27,6 +27,7 @@ public sealed class LanternHud : SoloHud
     readonly List<Station> _stations = [];
     readonly List<(Sprite Candle, Sprite Mark)> _candles = [];
     Label _left = null!;
+    Label _leftWords = null!;
     int _current;
     int _misses;
 
@@ -63,6 +64,7 @@ public sealed class LanternHud : SoloHud
     public override void ShowMiss(SpecialEventGameDriver driver)
     {
         _left.SetText($"{driver.numMissesLeft}");
+        _leftWords.Text = WordsFor(driver.numMissesLeft);
         if (_misses >= _candles.Count) return;
         var (candle, mark) = _candles[_misses++];
         candle.Picture = Host.Art["events/candle-out"];
@@ -173,8 +175,10 @@ public sealed class LanternHud : SoloHud
         }
         _left = ScoreBoard.AddLabel(Lower, "Left", 1796, 916, TextStyles.Heading with { Size = 72 });
         _left.Text = $"{count}";
-        ScoreBoard.AddWords(Lower, "event_misses_left", 1794, 970, 200, TextStyles.Button with { Size = 28 });
+        _leftWords = ScoreBoard.AddWords(Lower, WordsFor(count), 1794, 970, 200, TextStyles.Button with { Size = 28 });
     }
+
+    string WordsFor(int misses) => LocalizationManager.Of(Host).GetTextWithOneParameter("event_misses_left", misses);
 
     void Light(Sprite candle)
     {

@@ -26,7 +26,7 @@ public sealed class SinglePlayerEventEndAnimation : Component
         _pointsLabelsLine.WorldPosition = DesignSheet.At(960, 500);
         _pointsAmountLabel = ScoreBoard.AddLabel(_pointsLabelsLine, "Amount", 960, 490, Amount);
         _pointsAmountLabel.Text = "0";
-        ScoreBoard.AddLabel(_pointsLabelsLine, "Word", 960, 624, Caption).Text = texts.GetText("profile_points");
+        ScoreBoard.AddLabel(_pointsLabelsLine, "Word", 960, 624, Caption).Text = texts.GetTextWithOneParameter("profile_points", score);
         tint.TweenAlpha(1, Seconds(0.25f));
         all.Scale = new(1.5f);
         all.TweenScale(1, Seconds(0.4f)).Ease(Easing.OutBack).Then(() => AnimateNumbers(score));

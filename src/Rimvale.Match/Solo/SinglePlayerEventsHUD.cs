@@ -154,7 +154,7 @@ public sealed class SinglePlayerEventsHUD : SoloHud
         _flame.Object.Scale = new(1.56f);
         _streakText = ScoreBoard.AddLabel(fire, "Number", 86, 1012, Streak);
         _streakBonusText = ScoreBoard.AddLabel(Lower, "Bonus", 190, 1017, Bonus);
-        ScoreBoard.AddWords(Lower, "challenge_next_hit", 284, 1017, 116, Note);
+        ScoreBoard.AddWords(Lower, LocalizationManager.Of(Host).GetText("challenge_next_hit"), 284, 1017, 116, Note);
     }
 
     void ShowStreak(int streak, StreakPointModifier next)

@@ -25,6 +25,7 @@ public sealed class SinglePlayerShotsLeftBar : Component
     readonly List<Sprite> _marks = [];
     readonly List<SceneObject> _pile = [];
     Label _shotsLeftLabel = null!;
+    Label _words = null!;
 
     /// <summary>Warns that few balls are left.</summary>
     SceneObject _redOutline = null!;
@@ -55,7 +56,7 @@ public sealed class SinglePlayerShotsLeftBar : Component
             _marks.Add(mark);
         }
         _shotsLeftLabel = ScoreBoard.AddLabel(Object, "Left", 1834, 922, TextStyles.Heading with { Size = 64 });
-        ScoreBoard.AddWords(Object, "challenge_left", 1834, 972, 130, TextStyles.Button with { Size = 28 });
+        _words = ScoreBoard.AddWords(Object, "", 1834, 972, 130, TextStyles.Button with { Size = 28 });
         UpdateLabel(numStrikes);
     }
 
@@ -104,7 +105,11 @@ public sealed class SinglePlayerShotsLeftBar : Component
         _redOutline.IsOn = totalStrikes / 3 >= numShotsLeft;
     }
 
-    public void UpdateLabel(int num) => _shotsLeftLabel.SetText($"{num}");
+    public void UpdateLabel(int num)
+    {
+        _shotsLeftLabel.SetText($"{num}");
+        _words.Text = LocalizationManager.Of(Host).GetTextWithOneParameter("challenge_left", num);
+    }
 
     SceneObject AddBall(int place)
     {

@@ -81,13 +81,13 @@ public sealed class FBLoadAccountPanel(AccountGame other) : AccountSheet
         sheet.Object.TweenPosition(home, FallSeconds).Ease(Easing.OutBack).Delay(x < 0 ? 0.1f : 0.2f).InRealTime();
         return sheet;
 
-        void AddAmount(string icon, Wording words, long amount, float y)
+        void AddAmount(string icon, string words, long amount, float y)
         {
             var row = sheet.Part("Row", RowWidth, 84).At(0, y);
             row.Picture("kit/list-row").Filling();
             row.Picture(icon, 60, 60).AtLeft(18, 2);
             row.Text($"{amount:N0}", AmountStyle).Sized(200, 48).AtLeft(96, 2).Align = Align.Start;
-            row.Words(words, QuietStyle with { Size = 26 }).Sized(160, 40).AtRight(24, 2).Align = Align.End;
+            row.Words(new(words, Parameter: amount), QuietStyle with { Size = 26 }).Sized(160, 40).AtRight(24, 2).Align = Align.End;
         }
     }
 
