@@ -75,8 +75,8 @@ public sealed class GameServerTests : IDisposable
     [Fact]
     public void Does_not_start_where_players_could_not_meet()
     {
-        using var other = new UdpClient(new IPEndPoint(IPAddress.Loopback, 0));
-        var port = ((IPEndPoint)other.Client.LocalEndPoint!).Port;
+        var port = LastingPort.Find();
+        using var other = new UdpClient(new IPEndPoint(IPAddress.Loopback, port));
         var error = Assert.Throws<IOException>(() => GameServer.Start(new()
         {
             Address = $"http://127.0.0.1:{port}", Data = Path.Combine(Path.GetDirectoryName(_server.Data)!, "other.db"), Content = Content.Root,

@@ -34,7 +34,7 @@ sealed class LiveGames : IDisposable
         Speed = speed;
         // The server must see that their matches last long enough.
         _clock = speed == 1 ? TimeProvider.System : new GamesClock(this);
-        Server = Start("http://127.0.0.1:0");
+        Server = Start($"http://127.0.0.1:{LastingPort.Find()}");
         for (var i = 0; i < players; i++) Add(i);
         RunUntil(() => Players.TrueForAll(static player => player.Root.runTimeInfoHandler.launchOperationsCompleted));
     }

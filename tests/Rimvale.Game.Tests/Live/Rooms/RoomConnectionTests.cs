@@ -15,7 +15,7 @@ public sealed class RoomConnectionTests : IDisposable
 
     public RoomConnectionTests()
     {
-        _server = Start("http://127.0.0.1:0");
+        _server = Start($"http://127.0.0.1:{LastingPort.Find()}");
         _client = new(_server.Address, _server.SigningKey);
         _relay = new(new Uri(_server.Address).Port);
     }
