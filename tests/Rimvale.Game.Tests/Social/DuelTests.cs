@@ -177,6 +177,8 @@ public sealed class DuelTests : IDisposable
         SendChallenge(_ben, _ann);
         foreach (var player in new[] { _ann, other }) See(player, "wants to play!");
         _games.RunFor(0.5);
+        // It makes room for a greeting that comes late, and is there again.
+        _games.RunUntil(() => other.Host.Find<NotificationView>() is not null);
         var end = other.Host.Find<NotificationView>()!.Notice.End;
         Refuse(_ann);
         _games.RunUntil(() => other.Host.Find<NotificationView>() is null);
