@@ -122,7 +122,11 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
         visitor.Place.Dispose();
         _chat.Leave(visitor);
         // Who leaves for good says so with their last word.
-        if (info.AdditionalData is { AvailableBytes: > 0 } last && visitor.Seal?.Open(last.GetRemainingBytesSpan()) is (RoomCall.Leave, _)) _keeper.Leave(visitor, Now);
+        if (info.AdditionalData is { AvailableBytes: > 0 } last && visitor.Seal?.Open(last.GetRemainingBytesSpan()) is (RoomCall.Leave, var content))
+        {
+            if (MatchScores.Read(content) is { } scores) _keeper.Finish(visitor, scores, Now);
+            _keeper.Leave(visitor, Now);
+        }
         else _keeper.Lose(visitor, info.Reason == DisconnectReason.Timeout ? Now - RoomLine.Silence : Now);
         visitor.Seal = null;
     }

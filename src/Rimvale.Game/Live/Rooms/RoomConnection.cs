@@ -138,7 +138,8 @@ public sealed class RoomConnection(string account, Func<byte[], RoomSeal> prove)
     public void Disconnect()
     {
         if (_network is not { } network) return;
-        var (peer, last) = (_line?.Peer, _isSeated ? _line?.CloseLast(RoomCall.Leave) : null);
+        // What was said just before gets lost with the line. Who has won, and goes, must not have lost by that.
+        var (peer, last) = (_line?.Peer, _isSeated ? _line?.CloseLast(RoomCall.Leave, (_scores ?? _last)?.Write()) : null);
         Forget();
         _network = null;
         if (peer is not null) network.DisconnectPeer(peer, last ?? []);

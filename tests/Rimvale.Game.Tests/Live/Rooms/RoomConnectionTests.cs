@@ -109,6 +109,20 @@ public sealed class RoomConnectionTests : IDisposable
     }
 
     [Fact]
+    public async Task WhoHasWonAndLeavesAtOnceHasSaidSo()
+    {
+        var (ann, bob) = await RoomPlayer.Meet(_client, _relay.Port);
+        var claims = new List<MatchScores>();
+        bob.Connection.OnClaimed.Add(claims.Add);
+        ann.Connection.Finish(new(0, 3, 1));
+        ann.Connection.Disconnect();
+        RoomPlayer.Run(() => claims.Count > 0, ann, bob);
+        Assert.Equal([new(0, 1, 3)], claims);
+        Assert.Empty(bob.Verdicts);
+        Leave(bob);
+    }
+
+    [Fact]
     public async Task WithoutTheSecretNobodyComesIn()
     {
         var account = await _client.AddPlayer();
