@@ -53,6 +53,7 @@ public sealed class MatchMakingManagerTests : IDisposable
     public void A_search_that_is_cancelled_ends_in_the_menu()
     {
         Open();
+        _game.Server.Answer = static _ => (200, Describe(new() { bot_override = true, bot_details = new() { name = "Ida", un = "ida", bot_profile = "profile_fair1" } }));
         var search = Search();
         _game.Host.RunFor(0.1f);
         Assert.True(search.CanCancel);

@@ -168,8 +168,8 @@ public sealed class DuelTests : IDisposable
         Assert.Equal("", _games.Ask<string>(other.Root.fbManager.TakeGame));
         _games.Close(other);
         other = _games.Add(2);
-        ArrivalPopups.IsDayChanged(other.Host.Settings, other.Host.Clock.UtcNow);
         _games.RunUntil(() => other.Root.runTimeInfoHandler.launchOperationsCompleted);
+        ArrivalPopups.IsDayChanged(other.Host.Settings, other.Host.Clock.UtcNow, other.Root.PlayerIdentity.Folder);
         other.Root.LoadScene(RVConstants.SCENE.MAINMENU);
         _games.RunUntil(() => other.Root.friendsList.IsFriendOnline(IdOf(_ben)));
 
@@ -177,8 +177,6 @@ public sealed class DuelTests : IDisposable
         SendChallenge(_ben, _ann);
         foreach (var player in new[] { _ann, other }) See(player, "wants to play!");
         _games.RunFor(0.5);
-        // It makes room for a greeting that comes late, and is there again.
-        _games.RunUntil(() => other.Host.Find<NotificationView>() is not null);
         var end = other.Host.Find<NotificationView>()!.Notice.End;
         Refuse(_ann);
         _games.RunUntil(() => other.Host.Find<NotificationView>() is null);
