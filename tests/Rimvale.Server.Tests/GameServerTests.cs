@@ -82,6 +82,7 @@ public sealed class GameServerTests : IDisposable
             Address = $"http://127.0.0.1:{port}", Data = Path.Combine(Path.GetDirectoryName(_server.Data)!, "other.db"), Content = Content.Root,
         }));
         Assert.Contains($"port {port} is taken for UDP", error.Message);
+        Assert.Empty(_server.Log);
         // Nothing of it is left.
         using var listener = new TcpListener(IPAddress.Loopback, port);
         listener.Start();

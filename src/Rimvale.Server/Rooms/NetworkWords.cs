@@ -13,5 +13,9 @@ sealed class NetworkWords : INetLogger
 
     public static event Action<string>? Said;
 
-    void INetLogger.WriteNet(NetLogLevel level, string str, params object[] args) => Said?.Invoke(str);
+    void INetLogger.WriteNet(NetLogLevel level, string str, params object[] args)
+    {
+        // Who opens a port hears from the call whether it was free, and another server has nothing to do with it.
+        if (!str.Contains("Bind exception", StringComparison.Ordinal)) Said?.Invoke(str);
+    }
 }

@@ -160,8 +160,8 @@ public sealed class ArtTests : IDisposable
         {
             for (var frame = 0; frame < frames || _host.Art.IsDrawing; frame++)
             {
-                // Frames are quicker here than the workers.
-                if (_host.Art.IsDrawing) Thread.Sleep(1);
+                // While the workers draw, a frame takes as long as in the game, or much would be old before it is there.
+                if (_host.Art.IsDrawing) Thread.Sleep(16);
                 _host.Art.BeginFrame();
                 foreach (var name in pictures) _host.Art[$"kit/{name}"].RegionFor(1);
             }

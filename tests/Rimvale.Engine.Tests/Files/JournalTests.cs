@@ -16,13 +16,15 @@ public sealed class JournalTests : IDisposable
         for (var run = 0; run < 3; run++)
         {
             using var journal = new Journal(Folder, Name, mostBytes: 1000);
-            for (var line = 0; line < 100; line++) journal.Write($"line {run * 100 + line:000}");
+            for (var line = 0; line < 20; line++) journal.Write(Line(run * 20 + line));
         }
 
         var files = Directory.GetFiles(Folder.PathOf("told"));
         Assert.InRange(files.Sum(static file => new FileInfo(file).Length), 500, 1000);
         var kept = File.ReadLines(Folder.PathOf(Name + Journal.Older)).Concat(File.ReadLines(Folder.PathOf(Name))).ToList();
-        Assert.Equal(Enumerable.Range(300 - kept.Count, kept.Count).Select(static line => $"line {line:000}"), kept);
+        Assert.Equal(Enumerable.Range(60 - kept.Count, kept.Count).Select(Line), kept);
+
+        static string Line(int number) => $"{number:00} {new string('-', 46)}";
     }
 
     [Fact]
