@@ -138,7 +138,7 @@ public sealed class StatisticsPanel(MainGameHandler game, Action close) : Compon
         _ring = this.Picture("profile/ring-full").AtTopLeft(651, 399);
         _ring.FillDirection = FillDirection.Clockwise;
         _winShare = this.Text("", FigureStyle with { Size = 38 }).Sized(110, 52).AtTopLeft(686, 462);
-        this.Words(new("profile_won_lost", Parameter: new object[] { Stats.matches_won, Stats.matches_lost }), AboutStyle with { Size = 22 }).Sized(218, 32).AtTopLeft(631, 584);
+        this.Words(new("profile_won_lost", Parameter: new object[] { Stats.matches_won, Stats.matches_lost }), AboutStyle with { Size = 22 }).Sized(264, 32).AtTopLeft(608, 584);
     }
 
     void AddFigures()
