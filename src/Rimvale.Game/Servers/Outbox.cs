@@ -17,9 +17,6 @@ public sealed class Outbox(MainGameHandler game) : Component
     /// <summary>A server that fails this often over the same update won't ever take it.</summary>
     const int MostCrashes = 5;
 
-    /// <summary>A game that ends waits no longer for the server. What is left arrives when it starts again.</summary>
-    static readonly TimeSpan Farewell = TimeSpan.FromSeconds(2);
-
     readonly Queue<Delivery> _waiting = [];
     Task<ServerReply>? _exchange;
     double _nextTry;
@@ -38,6 +35,9 @@ public sealed class Outbox(MainGameHandler game) : Component
 
     /// <summary>How many updates there have been in this run. When it is another than before, the state has changed since.</summary>
     public int Count { get; private set; }
+
+    /// <summary>A game that ends waits no longer for the server. What is left arrives when it starts again.</summary>
+    public TimeSpan Farewell { get; set; } = TimeSpan.FromSeconds(2);
 
     /// <summary>Before the player has logged in, the server wouldn't know whose updates these are.</summary>
     public bool IsOpen => game.PlayerIdentity.Account != "" && game.runTimeInfoHandler.gameCode != "";

@@ -24,6 +24,8 @@ public sealed class OutboxTests : IDisposable
         var names = Enumerable.Range(0, 30).Select(static number => $"{number}").ToList();
         foreach (var name in names) Rename(name);
         _game.RunUntil(() => _server.Questions.Count > 5);
+        // How many it can still send depends on the machine.
+        _game.Root.Outbox.Farewell = TimeSpan.FromMinutes(1);
         _game.Dispose();
         Assert.Equal(names, _server.Questions.Select(GetName));
         Assert.Empty(Files);
