@@ -11,16 +11,12 @@ sealed class StubServer : IDisposable
     public const string Done = """{"data":{"update":{"status":200,"validationResult":true}}}""";
 
     readonly HttpListener _listener = new();
-    readonly IPEndPoint _place;
+    readonly List<Question> _questions = [];
+    readonly IPEndPoint _place = new(IPAddress.Loopback, LastingPort.Find());
 
     public StubServer()
     {
-        using (var probe = new TcpListener(IPAddress.Loopback, 0))
-        {
-            probe.Start();
-            _place = (IPEndPoint)probe.LocalEndpoint;
-            Address = $"http://{_place}";
-        }
+        Address = $"http://{_place}";
         _listener.Prefixes.Add($"{Address}/");
         _listener.Start();
         _ = Serve();
@@ -29,7 +25,13 @@ sealed class StubServer : IDisposable
     public string Address { get; }
 
     /// <summary>Everything that was asked, but for what tells whether the machine is online.</summary>
-    public List<Question> Questions { get; } = [];
+    public List<Question> Questions
+    {
+        get
+        {
+            lock (_questions) return [.. _questions];
+        }
+    }
 
     /// <summary>Gives the status and the body of an answer; when it gives nothing, the answer breaks off.</summary>
     public Func<Question, (int Status, string Body)?> Answer { get; set; } = static _ => (200, "{}");
@@ -71,7 +73,7 @@ sealed class StubServer : IDisposable
             var question = new Question(context.Request.RawUrl!, await reader.ReadToEndAsync(), context.Request.Headers.ToString()!);
             // Who sees the question may change at once what the next one waits for.
             var end = Wait(question);
-            if (question.Path != "/ping.json") lock (Questions) Questions.Add(question);
+            if (question.Path != "/ping.json") lock (_questions) _questions.Add(question);
             if (end is not null) _ = end.ContinueWith(_ => Reply(context, question), TaskScheduler.Default);
             else Reply(context, question);
         }
