@@ -76,7 +76,7 @@ public sealed class RewardBoxesTests : IDisposable
         Run(game =>
         {
             Play(game, _clock, hasWon: true);
-            game.RunUntil(() => game.Root.Outbox.Waiting.Count == 0);
+            Pass(game, TimeSpan.Zero);
             _server!.Dispose();
             _server = null;
             var isOpen = false;

@@ -22,6 +22,7 @@ public sealed class SpecialEventPrizesTests : IDisposable
     public void A_match_that_was_paid_and_never_began_is_played_once_for_nothing()
     {
         _game.Server.Answer = static _ => (200, """{"data":{"it":{"status":200,"validationResult":true,"matchId":"second","cost":10}}}""");
+        _game.Host.Scenes.Add(GameScene.Name, static _ => { });
         _game.Session.HudInfo.cash = 15;
         // The game was closed before it heard that the match is paid.
         _game.Root.events.Run = new() { event_id = _event.code!, match_id = "first" };

@@ -111,6 +111,8 @@ public sealed class StartTests : IDisposable
             game.RunToMatch();
             game.Host.Find<AnimationManager>()!.Continue!();
             game.RunToMenu();
+            // The server tells who else is there.
+            game.RunUntil(() => game.Host.Find<LeaderboardUIManager>()?.OwnPlace is not null);
             game.Host.RunFor(1);
             objects.Add(Count(game.Host.Scenes.Kept.Root) + Count(game.Host.Scenes.Open[0].Root));
         }
