@@ -33,7 +33,7 @@ sealed class LiveGames : IDisposable
     {
         Speed = speed;
         // The server must see that their matches last long enough.
-        _clock = speed == 1 ? TimeProvider.System : new GamesClock(this);
+        _clock = speed == 1 ? WeekdayClock.Running : new GamesClock(this);
         Server = Start($"http://127.0.0.1:{LastingPort.Find()}");
         for (var i = 0; i < players; i++) Add(i);
         RunUntil(() => Players.TrueForAll(static player => player.Root.runTimeInfoHandler.launchOperationsCompleted));
@@ -159,7 +159,7 @@ sealed class LiveGames : IDisposable
     /// <summary>Goes as fast as the games.</summary>
     sealed class GamesClock(LiveGames games) : TimeProvider
     {
-        readonly DateTimeOffset _start = System.GetUtcNow();
+        readonly DateTimeOffset _start = WeekdayClock.Running.GetUtcNow();
 
         public override DateTimeOffset GetUtcNow() => _start.AddSeconds(Volatile.Read(ref games._played));
     }

@@ -18,7 +18,7 @@ sealed class WholeGame : IDisposable
         _server = GameServer.Start(new()
         {
             Data = Path.Combine(folder, "Server", "players.db"), Content = HostOptions.Headless.ContentFolder, SkipsLessons = !isNew,
-            Clock = clock ?? TimeProvider.System,
+            Clock = clock ?? WeekdayClock.Running,
         });
         Gate = new(_server.Address);
         var servers = new ServerSettings(Gate.Address, Gate.Address + new Uri(_server.GameStateAddress).AbsolutePath, _server.SigningKey) { RoomsAddress = _server.Address };
