@@ -179,18 +179,20 @@ public sealed class DuelTests : IDisposable
         _games.RunFor(0.5);
         var end = other.Host.Find<NotificationView>()!.Notice.End;
         Refuse(_ann);
+        See(_ben, "Ann can't play now");
         _games.RunUntil(() => other.Host.Find<NotificationView>() is null);
         Assert.True(other.Root.serverTimer.ServerTimeStampInMilliSec < end);
-        See(_ben, "Ann can't play now");
 
         foreach (var (player, friend) in new[] { (_ann, _ben), (_ben, _ann) }) SendChallenge(player, friend);
         foreach (var player in new[] { _ann, _ben }) See(player, "wants to play!");
         See(other, "wants to play!");
         _games.RunFor(0.5);
+        end = other.Host.Find<NotificationView>()!.Notice.End;
         foreach (var player in new[] { _ann, _ben }) player.Host.Find<NotificationView>()!.Object.Press("Play");
         _games.RunUntil(() => _ann.Host.Find<FriendBallChoice>() is not null && _ben.Host.Find<FriendBallChoice>() is not null);
         _games.RunFor(1);
-        Assert.Null(other.Host.Find<NotificationView>());
+        _games.RunUntil(() => other.Host.Find<NotificationView>() is null);
+        Assert.True(other.Root.serverTimer.ServerTimeStampInMilliSec < end);
         foreach (var player in new[] { _ann, _ben }) Press<FriendBallChoice>(player, "Play");
         _games.RunUntil(() => _ann.Match is { gsm.didBeginGame: true } && _ben.Match is { gsm.didBeginGame: true });
     }
