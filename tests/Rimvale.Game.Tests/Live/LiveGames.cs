@@ -69,12 +69,12 @@ sealed class LiveGames : IDisposable
         player.Dispose();
     }
 
-    /// <param name="away">How long it is away, in seconds.</param>
+    /// <param name="away">How long it is away, in real seconds.</param>
     public void RestartServer(double away = 0)
     {
         var address = Server.Address;
         Server.Dispose();
-        RunFor(away);
+        RunForReal(away);
         Server = Start(address);
     }
 
@@ -105,6 +105,13 @@ sealed class LiveGames : IDisposable
     {
         var end = _played + seconds;
         RunUntil(() => _played >= end);
+    }
+
+    /// <summary>Lets real seconds pass, by which the rooms count how long somebody is away. On a busy machine the games have fewer.</summary>
+    public void RunForReal(double seconds)
+    {
+        var start = Stopwatch.GetTimestamp();
+        RunUntil(() => Stopwatch.GetElapsedTime(start).TotalSeconds >= seconds);
     }
 
     public void RunUntil(Func<bool> condition)

@@ -12,7 +12,7 @@ public sealed class LostLineTests
         games.RunFor(3);
         ann.Line.IsCut = true;
         games.RunUntil(() => (ann.Opponent!.Absence, bob.Opponent!.Absence) == (Absence.Player, Absence.Opponent));
-        games.RunFor(4);
+        games.RunForReal(4);
         ann.Line.IsCut = false;
         games.RunUntil(AreBothThere);
         games.RunFor(2);

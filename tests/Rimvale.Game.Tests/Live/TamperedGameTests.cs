@@ -61,7 +61,7 @@ public sealed class TamperedGameTests
         if (ann.Line.IsCut) games.RunUntil(() => bob.Opponent!.Absence == Absence.Opponent && !Multiplayer.Of(bob.Root).IsOtherThere);
         Multiplayer.Of(bob.Root).Finish(new(0, points, 0));
         bob.IsSilent = how is "and nothing else";
-        games.RunFor(ann.Line.IsCut ? 7 : 0);
+        games.RunForReal(ann.Line.IsCut ? 7 : 0);
         ann.Line.IsCut = false;
         games.RunUntil(() => ann.Root.popupController.Unanswered.Count > 0);
         bob.IsSilent = false;
