@@ -19,6 +19,8 @@ public sealed class FaultLogTests
                 log.Tell($"fault {i}", $"fault {i}");
             }
             isRead.Set();
+            // So many have room. The log itself waits no longer than a second.
+            Assert.True(SpinWait.SpinUntil(() => read.Count >= 100, TimeSpan.FromMinutes(1)));
         }
         Assert.Equal(["bad packet 0", "fault 0", "fault 1"], read.Take(3));
         Assert.InRange(read.Count, 3, 200);
