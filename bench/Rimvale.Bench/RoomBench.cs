@@ -44,7 +44,7 @@ static class RoomBench
         RoomPlayer.Run(() => ways.Count >= Messages * players.Count, [.. players]);
         ways.Sort();
         Console.WriteLine($"{$"a message's way, {pairs} pairs at once",-40}{"",13}{ways[ways.Count / 2],10:F1} ms{ways[ways.Count * 99 / 100],10:F1} ms");
-        foreach (var player in players) player.Connection.Disconnect();
+        await Task.WhenAll(players.Select(static player => player.Connection.Disconnect()));
     }
 
     static async Task Cut(TestClient client, int port, int seconds)
@@ -58,7 +58,6 @@ static class RoomBench
         RoomPlayer.Run(() => (first.Connection.IsOtherThere && second.Connection.IsOtherThere) || (first.Verdicts.Count > 0 && second.Verdicts.Count > 0), first, second);
         var end = first.Verdicts.Count > 0 ? $"over: {first.Verdicts[0]?.ToString() ?? "unreachable"}, {second.Verdicts[0]?.ToString() ?? "unreachable"}" : "both are back";
         Console.WriteLine($"{$"a cut of {seconds} s",-40}{end} after {Stopwatch.GetElapsedTime(start).TotalSeconds:F1} s");
-        first.Connection.Disconnect();
-        second.Connection.Disconnect();
+        await Task.WhenAll(first.Connection.Disconnect(), second.Connection.Disconnect());
     }
 }

@@ -13,7 +13,7 @@ public enum RoomCall : byte
     /// <summary>Takes the seat again that a lost line left empty.</summary>
     Return,
 
-    /// <summary>Gives the seat up for good. The <see cref="MatchScores"/> of the last match may follow, if it was played to its end.</summary>
+    /// <summary>Gives the seat up for good. The rooms end the line then.</summary>
     Leave,
 
     /// <summary>For the other player, who gets it exactly once and in order, if they are there. <see cref="Passed"/> tells.</summary>

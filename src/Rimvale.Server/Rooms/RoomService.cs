@@ -121,13 +121,7 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
         if (_lines.TryGetValue(visitor.Account, out var lines) && lines.Remove(visitor) && lines.Count == 0) _lines.Remove(visitor.Account);
         visitor.Place.Dispose();
         _chat.Leave(visitor);
-        // Who leaves for good says so with their last word.
-        if (info.AdditionalData is { AvailableBytes: > 0 } last && visitor.Seal?.Open(last.GetRemainingBytesSpan()) is (RoomCall.Leave, var content))
-        {
-            if (MatchScores.Read(content) is { } scores) _keeper.Finish(visitor, scores, Now);
-            _keeper.Leave(visitor, Now);
-        }
-        else _keeper.Lose(visitor, info.Reason == DisconnectReason.Timeout ? Now - RoomLine.Silence : Now);
+        _keeper.Lose(visitor, info.Reason == DisconnectReason.Timeout ? Now - RoomLine.Silence : Now);
         visitor.Seal = null;
     }
 
@@ -202,7 +196,10 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
                 else _waiting.Miss(visitor.Account, seat.Room, _clock.GetUtcNow());
                 break;
             case RoomCall.Return when RoomSeat.Read(content) is { } seat: _keeper.Return(visitor, seat, Now); break;
-            case RoomCall.Leave: _keeper.Leave(visitor, Now); break;
+            case RoomCall.Leave:
+                _keeper.Leave(visitor, Now);
+                visitor.Dismiss();
+                break;
             case RoomCall.Away or RoomCall.Back: _keeper.TurnAway(visitor, call == RoomCall.Away, Now); break;
             case RoomCall.Finish when MatchScores.Read(content) is { } scores: _keeper.Finish(visitor, scores, Now); break;
             case RoomCall.Object: _keeper.Object(visitor, Now); break;
@@ -303,6 +300,9 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
             for (; content.Length > RoomSeal.MostContent; content = content[RoomSeal.MostContent..]) Send(RoomCall.Part, content[..RoomSeal.MostContent]);
             Send(call, content);
         }
+
+        /// <summary>Ends the line of who has left. By that their game knows that all it had to say was heard.</summary>
+        public void Dismiss() => _peer.Disconnect();
 
         /// <summary>Ends the line at once. Nothing is kept for who doesn't answer, not even that it has ended.</summary>
         public void End()

@@ -16,7 +16,7 @@ public sealed class RoomConnection(string account, Func<byte[], RoomSeal> prove)
     /// <summary>From one attempt to come back to the next.</summary>
     static readonly TimeSpan Pause = TimeSpan.FromSeconds(0.5);
 
-    /// <summary>How long a last word may take.</summary>
+    /// <summary>How long the last words may take.</summary>
     static readonly TimeSpan Farewell = TimeSpan.FromSeconds(2);
 
     /// <summary>So long nothing at all comes from a line that has a cut, though its end isn't sure yet. Usually something comes each second.</summary>
@@ -135,17 +135,20 @@ public sealed class RoomConnection(string account, Func<byte[], RoomSeal> prove)
     }
 
     /// <summary>Gives the seat up and ends the line. Nothing is told from then on.</summary>
-    public void Disconnect()
+    /// <returns>Done when the rooms have heard all that was said, or can't be reached.</returns>
+    public Task Disconnect()
     {
-        if (_network is not { } network) return;
-        // What was said just before gets lost with the line. Who has won, and goes, must not have lost by that.
-        var (peer, last) = (_line?.Peer, _isSeated ? _line?.CloseLast(RoomCall.Leave, (_scores ?? _last)?.Write()) : null);
+        if (_network is not { } network) return Task.CompletedTask;
+        // The room may not have listened yet when it was told how the match ended.
+        TellScores();
+        // The other player must hear of the last basket too, or they contradict who has won and left. So the rooms end the line, when all has come.
+        if (_isSeated) Send(RoomCall.Leave, []);
+        else if (_line is { } line) network.DisconnectPeer(line.Peer);
+        network.TriggerUpdate();
         Forget();
         _network = null;
-        if (peer is not null) network.DisconnectPeer(peer, last ?? []);
-        _ = Task.Run(async () =>
+        return Task.Run(async () =>
         {
-            // The library repeats the last word until the rooms have heard it.
             for (var end = Environment.TickCount64 + Farewell.TotalMilliseconds; network.GetPeersCount(ConnectionState.Any) > 0 && Environment.TickCount64 < end;)
                 await Task.Delay(20);
             network.Stop();

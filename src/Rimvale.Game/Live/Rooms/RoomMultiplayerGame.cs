@@ -4,6 +4,7 @@ namespace Rimvale.Game;
 public sealed class RoomMultiplayerGame(MainGameHandler game) : Multiplayer
 {
     RoomConnection? _connection;
+    Task _farewell = Task.CompletedTask;
 
     public override bool IsOtherThere => _connection is { IsOtherThere: true };
 
@@ -11,7 +12,7 @@ public sealed class RoomMultiplayerGame(MainGameHandler game) : Multiplayer
 
     public override void CheckAndCreateOrJoinMatch()
     {
-        _connection?.Disconnect();
+        Leave();
         // What the one before still has to say goes nowhere: each has its own listeners.
         var connection = _connection = new(game.PlayerIdentity.Account, game.PlayerIdentity.SealRooms);
         connection.OnRoomStateChange.Add(state =>
@@ -55,12 +56,17 @@ public sealed class RoomMultiplayerGame(MainGameHandler game) : Multiplayer
 
     protected override void OnResumed(TimeSpan away) => _connection?.TurnAway(false);
 
-    protected override void OnDestroyed() => Leave();
+    protected override void OnDestroyed()
+    {
+        Leave();
+        // With a game that ends, its last words would end too.
+        _farewell.Wait();
+    }
 
     void Leave()
     {
-        var connection = _connection;
+        if (_connection is not { } connection) return;
         _connection = null;
-        connection?.Disconnect();
+        _farewell = connection.Disconnect();
     }
 }

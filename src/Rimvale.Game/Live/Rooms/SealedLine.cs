@@ -36,9 +36,6 @@ sealed class SealedLine(LiteNetManager network, IPEndPoint server, string accoun
         Peer.Send(_seal!.Close(call, content), call == RoomCall.BallState ? DeliveryMethod.Sequenced : DeliveryMethod.ReliableOrdered);
     }
 
-    /// <summary>Seals what goes along with the line's end.</summary>
-    public byte[] CloseLast(RoomCall call, ReadOnlySpan<byte> content) => _seal!.Close(call, content);
-
     public (RoomCall Call, byte[] Content)? Read(ReadOnlySpan<byte> packet) =>
         _seal?.Open(packet) is { Call: not RoomCall.Part } whole ? whole : null;
 }

@@ -99,7 +99,7 @@ public sealed class RoomConnectionTests : IDisposable
     {
         var (ann, bob) = await RoomPlayer.Meet(_client, _relay.Port);
         var heard = ann.States.Count;
-        ann.Connection.Disconnect();
+        await ann.Connection.Disconnect();
         var next = await RoomPlayer.Add(_client, _relay.Port);
         RoomPlayer.Run(() => bob.Verdicts.Count > 0 && next.Has(kNetworkInitialized), ann, bob, next);
         Assert.Equal([RoomVerdict.OtherIsGone], bob.Verdicts);
@@ -109,14 +109,16 @@ public sealed class RoomConnectionTests : IDisposable
     }
 
     [Fact]
-    public async Task WhoHasWonAndLeavesAtOnceHasSaidSo()
+    public async Task WhoHasWonAndLeavesAtOnceHasSaidAllThatProvesIt()
     {
         var (ann, bob) = await RoomPlayer.Meet(_client, _relay.Port);
         var claims = new List<MatchScores>();
         bob.Connection.OnClaimed.Add(claims.Add);
+        ann.Connection.Send("the last basket", null, null);
         ann.Connection.Finish(new(0, 3, 1));
-        ann.Connection.Disconnect();
+        await ann.Connection.Disconnect();
         RoomPlayer.Run(() => claims.Count > 0, ann, bob);
+        Assert.Equal(["the last basket"], bob.Messages);
         Assert.Equal([new(0, 1, 3)], claims);
         Assert.Empty(bob.Verdicts);
         Leave(bob);
