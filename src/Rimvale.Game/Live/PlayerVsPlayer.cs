@@ -156,7 +156,11 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
         Listen(rooms.OnDecided, OnDecided);
     }
 
-    protected override void OnQuitting() => rooms.Shutdown(MultiplayerState.None);
+    protected override void OnQuitting()
+    {
+        if (IsPlaying) Host.Find<GameManager>()!.Opponent.Player.OtherSideLeaves();
+        rooms.Shutdown(MultiplayerState.None);
+    }
 
     protected override void OnPaused() => ReportLoss("Player_Game_Pause_");
 

@@ -54,6 +54,9 @@ public abstract class SidePlayer : Component
     /// <param name="tieRound">Its number, from 1.</param>
     public virtual void OtherSideIsReadyForTieRound(GameManager match, int tieRound) => match.ReadyToBeginTieMessageReceived(tieRound);
 
+    /// <summary>The other side goes before the match has ended.</summary>
+    public virtual void OtherSideLeaves() { }
+
     public virtual void MatchDidEnd(bool hasPlayerWon) { }
 }
 

@@ -97,6 +97,13 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : Dista
         return false;
     }
 
+    public override void OtherSideLeaves()
+    {
+        // Who has pulled the rope over has won, though the other game hasn't said so yet.
+        var (score, othersScore) = (Side.State.score, Side.Other.State.score);
+        if (IsOnRope && othersScore > score && match.hudManager.tugOfWarBar is { IsPulledOver: true }) Agrees(score, othersScore);
+    }
+
     protected override void OnCreated()
     {
         Listen(match.gameEventManager.OnRoundDidBegin, _ =>

@@ -51,6 +51,25 @@ public sealed class LiveGamesTests
     }
 
     [Fact]
+    public void Who_has_pulled_the_rope_over_and_closes_the_game_at_once_has_won()
+    {
+        using var games = new LiveGames();
+        var (ann, bob) = (games.Players[0], games.Players[1]);
+        games.Meet();
+        // The first baskets are enough.
+        foreach (var player in games.Players) player.Match!.hudManager.tugOfWarBar!.SetWinningAndInitialScores(1150, 1000);
+        bob.IsIdle = true;
+        games.RunUntil(() => ann.Match!.hudManager.tugOfWarBar!.IsPulledOver);
+        ann.Host.Quit();
+        games.Close(ann);
+        games.RunUntil(() => bob.Results?.IsComplete == true);
+        ann = games.Add(0);
+        games.RunUntil(() => ann.Root.runTimeInfoHandler.launchOperationsCompleted);
+        Assert.Equal((3, 0), (ann.Has.Won, ann.Has.Lost));
+        Assert.Null(games.FindDifference(matches: 1));
+    }
+
+    [Fact]
     public void Who_has_won_keeps_it_though_the_server_began_anew_and_they_leave_before_it_has_heard()
     {
         using var games = new LiveGames();
