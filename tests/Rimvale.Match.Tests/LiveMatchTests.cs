@@ -75,15 +75,17 @@ public sealed class LiveMatchTests : IDisposable
     }
 
     [Theory]
-    [InlineData(4, 5, false)]
-    [InlineData(5, 5, true)]
-    [InlineData(6, 5, true)]
-    public void A_win_that_the_opponent_claims_must_be_seen_here(int score, int opponentsScore, bool objects)
+    [InlineData(4, 5, true, false)]
+    [InlineData(4, 5, false, false)]
+    [InlineData(5, 5, true, true)]
+    [InlineData(6, 5, true, true)]
+    [InlineData(6, 5, false, true)]
+    public void A_win_that_the_opponent_claims_must_be_seen_here(int score, int opponentsScore, bool isLastBallTold, bool objects)
     {
         Begin();
         (State.LocalPlayerState.score, State.EnemyPlayerState.score) = (score, opponentsScore);
         State.gs.playTime = State.gs.gameDuration;
-        State.EnemyThrowingEnded();
+        if (isLastBallTold) State.EnemyThrowingEnded();
         _line.Claim = new(LiveEnd.Played, 3, 9);
         _match.RunUntil(() => _line.Result is not null || _line.HasObjected);
         // Who has won themselves says so, and the room sees that both do.

@@ -167,9 +167,10 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : Dista
     {
         if (_claimedAt == 0) _claimedAt = Clock.RealNow;
         if (Clock.RealNow - _claimedAt <= LongestEnd) return;
-        if (State.Phase == MatchPhase.LastBalls && Side.State.HasEndedThrowing && Side.Other.State.HasEndedThrowing)
+        if (State.Phase == MatchPhase.LastBalls && Side.Other.State.HasEndedThrowing)
         {
-            // All is told, and nobody waits for what still flies.
+            // With their win they have told all. The word before it may have gone with a line that was cut, and nobody waits for what still flies.
+            State.EnemyThrowingEnded();
             LastBalls.GiveUpBalls(Side);
             match.CardBook.GiveUpWaiting();
             return;
