@@ -138,12 +138,20 @@ public sealed class BoxScreensTests : IDisposable
         for (var steps = 0; steps < 10 && !opening.IsDestroyed; steps++)
         {
             _host.RunFor(2.2f);
+            // Who has bought something waits until it is known that there is no connection, which takes real time.
+            Assert.True(SpinWait.SpinUntil(IsFree, TimeSpan.FromMinutes(1)));
             if (_game.popupController.CurrentAlertInfo is { } alert) _host.Scenes.Kept.Root.Press(_game.GetText(alert.Buttons[0].Id));
             else if (RVPopupCanvas.Of(_host).Object.FindBelow<DetailsPanel>() is not null) GoBack();
             else if (!opening.IsDestroyed) opening.Object.Press("Continue");
         }
         _host.RunFor(1);
         Assert.True(opening.IsDestroyed);
+
+        bool IsFree()
+        {
+            _host.Frame(0.01f);
+            return !_game.Holds.Touches.IsTaken;
+        }
     }
 
     [Fact]

@@ -106,7 +106,8 @@ public sealed class OutboxTests : IDisposable
 
         _server.Answer = static _ => (200, StubServer.Done);
         alert.CallBack!("try_again");
-        _game.RunUntil(() => answer is not null);
+        // What was on its way meanwhile may still fail, and the next one comes after a pause.
+        RunUntil(() => answer is not null);
         Assert.True(answer);
     }
 

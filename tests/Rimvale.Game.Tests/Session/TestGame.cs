@@ -46,11 +46,15 @@ sealed class TestGame : IDisposable
     public void RunUntil(Func<bool> condition)
     {
         var time = Stopwatch.StartNew();
+        var last = time.Elapsed;
         while (!condition())
         {
             // A busy machine takes ten times as long as an idle one.
             Assert.True(time.Elapsed.TotalMinutes < 1, "What the test waits for didn't happen in a minute.");
-            Host.Frame(0.001f);
+            // A frame lasts as long as it took, or what comes after some seconds would come after minutes there.
+            var now = time.Elapsed;
+            Host.Frame((float)Math.Clamp((now - last).TotalSeconds, 0.001, 0.02));
+            last = now;
             Thread.Sleep(1);
         }
     }
