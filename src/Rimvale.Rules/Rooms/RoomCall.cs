@@ -13,7 +13,7 @@ public enum RoomCall : byte
     /// <summary>Takes the seat again that a lost line left empty.</summary>
     Return,
 
-    /// <summary>Gives the seat up for good. The rooms end the line then.</summary>
+    /// <summary>Gives the seat up for good.</summary>
     Leave,
 
     /// <summary>For the other player, who gets it exactly once and in order, if they are there. <see cref="Passed"/> tells.</summary>

@@ -196,10 +196,7 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
                 else _waiting.Miss(visitor.Account, seat.Room, _clock.GetUtcNow());
                 break;
             case RoomCall.Return when RoomSeat.Read(content) is { } seat: _keeper.Return(visitor, seat, Now); break;
-            case RoomCall.Leave:
-                _keeper.Leave(visitor, Now);
-                visitor.Dismiss();
-                break;
+            case RoomCall.Leave: _keeper.Leave(visitor, Now); break;
             case RoomCall.Away or RoomCall.Back: _keeper.TurnAway(visitor, call == RoomCall.Away, Now); break;
             case RoomCall.Finish when MatchScores.Read(content) is { } scores: _keeper.Finish(visitor, scores, Now); break;
             case RoomCall.Object: _keeper.Object(visitor, Now); break;
@@ -300,9 +297,6 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
             for (; content.Length > RoomSeal.MostContent; content = content[RoomSeal.MostContent..]) Send(RoomCall.Part, content[..RoomSeal.MostContent]);
             Send(call, content);
         }
-
-        /// <summary>Ends the line of who has left. By that their game knows that all it had to say was heard.</summary>
-        public void Dismiss() => _peer.Disconnect();
 
         /// <summary>Ends the line at once. Nothing is kept for who doesn't answer, not even that it has ended.</summary>
         public void End()

@@ -16,9 +16,6 @@ public sealed class RoomConnection(string account, Func<byte[], RoomSeal> prove)
     /// <summary>From one attempt to come back to the next.</summary>
     static readonly TimeSpan Pause = TimeSpan.FromSeconds(0.5);
 
-    /// <summary>How long the last words may take.</summary>
-    static readonly TimeSpan Farewell = TimeSpan.FromSeconds(2);
-
     /// <summary>So long nothing at all comes from a line that has a cut, though its end isn't sure yet. Usually something comes each second.</summary>
     const float Quiet = 1800;
 
@@ -59,6 +56,9 @@ public sealed class RoomConnection(string account, Func<byte[], RoomSeal> prove)
     /// <summary>How a match has ended by what the other player's game says, which waits for an answer.</summary>
     public Signal<Action<MatchScores>> OnClaimed { get; } = new();
 
+    /// <summary>How long the last words may take.</summary>
+    public TimeSpan Farewell { get; set; } = TimeSpan.FromSeconds(2);
+
     /// <summary>Whether the other player can be reached.</summary>
     public bool IsOtherThere { get; private set; }
 
@@ -69,7 +69,7 @@ public sealed class RoomConnection(string account, Func<byte[], RoomSeal> prove)
     public void Connect(string host, int port)
     {
         if (_network is not null) return;
-        _network = new(this) { DisconnectTimeout = (int)RoomLine.Silence.TotalMilliseconds, AutoRecycle = true };
+        _network = new(this) { DisconnectTimeout = (int)RoomLine.Silence.TotalMilliseconds, AutoRecycle = true, UnsyncedDeliveryEvent = true };
         _port = port;
         _host = Dns.GetHostAddressesAsync(host, AddressFamily.InterNetwork);
         Tell(kConnecting);
@@ -135,21 +135,21 @@ public sealed class RoomConnection(string account, Func<byte[], RoomSeal> prove)
     }
 
     /// <summary>Gives the seat up and ends the line. Nothing is told from then on.</summary>
-    /// <returns>Done when the rooms have heard all that was said, or can't be reached.</returns>
+    /// <returns>Done when the rooms have got all that was said, or can't be reached.</returns>
     public Task Disconnect()
     {
         if (_network is not { } network) return Task.CompletedTask;
         // The room may not have listened yet when it was told how the match ended.
         TellScores();
-        // The other player must hear of the last basket too, or they contradict who has won and left. So the rooms end the line, when all has come.
-        if (_isSeated) Send(RoomCall.Leave, []);
-        else if (_line is { } line) network.DisconnectPeer(line.Peer);
+        if (_isWelcome) Send(RoomCall.Leave, []);
         network.TriggerUpdate();
+        var line = _line;
         Forget();
         _network = null;
         return Task.Run(async () =>
         {
-            for (var end = Environment.TickCount64 + Farewell.TotalMilliseconds; network.GetPeersCount(ConnectionState.Any) > 0 && Environment.TickCount64 < end;)
+            // The other player must hear of the last basket too, or they contradict who has won and left.
+            for (var end = Environment.TickCount64 + Farewell.TotalMilliseconds; line is { IsSpeaking: true } && Environment.TickCount64 < end;)
                 await Task.Delay(20);
             network.Stop();
         });
@@ -205,9 +205,7 @@ public sealed class RoomConnection(string account, Func<byte[], RoomSeal> prove)
     {
     }
 
-    void ILiteNetEventListener.OnMessageDelivered(LiteNetPeer peer, object data)
-    {
-    }
+    void ILiteNetEventListener.OnMessageDelivered(LiteNetPeer peer, object data) => ((SealedLine)data).HasArrived();
 
     void Hear(RoomCall call, byte[] content)
     {
@@ -288,7 +286,7 @@ public sealed class RoomConnection(string account, Func<byte[], RoomSeal> prove)
 
     void TellScores()
     {
-        if (!_isSeated) return;
+        if (!_isWelcome) return;
         if (_last is { } last) Send(RoomCall.Finish, last.Write());
         if (_scores is { } scores) Send(RoomCall.Finish, scores.Write());
     }

@@ -67,6 +67,7 @@ public sealed class RoomMultiplayerGame(MainGameHandler game) : Multiplayer
     {
         if (_connection is not { } connection) return;
         _connection = null;
-        _farewell = connection.Disconnect();
+        // The one before may still have something to say.
+        _farewell = Task.WhenAll(_farewell, connection.Disconnect());
     }
 }

@@ -14,9 +14,13 @@ namespace Rimvale.Game;
 sealed class SealedLine(LiteNetManager network, IPEndPoint server, string account, Func<byte[], RoomSeal> prove, RoomCall enter)
 {
     RoomSeal? _seal;
+    int _onTheWay;
 
     /// <summary>The server's end.</summary>
     public LiteNetPeer Peer { get; private set; } = network.Connect(server, RoomProof.Hello);
+
+    /// <summary>Whether something that was said may still arrive, other than how a ball moves. Who asks must tell of what <see cref="HasArrived"/>.</summary>
+    public bool IsSpeaking => Peer.ConnectionState == ConnectionState.Connected && Volatile.Read(ref _onTheWay) > 0;
 
     /// <summary>Goes back to the server, if that has only asked who is there.</summary>
     /// <returns>Whether it has. If not, the line has ended.</returns>
@@ -32,10 +36,20 @@ sealed class SealedLine(LiteNetManager network, IPEndPoint server, string accoun
     public void Send(RoomCall call, ReadOnlySpan<byte> content)
     {
         for (; content.Length > RoomSeal.MostContent; content = content[RoomSeal.MostContent..])
-            Peer.Send(_seal!.Close(RoomCall.Part, content[..RoomSeal.MostContent]), DeliveryMethod.ReliableOrdered);
-        Peer.Send(_seal!.Close(call, content), call == RoomCall.BallState ? DeliveryMethod.Sequenced : DeliveryMethod.ReliableOrdered);
+            SendSurely(RoomCall.Part, content[..RoomSeal.MostContent]);
+        if (call == RoomCall.BallState) Peer.Send(_seal!.Close(call, content), DeliveryMethod.Sequenced);
+        else SendSurely(call, content);
     }
+
+    /// <summary>The server has got something. The library's threads tell.</summary>
+    public void HasArrived() => Interlocked.Decrement(ref _onTheWay);
 
     public (RoomCall Call, byte[] Content)? Read(ReadOnlySpan<byte> packet) =>
         _seal?.Open(packet) is { Call: not RoomCall.Part } whole ? whole : null;
+
+    void SendSurely(RoomCall call, ReadOnlySpan<byte> content)
+    {
+        Interlocked.Increment(ref _onTheWay);
+        Peer.SendWithDeliveryEvent(_seal!.Close(call, content), DeliveryMethod.ReliableOrdered, this);
+    }
 }

@@ -109,16 +109,33 @@ public sealed class RoomConnectionTests : IDisposable
     }
 
     [Fact]
+    public async Task WhoLeavesBeforeTheyHaveHeardOfTheirSeatGivesItUpToo()
+    {
+        var (ann, bob) = (await RoomPlayer.Add(_client, _relay.Port), await RoomPlayer.Add(_client, _relay.Port));
+        RoomPlayer.Run(() => ann.Has(kNetworkInitialized) && bob.Has(kNetworkInitialized), ann, bob);
+        ann.Connection.CreateRoom("room");
+        await ann.Connection.Disconnect();
+        bob.Connection.CreateRoom("room");
+        RoomPlayer.Run(() => bob.Has(kConnectedAsServer) || bob.Has(kRoomCreateFailed), bob);
+        Assert.True(bob.Has(kConnectedAsServer));
+        Leave(bob);
+    }
+
+    [Fact]
     public async Task WhoHasWonAndLeavesAtOnceHasSaidAllThatProvesIt()
     {
         var (ann, bob) = await RoomPlayer.Meet(_client, _relay.Port);
         var claims = new List<MatchScores>();
         bob.Connection.OnClaimed.Add(claims.Add);
-        ann.Connection.Send("the last basket", null, null);
+        // It gets lost at first, and what follows is there before it.
+        var (basket, isLost) = (new string('o', 700), false);
+        _relay.Spy = packet => isLost |= _relay.IsCut = !isLost && packet.Length is > 700 and < 800;
+        ann.Connection.Send(basket, null, null);
+        RoomPlayer.Run(() => isLost, ann, bob);
         ann.Connection.Finish(new(0, 3, 1));
         await ann.Connection.Disconnect();
         RoomPlayer.Run(() => claims.Count > 0, ann, bob);
-        Assert.Equal(["the last basket"], bob.Messages);
+        Assert.Equal([basket], bob.Messages);
         Assert.Equal([new(0, 1, 3)], claims);
         Assert.Empty(bob.Verdicts);
         Leave(bob);
