@@ -124,8 +124,10 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
     /// </summary>
     public void Finish(IVisitor visitor, MatchScores scores, TimeSpan now)
     {
-        if (!_places.TryGetValue(visitor, out var place) || place.Room is not { IsFull: true } room) return;
-        var seat = place.Seat;
+        if (!_places.TryGetValue(visitor, out var place)) return;
+        var (room, seat) = place;
+        // Who has won may have gone before the server began anew, and won't be back.
+        if (!room.IsFull && !(room.IsRestored && scores.Own < scores.Other)) return;
         seat.Tie = scores.Own == scores.Other ? scores : null;
         if (seat.Tie is { } tie)
         {
@@ -142,7 +144,7 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         {
             if (room.Claim is { } known && known.Seat != seat && known.Scores.Match == scores.Match) Settle(room, known, now);
             // Nobody loses another match to who has said nothing since the last one.
-            else if (room.Scores is null || room.Other(seat)!.Spoke > room.Settled) Settle(room, new(seat, scores, now), now);
+            else if (room.Scores is null || room.Other(seat) is not { } other || other.Spoke > room.Settled) Settle(room, new(seat, scores, now), now);
         }
         else if (room.Claim is { } claim)
         {
@@ -167,7 +169,11 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
     {
         if (!_places.TryGetValue(visitor, out var place)) return;
         Lose(visitor, now);
-        if (place.Room.Seats.Count == 1) _rooms.Remove(place.Room.Name);
+        if (!place.Room.IsFull)
+        {
+            // Who has won may still come back, and hears it then.
+            if (place.Room.Scores is null) _rooms.Remove(place.Room.Name);
+        }
         // What they have won is won, unless the other one objects.
         else if (place.Room.Claim?.Seat == place.Seat) place.Seat.HasLeft = true;
         else Decide(place.Room, place.Seat, now);

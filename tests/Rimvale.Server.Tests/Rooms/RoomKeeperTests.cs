@@ -163,6 +163,20 @@ public sealed class RoomKeeperTests
         Assert.Equal(2, _numbers[^1]);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhoHasLostBeforeItsRestartNeedsNobodyWhoSaysTheSame(bool leaves)
+    {
+        var bob = Return("bob", _bobsSeat, 2);
+        _rooms.Finish(bob, new(0, 7, 5), Seconds(2));
+        _rooms.Finish(bob, new(1, 5, 7), Seconds(2));
+        Assert.Equal(["Joined:0", "Finished:1 5:7"], bob.Take());
+        Assert.Equal(["bob Lost"], _outcomes);
+        if (leaves) _rooms.Leave(bob, Seconds(4));
+        Assert.Equal([leaves ? "Joined:0" : "Joined:1", "Finished:1 7:5"], Return("ann", _annsSeat, 9).Take());
+    }
+
     [Fact]
     public void WhoHasWonAndBeginsAnewBeforeTheOtherOneIsBackHasntLost()
     {
