@@ -117,7 +117,7 @@ public sealed class MatchResults(MainGameHandler game, CurrentMatch match)
     /// <summary>Ends an early loss without its figures, so that they don't tell how strong the next opponents are.</summary>
     void GiveUp()
     {
-        game.serverGameState.UpdateGameState(new PendingGameResultRequest(match.matchId), _ => Close(), isAwaited: false);
+        game.serverGameState.UpdateGameState(new PendingGameResultRequest(match.matchId, is_lost: true), _ => Close(), isAwaited: false);
         // They have seen its end.
         game.serverGameState.UpdateGameState(new SeeMissedMatchRequest(match.matchId), isAwaited: false);
     }

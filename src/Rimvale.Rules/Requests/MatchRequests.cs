@@ -68,8 +68,9 @@ public sealed record MatchEnded(
     float avgBallPerSec, int mainWinStreakProgress, string mainWinStreakStartTime, bool isCarryForwardWinStreak, string rewardDetails) : UpdateResult;
 
 /// <summary>Ends a match whose result the game never told, because it was closed or crashed.</summary>
+/// <param name="is_lost">Whether the player has seen that they lost.</param>
 [Update(SERVER_UPDATE_REQUEST_TYPE.PENDING_GAME_RESULT, "onPendingGameResult")]
-public sealed record PendingGameResultRequest(string match_id) : UpdateRequest;
+public sealed record PendingGameResultRequest(string match_id, bool is_lost = false) : UpdateRequest;
 
 /// <summary>Asks whom to play against.</summary>
 /// <param name="entity_id">The court. Only who plays on the same one is met.</param>

@@ -95,7 +95,7 @@ static class Matches
         {
             if (match.is_lost) return MissedEnd.Lost;
             // Two players may have lost each other because this server was away.
-            if (FindEnd(world, player, match) is not { } end) return IsForgotten(world, match) ? MissedEnd.Void : MissedEnd.Lost;
+            if (FindEnd(world, player, match) is not { } end) return IsForgotten(world, match) && !request.is_lost ? MissedEnd.Void : MissedEnd.Lost;
             return end.For(player.id) switch
             {
                 LiveOutcome.Lost => MissedEnd.Lost,
@@ -139,7 +139,7 @@ static class Matches
         if (player.balls.Find(owned => owned.ball_id == player.match!.ball) is { } ball && ball.ball_id != VDConstants.DEFAULT_BALL) ball.balls_count++;
         // The game was played, and quests that ask for no more count it.
         player.deeds.Add(QuestEventType.COMPLETE_GAMES);
-        player.match = null;
+        (player.last_match, player.match) = (player.match!.id, null);
     }
 
     /// <summary>Whether the rooms may have seen the end of a match, and know it no more.</summary>

@@ -70,10 +70,12 @@ sealed class LiveGames : IDisposable
     }
 
     /// <param name="away">How long it is away, in real seconds.</param>
-    public void RestartServer(double away = 0)
+    /// <param name="meanwhile">Done as soon as it is away.</param>
+    public void RestartServer(double away = 0, Action? meanwhile = null)
     {
         var address = Server.Address;
         Server.Dispose();
+        meanwhile?.Invoke();
         RunForReal(away);
         Server = Start(address);
     }

@@ -84,4 +84,21 @@ public sealed class LiveGamesTests
         games.RunFor(0.5);
         Assert.Empty(winner.Root.popupController.Unanswered);
     }
+
+    [Fact]
+    public void A_match_counts_as_it_ended_though_the_server_went_away_and_both_begin_anew()
+    {
+        using var games = new LiveGames();
+        games.Meet();
+        games.Shorten(6);
+        games.RunUntil(() => games.Players.TrueForAll(static player => PlayerVsPlayer.Find(player.Host)!.currentMatch!.Result is not null));
+        games.RestartServer(meanwhile: () =>
+        {
+            games.RunUntil(() => games.Players.TrueForAll(static player => player.Results is not null));
+            while (games.Players.Count > 0) games.Close(games.Players[0]);
+        });
+        for (var i = 0; i < 2; i++) games.Add(i);
+        games.RunUntil(() => games.Players.TrueForAll(static player => player.Root.runTimeInfoHandler.launchOperationsCompleted));
+        Assert.Null(games.FindDifference(matches: 1));
+    }
 }

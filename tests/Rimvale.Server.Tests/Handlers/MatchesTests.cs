@@ -214,9 +214,10 @@ public sealed class MatchesTests : IDisposable
     });
 
     [Theory]
-    [InlineData("false", 500)]
-    [InlineData("true", 475)]
-    public async Task Two_who_lost_each_other_because_the_server_was_away_have_lost_nothing(string isBot, long coins)
+    [InlineData("false", "false", 500)]
+    [InlineData("true", "false", 475)]
+    [InlineData("false", "true", 475)]
+    public async Task Two_who_lost_each_other_because_the_server_was_away_have_lost_nothing(string isBot, string isLost, long coins)
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -224,8 +225,12 @@ public sealed class MatchesTests : IDisposable
         _server.Pass(TimeSpan.FromSeconds(50));
         _server.Restart();
         using var again = _server.Connect();
-        await again.Ask(player, "{onPendingGameResult(match_id:\"m1\"){status}}");
-        Assert.Equal(coins, await _server.Look(player, static state => state.profile.scores.coins));
+        // Whose game didn't hear the answer asks again, and counts the match for quests again.
+        for (var times = 1; times <= 2; times++)
+        {
+            await again.Ask(player, $"{{onPendingGameResult(match_id:\"m1\",is_lost:{isLost}){{status}}}}");
+            Assert.Equal((coins, times), await _server.Look(player, static state => (state.profile.scores.coins, state.deeds.done[QuestEventType.COMPLETE_GAMES])));
+        }
     }
 
     [Fact]
