@@ -103,9 +103,9 @@ public class MemberProfilePanel(User user, PlayerFace? face = null) : DetailsPan
         var tile = Sheet.Part(about.Words, 288, height).At(PaperX + (place % 2 == 0 ? -152 : 152), rise + first - (place < 2 ? 0 : pitch));
         tile.Picture("kit/list-row").Filling();
         tile.Picture(about.Icon, icon, icon).AtLeft(14, 3);
-        var left = icon + 24;
+        var left = icon + 20;
         var number = tile.Text("0", TextStyles.Text with { Size = size, Weight = FontWeight.Bold }).Sized(278 - left, size + 10).AtLeft(left, 20);
-        var line = tile.Words(new(about.Words, Parameter: value), Line).Sized(278 - left, 32).AtLeft(left, 1 - size / 2);
+        var line = tile.Words(new(about.Words, Parameter: value), Line).Sized(280 - left, 32).AtLeft(left, 1 - size / 2);
         number.Align = line.Align = Align.Start;
         _facts.Add((number, value, write ?? (static value => value.ToString("N0", CultureInfo.CurrentCulture))));
     }
