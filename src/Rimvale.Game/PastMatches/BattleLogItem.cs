@@ -49,15 +49,15 @@ sealed class BattleLogItem(bool isChosen) : Component, IPlace
     protected override void OnCreated()
     {
         _ball = BallPicture.Draw(this.Part("Ball", 80, 80).AtTopLeft(20, 14), "", 80);
-        _name = Write(Big, Line, 18, 172, 42);
+        _name = Write(Big, Line, 18, 184, 42);
         _result = this.Words("log_won", Small).Sized(110, 32).AtTopLeft(Line, 59);
         _result.Align = Align.Start;
         _cup = this.Picture("icons/trophy", 30, 30);
         _trophies = Write(Small, 0, 59, 80, 32);
-        _theirs = Write(Score, 292, 28, 120, 50);
+        _theirs = Write(Score, 304, 28, 120, 50);
         _theirs.Align = Align.End;
-        this.Text("–", Big with { Fill = _pale }).Sized(32, 50).AtTopLeft(412, 28);
-        _own = Write(Score, 444, 28, 120, 50);
+        this.Text("–", Big with { Fill = _pale }).Sized(32, 50).AtTopLeft(424, 28);
+        _own = Write(Score, 456, 28, 112, 50);
         _star = this.Picture("icons/star", 66, 66).AtTopLeft(572, 22);
         // Gold on gold looks like a star that is still to be given. This makes it orange.
         if (isChosen) _star.Color = Color.FromHex("#FF9966");

@@ -125,7 +125,7 @@ public sealed class SmallStoreItem(MainGameHandler game, StoreTile tile) : Store
         }
         else if (Tile.RewardType == SG_REWARD_TYPE.BALL)
         {
-            plate.Words(new("you_have", Parameter: Tile.Owned), LineStyle).Filling(10, 2, 10, 2);
+            plate.Words(new("you_have", Parameter: Tile.Owned), LineStyle).Filling(6, 2, 6, 2);
         }
         else
         {

@@ -42,7 +42,9 @@ public sealed class FriendBallChoice(FriendDuel duel) : CardBallSelectionHandler
     protected override void OnCreated()
     {
         base.OnCreated();
-        AddPlate(196, -232).Text = duel.Name;
+        var name = AddPlate(196, -232);
+        // Two words stand below each other rather than become small.
+        (name.Text, name.Wraps) = (duel.Name, duel.Name.Contains(' '));
         Listen(Challenges.OnDuelChanged, ShowState);
         Listen(Challenges.OnDuelOff, Leave);
         ShowState();
