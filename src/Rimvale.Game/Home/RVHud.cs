@@ -100,12 +100,7 @@ public sealed class RVHud(MainGameHandler game, Predicate<HudButton>? leads = nu
         _league.Object.Get<Sprite>().Picture = league;
     }
 
-    void UpdateProfileName()
-    {
-        _profileName.Text = Session.ProfileName;
-        // Two words stand below each other rather than become small. One word never breaks.
-        _profileName.Wraps = _profileName.Text.Contains(' ');
-    }
+    void UpdateProfileName() => _profileName.ShowName(Session.ProfileName);
 
     void UpdateProfileNameAndPic()
     {

@@ -82,7 +82,7 @@ sealed class LeagueStage(MainGameHandler game) : Component, IPlace
             var width = _box.Picture!.Size.X * _box.Object.Scale.X;
             _shadow.Sized(width * 1.24f, 26);
             _texts.AtLeft(150 + width / 2 + 18);
-            _name.Sized(Math.Min(180, room - width / 2 - 30), 40).AtLeft(0, -56);
+            _name.Sized(Math.Min(180, room - width / 2 - 30), 48).AtLeft(0, -54);
             _light.Object.IsOn = false;
             _who.Object.IsOn = _change.Object.IsOn = _name.Object.IsOn = _points.Object.IsOn = user is not null;
             if (user is null) return;
@@ -90,7 +90,7 @@ sealed class LeagueStage(MainGameHandler game) : Component, IPlace
             _face.Show(user);
             _change.Show(before == 0 ? 0 : before - place);
             var isOwn = user.un == game.gameSessionManager.UserID;
-            _name.Text = isOwn ? game.gameSessionManager.ProfileName : user.name;
+            _name.ShowName(isOwn ? game.gameSessionManager.ProfileName : user.name);
             _name.Style = Name with { Fill = isOwn ? Palette.Gold : Name.Fill };
             _light.Object.IsOn = isOwn;
             _pointsText.Text = LeaderboardController.GetPoints(user).ToString("N0", CultureInfo.CurrentCulture);
@@ -137,7 +137,7 @@ sealed class LeagueStage(MainGameHandler game) : Component, IPlace
             _texts = this.Part("Texts", 190, 120);
             Left(_texts.Text($"{place}", TextStyles.Heading with { Size = 48, Fill = color }).Sized(40, 60), -11);
             _change = _texts.Part("Change", 48, 28).AtLeft(46, -11).Object.Add(new RankChange(isOnDark: true));
-            _name = Left(_texts.Text("", Name).Sized(180, 40), -56);
+            _name = Left(_texts.Text("", Name).Sized(180, 48), -54);
             _name.SmallestSize = 18;
             _points = _texts.Part("Points", 180, 40).AtLeft(0, -91);
             _points.Picture("icons/star", 34, 34).AtLeft(-3);

@@ -56,6 +56,9 @@ public static class Kit
         return label;
     }
 
+    /// <summary>Shows what a player is called where there is little room. Two words may stand below each other, which leaves them larger; one never breaks.</summary>
+    public static void ShowName(this Label label, string name) => (label.Text, label.Wraps) = (name, name.Contains(' '));
+
     /// <summary>A text of several lines, as wide as given.</summary>
     public static Label Paragraph(this IPlace on, Wording words, float width, float height, TextStyle? style = null)
     {

@@ -42,9 +42,7 @@ public sealed class FriendBallChoice(FriendDuel duel) : CardBallSelectionHandler
     protected override void OnCreated()
     {
         base.OnCreated();
-        var name = AddPlate(196, -232);
-        // Two words stand below each other rather than become small.
-        (name.Text, name.Wraps) = (duel.Name, duel.Name.Contains(' '));
+        AddPlate(196, -232).ShowName(duel.Name);
         Listen(Challenges.OnDuelChanged, ShowState);
         Listen(Challenges.OnDuelOff, Leave);
         ShowState();
