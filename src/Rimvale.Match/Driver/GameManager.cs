@@ -250,6 +250,7 @@ public sealed partial class GameManager : Component
         {
             // Somebody has left meanwhile.
             if (gsm.DidGameEnd()) return;
+            hudManager.AnnounceRound((int)RimvaleGameConstants.tieDuration);
             gameStartTimer.StartTimer(TieBreakerRoundLoadedLocally, gsm.GameManagerReadyToBeginTieRound);
             // The opponent may have been quicker.
             ReadyToBeginTieMessageReceived(_opponentReadyForTieRound);

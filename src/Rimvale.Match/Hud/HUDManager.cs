@@ -108,7 +108,12 @@ public sealed class HUDManager : Component
     }
 
     /// <summary>A card took time off the clock.</summary>
-    public void ShowClockBitten() => (_useTugOfWar && tugOfWarBar is { } bar ? bar.timer : scoreBoardTimer)?.PlayKillTheClockAnimation();
+    public void ShowClockBitten() => ShownClock?.PlayKillTheClockAnimation();
+
+    /// <summary>Another round is counted in.</summary>
+    public void AnnounceRound(int time) => ShownClock?.AnnounceRound(time);
+
+    ScoreBoardTimer? ShownClock => _useTugOfWar && tugOfWarBar is { } bar ? bar.timer : scoreBoardTimer;
 
     /// <summary>Shows the time on another clock, or on none.</summary>
     public void ChangeClock(ScoreBoardTimer? clock)

@@ -19,6 +19,7 @@ public sealed class ScoreBoardTimer : Component
     SceneObject _infinity = null!;
     GameManager? _gameManager;
     int _currentDisplayedTime = -1;
+    bool _isRoundToCome;
 
     public SceneObject Face { get; private set; } = null!;
 
@@ -34,6 +35,7 @@ public sealed class ScoreBoardTimer : Component
 
     public void SetTime(int time)
     {
+        if (_isRoundToCome) return;
         time = Math.Max(0, time);
         if (time == _currentDisplayedTime) return;
         if (time <= HapticSeconds && IsLive && _gameManager is { audioManager: var audio })
@@ -49,7 +51,19 @@ public sealed class ScoreBoardTimer : Component
     }
 
     /// <summary>Shows on the ring how much of the round is left, from 0 to 1.</summary>
-    public void ShowPart(float part) => _ring.Fill = Math.Clamp(part, 0, 1);
+    public void ShowPart(float part)
+    {
+        if (!_isRoundToCome) _ring.Fill = Math.Clamp(part, 0, 1);
+    }
+
+    /// <summary>Shows how long another round will last, until it begins.</summary>
+    public void AnnounceRound(int time)
+    {
+        SwitchToRedMode(false);
+        SetTime(time);
+        ShowPart(1);
+        _isRoundToCome = true;
+    }
 
     public void SwitchToInfinityMode()
     {
@@ -93,5 +107,9 @@ public sealed class ScoreBoardTimer : Component
         return disc.Add(new Sprite { Picture = face.Picture!.With(Look.Silhouette(Color.White)), Color = color });
     }
 
-    void BeginRound(int tieRound) => SwitchToRedMode(false);
+    void BeginRound(int tieRound)
+    {
+        _isRoundToCome = false;
+        SwitchToRedMode(false);
+    }
 }

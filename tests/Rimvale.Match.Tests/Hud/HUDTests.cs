@@ -74,6 +74,24 @@ public sealed class HUDTests : IDisposable
     }
 
     [Fact]
+    public void The_clock_shows_how_long_a_tie_round_will_last_while_it_is_counted_in()
+    {
+        _match.Begin();
+        var (clock, state) = (Hud.scoreBoardTimer!, _match.State);
+        state.gs.playTime = state.gs.gameDuration;
+        _match.RunUntil(() =>
+        {
+            state.LocalPlayerState.score = state.EnemyPlayerState.score;
+            return state.Phase == MatchPhase.TieBreak && _match.Driver.gameStartTimer.Object.IsOn;
+        }, atMost: 60);
+        _match.RunFor(1);
+        Assert.Equal(("0:15", false), (clock.timeTextLabel.Text, clock.IsRed));
+        _match.RunUntil(() => state.currentTieRound == 1);
+        _match.RunFor(0.5f);
+        Assert.Equal("0:14", clock.timeTextLabel.Text);
+    }
+
+    [Fact]
     public void Each_of_the_last_ten_seconds_ticks_once()
     {
         _match.RunFor(0.1f);
