@@ -5,7 +5,7 @@ namespace Rimvale.Game;
 /// tap opens it. Each further tap brings the next reward, the rarest last, and in the end all of them lie side by side. Every tap counts at once,
 /// whatever is still moving, and nothing here waits for anything but the player.
 /// </summary>
-public sealed partial class BoxRewardsAnimationPanel(BoxRewardsAnimationModel model) : RewardScreen, IPointerDown, IKeyStroke
+public sealed partial class BoxRewardsAnimationPanel(BoxRewardsAnimationModel model) : RewardScreen, IPointerDown
 {
     enum Phase { Falling, Waiting, Revealing, Over }
 
@@ -76,9 +76,10 @@ public sealed partial class BoxRewardsAnimationPanel(BoxRewardsAnimationModel mo
 
     public void OnPointerDown(Pointer pointer) => Tap();
 
-    public bool OnKeyStroke(Stroke stroke)
+    public override bool OnKeyStroke(Stroke stroke)
     {
-        if (_phase == Phase.Over || stroke.Key is not (Key.Enter or Key.Space)) return false;
+        if (_phase == Phase.Over) return base.OnKeyStroke(stroke);
+        if (stroke.Key is not (Key.Enter or Key.Space)) return false;
         Tap();
         return true;
     }

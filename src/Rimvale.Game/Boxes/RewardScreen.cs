@@ -6,7 +6,7 @@ namespace Rimvale.Game;
 /// A screen on which the player gets something: the court at night with light over it, and in the end everything side by side, the rarest first. It
 /// takes the whole view, and the menu makes room for it.
 /// </summary>
-public abstract class RewardScreen : WholeViewPanel
+public abstract class RewardScreen : WholeViewPanel, IKeyStroke
 {
     // Points of the design sheet.
     const int RowLength = 6;
@@ -30,6 +30,7 @@ public abstract class RewardScreen : WholeViewPanel
     Mesh _glow = null!;
     Mesh _flash = null!;
     Area? _titles;
+    Button? _continue;
 
     public override string panelName => RVConstants.GatchRewards_screen;
 
@@ -67,6 +68,14 @@ public abstract class RewardScreen : WholeViewPanel
         _glow.Alpha = 0;
         _flash = Put(Lights.Glow(), 960, 420);
         (_flash.Alpha, _flash.IsLight) = (0, true);
+    }
+
+    /// <summary>The keys begin where it goes on: who came here with them doesn't want to look at a ball next.</summary>
+    public virtual bool OnKeyStroke(Stroke stroke)
+    {
+        if (stroke.Key is not (Key.Enter or Key.Tab) || Host.Focus.Current is not null || _continue is not { } button || !Host.Focus.CanReach(button)) return false;
+        Host.Focus.Show(button);
+        return true;
     }
 
     public override void OnClose()
@@ -166,7 +175,13 @@ public abstract class RewardScreen : WholeViewPanel
         button.Object.TweenScale(1, 0.25f).Ease(Easing.OutBack).InRealTime();
         // Who tapped through everything still sees what it was.
         (button.KeepsLook, button.IsEnabled) = (true, false);
-        button.Object.TweenNumber(0, 1, HastySeconds, static _ => { }).InRealTime().Then(() => button.IsEnabled = true);
+        button.Object.TweenNumber(0, 1, HastySeconds, static _ => { }).InRealTime().Then(() =>
+        {
+            button.IsEnabled = true;
+            // Until now the keys could only begin with a reward.
+            if (Host.Focus.Current?.Object.FindAbove<RewardScreen>() == this) Host.Focus.Show(button);
+        });
+        _continue = button;
     }
 
     /// <summary>The order from common to legendary, which the numbers of the rarities don't have.</summary>

@@ -155,6 +155,20 @@ public sealed class BoxScreensTests : IDisposable
     }
 
     [Fact]
+    public void Enter_alone_leads_through_a_box_and_out_of_it()
+    {
+        Hold(Box(1, "o280", hours: 0));
+        Tap(1);
+        for (var strokes = 0; strokes < 12 && Opening is { IsClosing: false }; strokes++)
+        {
+            _hand.Strike(Key.Enter);
+            _host.RunFor(2.2f);
+            Assert.Null(_host.Find<BallinfoPanel>() ?? (object?)_host.Find<CardInfoPanel>());
+        }
+        Assert.True(Opening is null or { IsClosing: true });
+    }
+
+    [Fact]
     public void A_box_waits_for_what_is_in_it_and_opens_then_if_it_was_tapped()
     {
         Hold();
