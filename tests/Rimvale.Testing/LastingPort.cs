@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Net;
 using System.Net.Sockets;
 
@@ -12,22 +13,36 @@ public static class LastingPort
     const int First = 20_000;
     const int Last = 32_000;
 
+    /// <summary>What tells other test runs on this machine that a port is taken, also while its server is away. It ends with the process.</summary>
+    static readonly ConcurrentBag<Mutex> Marks = [];
+
     public static int Find()
     {
         while (true)
         {
             var port = Random.Shared.Next(First, Last);
-            try
+            var mark = new Mutex(initiallyOwned: false, $@"Global\rimvale-port-{port}", out var isNew);
+            if (isNew && IsFree(port))
             {
-                using var web = new TcpListener(IPAddress.Loopback, port);
-                web.Start();
-                using var rooms = new UdpClient(new IPEndPoint(IPAddress.Loopback, port));
+                Marks.Add(mark);
                 return port;
             }
-            catch (SocketException)
-            {
-                // Somebody has it.
-            }
+            mark.Dispose();
+        }
+    }
+
+    static bool IsFree(int port)
+    {
+        try
+        {
+            using var web = new TcpListener(IPAddress.Loopback, port);
+            web.Start();
+            using var rooms = new UdpClient(new IPEndPoint(IPAddress.Loopback, port));
+            return true;
+        }
+        catch (SocketException)
+        {
+            return false;
         }
     }
 }

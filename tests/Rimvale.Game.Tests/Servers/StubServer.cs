@@ -10,15 +10,14 @@ sealed class StubServer : IDisposable
     /// <summary>What the server says to an update that it made.</summary>
     public const string Done = """{"data":{"update":{"status":200,"validationResult":true}}}""";
 
-    readonly HttpListener _listener = new();
+    readonly HttpListener _listener;
     readonly List<Question> _questions = [];
-    readonly IPEndPoint _place = new(IPAddress.Loopback, LastingPort.Find());
+    readonly IPEndPoint _place;
 
     public StubServer()
     {
+        (_listener, _place) = Listen();
         Address = $"http://{_place}";
-        _listener.Prefixes.Add($"{Address}/");
-        _listener.Start();
         _ = Serve();
     }
 
@@ -45,6 +44,27 @@ sealed class StubServer : IDisposable
     public string Ping { get; set; } = "1";
 
     public void Dispose() => _listener.Close();
+
+    static (HttpListener, IPEndPoint) Listen()
+    {
+        while (true)
+        {
+            // No system gives these away by itself, nor does a LastingPort.
+            var place = new IPEndPoint(IPAddress.Loopback, Random.Shared.Next(10_000, 20_000));
+            var listener = new HttpListener();
+            listener.Prefixes.Add($"http://{place}/");
+            try
+            {
+                listener.Start();
+                return (listener, place);
+            }
+            catch (HttpListenerException)
+            {
+                // Somebody has it.
+                listener.Close();
+            }
+        }
+    }
 
     /// <summary>Ends it before the test does, and keeps its port, or the server of another test might answer there.</summary>
     public IDisposable End()
