@@ -51,9 +51,9 @@ sealed class TestGame : IDisposable
         {
             // A busy machine takes ten times as long as an idle one.
             Assert.True(time.Elapsed.TotalMinutes < 1, "What the test waits for didn't happen in a minute.");
-            // A frame lasts as long as it took, or what comes after some seconds would come after minutes there.
+            // A frame lasts about as long as it took, or what comes after some seconds would come after minutes there.
             var now = time.Elapsed;
-            Host.Frame((float)Math.Clamp((now - last).TotalSeconds, 0.001, 0.02));
+            Host.Frame((float)Math.Clamp((now - last).TotalSeconds, 0.001, 0.005));
             last = now;
             Thread.Sleep(1);
         }

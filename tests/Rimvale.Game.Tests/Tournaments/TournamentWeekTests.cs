@@ -14,6 +14,9 @@ public sealed class TournamentWeekTests : IDisposable
 
     TournamentManager Tournament => _served.Root.Tournament;
 
+    /// <summary>The server's time. The game's own runs on until the server's is set again.</summary>
+    long Now => _served.Now.ToUnixTimeSeconds();
+
     SceneObject Screen => _served.Game.Host.Scenes.Kept.Root;
 
     public void Dispose() => _served.Dispose();
@@ -34,7 +37,7 @@ public sealed class TournamentWeekTests : IDisposable
             Check();
             Assert.Equal(TournamentState.Playing, Tournament.State);
 
-            _served.Pass(TimeSpan.FromSeconds(Tournament.Timers.Rounds[round].roundEnd + 1 - Tournament.Now));
+            _served.Pass(TimeSpan.FromSeconds(Tournament.Timers.Rounds[round].roundEnd + 1 - Now));
             Assert.Equal(TournamentState.Waiting, Tournament.State);
             _served.Pass(TimeSpan.FromSeconds(TournamentTimers.TOURNAMENT_RESULT_WAITING_TIME));
             _served.Game.RunUntil(() =>
@@ -84,7 +87,7 @@ public sealed class TournamentWeekTests : IDisposable
         Assert.Contains("Next cup in 10d 23h", Screen.Texts());
         Assert.Empty(Screen.Texts().Intersect(["Play", "Join", "Not enrolled for tournaments"]));
 
-        _served.Pass(TimeSpan.FromSeconds(Tournament.Timers.End + TournamentTimers.TOURNAMENT_RESULT_WAITING_TIME - Tournament.Now));
+        _served.Pass(TimeSpan.FromSeconds(Tournament.Timers.End + TournamentTimers.TOURNAMENT_RESULT_WAITING_TIME - Now));
         var users = _served.Game.Ask<TournamentUsers?>(answer => Tournament.Api.GetLeaderboardData(_served.Root, answer))!;
         Assert.Equal((100, 0), (users.users.Count, users.usersRank));
         _served.Game.RunUntil(() => Screen.Texts().Contains($"{users.users[0].profileName} won the cup"));
@@ -165,7 +168,7 @@ public sealed class TournamentWeekTests : IDisposable
     void PassTo(TimeSpan atLeast, int round)
     {
         _served.Pass(atLeast);
-        _served.Pass(TimeSpan.FromSeconds(Tournament.Timers.Rounds[round].roundStart + 60 - Tournament.Now));
+        _served.Pass(TimeSpan.FromSeconds(Tournament.Timers.Rounds[round].roundStart + 60 - Now));
     }
 
     sealed class Nobody(MainGameHandler game) : TournamentApiHandler(game)
