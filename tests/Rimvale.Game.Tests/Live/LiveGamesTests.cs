@@ -73,9 +73,7 @@ public sealed class LiveGamesTests
     public void Who_has_won_keeps_it_though_the_server_began_anew_and_they_leave_before_it_has_heard()
     {
         using var games = new LiveGames();
-        games.Meet();
-        games.Shorten(6);
-        games.RunUntil(() => games.Players.TrueForAll(static player => PlayerVsPlayer.Find(player.Host)!.currentMatch!.Result is not null));
+        PlayToTheEnd(games);
         games.RestartServer(away: 4);
         games.RunUntil(() => games.Players.TrueForAll(static player => Multiplayer.Of(player.Root).IsOtherThere));
         var winner = games.Players.Find(static player => player.Match!.gsm.gameResult == GameResult.Won)!;
@@ -89,9 +87,7 @@ public sealed class LiveGamesTests
     public void A_match_counts_as_it_ended_though_the_server_went_away_and_both_begin_anew()
     {
         using var games = new LiveGames();
-        games.Meet();
-        games.Shorten(6);
-        games.RunUntil(() => games.Players.TrueForAll(static player => PlayerVsPlayer.Find(player.Host)!.currentMatch!.Result is not null));
+        PlayToTheEnd(games);
         games.RestartServer(meanwhile: () =>
         {
             games.RunUntil(() => games.Players.TrueForAll(static player => player.Results is not null));
@@ -100,5 +96,13 @@ public sealed class LiveGamesTests
         for (var i = 0; i < 2; i++) games.Add(i);
         games.RunUntil(() => games.Players.TrueForAll(static player => player.Root.runTimeInfoHandler.launchOperationsCompleted));
         Assert.Null(games.FindDifference(matches: 1));
+    }
+
+    /// <summary>Plays until both know how it ended. They don't see the results yet.</summary>
+    static void PlayToTheEnd(LiveGames games)
+    {
+        games.Meet();
+        games.Shorten(6);
+        games.RunUntil(() => games.Players.TrueForAll(static player => PlayerVsPlayer.Find(player.Host)!.currentMatch!.Result is not null));
     }
 }

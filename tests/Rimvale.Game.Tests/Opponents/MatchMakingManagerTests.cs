@@ -11,6 +11,9 @@ public sealed class MatchMakingManagerTests : IDisposable
     static readonly RG_VDDataHolder Configuration =
         RG_VDDataRefiner.RefineArchive(GameCatalogue.Load(Path.Combine(HostOptions.Headless.ContentFolder, "config")).ToArchive().Zip);
 
+    /// <summary>Nobody real is there, so she plays.</summary>
+    static readonly PVPMatchMakingInfo WithIda = new() { bot_override = true, bot_details = new() { name = "Ida", un = "ida", bot_profile = "profile_fair1" } };
+
     readonly List<string> _scenes = [];
     readonly Versus _screen = new();
     TestGame _game = null!;
@@ -53,7 +56,7 @@ public sealed class MatchMakingManagerTests : IDisposable
     public void A_search_that_is_cancelled_ends_in_the_menu()
     {
         Open();
-        _game.Server.Answer = static _ => (200, Describe(new() { bot_override = true, bot_details = new() { name = "Ida", un = "ida", bot_profile = "profile_fair1" } }));
+        _game.Server.Answer = static _ => (200, Describe(WithIda));
         var search = Search();
         _game.Host.RunFor(0.1f);
         Assert.True(search.CanCancel);
@@ -72,7 +75,7 @@ public sealed class MatchMakingManagerTests : IDisposable
         Open();
         _game.Server.Answer = static question => (200, question.Body.Contains("gameValidation")
             ? """{"data":{"gameValidation":{"status":200,"validationResult":false,"version":1}}}"""
-            : Describe(new() { bot_override = true, bot_details = new() { name = "Ida", un = "ida", bot_profile = "profile_fair1" } }));
+            : Describe(WithIda));
         Search();
         _game.RunUntil(() => _game.ShownAlerts.Count > 0);
         _game.Host.RunFor(30);
@@ -118,7 +121,7 @@ public sealed class MatchMakingManagerTests : IDisposable
     public void Who_meets_a_simulated_opponent_can_read_a_hint_until_the_court_opens()
     {
         Open();
-        _game.Server.Answer = static _ => (200, Describe(new() { bot_override = true, bot_details = new() { name = "Ida", un = "ida", bot_profile = "profile_fair1" } }));
+        _game.Server.Answer = static _ => (200, Describe(WithIda));
         VsScreenView.Register(_game.Host);
         new MatchPreparation(_game.Root).PrepareDuel(_game.Root.rgVDDataHolder.itemListInfo[0]);
         _game.Root.LoadScene(RVConstants.SCENE.VERSES_SCENE);
