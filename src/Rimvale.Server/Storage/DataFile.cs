@@ -5,11 +5,22 @@ namespace Rimvale.Server;
 /// <summary>The file that keeps everything. Each thread that works with it has its own; one of them may write.</summary>
 sealed class DataFile : IDisposable
 {
+    /// <summary>All rights of users other than the file's owner.</summary>
+    const UnixFileMode Others = UnixFileMode.GroupRead | UnixFileMode.GroupWrite | UnixFileMode.GroupExecute
+        | UnixFileMode.OtherRead | UnixFileMode.OtherWrite | UnixFileMode.OtherExecute;
+
+    /// <summary>The byte in the file's header that says how it is read: 1 without a log of changes (-wal), 2 with one.</summary>
+    const int FormByte = 19;
+
+    const byte FormWithoutLog = 1;
+
     readonly SqliteConnection _connection;
     readonly Dictionary<string, SqliteCommand> _commands = [];
 
     public DataFile(string path, bool isReadOnly = false)
     {
+        // SQLite would let every user of the machine read a new file. It gives -wal and -shm the same rights as the file.
+        if (!File.Exists(path)) Create(path);
         _connection = new(Locate(path));
         try
         {
@@ -50,18 +61,69 @@ sealed class DataFile : IDisposable
         _connection.BackupDatabase(copy);
     }
 
-    /// <summary>Makes an empty file that only those can read who can read another one: it will hold the same secrets.</summary>
-    public static void Create(string path, string like)
+    /// <summary>
+    /// Notes in the file that no log of changes belongs to it, which <see cref="DropForeignLog"/> relies on. Nobody else may have the file open.
+    /// </summary>
+    public void Seal()
+    {
+        // Another connection would make this wait as long as the timeout.
+        using var command = new SqliteCommand("PRAGMA journal_mode = DELETE", _connection) { CommandTimeout = 1 };
+        command.ExecuteNonQuery();
+    }
+
+    /// <summary>Creates an empty file that only the server's user can read.</summary>
+    public static void Create(string path)
     {
         var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };
-        if (!OperatingSystem.IsWindows()) options.UnixCreateMode = File.Exists(like) ? File.GetUnixFileMode(like) : UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
         new FileStream(path, options).Dispose();
+    }
+
+    /// <summary>Lets only the server's user read the data that exist already, with the key and everything else that was made beside them.</summary>
+    public static void Protect(string path, Action<string> log)
+    {
+        if (OperatingSystem.IsWindows()) return;
+        var full = Path.GetFullPath(path);
+        foreach (var file in Directory.EnumerateFiles(Path.GetDirectoryName(full)!))
+        {
+            if (file != full && file != ServerOptions.KeyFileOf(full) && !file.StartsWith($"{full}-", StringComparison.Ordinal)
+                && !file.StartsWith($"{full}.", StringComparison.Ordinal)) continue;
+            try
+            {
+                var mode = File.GetUnixFileMode(file);
+                if ((mode & Others) != 0) File.SetUnixFileMode(file, mode & ~Others);
+            }
+            catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+            {
+                // Some file systems have no such rights, and the file may belong to another user.
+                log($"Other users of this machine may be able to read {file}: {error.Message}");
+            }
+        }
+    }
+
+    /// <summary>
+    /// Deletes a log of changes that belongs to another file. It is left behind when a backup is copied over the data of a server that didn't end properly, and
+    /// SQLite would mix both.
+    /// </summary>
+    /// <returns>Whether there was one.</returns>
+    public static bool DropForeignLog(string path)
+    {
+        if (!File.Exists(path) || !File.Exists($"{path}-wal")) return false;
+        using (var file = File.OpenRead(path))
+        {
+            // SQLite changes this byte on the disk before it begins a log, and removes the log before it changes the byte back.
+            file.Position = FormByte;
+            if (file.ReadByte() != FormWithoutLog) return false;
+        }
+        File.Delete($"{path}-wal");
+        File.Delete($"{path}-shm");
+        return true;
     }
 
     /// <summary>Deletes a file that nobody has open, with what a crash has left beside it.</summary>
     public static void Delete(string path)
     {
-        foreach (var part in (string[])["", "-wal", "-shm"]) File.Delete(path + part);
+        foreach (var part in (string[])["", "-wal", "-shm", "-journal"]) File.Delete(path + part);
     }
 
     public void Dispose()

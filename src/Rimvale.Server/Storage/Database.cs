@@ -43,6 +43,8 @@ sealed class Database : IDisposable
         _claim = Claim(path);
         try
         {
+            DataFile.Protect(path, log);
+            if (DataFile.DropForeignLog(path)) log($"{path} was replaced while changes to the old one were left in {path}-wal. They were deleted.");
             Rescued = Rescue.Mend(path, log);
             _file = new(path);
             Schema.Update(_file);
@@ -96,6 +98,14 @@ sealed class Database : IDisposable
         _tidying.Join();
         _end.Dispose();
         _waiting.Dispose();
+        try
+        {
+            _file.Seal();
+        }
+        catch (SqliteException)
+        {
+            // The disk is full, or a reader hasn't ended yet. The data are complete without it.
+        }
         _file.Dispose();
         _claim.Dispose();
     }

@@ -41,7 +41,7 @@ static class Rescue
         // Everything stays where it is until this is whole: the disk may be full.
         var fresh = $"{path}.rescued";
         DataFile.Delete(fresh);
-        DataFile.Create(fresh, like: File.Exists(path) ? path : copy);
+        DataFile.Create(fresh);
         int saved, copied;
         using (var file = new DataFile(fresh))
         {

@@ -49,9 +49,10 @@ sealed class SpareCopy(string data)
         DataFile.Delete(unfinished);
         try
         {
-            DataFile.Create(unfinished, like: data);
+            DataFile.Create(unfinished);
             file.CopyTo(unfinished);
             if (Rescue.FindFault(unfinished) is { } fault) throw new InvalidDataException($"{data} is damaged. The next start will mend it. {fault}");
+            using (var copy = new DataFile(unfinished)) copy.Seal();
             File.Move(unfinished, PathOf(data), overwrite: true);
         }
         finally

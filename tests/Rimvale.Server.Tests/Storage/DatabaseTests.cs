@@ -121,6 +121,56 @@ public sealed class DatabaseTests : IDisposable
         new Database(Data).Dispose();
     }
 
+    [Fact]
+    public void Other_users_of_the_machine_can_read_no_file()
+    {
+        if (OperatingSystem.IsWindows()) return;
+        const UnixFileMode Open = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.GroupRead | UnixFileMode.OtherRead;
+        for (var start = 0; start < 2; start++)
+        {
+            using (new Database(Data))
+            {
+                string[] files = Directory.GetFiles(_folder.FullName);
+                Assert.Contains($"{Data}-wal", files);
+                foreach (var file in files) Assert.Equal((file, UnixFileMode.UserRead | UnixFileMode.UserWrite), (file, File.GetUnixFileMode(file)));
+            }
+            // Older servers left them like this.
+            Assert.Contains($"{Data}.copy", Directory.GetFiles(_folder.FullName));
+            foreach (var file in Directory.GetFiles(_folder.FullName)) File.SetUnixFileMode(file, Open);
+        }
+    }
+
+    [Theory]
+    [InlineData("players.db", "Ann")]
+    [InlineData("players.db.copy", "Ann")]
+    [InlineData("killed.db", "Ann Ben")]
+    public async Task A_restored_backup_is_not_mixed_with_changes_that_a_killed_server_left(string restored, string expected)
+    {
+        var backup = Directory.CreateDirectory(Path.Combine(_folder.FullName, "backup")).FullName;
+        using (var database = new Database(Data)) await Add(database, "Ann");
+        File.Copy(Data, Path.Combine(backup, "players.db"));
+        File.Copy($"{Data}.copy", Path.Combine(backup, "players.db.copy"));
+        using (var database = new Database(Data))
+        {
+            await Add(database, "Ben");
+            // What a killed server leaves.
+            File.Copy(Data, Path.Combine(backup, "killed.db"));
+            File.Copy($"{Data}-wal", Path.Combine(backup, "killed.db-wal"));
+        }
+        File.Copy(Path.Combine(backup, restored), Data, overwrite: true);
+        File.Copy(Path.Combine(backup, "killed.db-wal"), $"{Data}-wal");
+
+        using var again = new Database(Data);
+        Assert.Null(again.Rescued);
+        Assert.Equal(expected, string.Join(' ', again.Public.GetBest(0, 10).Select(static player => player.id).Order()));
+
+        static Task<bool> Add(Database database, string id) => database.Change(players =>
+        {
+            players.Add(new() { id = id });
+            return true;
+        });
+    }
+
     string Data => Path.Combine(_folder.FullName, "players.db");
 
     async Task<(Process, TestClient)> StartProcess(ConcurrentDictionary<string, string>? secrets = null)
