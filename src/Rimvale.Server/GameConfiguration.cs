@@ -15,10 +15,15 @@ sealed record GameConfiguration(ConfigurationArchive Archive, RG_VDDataHolder Ga
     /// <summary>When something comes again that is over, or news come, and the games need another archive.</summary>
     DateTimeOffset End { get; init; }
 
-    /// <summary>Reads the files that designers write, from the content folder.</summary>
-    /// <exception cref="CatalogueException">They have faults.</exception>
-    public static GameConfiguration Load(string content, DateTimeOffset now) =>
-        Make(GameCatalogue.Load(Path.Combine(content, "config")), Download.Load(Path.Combine(content, "downloads")), content, now);
+    /// <summary>Reads the configuration from the content folder, and checks everything else there that the server gives out.</summary>
+    /// <exception cref="CatalogueException">There are mistakes, which the message names.</exception>
+    public static GameConfiguration Load(string content, DateTimeOffset now)
+    {
+        var (catalogue, faults) = GameCatalogue.Read(Path.Combine(content, "config"));
+        var downloads = Download.Load(Path.Combine(content, "downloads"));
+        faults = [.. faults, .. ContentCheck.FindFaults(content, catalogue, downloads)];
+        return faults is [] ? Make(catalogue, downloads, content, now) : throw new CatalogueException(faults);
+    }
 
     /// <summary>The same as it is later, with its events, challenges and sales when they come again.</summary>
     public GameConfiguration At(DateTimeOffset now) => now < End ? this : Make(Catalogue, Downloads, Content, now);

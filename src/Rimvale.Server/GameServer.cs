@@ -65,7 +65,7 @@ public sealed class GameServer : IDisposable
     public RescuedData? RescuedData => _database.Rescued;
 
     /// <summary>Starts a server, which answers from now on.</summary>
-    /// <exception cref="Rules.Catalogue.CatalogueException">The configuration has faults, which the message names.</exception>
+    /// <exception cref="Rules.Catalogue.CatalogueException">The content has mistakes, which the message names.</exception>
     /// <exception cref="IOException">The address is taken, or its port for UDP, over which players meet.</exception>
     public static GameServer Start(ServerOptions options)
     {

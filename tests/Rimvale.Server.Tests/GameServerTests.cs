@@ -89,21 +89,49 @@ public sealed class GameServerTests : IDisposable
     }
 
     [Fact]
-    public void Does_not_start_with_a_faulty_configuration_and_names_the_fault()
+    public void Does_not_start_with_mistakes_in_its_content_and_names_them_all()
     {
-        var content = Directory.CreateTempSubdirectory("rimvale-content-");
+        var folder = Directory.CreateTempSubdirectory("rimvale-content-");
         try
         {
-            var config = content.CreateSubdirectory("config");
-            foreach (var file in Directory.GetFiles(Content.Config)) File.Copy(file, Path.Combine(config.FullName, Path.GetFileName(file)));
-            File.Delete(Path.Combine(config.FullName, "leagues.json"));
+            ContentCopy.Make(Content.Root, folder.FullName);
+            File.Delete(PathOf("config/leagues.json"));
+            File.Delete(PathOf("pages/terms.html"));
+            File.Delete(PathOf("news/summer-fair.svg"));
+            File.AppendAllText(PathOf("pages/help.html"), "{icons/no-such-picture} {no_such_text}");
+            Change("DataFiles/Localization/es.json", "\"help_page_title\"", "\"help_page_titel\"");
+            Change("DataFiles/Localization/pt-br.json", "\"pt-br\",", "\"pt-br\"");
+            Directory.CreateDirectory(PathOf("downloads"));
+            File.WriteAllText(PathOf("downloads/harbour.zip"), "no archive");
 
-            var error = Assert.Throws<CatalogueException>(() => GameServer.Start(new() { Data = _server.Data, Content = content.FullName }));
-            Assert.Contains("leagues.json", error.Message);
+            var error = Assert.Throws<CatalogueException>(() => GameServer.Start(new() { Data = _server.Data, Content = folder.FullName }));
+
+            Assert.Equal(
+            [
+                "leagues.json: ",
+                "DataFiles/Localization/pt-br.json: line 3",
+                "DataFiles/Localization/es.json: help_page_title",
+                "pages/help.html: icons/no-such-picture",
+                "DataFiles/Localization/en.json: no_such_text",
+                "DataFiles/Localization/es-mx.json: no_such_text",
+                "DataFiles/Localization/es.json: no_such_text",
+                "pages/terms.html: ",
+                "news.json: summer-fair",
+                "downloads/harbour.zip: ",
+            ], error.Faults.Select(static fault => $"{fault.File}: {fault.Entry}"));
         }
         finally
         {
-            content.Delete(recursive: true);
+            folder.Delete(recursive: true);
+        }
+
+        string PathOf(string file) => Path.Combine(folder.FullName, file);
+
+        void Change(string file, string from, string to)
+        {
+            var text = File.ReadAllText(PathOf(file));
+            Assert.Contains(from, text);
+            File.WriteAllText(PathOf(file), text.Replace(from, to, StringComparison.Ordinal));
         }
     }
 

@@ -166,15 +166,17 @@ sealed partial class CatalogueChecker(GameCatalogue catalogue, CatalogueReader r
     void CheckPlaces()
     {
         foreach (var challenge in catalogue.Challenges.Where(reader.IsRead))
-            Expect(catalogue.Courts.Any(court => court.Stage?.Id == challenge.Stage.Id),
+            Expect(IsLost(nameof(GameCatalogue.Courts)) || catalogue.Courts.Any(court => court.Stage?.Id == challenge.Stage.Id),
                 challenge, "stage", "belongs to no court, so that nobody could play here");
         foreach (var bucket in catalogue.QuestBuckets)
-            Expect(catalogue.Quests.Any(quest => quest.Bucket?.Id == bucket.Id), bucket, "", "has no quests");
+            Expect(IsLost(nameof(GameCatalogue.Quests)) || catalogue.Quests.Any(quest => quest.Bucket?.Id == bucket.Id), bucket, "", "has no quests");
         foreach (var shelf in Enum.GetValues<Shelf>())
             Expect(catalogue.StoreItems.Any(item => item.Shelf == shelf),
                 nameof(GameCatalogue.StoreItems), $"leaves the shelf for {shelf} empty");
         Expect(catalogue.Calendar.Count == 12, nameof(GameCatalogue.Calendar), "must have the twelve months in order");
     }
+
+    bool IsLost(string table) => reader.IsLost(CatalogueReader.FileOf(table));
 
     [GeneratedRegex(@"^o\d+$")]
     private static partial Regex Code();

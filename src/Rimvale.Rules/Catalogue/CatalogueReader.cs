@@ -67,6 +67,9 @@ sealed partial class CatalogueReader(string folder)
     /// <summary>Whether the entry and what it mentions could be read, so that rules can compare their values.</summary>
     public bool IsSound(Entry entry) => IsRead(entry) && !_unsure.Contains((_places[entry].File, _places[entry].Entry));
 
+    /// <summary>Whether the file is missing or couldn't be read at all.</summary>
+    public bool IsLost(string file) => _lost.ContainsKey(file);
+
     /// <summary>Notes a mistake in an entry that was read.</summary>
     public void Note(Entry entry, string key, string problem)
     {
@@ -99,7 +102,7 @@ sealed partial class CatalogueReader(string folder)
         }
         catch (JsonException error)
         {
-            Note(file, error.Message);
+            Faults.Add(CatalogueFault.Of(file, error));
         }
         return null;
     }

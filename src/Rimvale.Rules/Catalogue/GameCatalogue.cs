@@ -1,4 +1,5 @@
 using System.Reflection;
+using System.Text.Json;
 using static Rimvale.Rules.Codes;
 using static Rimvale.Rules.VDConstants;
 
@@ -90,7 +91,8 @@ public sealed record GameCatalogue
         var reader = new CatalogueReader(folder);
         var catalogue = reader.Read();
         CatalogueChecker.Check(catalogue, reader);
-        return (catalogue, [.. reader.Faults.OrderBy(fault => fault.File, StringComparer.Ordinal)]);
+        // Other faults may follow from a file that couldn't be read.
+        return (catalogue, [.. reader.Faults.OrderBy(fault => !reader.IsLost(fault.File)).ThenBy(fault => fault.File, StringComparer.Ordinal)]);
     }
 
     /// <summary>The catalogue with everything that comes again as it is at a time: on, or else to come. News wait for their day.</summary>
@@ -119,11 +121,15 @@ public sealed record GameCatalogue
 /// <summary>One mistake in the catalogue, and where a designer finds it.</summary>
 public sealed record CatalogueFault(string File, string Entry, string Key, string Problem)
 {
+    /// <summary>Creates the fault of a file that isn't valid JSON, with the line as editors count it.</summary>
+    public static CatalogueFault Of(string file, JsonException error) =>
+        new(file, error.LineNumber is { } line ? $"line {line + 1}" : "", "", error.Message.Split(" LineNumber:")[0]);
+
     public override string ToString() => string.Join(": ", new[] { File, Entry, Key, Problem }.Where(part => part.Length > 0));
 }
 
 public sealed class CatalogueException(IReadOnlyList<CatalogueFault> faults)
-    : Exception($"The game's configuration has faults:{string.Concat(faults.Select(fault => $"{Environment.NewLine}  {fault}"))}")
+    : Exception($"The game's content has mistakes:{string.Concat(faults.Select(fault => $"{Environment.NewLine}  {fault}"))}")
 {
     public IReadOnlyList<CatalogueFault> Faults => faults;
 }

@@ -2,6 +2,7 @@ using System.Text;
 using System.Text.Encodings.Web;
 using System.Text.Json;
 using System.Text.RegularExpressions;
+using Rimvale.Rules.Catalogue;
 
 namespace Rimvale.Server;
 
@@ -13,8 +14,12 @@ static partial class BrowserPages
 {
     const string LinkPath = "/data/deeplink.html";
     const string LinkPage = "deeplink";
-    const string Texts = "DataFiles/Localization";
-    const string DefaultLanguage = "en";
+    const string Folder = "pages";
+
+    /// <summary>The folder of the texts below the content folder, with a file for each language.</summary>
+    public const string Texts = "DataFiles/Localization";
+
+    public const string DefaultLanguage = "en";
 
     /// <summary>Makes the page that is asked for, if it is one.</summary>
     /// <param name="content">The content folder.</param>
@@ -24,24 +29,56 @@ static partial class BrowserPages
         return name is null ? null : Make(content, name, request);
     }
 
+    /// <summary>Finds the pictures that the pages lack, and the texts that they lack in some language.</summary>
+    /// <param name="languages">The texts of all languages, by file.</param>
+    public static IEnumerable<CatalogueFault> FindFaults(string content, IReadOnlyDictionary<string, JsonElement> languages)
+    {
+        foreach (var name in ServerPages.Names.Append(LinkPage))
+        {
+            var file = $"{Folder}/{name}.html";
+            if (!File.Exists(Path.Combine(content, file)))
+            {
+                yield return new(file, "", "", "is missing");
+                continue;
+            }
+            foreach (var part in Part().Matches(Read(content, name)).Select(static part => part.Groups[1].Value).Except(["language", "link"]))
+            {
+                if (part.Contains('/'))
+                {
+                    if (!File.Exists(LocatePicture(content, part))) yield return new(file, part, "", "there is no such picture");
+                    continue;
+                }
+                foreach (var (texts, language) in languages)
+                    if (!language.TryGetProperty(part, out _))
+                        yield return new(texts, part, "", $"is missing, and {file} shows it");
+            }
+        }
+    }
+
     static Answer Make(string content, string name, HttpRequest request)
     {
         var language = FindLanguage(content, request);
         using var texts = JsonDocument.Parse(File.ReadAllBytes(Path.Combine(content, Texts, $"{language}.json")));
-        // All of them lie on the same sheet.
-        var page = Read("sheet").Replace("{page}", Read(name), StringComparison.Ordinal);
-        page = Part().Replace(page, part => part.Groups[1].Value switch
+        var page = Part().Replace(Read(content, name), part => part.Groups[1].Value switch
         {
             "language" => language,
             "link" => HtmlEncoder.Default.Encode(request.QueryString.Value is [_, .. var link] ? link : ""),
             var picture when picture.Contains('/') =>
-                $"data:image/svg+xml;base64,{Convert.ToBase64String(File.ReadAllBytes(Path.Combine(content, "art", $"{picture}.svg")))}",
+                $"data:image/svg+xml;base64,{Convert.ToBase64String(File.ReadAllBytes(LocatePicture(content, picture)))}",
             var key => HtmlEncoder.Default.Encode(texts.RootElement.GetProperty("Texts").GetProperty(key).GetString()!),
         });
         return new(Encoding.UTF8.GetBytes(page), "text/html; charset=utf-8");
-
-        string Read(string file) => File.ReadAllText(Path.Combine(content, "pages", $"{file}.html"));
     }
+
+    /// <summary>Reads a page with the frame that all pages share.</summary>
+    static string Read(string content, string name)
+    {
+        return ReadFile("sheet").Replace("{page}", ReadFile(name), StringComparison.Ordinal);
+
+        string ReadFile(string file) => File.ReadAllText(Path.Combine(content, Folder, $"{file}.html"));
+    }
+
+    static string LocatePicture(string content, string picture) => Path.Combine(content, "art", $"{picture}.svg");
 
     /// <summary>The language that the game asks for, or the first of the reader's own that it speaks, be it as in another country.</summary>
     static string FindLanguage(string content, HttpRequest request)

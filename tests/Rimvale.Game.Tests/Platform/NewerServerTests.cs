@@ -14,9 +14,7 @@ public sealed class NewerServerTests : IDisposable
     {
         var downloads = Path.Combine(_folder.FullName, "downloads");
         Directory.CreateDirectory(downloads);
-        Directory.CreateDirectory(Path.Combine(_folder.FullName, "config"));
-        foreach (var file in Directory.EnumerateFiles(Path.Combine(HostOptions.Headless.ContentFolder, "config")))
-            File.Copy(file, Path.Combine(_folder.FullName, "config", Path.GetFileName(file)));
+        ContentCopy.Make(HostOptions.Headless.ContentFolder, _folder.FullName);
         File.WriteAllBytes(Path.Combine(downloads, "lagoon.zip"), AssetBundleManagerTests.Lagoon);
         File.WriteAllText(Path.Combine(downloads, "en.json"), """{"Language": "en", "Texts": {"ok": "Fine!"}}""");
 

@@ -214,8 +214,8 @@ public sealed class StoreManagerTests : IDisposable
     /// <summary>Starts a server whose new players have so much, and where the harbour is near.</summary>
     void StartServer(int coins, int gems)
     {
-        var config = Directory.CreateDirectory(Path.Combine(_folder, "content", "config")).FullName;
-        foreach (var file in Directory.GetFiles(Path.Combine(HostOptions.Headless.ContentFolder, "config"))) File.Copy(file, Path.Combine(config, Path.GetFileName(file)));
+        ContentCopy.Make(HostOptions.Headless.ContentFolder, Path.Combine(_folder, "content"));
+        var config = Path.Combine(_folder, "content", "config");
         Change("master-values.json", """ "coins": 500, "gems": 20,""", $""" "coins": {coins}, "gems": {gems},""");
         Change("courts.json", "\"trophies\": 24,", "\"trophies\": 1,");
         Change("courts.json", "\"trophies\": 90,", "\"trophies\": 2,");

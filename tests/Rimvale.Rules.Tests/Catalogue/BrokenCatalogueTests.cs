@@ -92,16 +92,26 @@ public sealed class BrokenCatalogueTests : IDisposable
         Assert.Equal("courts.json: meadow: boxes: hold \"bag\" with a rare card, and none can be found here", Assert.Single(faults).ToString());
     }
 
-    [Fact]
-    public void A_file_that_is_no_json_is_named_with_the_line()
+    [Theory]
+    [InlineData("quests.json")]
+    [InlineData("courts.json")]
+    [InlineData("cards.json")]
+    public void A_missing_comma_is_named_with_the_editors_line_and_without_faults_that_follow_from_it(string file)
     {
-        File.WriteAllText(Path.Combine(_folder, "hoops.json"), "{\n  \"iron\": [\n}");
+        File.WriteAllText(Path.Combine(_folder, file), "{\n  \"a\": {}\n  \"b\": {}\n}");
 
-        var error = Assert.Throws<CatalogueException>(() => GameCatalogue.Load(_folder));
+        var fault = Assert.Single(Assert.Throws<CatalogueException>(() => GameCatalogue.Load(_folder)).Faults);
 
-        var fault = Assert.Single(error.Faults);
-        Assert.Equal("hoops.json", fault.File);
-        Assert.Contains("LineNumber: 2", fault.Problem);
+        Assert.StartsWith($"{file}: line 3: ", fault.ToString());
+        Assert.DoesNotContain("LineNumber", fault.ToString());
+    }
+
+    [Fact]
+    public void A_file_that_cannot_be_read_is_named_first()
+    {
+        File.WriteAllText(Path.Combine(_folder, "quests.json"), "{");
+        File.WriteAllText(Path.Combine(_folder, "ball.json"), "{}");
+        Assert.Equal(["quests.json", "ball.json"], GameCatalogue.Read(_folder).Faults.Select(static fault => fault.File));
     }
 
     [Fact]

@@ -1,0 +1,86 @@
+using System.IO.Compression;
+using System.Text.Json;
+using Rimvale.Rules.Catalogue;
+
+namespace Rimvale.Server;
+
+/// <summary>
+/// Finds mistakes in what the server gives out beside the configuration: the pages, the texts of all languages, the pictures of the news and the downloads.
+/// Otherwise only the players would find them.
+/// </summary>
+static class ContentCheck
+{
+    public static IEnumerable<CatalogueFault> FindFaults(string content, GameCatalogue catalogue, IEnumerable<Download> downloads)
+    {
+        List<CatalogueFault> faults = [];
+        var languages = new Dictionary<string, JsonElement>();
+        var folder = Path.Combine(content, BrowserPages.Texts);
+        if (!File.Exists(Path.Combine(folder, $"{BrowserPages.DefaultLanguage}.json")))
+        {
+            // Without it nothing else can be checked.
+            faults.Add(new($"{BrowserPages.Texts}/{BrowserPages.DefaultLanguage}.json", "", "", "is missing"));
+            return faults;
+        }
+        foreach (var path in Directory.EnumerateFiles(folder, "*.json").Order(StringComparer.Ordinal))
+        {
+            var file = $"{BrowserPages.Texts}/{Path.GetFileName(path)}";
+            if (ReadTexts(file, File.ReadAllBytes(path), faults) is { } texts) languages[file] = texts;
+        }
+        faults.AddRange(BrowserPages.FindFaults(content, languages));
+
+        foreach (var news in catalogue.News)
+        {
+            if (news.Picture is { } picture) ExpectPicture("news.json", news.Id, picture);
+            foreach (var (file, texts) in languages)
+                if (texts.TryGetProperty($"announced_{news.Id}_picture", out var translated))
+                    ExpectPicture(file, $"announced_{news.Id}_picture", translated.ToString());
+        }
+
+        foreach (var download in downloads)
+        {
+            var file = $"downloads/{download.FileName}";
+            if (!download.IsArt) ReadTexts(file, download.Content, faults);
+            else if (!IsArchive(download.Content)) faults.Add(new(file, "", "", "is no zip archive"));
+        }
+        return faults;
+
+        void ExpectPicture(string file, string entry, string picture)
+        {
+            if (!File.Exists(Path.Combine(content, "news", picture))) faults.Add(new(file, entry, "", $"there is no picture \"news/{picture}\""));
+        }
+    }
+
+    /// <summary>Reads the texts of a language, or notes why they can't be read.</summary>
+    static JsonElement? ReadTexts(string file, byte[] json, List<CatalogueFault> faults)
+    {
+        try
+        {
+            var root = JsonElement.Parse(json);
+            if (root.ValueKind == JsonValueKind.Object && root.TryGetProperty("Texts", out var texts) && texts.ValueKind == JsonValueKind.Object)
+            {
+                foreach (var text in texts.EnumerateObject().Where(static text => text.Value.ValueKind != JsonValueKind.String))
+                    faults.Add(new(file, text.Name, "", "must be a text"));
+                return texts;
+            }
+            faults.Add(new(file, "", "", "must be an object that holds the texts under \"Texts\""));
+        }
+        catch (JsonException error)
+        {
+            faults.Add(CatalogueFault.Of(file, error));
+        }
+        return null;
+    }
+
+    static bool IsArchive(byte[] content)
+    {
+        try
+        {
+            using var archive = new ZipArchive(new MemoryStream(content));
+            return archive.Entries.Count > 0;
+        }
+        catch (InvalidDataException)
+        {
+            return false;
+        }
+    }
+}
