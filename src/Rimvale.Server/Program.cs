@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Net.Sockets;
 using System.Runtime.InteropServices;
 using Microsoft.Data.Sqlite;
@@ -27,6 +28,7 @@ var options = new ServerOptions
     Content = FindContent(),
     SigningKey = Environment.GetEnvironmentVariable("RIMVALE_SIGNING_KEY"),
     SkipsLessons = ServerOptions.AreLessonsUnwanted,
+    Log = static text => Write(Console.Error, text),
 };
 for (var i = 0; i < args.Length; i += 2)
 {
@@ -44,6 +46,15 @@ for (var i = 0; i < args.Length; i += 2)
     }
 }
 
+if (!Directory.Exists(Path.Combine(options.Content, "config")))
+{
+    options.Log($"""
+        The server can't start: the game's content isn't in {Path.GetFullPath(options.Content)}.
+        Say where it is with --content. It is the folder "content" of the game's sources, or of a published game.
+        """);
+    return 1;
+}
+
 GameServer server;
 try
 {
@@ -52,7 +63,7 @@ try
 catch (Exception error) when (error is CatalogueException or IOException or InvalidDataException or UnauthorizedAccessException
     or SqliteException or SocketException or FormatException or ArgumentException or InvalidOperationException)
 {
-    Console.Error.WriteLine($"The server can't start with {options}: {error.Message}");
+    options.Log($"The server can't start at {options.Address} with {options.Data}: {error.Message}");
     return 1;
 }
 
@@ -64,9 +75,9 @@ using (server)
     }
     catch (Exception error) when (error is IOException or UnauthorizedAccessException)
     {
-        Console.Error.WriteLine($"Games on this machine need RIMVALE_SIGNING_KEY, for the key can't be left for them: {error.Message}");
+        options.Log($"Games on this machine need RIMVALE_SIGNING_KEY, for the key can't be left for them: {error.Message}");
     }
-    Console.WriteLine($"Rimvale's server answers at {server.Address}");
+    Write(Console.Out, $"Rimvale's server answers at {server.Address}");
     using var end = new ManualResetEventSlim();
     void End(PosixSignalContext signal)
     {
@@ -78,6 +89,9 @@ using (server)
     end.Wait();
 }
 return 0;
+
+static void Write(TextWriter output, string text) =>
+    output.WriteLine(string.Create(CultureInfo.InvariantCulture, $"{DateTimeOffset.Now:yyyy-MM-dd HH:mm:ss zzz} {text}"));
 
 // Beside the program, or in the sources that it was built from.
 static string FindContent()
