@@ -39,7 +39,7 @@ static class ContentCheck
         foreach (var download in downloads)
         {
             var file = $"downloads/{download.FileName}";
-            if (!download.IsArt) ReadTexts(file, download.Content, faults);
+            if (!download.IsArt) ReadObject(file, download.Content, faults);
             else if (!IsArchive(download.Content)) faults.Add(new(file, "", "", "is no zip archive"));
         }
         return faults;
@@ -53,16 +53,25 @@ static class ContentCheck
     /// <summary>Reads the texts of a language, or notes why they can't be read.</summary>
     static JsonElement? ReadTexts(string file, byte[] json, List<CatalogueFault> faults)
     {
+        if (ReadObject(file, json, faults) is not { } root) return null;
+        if (!root.TryGetProperty("Texts", out var texts) || texts.ValueKind != JsonValueKind.Object)
+        {
+            faults.Add(new(file, "Texts", "", "must be an object with all texts"));
+            return null;
+        }
+        foreach (var text in texts.EnumerateObject().Where(static text => text.Value.ValueKind != JsonValueKind.String))
+            faults.Add(new(file, text.Name, "", "must be a text"));
+        return texts;
+    }
+
+    /// <summary>Reads a JSON object, or notes why it can't be read.</summary>
+    static JsonElement? ReadObject(string file, byte[] json, List<CatalogueFault> faults)
+    {
         try
         {
             var root = JsonElement.Parse(json);
-            if (root.ValueKind == JsonValueKind.Object && root.TryGetProperty("Texts", out var texts) && texts.ValueKind == JsonValueKind.Object)
-            {
-                foreach (var text in texts.EnumerateObject().Where(static text => text.Value.ValueKind != JsonValueKind.String))
-                    faults.Add(new(file, text.Name, "", "must be a text"));
-                return texts;
-            }
-            faults.Add(new(file, "", "", "must be an object that holds the texts under \"Texts\""));
+            if (root.ValueKind == JsonValueKind.Object) return root;
+            faults.Add(new(file, "", "", "must be an object"));
         }
         catch (JsonException error)
         {
