@@ -36,6 +36,12 @@ sealed class FaultLog : IDisposable
         else Tell($"{request} {error.GetType()}", $"{request} failed: {error}");
     }
 
+    /// <summary>Logs a text only once, however often it comes.</summary>
+    public void TellOnce(string text)
+    {
+        if (_told.TryAdd(text, DateTimeOffset.MaxValue)) _texts.Writer.TryWrite(text);
+    }
+
     /// <param name="fault">What the texts of one fault have in common.</param>
     /// <param name="text">What is told of it.</param>
     public void Tell(string fault, string text)

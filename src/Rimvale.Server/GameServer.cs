@@ -230,6 +230,7 @@ public sealed class GameServer : IDisposable
                 _ => StatusCodes.Status500InternalServerError,
             };
             var isOurs = error is not RequestException && response.StatusCode >= StatusCodes.Status500InternalServerError;
+            if (error is RequestException { Notice: { } notice }) _faults.TellOnce(notice);
             if (isOurs) _faults.Tell($"{request.Method} {request.Path}", error);
             answer = Server.Answer.Json(new { status = "failed", errorDescription = isOurs ? "The server has failed. Try again later." : error.Message });
         }

@@ -6,7 +6,7 @@ public static class CustomPopupHelper
     /// <summary>Raises an alert. It is shown when those before it are answered.</summary>
     public static void CreateAlert(this MainGameHandler game, AlertContainer alert)
     {
-        alert = game.DiskWatch.Correct(alert);
+        alert = game.DiskWatch.Correct(game.ServerFit.Correct(alert));
         if (alert.AnalyticsId == RVConstants.Alert_No_internet)
         {
             var run = game.runTimeInfoHandler;

@@ -47,6 +47,9 @@ partial class RVConstants
     public const string Alert_DataRestored = "Alert_Data_restored";
     public const string Alert_SecretLost = "Alert_Secret_lost";
     public const string Alert_ServerNotStarted = "Alert_Server_not_started";
+    public const string Alert_WrongKey = "Alert_Wrong_key";
+    public const string Alert_ServerTooOld = "Alert_Server_too_old";
+    public const string Alert_GameTooOld = "Alert_Game_too_old";
     public const string Alert_UnableToCreateUser = "Alert_Unable_to_create_user";
     public const string Alert_InviteSentSuccessfully = "Alert_Invite_sent_successfully";
     public const string Alert_ErrorRequestCannnotBeSent = "Alert_Error_Request_cannnot_be_sent";

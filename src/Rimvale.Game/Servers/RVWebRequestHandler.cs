@@ -92,6 +92,7 @@ public sealed partial class RVWebRequestHandler(MainGameHandler game)
     internal WebRequestInfo Judge(WEB_REQUEST_TYPE type, string requestApiType, ServerReply reply)
     {
         game.InternetValidator.IsInternetAvailable = reply.Status is not null;
+        game.ServerFit.Learn(type, reply);
         return reply switch
         {
             { Status: HttpStatusCode.GatewayTimeout } when type == WEB_REQUEST_TYPE.GRAPH_QUERY =>

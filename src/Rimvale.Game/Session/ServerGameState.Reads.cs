@@ -107,13 +107,13 @@ partial class ServerGameState
     void Ask<TAnswer>(StateQuestion<TAnswer> question, Action<TAnswer?, WebRequestInfo> answered) where TAnswer : class
     {
         var query = new QueryData(question);
-        Send(query.ConstructQuery(), query.Kind, reply => answered(Read<TAnswer>(reply), reply));
+        Send(query.ConstructQuery(game.ServerFit.ServerVersion), query.Kind, reply => answered(Read<TAnswer>(reply), reply));
     }
 
     void AskAfterUpdates<TAnswer>(StateQuestion<TAnswer> question, Action<TAnswer?> answered) where TAnswer : class
     {
         var query = new QueryData(question);
-        SendAfterUpdates(query.ConstructQuery(), query.Kind, reply => answered(Read<TAnswer>(reply)));
+        SendAfterUpdates(query.ConstructQuery(game.ServerFit.ServerVersion), query.Kind, reply => answered(Read<TAnswer>(reply)));
     }
 
     static TAnswer? Read<TAnswer>(WebRequestInfo reply) where TAnswer : class

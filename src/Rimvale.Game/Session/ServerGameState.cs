@@ -30,7 +30,7 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
         where TAnswer : UpdateResult
     {
         var queryData = new QueryData(request);
-        Update(queryData.ConstructQuery(), queryData.Kind, isAwaited && actionCallBack is not null, reply =>
+        Update(queryData.ConstructQuery(game.ServerFit.ServerVersion), queryData.Kind, isAwaited && actionCallBack is not null, reply =>
         {
             var answer = GetResult(reply) is { } result ? ReadAnswer<TAnswer>(queryData, result) : null;
             if (actionCallBack is not null && (isAwaited || answer is not null)) actionCallBack(answer);

@@ -40,6 +40,8 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
 
     public RVWebRequestHandler webRequestHandler { get; private set; } = null!;
 
+    public ServerFit ServerFit => field ??= new(this);
+
     public Outbox Outbox { get; private set; } = null!;
 
     public DiskWatch DiskWatch { get; private set; } = null!;

@@ -43,6 +43,7 @@ partial class VDApiHandler
     void UserDetailsSuccess(StartAnswer start)
     {
         var run = game.runTimeInfoHandler;
+        game.ServerFit.LearnVersion(start.serverVersion);
         if (start.serverDownAlert != "")
         {
             End(Wording.Plain(start.serverDownAlert), RVConstants.Alert, [], static _ => { });
@@ -140,6 +141,7 @@ partial class VDApiHandler
         if (!refining.IsCompletedSuccessfully)
         {
             Log.Error($"The downloaded configuration can't be used: {refining.Exception?.InnerException?.Message}");
+            game.ServerFit.NoteUnreadable();
             DownloadGameInfoFailed();
             yield break;
         }

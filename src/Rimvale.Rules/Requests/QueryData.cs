@@ -5,6 +5,9 @@ namespace Rimvale.Rules;
 /// <summary>One signed query on its way: what to do or to tell, with what, and all of its answer to send back.</summary>
 public sealed record QueryData(StateRequest request)
 {
+    /// <summary>What the server answers when a query is signed with another key. Games recognise it by these words.</summary>
+    public const string WrongSignature = "The signature is wrong.";
+
     readonly StateRequestAttribute _kind = StateRequestAttribute.Of(request.GetType());
 
     public string Kind => _kind.Kind;
@@ -13,9 +16,10 @@ public sealed record QueryData(StateRequest request)
     public bool MayBeRefused => _kind is UpdateAttribute { MayBeRefused: true };
 
     /// <summary>The text that the server reads.</summary>
-    public string ConstructQuery()
+    /// <param name="server">The server's version, if it may be older than the game.</param>
+    public string ConstructQuery(Version? server = null)
     {
-        var arguments = string.Join(',', request.GetValues().Select(static pair => $"{pair.Key}:{Write(pair.Value)}"));
+        var arguments = string.Join(',', request.GetValues(server).Select(static pair => $"{pair.Key}:{Write(pair.Value)}"));
         return $"{{{_kind.Name}({arguments}){{{RecordQuestion.For(ServerRequest.GetAnswerType(request.GetType()))}}}}}";
     }
 

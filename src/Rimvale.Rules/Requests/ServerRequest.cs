@@ -9,10 +9,14 @@ namespace Rimvale.Rules;
 /// </summary>
 public abstract record ServerRequest
 {
-    static readonly ConcurrentDictionary<Type, Func<ServerRequest, IEnumerable<KeyValuePair<string, object>>>> Readers = [];
+    static readonly ConcurrentDictionary<Type, Func<ServerRequest, IEnumerable<(KeyValuePair<string, object> Value, Version? Since)>>> Readers = [];
 
     /// <summary>The values by name, in order.</summary>
-    public IEnumerable<KeyValuePair<string, object>> GetValues() => Readers.GetOrAdd(GetType(), MakeReader)(this);
+    /// <param name="server">The server's version. Values that it doesn't know yet are left out.</param>
+    public IEnumerable<KeyValuePair<string, object>> GetValues(Version? server = null) =>
+        from pair in Readers.GetOrAdd(GetType(), MakeReader)(this)
+        where server is null || pair.Since is null || pair.Since <= server
+        select pair.Value;
 
     /// <summary>The record that answers a request of this type.</summary>
     public static Type GetAnswerType(Type request) => request.BaseType is { IsGenericType: true } known ? known.GetGenericArguments()[0] : GetAnswerType(request.BaseType!);
@@ -20,13 +24,27 @@ public abstract record ServerRequest
     /// <summary>What makes a request of this type out of its values.</summary>
     public static ConstructorInfo GetConstructor(Type request) => request.GetConstructors()[0];
 
-    static Func<ServerRequest, IEnumerable<KeyValuePair<string, object>>> MakeReader(Type type)
+    static Func<ServerRequest, IEnumerable<(KeyValuePair<string, object>, Version?)>> MakeReader(Type type)
     {
-        PropertyInfo[] properties = [.. GetConstructor(type).GetParameters().Select(parameter => type.GetProperty(parameter.Name!)!)];
+        (PropertyInfo Property, Version? Since)[] values =
+        [
+            .. GetConstructor(type).GetParameters()
+                .Select(parameter => (type.GetProperty(parameter.Name!)!, parameter.GetCustomAttribute<SinceAttribute>()?.Version)),
+        ];
         return request =>
-            from property in properties
-            let value = property.GetValue(request)
+            from known in values
+            let value = known.Property.GetValue(request)
             where value is not null
-            select KeyValuePair.Create(property.Name, value);
+            select (KeyValuePair.Create(known.Property.Name, value), known.Since);
     }
+}
+
+/// <summary>
+/// Marks a value that a request got later, with the first version of the server that takes it. Games leave it out when they play on an older server, which
+/// would refuse the whole request.
+/// </summary>
+[AttributeUsage(AttributeTargets.Parameter)]
+public sealed class SinceAttribute(string version) : Attribute
+{
+    public Version Version { get; } = Version.Parse(version);
 }

@@ -16,6 +16,9 @@ public sealed record StartAnswer(bool isLogin)
     /// <summary>Whether the game is new enough.</summary>
     public bool isGameVersionExists { get; init; } = true;
 
+    /// <summary>The server's own version. Servers before 1.1 don't send it.</summary>
+    public string serverVersion { get; init; } = "1.0";
+
     /// <summary>Where newer ones are.</summary>
     public string gameLink { get; init; } = "";
 

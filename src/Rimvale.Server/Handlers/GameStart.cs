@@ -14,6 +14,7 @@ static class GameStart
         return new(isLogin: player is not null)
         {
             serverDownAlert = world.Options.Maintenance,
+            serverVersion = typeof(GameStart).Assembly.GetName().Version!.ToString(3),
             gameLink = world.Game.RGMasterValues.gameLink,
             isGameVersionExists = (ServerOptions.ReadVersion(request.gameVersion) ?? new()) >= world.Options.OldestGame,
             username = player?.userID,

@@ -25,6 +25,8 @@ sealed class GameStateApi(byte[] signingKey)
 {
     public const string Path = "/graphql";
 
+    const string NewerGame = "A game asked for something that this server doesn't know. It is probably newer than the server, which then needs an update.";
+
     const string Validation = nameof(UpdateResult.validationResult);
 
     /// <summary>Texts that hold JSON grow to twice their length when each quote in them is written by its number.</summary>
@@ -36,15 +38,20 @@ sealed class GameStateApi(byte[] signingKey)
     public ReadRequest Read(SentRequest sent, Caller caller)
     {
         if (!CryptographicOperations.FixedTimeEquals(Sign(signingKey, caller.Nonce, sent.Body), Encoding.ASCII.GetBytes(GetHeader("signature"))))
-            throw new RequestException("The signature is wrong.", StatusCodes.Status401Unauthorized);
+        {
+            throw new RequestException(QueryData.WrongSignature, StatusCodes.Status401Unauthorized)
+            {
+                Notice = "A game was refused because it has another signing key. Start it with the server's key in RIMVALE_SIGNING_KEY.",
+            };
+        }
 
         var username = GetHeader("username");
         var queries = Query.ReadAll(ReadText(sent.Body));
         foreach (var query in queries)
         {
-            if (!_operations.TryGetValue(query.Name, out var operation)) throw new RequestException($"There is no query \"{query.Name}\".");
+            if (!_operations.TryGetValue(query.Name, out var operation)) throw Refuse($"There is no query \"{query.Name}\".");
             if (operation.FindUnknown(query.Arguments.Keys) is { } unknown)
-                throw new RequestException($"The query \"{query.Name}\" has no argument \"{unknown}\".");
+                throw Refuse($"The query \"{query.Name}\" has no argument \"{unknown}\".");
             operation.Admit(caller);
         }
         var changes = queries.Any(query => _operations[query.Name].Changes);
@@ -55,6 +62,8 @@ sealed class GameStateApi(byte[] signingKey)
         string GetHeader(string name) =>
             sent.Http.Headers[name] is [{ } value] ? value : throw new RequestException($"The header \"{name}\" is missing.");
     }
+
+    static RequestException Refuse(string unknown) => new(unknown) { Notice = NewerGame };
 
     [SuppressMessage("Security", "CA5351", Justification = "The game signs this way.")]
     static byte[] Sign(byte[] signingKey, string nonce, byte[] body) =>
@@ -147,6 +156,6 @@ sealed class GameStateApi(byte[] signingKey)
     static (Part, PropertyInfo)[] FindMembers(Type type, IReadOnlyList<Part> parts) =>
     [
         .. parts.Select(part => (part, (type.Namespace == nameof(System) ? null : type.GetProperty(part.Name))
-            ?? throw new RequestException($"There is no part \"{part.Name}\" here."))),
+            ?? throw Refuse($"There is no part \"{part.Name}\" here."))),
     ];
 }
