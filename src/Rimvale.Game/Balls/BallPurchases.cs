@@ -14,17 +14,19 @@ public static class BallPurchases
         game.gameSessionManager.IsPayable(offer.costType, GetCost(game, ball, offer));
 
     /// <summary>Buys what a ball's offer has. Until the server has answered, the player can do nothing else.</summary>
-    /// <param name="bought">Hears whether the copies are there.</param>
-    public static void PurchaseBallCount(MainGameHandler game, BallModel ball, BallCountPurchase offer, Action<bool> bought)
+    /// <param name="price">The price that the player saw. They never pay more.</param>
+    /// <param name="bought">Called with whether the copies are there.</param>
+    public static void PurchaseBallCount(MainGameHandler game, BallModel ball, BallCountPurchase offer, int price, Action<bool> bought)
     {
         var session = game.gameSessionManager;
         var isLimited = session.IsBallUnlocked(ball.BallID) && BallOffer.IsOnSale(ball, game.serverTimer.ServerTimeStamp);
-        var request = new PurchaseBallCountRequest(int.Parse(ball.BallID.AsSpan().TrimStart('o'), CultureInfo.InvariantCulture), isLimited ? 1 : 2, offer.sequence);
+        var request = new PurchaseBallCountRequest(
+            int.Parse(ball.BallID.AsSpan().TrimStart('o'), CultureInfo.InvariantCulture), isLimited ? 1 : 2, offer.sequence, price);
         game.serverGameState.Order(
             request,
             made =>
             {
-                // A sale that ended on the way changed the price.
+                // It may be less than the player saw: a sale has begun since.
                 var (coins, gems) = offer.costType == SG_COST_TYPE.CASH ? (0, made.cost) : (made.cost, 0);
                 session.UpdateHUDValues(coins, gems, 0, isDeduction: true, "balls", $"{ball.ballNameForAnalytics}_{offer.Count}");
                 session.UpdateBallDetails(new(ball.BallID, offer.Count));

@@ -103,7 +103,7 @@ public sealed class BallinfoPanel(BallModel ball, Action? select = null, SceneOb
     {
         var isOnSale = BallOffer.IsOnSale(ball, game.serverTimer.ServerTimeStamp);
         var cost = offer.GetOfferCost(isOnSale);
-        var button = AddPriceButton(on, Wording.Plain($"×{offer.Count}"), offer.costType, cost, () => Buy(offer)).Sized(width, 136).At(x, -32);
+        var button = AddPriceButton(on, Wording.Plain($"×{offer.Count}"), offer.costType, cost, () => Buy(offer, cost)).Sized(width, 136).At(x, -32);
         if (!isMain) button.Look = button.Look! with { Color = "secondary" };
         var face = button.Face!.Get<Area>();
         var label = face.Object.FindBelow<Label>()!;
@@ -117,9 +117,9 @@ public sealed class BallinfoPanel(BallModel ball, Action? select = null, SceneOb
         star.Text($"−{offer.offerPrecentage}%", TextStyles.Button with { Size = 24, OutlineWidth = 5, ShadowDrop = 2 }).Sized(80, 36).At(0, 0);
     }
 
-    void Buy(BallCountPurchase offer)
+    void Buy(BallCountPurchase offer, int price)
     {
-        if (BallPurchases.IsPayable(game, ball, offer)) BallPurchases.PurchaseBallCount(game, ball, offer, Answer<bool>(isBought =>
+        if (BallPurchases.IsPayable(game, ball, offer)) BallPurchases.PurchaseBallCount(game, ball, offer, price, Answer<bool>(isBought =>
         {
             if (!isBought) return;
             var steps = Run(TakeBought());

@@ -31,13 +31,14 @@ public sealed class CardUpgrades(MainGameHandler game)
     }
 
     /// <summary>Tells the server alone that a card goes up a level.</summary>
-    public void UpgradeCard_API(string id) => game.serverGameState.UpdateGameState(
-        new UpgradeCardRequest(type: 1, entity_id: int.Parse(id.AsSpan().TrimStart('o'), CultureInfo.InvariantCulture)));
+    /// <param name="next">What the player saw that it takes.</param>
+    public void UpgradeCard_API(string id, CardUpgradeModel next) => game.serverGameState.UpdateGameState(
+        new UpgradeCardRequest(type: 1, entity_id: int.Parse(id.AsSpan().TrimStart('o'), CultureInfo.InvariantCulture), next.coinsCost, next.cardCount));
 
     void Upgrade(CardModel card, int level, CardUpgradeModel next)
     {
         var session = game.gameSessionManager;
-        UpgradeCard_API(card.CardID);
+        UpgradeCard_API(card.CardID, next);
         game.collection.ChangeCard(card.CardID, levels: 1, copies: -next.cardCount);
         session.UpdateHUDValues(next.coinsCost, 0, 0, isDeduction: true, "card_upgrade", card.cardNameForAnalytics);
         game.questTaskHandler.UpdateQuest(

@@ -55,7 +55,7 @@ public sealed class SpecialEventsManager
 
     /// <summary>Pays for an event against others. From then on its matches cost nothing.</summary>
     public void Join(RGStreak streak, Action<bool> answered) => _game.serverGameState.Order(
-        new EventEntryRequest(_game.gameSessionManager.selectedBallID, event_id: streak.code),
+        new EventEntryRequest(_game.gameSessionManager.selectedBallID, event_id: streak.code, gems: streak.cost),
         answer =>
         {
             _game.gameSessionManager.UserProfile.JoinEvent(streak);
@@ -105,7 +105,7 @@ public sealed class SpecialEventsManager
             answered(true);
             return;
         }
-        _game.serverGameState.Order(new EventEntryRequest(order.GetLocalBallId(), event_id: code), answer => Begin(order, answer), answered);
+        _game.serverGameState.Order(new EventEntryRequest(order.GetLocalBallId(), event_id: code, gems: order.streak!.cost), answer => Begin(order, answer), answered);
     }
 
     /// <summary>Takes a prize that the player has passed, and opens it.</summary>

@@ -42,7 +42,8 @@ public sealed class MatchPreparation(MainGameHandler game)
             Join(match.Cards),
             Codes.GetNumber(Session.selectedBallID),
             (int)match.Order.gameType,
-            match.isFreeEntry));
+            match.isFreeEntry,
+            court.Cost[0].Coins));
     }
 
     /// <summary>The numbers of cards. The server takes an empty text for a missing one.</summary>

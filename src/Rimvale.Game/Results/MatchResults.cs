@@ -39,7 +39,8 @@ public sealed class MatchResults(MainGameHandler game, CurrentMatch match)
                 Codes.GetNumber(Court.boxCycleID),
                 ball == VDConstants.DEFAULT_BALL ? null : Codes.GetNumber(ball),
                 Order.enemyPlayerName,
-                PlayerPictures.NameOf(Order.GetEnemyPicture(game.Host.Art))),
+                PlayerPictures.NameOf(Order.GetEnemyPicture(game.Host.Art)),
+                Court.Cost[0].Coins),
             isAwaited: false);
         if (ball == VDConstants.DEFAULT_BALL || Session.GetBallsSessionInfo(ball) is not { } owned) return;
         owned.balls_count--;

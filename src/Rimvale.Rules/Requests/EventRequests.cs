@@ -5,8 +5,10 @@ namespace Rimvale.Rules;
 /// <param name="event_id">The code of the special event.</param>
 /// <param name="unique_id">The run of the challenge.</param>
 /// <param name="is_free_entry">Whether a video pays for the challenge.</param>
+/// <param name="gems">The price of the special event that the player saw.</param>
 [Update(SERVER_UPDATE_REQUEST_TYPE.EVENT_ENTRY, "onChallengeEntry")]
-public sealed record EventEntryRequest(string ball, string? event_id = null, string? unique_id = null, int? challenge_id = null, bool? is_free_entry = null)
+public sealed record EventEntryRequest(
+    string ball, string? event_id = null, string? unique_id = null, int? challenge_id = null, bool? is_free_entry = null, [Since("1.1")] int? gems = null)
     : UpdateRequest<EventEntered>;
 
 /// <param name="matchId">The id by which the match is ended.</param>

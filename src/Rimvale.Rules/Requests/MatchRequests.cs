@@ -7,9 +7,10 @@ namespace Rimvale.Rules;
 /// <param name="entity_id">The court.</param>
 /// <param name="cards">Joined by ","; a blank for none.</param>
 /// <param name="game_type">The <see cref="RGGameType"/>.</param>
+/// <param name="fee">The coins that the player saw a loss would take.</param>
 [Update(SERVER_UPDATE_REQUEST_TYPE.GAME_VALIDATION, "gameValidation")]
 public sealed record GameValidationRequest(
-    string entity_group_id, int entity_id, string cards, int ball, int game_type, bool is_free_entry) : UpdateRequest;
+    string entity_group_id, int entity_id, string cards, int ball, int game_type, bool is_free_entry, [Since("1.1")] int? fee = null) : UpdateRequest;
 
 /// <summary>Tells that a match begins.</summary>
 /// <param name="is_bot">Whether the opponent is simulated.</param>
@@ -18,6 +19,7 @@ public sealed record GameValidationRequest(
 /// <param name="ball">The ball, unless it is the one that everybody has.</param>
 /// <param name="opponent_name">What the opponent is called. The player may have to hear later how the match ended.</param>
 /// <param name="opponent_face">The file with their face.</param>
+/// <param name="fee">The coins that the player saw a loss would take.</param>
 [Update(SERVER_UPDATE_REQUEST_TYPE.GAME_START, "onGameStart")]
 public sealed record GameStartRequest(
     int entity_id,
@@ -31,7 +33,8 @@ public sealed record GameStartRequest(
     int reward_cycle_id,
     int? ball = null,
     string opponent_name = "",
-    string opponent_face = "") : UpdateRequest<MatchBegun>;
+    string opponent_face = "",
+    [Since("1.1")] int? fee = null) : UpdateRequest<MatchBegun>;
 
 public sealed record MatchBegun(string matchId) : UpdateResult;
 

@@ -21,7 +21,7 @@ static class Matches
 
     [GameStateQuery]
     static UpdateResult Validate(World world, Player player, GameValidationRequest request) =>
-        MayBegin(world, player, new("", Code(request.entity_id), (RGGameType)request.game_type, Code(request.ball), request.cards, "", request.is_free_entry))
+        MayBegin(world, player, new("", Code(request.entity_id), (RGGameType)request.game_type, Code(request.ball), request.cards, "", request.is_free_entry, fee: request.fee))
             ? new()
             : UpdateResult.Refused;
 
@@ -38,7 +38,7 @@ static class Matches
         var match = new OpenMatch(
             id, Code(request.entity_id), (RGGameType)request.game_type, ball, request.cards, request.opponent_id, request.is_free_entry,
             caller.Time, world.Now.ToUnixTimeSeconds(), request.is_bot, opponent_name: PlayerName.Filter(request.opponent_name),
-            opponent_face: request.opponent_face.Length <= Caller.GuidLength ? request.opponent_face : "");
+            opponent_face: request.opponent_face.Length <= Caller.GuidLength ? request.opponent_face : "", fee: request.fee);
         if (!MayBegin(world, player, match)) return UpdateResult.Refused;
 
         if (ball != VDConstants.DEFAULT_BALL) player.balls.Find(owned => owned.ball_id == ball)!.balls_count--;
@@ -185,6 +185,7 @@ static class Matches
         var match = new DecidedMatch(open.kind, court, open.is_free_entry, hasWon, cardsUsed);
         player.Turn(world.Game, world.Now);
         var (coins, trophies) = match.Book(world.Game, player.profile.stats, player.specialStats, player.FindRoom(court.ID));
+        if (!hasWon) coins = Math.Min(coins, open.fee ?? coins);
         player.profile.scores.Change(coins, 0, trophies, isDeduction: !hasWon);
         if (hasWon)
         {
@@ -255,6 +256,8 @@ static class Matches
             && FindCourt(world, player, match) is { } court
             // Videos open the first court only, and neither an event nor a tournament there.
             && (match.is_free_entry ? match.kind == RGGameType.Regular && court.ID == VDConstants.FIRST_ROOM && player.specialStats.has_unused_video : player.profile.scores.coins >= court.Cost[0].Coins)
+            // The configuration may have changed while the game was open.
+            && !(match.fee < court.Cost[0].Coins)
             && (match.ball == VDConstants.DEFAULT_BALL || player.balls.Exists(ball => ball.ball_id == match.ball && ball.balls_count > 0))
             && cards.Length <= MostCards
             && player.OwnsCards([.. cards.Select(static number => $"o{number}")]);

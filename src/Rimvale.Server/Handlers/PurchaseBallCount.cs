@@ -3,6 +3,9 @@ namespace Rimvale.Server;
 /// <summary>Sells further copies of balls, and the first ones too.</summary>
 static class PurchaseBallCount
 {
+    /// <summary>The sale price still counts this long after the sale: the player may have seen it until then.</summary>
+    static readonly TimeSpan Grace = TimeSpan.FromSeconds(StoreDay.Grace);
+
     [GameStateQuery]
     static UpdateResult Buy(World world, Player player, PurchaseBallCountRequest request)
     {
@@ -14,7 +17,8 @@ static class PurchaseBallCount
             // Out of its season, a ball is there for those who have it.
             || owned is null && BallOffer.IsAway(ball, now)) return UpdateResult.Refused;
 
-        var cost = offer.GetOfferCost(BallOffer.IsOnSale(ball, now));
+        var cost = Math.Min(GetCost(world.Now), GetCost(world.Now - Grace));
+        if (request.price < cost) return UpdateResult.Refused;
         var (coins, gems) = offer.costType == SG_COST_TYPE.CASH ? (0, cost) : (cost, 0);
         var scores = player.profile.scores;
         if (scores.coins < coins || scores.cash < gems) return UpdateResult.Refused;
@@ -22,5 +26,7 @@ static class PurchaseBallCount
         scores.Change(coins, gems, 0, isDeduction: true);
         player.AddBall(id, offer.Count);
         return new Bought(cost);
+
+        int GetCost(DateTimeOffset time) => offer.GetOfferCost(BallOffer.IsOnSale(ball, time.ToUnixTimeSeconds()));
     }
 }

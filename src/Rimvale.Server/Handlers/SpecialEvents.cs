@@ -8,7 +8,8 @@ static class SpecialEvents
     {
         if (request.event_id is not { } code) return Challenges.Enter(world, player, request);
         var scores = player.profile.scores;
-        if (Find(world, code) is not { } streak || !streak.IsOpen(world.Now.ToUnixTimeSeconds()) || scores.cash < streak.cost) return UpdateResult.Refused;
+        if (Find(world, code) is not { } streak || !streak.IsOpen(world.Now.ToUnixTimeSeconds()) || scores.cash < streak.cost
+            || request.gems < streak.cost) return UpdateResult.Refused;
 
         if (streak.IsAgainstOthers && player.profile.IsIn(streak)) return UpdateResult.Refused;
 

@@ -24,6 +24,7 @@ static class Store
         if (player.deals.dailyrewards.Find(deal => deal.category_id == request.category_id) is not { } deal
             || FindRow(world, deal.category_id) is not { } row
             || deal.purchase_count >= row.Limit
+            || (request.price ?? row.GetCost(deal.purchase_count)) != row.GetCost(deal.purchase_count)
             || !Pay(player, row.costType, row.GetCost(deal.purchase_count))) return UpdateResult.Refused;
 
         deal.purchase_count += row.Counted;
@@ -121,7 +122,7 @@ static class Store
     static List<DailyRewardsContent> GetRows(World world) =>
         world.Game.storeItemsHashTable[STORE_DAILY_CARDS_CATEGORY] is [{ dailyRewards: { } rows }, ..] ? rows : [];
 
-    static DailyRewardsContent? FindRow(World world, string id) => GetRows(world).Find(row => row.rewardIndexID == id);
+    internal static DailyRewardsContent? FindRow(World world, string id) => GetRows(world).Find(row => row.rewardIndexID == id);
 
     /// <summary>Whether these can be a day's deals: three that are paid, with one ball among them, and the gift of that day.</summary>
     static bool IsAllowed(World world, Player player, DailyRewardsModel deals)

@@ -48,4 +48,12 @@ public sealed class ServerFitTests
             folder.Delete(recursive: true);
         }
     }
+
+    [Fact]
+    public void Values_that_an_older_server_does_not_know_are_left_out()
+    {
+        var query = new QueryData(new UpgradeCardRequest(1, 50, coins: 20, copies: 2));
+        Assert.Contains("(type:1,entity_id:50)", query.ConstructQuery(new(1, 0)));
+        Assert.Contains("(type:1,entity_id:50,coins:20,copies:2)", query.ConstructQuery(new(1, 1, 0)));
+    }
 }
