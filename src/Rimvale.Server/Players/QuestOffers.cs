@@ -25,6 +25,7 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
         player.quests.daily_end = _next = end;
         EndOtherDays();
         TakeAwayEnded();
+        PayRemoved();
         foreach (var bucket in game.questBucketDetails) Renew(bucket);
         QuestBucketDetails.CountFinished(game.questBucketDetails, Quests);
         player.quests.quests_due = Quests.Where(static quest => quest.end_time > 0).Select(static quest => quest.end_time).Append(_next).Min();
@@ -65,6 +66,18 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
         foreach (var quest in ended.Where(static quest => quest.IsReadyToClaim)) player.owed.Add(OwedFor.Quest, quest.reward_id, quest.goal, quest.quest_id);
         Quests.RemoveAll(ended.Contains);
         foreach (var quest in ended) player.deeds.told.Remove(quest.quest_id);
+    }
+
+    /// <summary>
+    /// Gives the player the prizes of finished quests that the configuration no longer has. Games don't show these quests, so nobody could claim them.
+    /// </summary>
+    void PayRemoved()
+    {
+        foreach (var quest in Quests.Where(quest => quest.IsReadyToClaim && Find(quest).Details is null))
+        {
+            player.owed.Add(OwedFor.Quest, quest.reward_id, quest.goal, quest.quest_id);
+            quest.claim_status = true;
+        }
     }
 
     void Renew(QuestBucketDetails bucket)

@@ -49,6 +49,16 @@ sealed class Players(DataFile file, PublicPlayers publicPlayers)
     public List<string> FindDue(DateTimeOffset now) =>
         [.. file.Read("SELECT id FROM players WHERE due <= $0 ORDER BY due", static row => row.GetString(0), now.ToUnixTimeSeconds())];
 
+    /// <summary>Makes players due who have quests that the configuration no longer has: other quests may ask for these.</summary>
+    /// <param name="known">The ids of all quests of the configuration.</param>
+    /// <returns>The number of these players.</returns>
+    public int WakeForRemovedQuests(IEnumerable<string> known) => file.Execute(
+        """
+        UPDATE players SET state = json_set(state, '$.due', 0) WHERE EXISTS (
+            SELECT 1 FROM json_each(state, '$.quests.quest') WHERE NOT value ->> '$.claim_status' AND value ->> '$.quest_id' NOT IN (SELECT value FROM json_each($0)))
+        """,
+        JsonSerializer.Serialize(known));
+
     /// <summary>Those for whom something began in the future, because the clock was ahead.</summary>
     public List<string> FindAhead(DateTimeOffset now) =>
     [

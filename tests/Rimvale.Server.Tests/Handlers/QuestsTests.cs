@@ -112,6 +112,32 @@ public sealed class QuestsTests : IDisposable
     }
 
     [Fact]
+    public async Task Quests_that_are_removed_lose_no_prize_and_leave_the_day_possible()
+    {
+        var content = Directory.CreateTempSubdirectory("fewer-quests-");
+        try
+        {
+            ContentCopy.Make(Content.Root, content.FullName);
+            var config = Path.Combine(content.FullName, "config", "quests.json");
+            File.WriteAllLines(config, File.ReadAllLines(config).Where(static line => !line.Contains("\"friday-far\"") && !line.Contains("\"magnetic\"")));
+            using var before = _server.Connect();
+            var player = await before.AddPlayer();
+            var career = await Find(before, player, "magnetic");
+            await Report(before, player, career, career.goal);
+
+            _server.Restart(options => options with { Content = content.FullName });
+
+            using var client = _server.Connect();
+            Assert.Equal(4, (await Find(client, player, "friday-all")).goal);
+            Assert.Equal([new(OwedFor.Quest, career.reward_id, career.goal, career.quest_id)], await _server.Look(player, static state => state.owed.prizes));
+        }
+        finally
+        {
+            content.Delete(recursive: true);
+        }
+    }
+
+    [Fact]
     public async Task Nobody_finishes_a_quest_by_saying_so()
     {
         using var client = _server.Connect();
