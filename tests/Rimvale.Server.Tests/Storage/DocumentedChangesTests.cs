@@ -1,0 +1,38 @@
+using System.Text.RegularExpressions;
+
+namespace Rimvale.Server.Tests;
+
+/// <summary>The changes to the data that docs/server.md tells people who run a server to make.</summary>
+public sealed partial class DocumentedChangesTests : IDisposable
+{
+    readonly TestServer _server = new();
+
+    public void Dispose() => _server.Dispose();
+
+    [Fact]
+    public async Task A_player_gets_another_name_and_is_deleted()
+    {
+        var document = await File.ReadAllTextAsync(Path.Combine(Content.Root, "..", "docs", "server.md"));
+        string[] changes = [.. Block().Matches(document).Select(static block => block.Groups[1].Value)];
+        Assert.Equal(2, changes.Length);
+        using var client = _server.Connect();
+        var (ann, ben) = (await client.AddPlayer(), await client.AddPlayer());
+        // Players with an account go by its id.
+        var account = await client.Link(ann, "Ann");
+        await _server.Change(world => world.Players.File.Execute("INSERT INTO friends (player, friend) VALUES ($0, $1), ($1, $0)", ann, ben));
+
+        Apply(changes[0]);
+        Assert.Equal("Anna", await _server.Look(ann, static player => player.profile.name));
+
+        Apply(changes[1]);
+        Assert.Equal([ben], await _server.Change(static world => world.Players.File.Read("SELECT id FROM players", static row => row.GetString(0))));
+        Assert.Equal((0, 0), await _server.Change(static world => (Count(world, "friends"), Count(world, "social_accounts"))));
+
+        void Apply(string change) => _server.Restart(meanwhile: file => file.Execute(change.Replace("PLAYER_NUMBER", account).Replace("NEW_NAME", "Anna")));
+
+        static int Count(World world, string table) => world.Players.File.Read($"SELECT count(*) FROM {table}", static row => row.GetInt32(0))[0];
+    }
+
+    [GeneratedRegex("```sql\r?\n(.*?)```", RegexOptions.Singleline)]
+    private static partial Regex Block();
+}
