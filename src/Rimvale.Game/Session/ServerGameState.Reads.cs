@@ -141,7 +141,7 @@ partial class ServerGameState
         SessionPartAttribute.Of(typeof(TPart)).Query,
         result => callBack(result is { } found && game.SessionParts.Read(typeof(TPart), found)));
 
-    static string GetQuestion(Type part) => $"{{{SessionPartAttribute.GetQuestion(part)}}}";
+    string GetQuestion(Type part) => $"{{{SessionPartAttribute.GetQuestion(part, game.ServerFit.ServerVersion)}}}";
 
     void ReadOwn(string query, string requestAPI, Action<JsonElement?> callBack) =>
         SendAfterUpdates(query, requestAPI, reply => Answer(reply, callBack));

@@ -12,7 +12,7 @@ partial class ServerGameState
     }
 
     /// <summary>Downloads the session anew, in place of the one that is known.</summary>
-    public void DownloadUserSession() => SendAfterUpdates(game.SessionParts.Question, "getUserSession", reply =>
+    public void DownloadUserSession() => SendAfterUpdates(game.SessionParts.GetQuestion(game.ServerFit.ServerVersion), "getUserSession", reply =>
     {
         if (reply.isSuccess && game.SessionParts.ReadAll(reply.responseObj) is var missing)
         {

@@ -16,8 +16,8 @@ public sealed class SessionParts
 
     readonly OrderedDictionary<Type, Action<JsonElement>> _takers = [];
 
-    /// <summary>The question for the whole session.</summary>
-    public string Question => $"{{{string.Concat(_takers.Keys.Select(SessionPartAttribute.GetQuestion))}}}";
+    /// <summary>Returns the question for the whole session.</summary>
+    public string GetQuestion(Version server) => $"{{{string.Concat(_takers.Keys.Select(part => SessionPartAttribute.GetQuestion(part, server)))}}}";
 
     /// <summary>Keeps a part for a feature, as it came last.</summary>
     /// <param name="before">What is known before it came.</param>

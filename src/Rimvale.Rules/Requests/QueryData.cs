@@ -20,7 +20,7 @@ public sealed record QueryData(StateRequest request)
     public string ConstructQuery(Version? server = null)
     {
         var arguments = string.Join(',', request.GetValues(server).Select(static pair => $"{pair.Key}:{Write(pair.Value)}"));
-        return $"{{{_kind.Name}({arguments}){{{RecordQuestion.For(ServerRequest.GetAnswerType(request.GetType()))}}}}}";
+        return $"{{{_kind.Name}({arguments}){{{RecordQuestion.For(ServerRequest.GetAnswerType(request.GetType()), server)}}}}}";
     }
 
     /// <summary>A text between quotes, such that nothing in it can end it early.</summary>

@@ -8,8 +8,11 @@ namespace Rimvale.Rules;
 public static class RecordQuestion
 {
     /// <summary>The parts of a record, and the parts of the records in it.</summary>
-    public static string For(Type record) => string.Join(',', GetParts(record).Select(static part =>
-        FindRecord(part.PropertyType) is { } inner ? $"{part.Name}{{{For(inner)}}}" : part.Name));
+    /// <param name="server">The server's version. Parts that it doesn't know yet are left out.</param>
+    public static string For(Type record, Version? server = null) => string.Join(',',
+        from part in GetParts(record)
+        where server is null || part.GetCustomAttribute<SinceAttribute>() is not { } since || since.Version <= server
+        select FindRecord(part.PropertyType) is { } inner ? $"{part.Name}{{{For(inner, server)}}}" : part.Name);
 
     /// <summary>What of a record travels.</summary>
     public static IEnumerable<PropertyInfo> GetParts(Type record) =>

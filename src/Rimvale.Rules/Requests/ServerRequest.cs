@@ -40,10 +40,10 @@ public abstract record ServerRequest
 }
 
 /// <summary>
-/// Marks a value that a request got later, with the first version of the server that takes it. Games leave it out when they play on an older server, which
-/// would refuse the whole request.
+/// Marks what a request, an answer or a part of the session got later, with the first version that knows it. Games leave it out when they play on an older
+/// server, which would refuse the whole query.
 /// </summary>
-[AttributeUsage(AttributeTargets.Parameter)]
+[AttributeUsage(AttributeTargets.Parameter | AttributeTargets.Property)]
 public sealed class SinceAttribute(string version) : Attribute
 {
     public Version Version { get; } = Version.Parse(version);

@@ -55,5 +55,17 @@ public sealed class ServerFitTests
         var query = new QueryData(new UpgradeCardRequest(1, 50, coins: 20, copies: 2));
         Assert.Contains("(type:1,entity_id:50)", query.ConstructQuery(new(1, 0)));
         Assert.Contains("(type:1,entity_id:50,coins:20,copies:2)", query.ConstructQuery(new(1, 1, 0)));
+        Assert.Equal("old,inner{old}", RecordQuestion.For(typeof(Grown), new(1, 0)));
+        Assert.Equal("old,inner{old,young},young", RecordQuestion.For(typeof(Grown), new(1, 1, 0)));
+    }
+
+    sealed record Grown(int old, GrownPart inner)
+    {
+        [Since("1.1")] public int young { get; set; }
+    }
+
+    sealed record GrownPart(int old)
+    {
+        [Since("1.1")] public int young { get; set; }
     }
 }
