@@ -5,8 +5,8 @@ using Rimvale.Rules.Catalogue;
 namespace Rimvale.Server;
 
 /// <summary>
-/// Finds mistakes in what the server gives out beside the configuration: the pages, the texts of all languages, the pictures of the news and the downloads.
-/// Otherwise only the players would find them.
+/// Finds mistakes in what the server gives out beside the configuration: the pages, the texts of all languages, the pictures of the news
+/// and the downloads. Otherwise only the players would find them.
 /// </summary>
 static class ContentCheck
 {
@@ -46,7 +46,8 @@ static class ContentCheck
 
         void ExpectPicture(string file, string entry, string picture)
         {
-            if (!File.Exists(Path.Combine(content, "news", picture))) faults.Add(new(file, entry, "", $"there is no picture \"news/{picture}\""));
+            if (File.Exists(Path.Combine(content, "news", picture))) return;
+            faults.Add(new(file, entry, "", $"there is no picture \"news/{picture}\""));
         }
     }
 

@@ -75,7 +75,8 @@ public sealed class GameServer : IDisposable
             // Away from the caller's thread, which may be one that its own continuations need.
             Task.Run(async () =>
             {
-                await server.Change(static world => world.Players.WakeForRemovedQuests(world.Game.questMainDetails.Select(static quest => quest.QuestId)));
+                await server.Change(static world =>
+                    world.Players.WakeForRemovedQuests(world.Game.questMainDetails.Select(static quest => quest.QuestId)));
                 // Whoever asks finds everything as it is by now.
                 await server._clockwork.Turn();
                 await server.Open();

@@ -63,7 +63,8 @@ public sealed record ServerOptions
         // A name that the web server doesn't know, such as a mistyped number, would open it to all networks.
         if (!Uri.TryCreate(Address, UriKind.Absolute, out var address) || address.Host is not "localhost" && !IPAddress.TryParse(address.DnsSafeHost, out _))
             throw new FormatException($"\"{Address}\" is no address to answer at. Write it like http://127.0.0.1:5080, or http://0.0.0.0:5080 to let other machines in.");
-        if (address.Scheme is not "http") throw new FormatException($"The server speaks http only. Write {Address} with http:// at the beginning.");
+        if (address.Scheme is not "http")
+            throw new FormatException($"The server speaks http only. Write {Address} with http:// at the beginning.");
 
         if (!File.Exists(Data) || new FileInfo(Data).Length > 0) return;
         try

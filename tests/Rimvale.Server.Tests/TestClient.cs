@@ -17,7 +17,8 @@ sealed class TestClient(string address, string signingKey) : IDisposable
         [.. typeof(SessionPartAttribute).Assembly.GetTypes().Where(static type => type.IsDefined(typeof(SessionPartAttribute), inherit: false))];
 
     /// <summary>The game's own question for the whole session.</summary>
-    public static string SessionQuery { get; } = $"{{{string.Concat(SessionParts.Select(static part => SessionPartAttribute.GetQuestion(part)))}}}";
+    public static string SessionQuery { get; } =
+        $"{{{string.Concat(SessionParts.Select(static part => SessionPartAttribute.GetQuestion(part)))}}}";
 
     readonly HttpClient _http = new() { BaseAddress = new(address) };
 

@@ -103,7 +103,8 @@ public sealed class BallinfoPanel(BallModel ball, Action? select = null, SceneOb
     {
         var isOnSale = BallOffer.IsOnSale(ball, game.serverTimer.ServerTimeStamp);
         var cost = offer.GetOfferCost(isOnSale);
-        var button = AddPriceButton(on, Wording.Plain($"×{offer.Count}"), offer.costType, cost, () => Buy(offer, cost)).Sized(width, 136).At(x, -32);
+        var button = AddPriceButton(on, Wording.Plain($"×{offer.Count}"), offer.costType, cost, () => Buy(offer, cost))
+            .Sized(width, 136).At(x, -32);
         if (!isMain) button.Look = button.Look! with { Color = "secondary" };
         var face = button.Face!.Get<Area>();
         var label = face.Object.FindBelow<Label>()!;

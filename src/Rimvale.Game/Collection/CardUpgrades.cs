@@ -32,8 +32,8 @@ public sealed class CardUpgrades(MainGameHandler game)
 
     /// <summary>Tells the server alone that a card goes up a level.</summary>
     /// <param name="next">What the player saw that it takes.</param>
-    public void UpgradeCard_API(string id, CardUpgradeModel next) => game.serverGameState.UpdateGameState(
-        new UpgradeCardRequest(type: 1, entity_id: int.Parse(id.AsSpan().TrimStart('o'), CultureInfo.InvariantCulture), next.coinsCost, next.cardCount));
+    public void UpgradeCard_API(string id, CardUpgradeModel next) => game.serverGameState.UpdateGameState(new UpgradeCardRequest(
+        type: 1, entity_id: int.Parse(id.AsSpan().TrimStart('o'), CultureInfo.InvariantCulture), next.coinsCost, next.cardCount));
 
     void Upgrade(CardModel card, int level, CardUpgradeModel next)
     {

@@ -105,7 +105,10 @@ public sealed class SpecialEventsManager
             answered(true);
             return;
         }
-        _game.serverGameState.Order(new EventEntryRequest(order.GetLocalBallId(), event_id: code, gems: order.streak!.cost), answer => Begin(order, answer), answered);
+        _game.serverGameState.Order(
+            new EventEntryRequest(order.GetLocalBallId(), event_id: code, gems: order.streak!.cost),
+            answer => Begin(order, answer),
+            answered);
     }
 
     /// <summary>Takes a prize that the player has passed, and opens it.</summary>

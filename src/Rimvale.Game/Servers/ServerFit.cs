@@ -3,8 +3,8 @@ using System.Net;
 namespace Rimvale.Game;
 
 /// <summary>
-/// Recognises a server that this game can't play on: one with another signing key, or one that is much older or newer. The player then reads that, where
-/// they would otherwise try in vain to get a connection.
+/// Recognises a server that this game can't play on: one with another signing key, or one that is much older or newer. The player then
+/// reads that, where they would otherwise try in vain to get a connection.
 /// </summary>
 public sealed class ServerFit(MainGameHandler game)
 {
@@ -26,7 +26,8 @@ public sealed class ServerFit(MainGameHandler game)
         if (type != WEB_REQUEST_TYPE.GRAPH_QUERY) return;
         _reason = reply switch
         {
-            { Status: HttpStatusCode.Unauthorized } when reply.Error.Contains(QueryData.WrongSignature, StringComparison.Ordinal) => RVConstants.Alert_WrongKey,
+            { Status: HttpStatusCode.Unauthorized } when reply.Error.Contains(QueryData.WrongSignature, StringComparison.Ordinal) =>
+                RVConstants.Alert_WrongKey,
             { Status: HttpStatusCode.BadRequest, IsRejection: true } => FindOlder(),
             _ => null,
         };
@@ -38,7 +39,7 @@ public sealed class ServerFit(MainGameHandler game)
             ? alert with { Description = reason, AnalyticsId = reason }
             : alert;
 
-    /// <summary>Returns the text that says which side is too old; null if both have the same version, and something else must be wrong.</summary>
+    /// <summary>Returns the text that says which side is too old, or null if both have the same version.</summary>
     string? FindOlder() => Version.Parse(game.RVNativeHelper.GameVersion).CompareTo(ServerVersion) switch
     {
         > 0 => RVConstants.Alert_ServerTooOld,

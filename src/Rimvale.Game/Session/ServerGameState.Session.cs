@@ -4,6 +4,8 @@ partial class ServerGameState
 {
     Action? _sessionDownloadCompleteCallBack;
 
+    string SessionQuestion => game.SessionParts.GetQuestion(game.ServerFit.ServerVersion);
+
     /// <summary>Downloads the player's session and calls back once it is whole, however often the player must try again.</summary>
     public void InitiateSessionDownload(Action callBack)
     {
@@ -12,7 +14,7 @@ partial class ServerGameState
     }
 
     /// <summary>Downloads the session anew, in place of the one that is known.</summary>
-    public void DownloadUserSession() => SendAfterUpdates(game.SessionParts.GetQuestion(game.ServerFit.ServerVersion), "getUserSession", reply =>
+    public void DownloadUserSession() => SendAfterUpdates(SessionQuestion, "getUserSession", reply =>
     {
         if (reply.isSuccess && game.SessionParts.ReadAll(reply.responseObj) is var missing)
         {

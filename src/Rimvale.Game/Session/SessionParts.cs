@@ -17,7 +17,8 @@ public sealed class SessionParts
     readonly OrderedDictionary<Type, Action<JsonElement>> _takers = [];
 
     /// <summary>Returns the question for the whole session.</summary>
-    public string GetQuestion(Version server) => $"{{{string.Concat(_takers.Keys.Select(part => SessionPartAttribute.GetQuestion(part, server)))}}}";
+    public string GetQuestion(Version server) =>
+        $"{{{string.Concat(_takers.Keys.Select(part => SessionPartAttribute.GetQuestion(part, server)))}}}";
 
     /// <summary>Keeps a part for a feature, as it came last.</summary>
     /// <param name="before">What is known before it came.</param>

@@ -131,7 +131,8 @@ partial class StoreManager
 
     UpdateRequest<Granted> MakeRequest(StoreTile tile)
     {
-        if (tile.Category == STORE_DAILY_CARDS_CATEGORY) return new PurchaseDealRequest(tile.Code, tile.Left <= 1, _game.offers.Daily.day, tile.Price);
+        if (tile.Category == STORE_DAILY_CARDS_CATEGORY)
+            return new PurchaseDealRequest(tile.Code, tile.Left <= 1, _game.offers.Daily.day, tile.Price);
         var device = _game.RVNativeHelper;
         return new PurchaseItemRequest(
             tile.Category == STORE_OFFERS_CATEGORY ? PurchaseItemRequest.Bundle : PurchaseItemRequest.Item,

@@ -169,7 +169,8 @@ sealed partial class CatalogueChecker(GameCatalogue catalogue, CatalogueReader r
             Expect(IsLost(nameof(GameCatalogue.Courts)) || catalogue.Courts.Any(court => court.Stage?.Id == challenge.Stage.Id),
                 challenge, "stage", "belongs to no court, so that nobody could play here");
         foreach (var bucket in catalogue.QuestBuckets)
-            Expect(IsLost(nameof(GameCatalogue.Quests)) || catalogue.Quests.Any(quest => quest.Bucket?.Id == bucket.Id), bucket, "", "has no quests");
+            Expect(IsLost(nameof(GameCatalogue.Quests)) || catalogue.Quests.Any(quest => quest.Bucket?.Id == bucket.Id),
+                bucket, "", "has no quests");
         foreach (var shelf in Enum.GetValues<Shelf>())
             Expect(catalogue.StoreItems.Any(item => item.Shelf == shelf),
                 nameof(GameCatalogue.StoreItems), $"leaves the shelf for {shelf} empty");

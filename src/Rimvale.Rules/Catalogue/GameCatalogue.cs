@@ -92,7 +92,8 @@ public sealed record GameCatalogue
         var catalogue = reader.Read();
         CatalogueChecker.Check(catalogue, reader);
         // Other faults may follow from a file that couldn't be read.
-        return (catalogue, [.. reader.Faults.OrderBy(fault => !reader.IsLost(fault.File)).ThenBy(fault => fault.File, StringComparer.Ordinal)]);
+        var faults = reader.Faults.OrderBy(fault => !reader.IsLost(fault.File)).ThenBy(fault => fault.File, StringComparer.Ordinal);
+        return (catalogue, [.. faults]);
     }
 
     /// <summary>The catalogue with everything that comes again as it is at a time: on, or else to come. News wait for their day.</summary>

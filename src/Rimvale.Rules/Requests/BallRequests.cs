@@ -6,7 +6,8 @@ namespace Rimvale.Rules;
 /// <param name="sequence">Which of the ball's offers it is.</param>
 /// <param name="price">The price that the player saw. The copies may have become cheaper since.</param>
 [Update(SERVER_UPDATE_REQUEST_TYPE.PURCHASE_BALLCOUNT, "purchaseBallCount")]
-public sealed record PurchaseBallCountRequest(int entity_id, int type, int sequence, [Since("1.1")] int? price = null) : UpdateRequest<Bought>;
+public sealed record PurchaseBallCountRequest(int entity_id, int type, int sequence, [Since("1.1")] int? price = null)
+    : UpdateRequest<Bought>;
 
 /// <param name="cost">What the copies took.</param>
 public sealed record Bought(int cost) : UpdateResult;

@@ -8,8 +8,8 @@ namespace Rimvale.Rules;
 /// <param name="gems">The price of the special event that the player saw.</param>
 [Update(SERVER_UPDATE_REQUEST_TYPE.EVENT_ENTRY, "onChallengeEntry")]
 public sealed record EventEntryRequest(
-    string ball, string? event_id = null, string? unique_id = null, int? challenge_id = null, bool? is_free_entry = null, [Since("1.1")] int? gems = null)
-    : UpdateRequest<EventEntered>;
+    string ball, string? event_id = null, string? unique_id = null, int? challenge_id = null, bool? is_free_entry = null,
+    [Since("1.1")] int? gems = null) : UpdateRequest<EventEntered>;
 
 /// <param name="matchId">The id by which the match is ended.</param>
 /// <param name="cost">What was paid in gems.</param>

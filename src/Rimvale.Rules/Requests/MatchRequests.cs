@@ -10,7 +10,8 @@ namespace Rimvale.Rules;
 /// <param name="fee">The coins that the player saw a loss would take.</param>
 [Update(SERVER_UPDATE_REQUEST_TYPE.GAME_VALIDATION, "gameValidation")]
 public sealed record GameValidationRequest(
-    string entity_group_id, int entity_id, string cards, int ball, int game_type, bool is_free_entry, [Since("1.1")] int? fee = null) : UpdateRequest;
+    string entity_group_id, int entity_id, string cards, int ball, int game_type, bool is_free_entry, [Since("1.1")] int? fee = null)
+    : UpdateRequest;
 
 /// <summary>Tells that a match begins.</summary>
 /// <param name="is_bot">Whether the opponent is simulated.</param>

@@ -9,7 +9,8 @@ namespace Rimvale.Rules;
 /// </summary>
 public abstract record ServerRequest
 {
-    static readonly ConcurrentDictionary<Type, Func<ServerRequest, IEnumerable<(KeyValuePair<string, object> Value, Version? Since)>>> Readers = [];
+    static readonly ConcurrentDictionary<Type, Func<ServerRequest, IEnumerable<(KeyValuePair<string, object> Value, Version? Since)>>>
+        Readers = [];
 
     /// <summary>The values by name, in order.</summary>
     /// <param name="server">The server's version. Values that it doesn't know yet are left out.</param>
@@ -40,8 +41,8 @@ public abstract record ServerRequest
 }
 
 /// <summary>
-/// Marks what a request, an answer or a part of the session got later, with the first version that knows it. Games leave it out when they play on an older
-/// server, which would refuse the whole query.
+/// Marks what a request, an answer or a part of the session got later, with the first version that knows it. Games leave it out when they
+/// play on an older server, which would refuse the whole query.
 /// </summary>
 [AttributeUsage(AttributeTargets.Parameter | AttributeTargets.Property)]
 public sealed class SinceAttribute(string version) : Attribute

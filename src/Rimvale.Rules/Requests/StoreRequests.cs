@@ -20,7 +20,8 @@ public sealed record PurchaseItemRequest(
 /// <param name="day">The day of the deal. On the next one, the same row may sell something else.</param>
 /// <param name="price">The price that the player saw. At another one, nothing is sold.</param>
 [Update(SERVER_UPDATE_REQUEST_TYPE.ON_PURCHASE_DAILY_REWARD_ITEM, "onPurchaseDayReward")]
-public sealed record PurchaseDealRequest(string category_id, bool is_claimed, int day, [Since("1.1")] int? price = null) : UpdateRequest<Granted>;
+public sealed record PurchaseDealRequest(string category_id, bool is_claimed, int day, [Since("1.1")] int? price = null)
+    : UpdateRequest<Granted>;
 
 /// <summary>Tells which deals were drawn for a day. They hold until the next one.</summary>
 [Update(SERVER_UPDATE_REQUEST_TYPE.UPDATE_DAILY_OFFERS_DATA, "resetDailyReward")]

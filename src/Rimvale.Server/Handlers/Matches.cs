@@ -21,7 +21,9 @@ static class Matches
 
     [GameStateQuery]
     static UpdateResult Validate(World world, Player player, GameValidationRequest request) =>
-        MayBegin(world, player, new("", Code(request.entity_id), (RGGameType)request.game_type, Code(request.ball), request.cards, "", request.is_free_entry, fee: request.fee))
+        MayBegin(world, player, new(
+            "", Code(request.entity_id), (RGGameType)request.game_type, Code(request.ball), request.cards, "", request.is_free_entry,
+            fee: request.fee))
             ? new()
             : UpdateResult.Refused;
 

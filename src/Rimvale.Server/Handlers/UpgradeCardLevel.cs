@@ -15,7 +15,8 @@ static class UpgradeCardLevel
 
         var next = card.GetNextUpgrade(owned.level)!;
         // The configuration may have changed while the game was open.
-        if ((request.coins ?? next.coinsCost, request.copies ?? next.cardCount) != (next.coinsCost, next.cardCount)) return UpdateResult.Refused;
+        if ((request.coins ?? next.coinsCost) != next.coinsCost || (request.copies ?? next.cardCount) != next.cardCount)
+            return UpdateResult.Refused;
         player.profile.scores.coins -= next.coinsCost;
         owned.cards_count -= next.cardCount;
         owned.level++;

@@ -41,7 +41,8 @@ static partial class BrowserPages
                 yield return new(file, "", "", "is missing");
                 continue;
             }
-            foreach (var part in Part().Matches(Read(content, name)).Select(static part => part.Groups[1].Value).Except(["language", "link"]))
+            var parts = Part().Matches(Read(content, name)).Select(static part => part.Groups[1].Value);
+            foreach (var part in parts.Except(["language", "link"]))
             {
                 if (part.Contains('/'))
                 {

@@ -240,7 +240,8 @@ sealed record Player
 /// <param name="fee">The coins that the player saw a loss would take; null if an older game began the match.</param>
 sealed record OpenMatch(
     string id, string room_id, RGGameType kind = RGGameType.Regular, string ball = "", string cards = "", string opponent = "", bool is_free_entry = false,
-    long begun = 0, long heard = 0, bool is_bot = true, bool is_lost = false, string opponent_name = "", string opponent_face = "", int? fee = null)
+    long begun = 0, long heard = 0, bool is_bot = true, bool is_lost = false, string opponent_name = "", string opponent_face = "",
+    int? fee = null)
 {
     /// <summary>
     /// The seconds from its beginning to its end, of which the game tells when they were. It may tell of both long afterwards, even at the same time, when

@@ -69,7 +69,8 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
     }
 
     /// <summary>
-    /// Gives the player the prizes of finished quests that the configuration no longer has. Games don't show these quests, so nobody could claim them.
+    /// Gives the player the prizes of finished quests that the configuration no longer has. Games don't show these quests, so nobody could
+    /// claim them.
     /// </summary>
     void PayRemoved()
     {

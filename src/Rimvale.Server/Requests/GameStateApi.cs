@@ -25,7 +25,8 @@ sealed class GameStateApi(byte[] signingKey)
 {
     public const string Path = "/graphql";
 
-    const string NewerGame = "A game asked for something that this server doesn't know. It is probably newer than the server, which then needs an update.";
+    const string NewerGame =
+        "A game asked for something that this server doesn't know. It is probably newer than the server, which then needs an update.";
 
     const string Validation = nameof(UpdateResult.validationResult);
 

@@ -62,7 +62,8 @@ sealed class DataFile : IDisposable
     }
 
     /// <summary>
-    /// Notes in the file that no log of changes belongs to it, which <see cref="DropForeignLog"/> relies on. Nobody else may have the file open.
+    /// Notes in the file that no log of changes belongs to it, which <see cref="DropForeignLog"/> relies on. Nobody else may have the file
+    /// open.
     /// </summary>
     public void Seal()
     {
@@ -79,7 +80,7 @@ sealed class DataFile : IDisposable
         new FileStream(path, options).Dispose();
     }
 
-    /// <summary>Lets only the server's user read the data that exist already, with the key and everything else that was made beside them.</summary>
+    /// <summary>Lets only the server's user read existing data, with the key and everything else that was made beside them.</summary>
     public static void Protect(string path, Action<string> log)
     {
         if (OperatingSystem.IsWindows()) return;
@@ -102,8 +103,8 @@ sealed class DataFile : IDisposable
     }
 
     /// <summary>
-    /// Deletes a log of changes that belongs to another file. It is left behind when a backup is copied over the data of a server that didn't end properly, and
-    /// SQLite would mix both.
+    /// Deletes a log of changes that belongs to another file. It is left behind when a backup is copied over the data of a server that was
+    /// killed, and SQLite would mix both.
     /// </summary>
     /// <returns>Whether there was one.</returns>
     public static bool DropForeignLog(string path)

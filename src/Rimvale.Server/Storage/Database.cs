@@ -44,7 +44,8 @@ sealed class Database : IDisposable
         try
         {
             DataFile.Protect(path, log);
-            if (DataFile.DropForeignLog(path)) log($"{path} was replaced while changes to the old one were left in {path}-wal. They were deleted.");
+            if (DataFile.DropForeignLog(path))
+                log($"{path} was replaced while changes to the old one were left in {path}-wal. They were deleted.");
             Rescued = Rescue.Mend(path, log);
             _file = new(path);
             Schema.Update(_file);

@@ -55,7 +55,8 @@ sealed class Players(DataFile file, PublicPlayers publicPlayers)
     public int WakeForRemovedQuests(IEnumerable<string> known) => file.Execute(
         """
         UPDATE players SET state = json_set(state, '$.due', 0) WHERE EXISTS (
-            SELECT 1 FROM json_each(state, '$.quests.quest') WHERE NOT value ->> '$.claim_status' AND value ->> '$.quest_id' NOT IN (SELECT value FROM json_each($0)))
+            SELECT 1 FROM json_each(state, '$.quests.quest')
+            WHERE NOT value ->> '$.claim_status' AND value ->> '$.quest_id' NOT IN (SELECT value FROM json_each($0)))
         """,
         JsonSerializer.Serialize(known));
 

@@ -32,7 +32,8 @@ public sealed class ServerFitTests
                 Data = Path.Combine(folder.FullName, "players.db"), Content = HostOptions.Headless.ContentFolder, Log = log.Add,
             }))
             {
-                using var game = new TestGame(new(server.Address, server.GameStateAddress, "another key"), Path.Combine(folder.FullName, "game"));
+                ServerSettings settings = new(server.Address, server.GameStateAddress, "another key");
+                using var game = new TestGame(settings, Path.Combine(folder.FullName, "game"));
                 game.Root.InitVDOperations();
                 for (var i = 1; i <= 3; i++)
                 {

@@ -168,7 +168,8 @@ public sealed class StoryTests : IDisposable
             if (offers is []) return;
             var (ball, offer) = offers[roll % offers.Count];
             bool? isBought = null;
-            BallPurchases.PurchaseBallCount(_game.Root, ball, offer, BallPurchases.GetCost(_game.Root, ball, offer), answer => isBought = answer);
+            var price = BallPurchases.GetCost(_game.Root, ball, offer);
+            BallPurchases.PurchaseBallCount(_game.Root, ball, offer, price, answer => isBought = answer);
             Arrive();
             _game.RunUntil(() => isBought is not null);
         }

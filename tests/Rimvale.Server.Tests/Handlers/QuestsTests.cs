@@ -119,7 +119,8 @@ public sealed class QuestsTests : IDisposable
         {
             ContentCopy.Make(Content.Root, content.FullName);
             var config = Path.Combine(content.FullName, "config", "quests.json");
-            File.WriteAllLines(config, File.ReadAllLines(config).Where(static line => !line.Contains("\"friday-far\"") && !line.Contains("\"magnetic\"")));
+            File.WriteAllLines(
+                config, File.ReadAllLines(config).Where(static line => !line.Contains("\"friday-far\"") && !line.Contains("\"magnetic\"")));
             using var before = _server.Connect();
             var player = await before.AddPlayer();
             var career = await Find(before, player, "magnetic");
@@ -129,7 +130,8 @@ public sealed class QuestsTests : IDisposable
 
             using var client = _server.Connect();
             Assert.Equal(4, (await Find(client, player, "friday-all")).goal);
-            Assert.Equal([new(OwedFor.Quest, career.reward_id, career.goal, career.quest_id)], await _server.Look(player, static state => state.owed.prizes));
+            var owed = await _server.Look(player, static state => state.owed.prizes);
+            Assert.Equal([new(OwedFor.Quest, career.reward_id, career.goal, career.quest_id)], owed);
         }
         finally
         {

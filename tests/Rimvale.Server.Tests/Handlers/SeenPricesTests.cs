@@ -30,10 +30,12 @@ public sealed class SeenPricesTests : IDisposable
         });
 
         Assert.False(await Buy(price - 1));
-        Assert.Equal((Rich, Rich, Rich), await _server.Look(player, static state => (state.profile.scores.coins, state.profile.scores.cash, state.cards[0].cards_count)));
+        Assert.Equal((Rich, Rich, Rich), await _server.Look(
+            player, static state => (state.profile.scores.coins, state.profile.scores.cash, state.cards[0].cards_count)));
         Assert.True(await Buy(price));
 
-        async Task<bool> Buy(int seen) => (bool)(await client.Ask(player, new QueryData(order(seen)).ConstructQuery()))["validationResult"]!;
+        async Task<bool> Buy(int seen) =>
+            (bool)(await client.Ask(player, new QueryData(order(seen)).ConstructQuery()))["validationResult"]!;
     }
 
     [Fact]
@@ -59,7 +61,8 @@ public sealed class SeenPricesTests : IDisposable
                 static seen => new PurchaseBallCountRequest(82, 2, 1, seen)),
             "deal" => (Store.FindRow(world, "paid1")!.GetCost(0), static seen => new PurchaseDealRequest("paid1", false, 1, seen)),
             "event" => (world.Game.streakEventsInfo[0].cost, static seen => new EventEntryRequest("o85", event_id: "o1", gems: seen)),
-            _ => (world.Game.itemListInfo[0].Cost[0].Coins, static seen => new GameStartRequest(22, "oc6", false, "50", 0, true, "bot-Ida", "m", 1, fee: seen)),
+            _ => (world.Game.itemListInfo[0].Cost[0].Coins,
+                static seen => new GameStartRequest(22, "oc6", false, "50", 0, true, "bot-Ida", "m", 1, fee: seen)),
         };
     }
 }

@@ -132,7 +132,8 @@ public sealed class DatabaseTests : IDisposable
             {
                 string[] files = Directory.GetFiles(_folder.FullName);
                 Assert.Contains($"{Data}-wal", files);
-                foreach (var file in files) Assert.Equal((file, UnixFileMode.UserRead | UnixFileMode.UserWrite), (file, File.GetUnixFileMode(file)));
+                foreach (var file in files)
+                    Assert.Equal((file, UnixFileMode.UserRead | UnixFileMode.UserWrite), (file, File.GetUnixFileMode(file)));
             }
             // Older servers left them like this.
             Assert.Contains($"{Data}.copy", Directory.GetFiles(_folder.FullName));
