@@ -6,6 +6,8 @@ partial class VDApiHandler
     /// <summary>The gifts that this run has taken. An answer may still be on its way that names them.</summary>
     readonly HashSet<string> _taken = [];
 
+    readonly AnswerOrder _mailAnswers = new();
+
     /// <summary>The letters that wait, in the order in which they came.</summary>
     public List<EmailModel> allEmails { get; } = [];
 
@@ -19,16 +21,21 @@ partial class VDApiHandler
     public Signal<Action> OnGiftsChanged { get; } = new();
 
     /// <summary>Fetches the letters. Without an answer those stay that are known.</summary>
-    public void GetMail(Action<bool>? callBack = null) => game.webRequestHandler.Ask(new MailRequest(game.gameSessionManager.UserID), mail =>
+    public void GetMail(Action<bool>? callBack = null)
     {
-        if (mail is not null)
+        var question = _mailAnswers.Ask();
+        game.webRequestHandler.Ask(new MailRequest(game.gameSessionManager.UserID), mail =>
         {
-            allEmails.Clear();
-            allEmails.AddRange(mail.messages);
-            OnMailRead.Tell?.Invoke();
-        }
-        callBack?.Invoke(mail is not null);
-    }, this);
+            // A late response may lack what a later question has already found.
+            if (mail is not null && _mailAnswers.Counts(question))
+            {
+                allEmails.Clear();
+                allEmails.AddRange(mail.messages);
+                OnMailRead.Tell?.Invoke();
+            }
+            callBack?.Invoke(mail is not null);
+        }, this);
+    }
 
     /// <summary>Writes to somebody. The player is told whether it can reach them.</summary>
     public void SendMail(string otherUserID, EMailMessageType type, string message, Action<bool> callBack) => game.webRequestHandler.Ask(

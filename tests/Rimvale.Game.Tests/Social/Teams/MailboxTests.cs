@@ -30,6 +30,24 @@ public sealed class MailboxTests : IDisposable
     }
 
     [Fact]
+    public void A_late_response_removes_no_newer_mail()
+    {
+        var (gate, answers) = (new TaskCompletionSource(), 0);
+        _game.Server.Wait = _ => gate.Task;
+        _game.Root.vdApiHandler.GetMail(_ => answers++);
+        _game.RunUntil(() => _game.Server.Questions.Count == 1);
+        _game.Server.Wait = static _ => null;
+        _game.Server.Answer = static _ => (200, """{"status":"success","messages":[{"id":"3","message":"Foxes:9","message_type":1}]}""");
+        _game.Root.vdApiHandler.GetMail(_ => answers++);
+        _game.RunUntil(() => answers == 1);
+
+        _game.Server.Answer = static _ => (200, """{"status":"success","messages":[]}""");
+        gate.SetResult();
+        _game.RunUntil(() => answers == 2);
+        Assert.Equal("3", Assert.Single(Mailbox.Letters).id);
+    }
+
+    [Fact]
     public void Invitations_count_as_new_until_the_player_has_looked()
     {
         Assert.Equal(2, Mailbox.Unseen);
