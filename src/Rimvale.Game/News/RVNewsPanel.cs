@@ -125,6 +125,7 @@ public sealed class RVNewsPanel() : ReadingPanel(1280, 776)
             yield return Wait.For(game.Run(game.webRequestHandler.Request(WEB_REQUEST_TYPE.GET, game.Servers.Locate(news.ipadImage), "downloadNewsPicture", answer => reply = answer)));
             if (!reply.isSuccess) yield break;
             var picture = Host.Art.FromBytes(reply.callBackData, news.id);
+            if (picture.IsMissing) yield break;
             var height = (width - 2 * Border) * picture.Size.Y / picture.Size.X;
             Object.Get<Area>().SetSize(new(width, Top + height + Border + 6));
             _frame.Sized(width - 2 * Border, height).AtTop(Top);

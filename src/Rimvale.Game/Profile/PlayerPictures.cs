@@ -60,16 +60,19 @@ sealed partial class PlayerPictures(MainGameHandler game)
         }
 
         var file = $"{Folder}/{name}";
-        if (Read(file) is not { } picture)
+        var picture = Read(file) is { } kept ? art.FromBytes(kept, name) : null;
+        // Earlier versions kept whatever came, such as the login page of a hotel.
+        if (picture is null or { IsMissing: true })
         {
             WebRequestInfo reply = null!;
             yield return Wait.For(game.Run(game.webRequestHandler.Request(
                 WEB_REQUEST_TYPE.GET, $"{game.Servers.RestHost}/profile-images/{name}", "downloadBotPicture", answer => reply = answer)));
             if (!reply.isSuccess || reply.callBackData.Length > Largest) yield break;
-            picture = reply.callBackData;
-            game.LocalFiles.Write(file, picture);
+            picture = art.FromBytes(reply.callBackData, name);
+            if (picture.IsMissing) yield break;
+            game.LocalFiles.Write(file, reply.callBackData);
         }
-        found(art.FromBytes(picture, name));
+        found(picture);
     }
 
     [GeneratedRegex(@"^[\w-]+\.(svg|png|jpg|webp)\z")]
