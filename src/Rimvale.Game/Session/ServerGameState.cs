@@ -91,8 +91,20 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
     public void TellMismatch() => game.gameSessionManager.DisplayPopUP_withButtons(
         RVConstants.Alert_GameStateMismatched, RVConstants.Alert_Error, RVConstants.Alert_GameStateMismatched);
 
-    void TellServerDown() => game.gameSessionManager.DisplayPopUP_withButtons(
-        RVConstants.Alert_SERVER_DOWN, RVConstants.Server_Down_Title, RVConstants.Alert_Reset);
+    /// <summary>Tells the player that the game must load again. That would end a match, so the alert waits until the player has left it.</summary>
+    void TellServerDown()
+    {
+        Run(Tell());
+
+        IEnumerator<Wait> Tell()
+        {
+            if (IsPlaying()) yield return Wait.Until(() => !IsPlaying());
+            game.gameSessionManager.DisplayPopUP_withButtons(RVConstants.Alert_SERVER_DOWN, RVConstants.Server_Down_Title, RVConstants.Alert_Reset);
+        }
+
+        // Between a match and its rematch there is no match for a moment.
+        bool IsPlaying() => IsInMatch || game.sceneSwitcher.GetCurrentlyLoadingLevel == GameScene.Name;
+    }
 
     /// <param name="isAwaited">Whether a button that asks stays locked until the answer is there.</param>
     void Update(string query, string requestAPI, bool isAwaited, Action<WebRequestInfo> answer)
