@@ -82,7 +82,7 @@ public sealed partial class RVWebRequestHandler(MainGameHandler game)
     }
 
     /// <summary>A nonce for a new request.</summary>
-    public string GetNonce() => string.Create(CultureInfo.InvariantCulture, $"{Guid.NewGuid()}{game.serverTimer.TimeOfDeed}");
+    public string GetNonce() => string.Create(CultureInfo.InvariantCulture, $"{Guid.NewGuid()}{game.serverTimer.ServerTimeStamp}");
 
     /// <summary>Sends an update of the player's state. However often that is, the server does it once and always answers the same.</summary>
     internal Task<ServerReply> Send(OutgoingUpdate update) => Exchange(() =>

@@ -1,15 +1,21 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The server's clock, by which everything is measured that the servers decide about. It stands still while the game is in the background,
-/// and is set anew when the player comes back.
+/// The server's clock, by which everything is measured that the servers decide about. While the game is in the background it stands still. When the
+/// player comes back, the machine's clock tells how long that was, until the server tells the time.
 /// </summary>
 public sealed class ServerTimer(MainGameHandler game) : Component
 {
+    /// <summary>The real seconds after which the server is asked again if it didn't tell the time.</summary>
+    const float Pause = 15;
+
     long _start;
     double _secondsCount;
-    double _secondsBehind;
-    bool _isBehind;
+
+    /// <summary>Whether the player was away since the server told the time.</summary>
+    bool _isUnconfirmed;
+
+    double _nextQuestion;
     Routine? _question;
 
     /// <summary>Seconds since 1970.</summary>
@@ -29,25 +35,17 @@ public sealed class ServerTimer(MainGameHandler game) : Component
     public long ServerStartTimeInMilliSec
     {
         get => _start;
-        set => (_start, _secondsCount, _secondsBehind, _isBehind) = (value, 0, 0, false);
+        set => (_start, _secondsCount, _isUnconfirmed) = (value, 0, false);
     }
 
-    /// <summary>
-    /// Tells the server when the player did something, in seconds since 1970. It goes on while the clock waits for a connection, or the server would think
-    /// that a match took no time.
-    /// </summary>
-    public long TimeOfDeed => (ServerTimeStampInMilliSec + (long)(_secondsBehind * 1000)) / 1000;
-
-    /// <summary>
-    /// Asks the server for its time. When the answer has none, the clock goes on from where it stands; when there is no connection, it asks
-    /// again as soon as there is one.
-    /// </summary>
+    /// <summary>Asks the server for its time. Until it tells, the clock goes on as it is.</summary>
     public void UpdateServerTime()
     {
         _question?.Stop();
-        _question = Run(game.webRequestHandler.Request(new TimeRequest(), (answer, reply) =>
+        _question = Run(game.webRequestHandler.Request(new TimeRequest(), (answer, _) =>
         {
-            if (reply.errorType != WebRequestInfo.ERROR_TYPE.NoInternet) ServerStartTimeInMilliSec = answer is { ctms: > 0 and var time } ? time : ServerTimeStampInMilliSec;
+            if (answer is { ctms: > 0 and var time }) ServerStartTimeInMilliSec = time;
+            else _nextQuestion = Clock.RealNow + Pause;
         }));
     }
 
@@ -56,16 +54,22 @@ public sealed class ServerTimer(MainGameHandler game) : Component
 
     protected override void OnFrame()
     {
-        if (_isBehind) _secondsBehind += Clock.RealDelta;
-        else _secondsCount += Clock.RealDelta;
-        // The player may have come back without a connection; the clock goes on as soon as there is one. While the game starts, it is told the time anyway.
-        if (_isBehind && game.runTimeInfoHandler.gameCode is not "" && _question is null or { IsDone: true } && game.InternetValidator.IsInternetAvailable) UpdateServerTime();
+        _secondsCount += Clock.RealDelta;
+        // While the game starts, the server tells the time anyway.
+        if (_isUnconfirmed && game.runTimeInfoHandler.gameCode is not "" && _question is null or { IsDone: true } && Clock.RealNow >= _nextQuestion) UpdateServerTime();
     }
 
     protected override void OnPaused()
     {
-        _isBehind = _start != 0;
+        _isUnconfirmed = _start != 0;
         // An answer from before would be too old.
         _question?.Stop();
+    }
+
+    protected override void OnResumed(TimeSpan away)
+    {
+        // The machine's clock may have been set back meanwhile.
+        if (_isUnconfirmed) _secondsCount += Math.Max(0, away.TotalSeconds);
+        _nextQuestion = 0;
     }
 }

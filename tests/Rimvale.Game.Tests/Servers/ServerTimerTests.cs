@@ -22,21 +22,21 @@ public sealed class ServerTimerTests : IDisposable
     }
 
     [Theory]
-    [InlineData("""{"ctms":"1700000600000"}""", 1_700_000_600_000)]
-    [InlineData("""{"ctms":1700000600000}""", 1_700_000_600_000)]
-    [InlineData("""{"ctms":"soon"}""", Start)]
-    [InlineData("[]", Start)]
-    [InlineData("no JSON", Start)]
-    public void Back_from_the_background_the_server_tells_the_time(string reply, long time)
+    [InlineData("""{"ctms":"1700000900000"}""", 1_700_000_900_000)]
+    [InlineData("""{"ctms":1700000900000}""", 1_700_000_900_000)]
+    [InlineData("""{"ctms":"soon"}""", Start + 600_000)]
+    [InlineData("[]", Start + 600_000)]
+    [InlineData("no JSON", Start + 600_000)]
+    public void After_the_background_the_machine_tells_the_time_until_the_server_does(string reply, long time)
     {
         Clock.ServerStartTimeInMilliSec = Start;
         _game.Server.Answer = _ => (200, reply);
         _game.StayAway(600);
-        Assert.Equal(Start, Clock.ServerTimeStampInMilliSec);
+        Assert.Equal(Start + 600_000, Clock.ServerTimeStampInMilliSec);
 
-        _game.RunUntil(() => Clock.ServerTimeStampInMilliSec > time);
+        _game.RunUntil(() => _game.Server.Questions.Count > 0 && Clock.ServerTimeStampInMilliSec > time);
         Assert.InRange(Clock.ServerTimeStampInMilliSec, time, time + 5000);
-        Assert.Equal("/api/v2/production/rimvale/users/getTimeStamp.json", Assert.Single(_game.Server.Questions).Path);
+        Assert.Equal("/api/v2/production/rimvale/users/getTimeStamp.json", _game.Server.Questions[0].Path);
     }
 
     [Fact]
@@ -52,18 +52,20 @@ public sealed class ServerTimerTests : IDisposable
     }
 
     [Fact]
-    public void Without_a_connection_the_clock_waits_for_one()
+    public void The_server_is_asked_until_it_tells_the_time()
     {
         Clock.ServerStartTimeInMilliSec = Start;
         _game.Server.Ping = "0";
-        _game.Server.Answer = _ => null;
+        _game.Server.Answer = static _ => null;
         _game.StayAway(600);
         _game.RunUntil(() => !_game.Root.InternetValidator.IsInternetAvailable);
-        _game.Host.RunFor(5);
-        Assert.Equal(Start, Clock.ServerTimeStampInMilliSec);
 
-        _game.Server.Answer = _ => (200, $$"""{"ctms":{{Start + 1}}}""");
+        _game.Server.Answer = static _ => (200, $$"""{"ctms":{{Start}}}""");
         _game.Server.Ping = "1";
-        _game.RunUntil(() => _game.Root.InternetValidator.ForceCheckInternetReachability().Result && Clock.ServerTimeStampInMilliSec > Start);
+        _game.RunUntil(() =>
+        {
+            _game.Host.RunFor(1);
+            return Clock.ServerTimeStampInMilliSec < Start + 600_000;
+        });
     }
 }
