@@ -2,6 +2,7 @@ using System.Text;
 using Microsoft.AspNetCore.Hosting.Server;
 using Microsoft.AspNetCore.Hosting.Server.Features;
 using Microsoft.Data.Sqlite;
+using Rimvale.Rules;
 
 namespace Rimvale.Server;
 
@@ -211,6 +212,9 @@ public sealed class GameServer : IDisposable
     async Task Serve(HttpContext context)
     {
         var (request, response) = (context.Request, context.Response);
+        // A header can't hold everything that a stranger may send.
+        if (request.Headers[RequestProof.NonceHeader] is [{ } nonce] && nonce.All(static it => char.IsAsciiLetterOrDigit(it) || it == '-'))
+            response.Headers[RequestProof.NonceHeader] = nonce;
         Answer answer;
         try
         {

@@ -14,14 +14,20 @@ public sealed class Outbox(MainGameHandler game) : Component
     const double ShortestPause = 1;
     const double LongestPause = 30;
 
-    /// <summary>A server that fails this often over the same update won't ever take it.</summary>
-    const int MostCrashes = 5;
+    /// <summary>An update that fails this often, while the server takes other requests, will never arrive.</summary>
+    const int MostFailures = 5;
+
+    /// <summary>A question that always has an answer, and a short one.</summary>
+    static readonly string Probe = $"{{{SessionPartAttribute.GetQuestion(typeof(TutorialProgress))}}}";
 
     readonly Queue<Delivery> _waiting = [];
     Task<ServerReply>? _exchange;
     double _nextTry;
     double _pause = ShortestPause;
-    int _crashes;
+
+    /// <summary>The failures that are due to the first update alone.</summary>
+    int _failures;
+
     int _lastNumber;
 
     /// <summary>Told when the first update doesn't get through.</summary>
@@ -109,21 +115,44 @@ public sealed class Outbox(MainGameHandler game) : Component
         var answer = game.webRequestHandler.Judge(WEB_REQUEST_TYPE.GRAPH_QUERY, delivery.Update.name, reply);
         if (!answer.isSuccess)
         {
-            if (!reply.IsRejection && !(reply.IsCrash && ++_crashes >= MostCrashes))
+            if (reply.IsCrash) _failures++;
+            var isHopeless = _failures >= MostFailures && (reply.IsCrash || reply.IsBlocked);
+            if (!reply.IsRejection && !isHopeless)
             {
                 Obstacle = answer;
                 _nextTry = answer.isServerDown ? double.PositiveInfinity : Clock.RealNow + _pause;
                 _pause = Math.Min(LongestPause, _pause * 2);
+                if (reply.IsBlocked) Run(FindCause(delivery));
                 return false;
             }
             Log.Error($"The server won't ever take this update, so it is set aside: {delivery.Update.query}");
             if (game.LocalFiles.Has(delivery.File)) game.LocalFiles.SetAside(delivery.File);
         }
         _waiting.Dequeue();
-        (Obstacle, _nextTry, _pause, _crashes) = (null, 0, ShortestPause, 0);
+        (Obstacle, _nextTry, _pause, _failures) = (null, 0, ShortestPause, 0);
         delivery.Answer = answer;
         game.LocalFiles.Delete(delivery.File);
         return true;
+    }
+
+    /// <summary>
+    /// Finds out whether something on the way refuses only this update, such as a firewall that dislikes a word in it. Then a question
+    /// still reaches the server. The login page of a hotel stops everything, and the update only has to wait.
+    /// </summary>
+    IEnumerator<Wait> FindCause(Delivery delivery)
+    {
+        var isServerReached = false;
+        yield return Wait.For(Run(game.webRequestHandler.Request(
+            WEB_REQUEST_TYPE.GRAPH_QUERY,
+            game.Servers.GameStateUrl,
+            "findServer",
+            reply => isServerReached = reply.isSuccess,
+            query: Probe)));
+        if (!isServerReached || !_waiting.TryPeek(out var first) || first != delivery) yield break;
+        _failures++;
+        // There is no connection to wait for.
+        _pause = ShortestPause;
+        _nextTry = Math.Min(_nextTry, Clock.RealNow + ShortestPause);
     }
 }
 

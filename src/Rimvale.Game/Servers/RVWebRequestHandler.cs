@@ -15,8 +15,10 @@ namespace Rimvale.Game;
 /// </summary>
 public sealed partial class RVWebRequestHandler(MainGameHandler game)
 {
-    /// <summary>The seconds after which a request has failed.</summary>
+    /// <summary>The seconds after which a request has failed. Until then it is sent again if nothing but its response was lost.</summary>
     public const float REQUEST_TIMEOUT = 40;
+
+    const int MostAttempts = 3;
 
     /// <summary>No answer comes near, but downloads may come from anywhere.</summary>
     const int LargestReply = 16 << 20;
@@ -26,6 +28,9 @@ public sealed partial class RVWebRequestHandler(MainGameHandler game)
         Timeout = Timeout.InfiniteTimeSpan,
         MaxResponseContentBufferSize = LargestReply,
     };
+
+    /// <summary>Whether the server returns nonces. Older servers don't, so their responses can't be told from others.</summary>
+    volatile bool _returnsNonces;
 
     /// <summary>An address with its query, whatever the values are.</summary>
     public static string AddQuery(string url, params IEnumerable<(string Key, string Value)> values) =>
@@ -62,31 +67,37 @@ public sealed partial class RVWebRequestHandler(MainGameHandler game)
             yield break;
         }
 
-        var exchange = Exchange(CreateMessage);
+        nonce ??= GetNonce();
+        // A form's response is short, so a late one was lost. Downloads need their time.
+        var timeout = type == WEB_REQUEST_TYPE.POST ? REQUEST_TIMEOUT / MostAttempts : REQUEST_TIMEOUT;
+        var end = game.Host.Clock.RealNow + REQUEST_TIMEOUT;
+        var exchange = Exchange(CreateMessage, timeout);
         yield return Wait.For(exchange);
+        for (var attempt = 1; attempt < MostAttempts && exchange.Result.IsLost && game.Host.Clock.RealNow < end; attempt++)
+        {
+            yield return Wait.RealSeconds(1);
+            exchange = Exchange(CreateMessage, timeout);
+            yield return Wait.For(exchange);
+        }
 
         var info = Judge(type, requestApiType, exchange.Result);
         if (!info.isServerDown) yield return Wait.FrameEnd;
         callBackWithData(info);
 
-        HttpRequestMessage CreateMessage()
+        HttpRequestMessage CreateMessage() => type switch
         {
-            var mark = nonce ?? GetNonce();
-            return type switch
-            {
-                WEB_REQUEST_TYPE.GET => Sign(new(HttpMethod.Get, url), mark, null, []),
-                WEB_REQUEST_TYPE.POST => Sign(new(HttpMethod.Post, url), mark, "application/x-www-form-urlencoded", Encode(form ?? [])),
-                _ => CreateQuery(url, mark, query, userName ?? game.gameSessionManager.UserID),
-            };
-        }
+            WEB_REQUEST_TYPE.GET => Sign(new(HttpMethod.Get, url), nonce, null, []),
+            WEB_REQUEST_TYPE.POST => Sign(new(HttpMethod.Post, url), nonce, "application/x-www-form-urlencoded", Encode(form ?? [])),
+            _ => CreateQuery(url, nonce, query, userName ?? game.gameSessionManager.UserID),
+        };
     }
 
     /// <summary>A nonce for a new request.</summary>
     public string GetNonce() => string.Create(CultureInfo.InvariantCulture, $"{Guid.NewGuid()}{game.serverTimer.ServerTimeStamp}");
 
     /// <summary>Sends an update of the player's state. However often that is, the server does it once and always answers the same.</summary>
-    internal Task<ServerReply> Send(OutgoingUpdate update) => Exchange(() =>
-        CreateQuery(game.Servers.GameStateUrl, update.nonce, update.query, update.userName));
+    internal Task<ServerReply> Send(OutgoingUpdate update) => Exchange(
+        () => CreateQuery(game.Servers.GameStateUrl, update.nonce, update.query, update.userName), REQUEST_TIMEOUT);
 
     /// <summary>Makes an answer of what came back. What failed is reported under the request's name.</summary>
     internal WebRequestInfo Judge(WEB_REQUEST_TYPE type, string requestApiType, ServerReply reply)
@@ -122,12 +133,12 @@ public sealed partial class RVWebRequestHandler(MainGameHandler game)
         return new() { errorType = kind, errorDescription = description };
     }
 
-    static Task<ServerReply> Exchange(Func<HttpRequestMessage> createMessage)
+    Task<ServerReply> Exchange(Func<HttpRequestMessage> createMessage, float timeout)
     {
         try
         {
             var message = createMessage();
-            return Task.Run(() => Exchange(message));
+            return Task.Run(() => Exchange(message, timeout));
         }
         catch (FormatException error)
         {
@@ -136,15 +147,20 @@ public sealed partial class RVWebRequestHandler(MainGameHandler game)
         }
     }
 
-    static async Task<ServerReply> Exchange(HttpRequestMessage message)
+    async Task<ServerReply> Exchange(HttpRequestMessage message, float timeout)
     {
         using (message)
-        using (var timeout = new CancellationTokenSource(TimeSpan.FromSeconds(REQUEST_TIMEOUT)))
+        using (var end = new CancellationTokenSource(TimeSpan.FromSeconds(timeout)))
         {
             try
             {
-                using var response = await Client.SendAsync(message, timeout.Token);
-                var body = await response.Content.ReadAsByteArrayAsync(timeout.Token);
+                using var response = await Client.SendAsync(message, end.Token);
+                if (!IsFromServer(message, response))
+                    return new(null, [], $"Not the game's server responded, but something on the way: {response.ReasonPhrase}")
+                    {
+                        ForeignStatus = response.StatusCode,
+                    };
+                var body = await response.Content.ReadAsByteArrayAsync(end.Token);
                 var error = response.IsSuccessStatusCode ? "" : $"{response.ReasonPhrase} {Encoding.UTF8.GetString(body)}";
                 return new(response.StatusCode, body, error);
             }
@@ -157,6 +173,19 @@ public sealed partial class RVWebRequestHandler(MainGameHandler game)
                 return new(null, [], error.Message);
             }
         }
+    }
+
+    /// <summary>
+    /// Whether the response comes from the server that was asked. The game's own server returns the nonce. A proxy, a gateway or a hotel's
+    /// login page doesn't, and whatever its status is, the server may have done what it was asked.
+    /// </summary>
+    bool IsFromServer(HttpRequestMessage request, HttpResponseMessage response)
+    {
+        // Requests to other servers have no nonce.
+        if (!request.Headers.TryGetValues(RequestProof.NonceHeader, out var nonce)) return true;
+        var isReturned = response.Headers.TryGetValues(RequestProof.NonceHeader, out var returned) && returned.SequenceEqual(nonce);
+        _returnsNonces |= isReturned;
+        return isReturned || !_returnsNonces;
     }
 
     static byte[] Encode(IEnumerable<KeyValuePair<string, string>> form)

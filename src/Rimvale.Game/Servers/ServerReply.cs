@@ -3,24 +3,32 @@ using System.Text.Json;
 
 namespace Rimvale.Game;
 
-/// <summary>What came back for a request.</summary>
-/// <param name="Status">Nothing when no server answered.</param>
+/// <summary>What the game's own server responded to a request.</summary>
+/// <param name="Status">Null when no response of the server arrived. It may have done what it was asked all the same.</param>
 sealed record ServerReply(HttpStatusCode? Status, byte[] Body, string Error)
 {
-    /// <summary>
-    /// Whether the game's own server says that it won't ever do this. Others on the way, such as the sign-in page of a hotel, may refuse
-    /// requests too, but they don't know its words.
-    /// </summary>
-    public bool IsRejection => Status switch
-    {
-        // Without the proof who sends it, the server takes nothing at all.
-        HttpStatusCode.Unauthorized or HttpStatusCode.RequestTimeout or HttpStatusCode.TooManyRequests => false,
-        >= HttpStatusCode.BadRequest and < HttpStatusCode.InternalServerError => Has("errorDescription"),
-        _ => false,
-    };
+    /// <summary>The status of a response that came from something else on the way, such as a gateway. Null when there was none.</summary>
+    public HttpStatusCode? ForeignStatus { get; init; }
 
-    /// <summary>Whether the game's own server was there, but had an error over the request. Next time it may not.</summary>
+    /// <summary>Whether the response was lost, so that the same request must be sent again.</summary>
+    public bool IsLost => Status is null;
+
+    /// <summary>Whether the server will never do this. Older servers return no nonce, so only their words tell them from a proxy.</summary>
+    public bool IsRejection => IsRefusal(Status) && Has("errorDescription");
+
+    /// <summary>Whether something on the way doesn't let the request through, such as a firewall or a hotel's login page.</summary>
+    public bool IsBlocked => !IsRejection && IsRefusal(ForeignStatus ?? Status);
+
+    /// <summary>Whether the server responded that it had an error over the request. It may not have one the next time.</summary>
     public bool IsCrash => Status == HttpStatusCode.InternalServerError ? Has("errorDescription") : Status == HttpStatusCode.OK && Has("data");
+
+    /// <summary>Whether a status refuses a request for good, and not only until the player signs in, or for now.</summary>
+    static bool IsRefusal(HttpStatusCode? status) => status switch
+    {
+        HttpStatusCode.Unauthorized or HttpStatusCode.ProxyAuthenticationRequired => false,
+        HttpStatusCode.RequestTimeout or HttpStatusCode.TooManyRequests => false,
+        _ => status is >= HttpStatusCode.BadRequest and < HttpStatusCode.InternalServerError,
+    };
 
     bool Has(string member)
     {

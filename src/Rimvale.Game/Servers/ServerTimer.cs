@@ -1,8 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The server's clock, by which everything is measured that the servers decide about. While the game is in the background it stands still. When the
-/// player comes back, the machine's clock tells how long that was, until the server tells the time.
+/// The server's clock, by which everything is measured that the servers decide about. It stands still while the game is in the background.
+/// When the player comes back, the time away is added by the machine's clock, and the server is asked for its time until it tells.
 /// </summary>
 public sealed class ServerTimer(MainGameHandler game) : Component
 {
@@ -56,7 +56,8 @@ public sealed class ServerTimer(MainGameHandler game) : Component
     {
         _secondsCount += Clock.RealDelta;
         // While the game starts, the server tells the time anyway.
-        if (_isUnconfirmed && game.runTimeInfoHandler.gameCode is not "" && _question is null or { IsDone: true } && Clock.RealNow >= _nextQuestion) UpdateServerTime();
+        var isStarting = game.runTimeInfoHandler.gameCode is "";
+        if (_isUnconfirmed && !isStarting && _question is null or { IsDone: true } && Clock.RealNow >= _nextQuestion) UpdateServerTime();
     }
 
     protected override void OnPaused()

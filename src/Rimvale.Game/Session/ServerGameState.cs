@@ -91,7 +91,7 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
     public void TellMismatch() => game.gameSessionManager.DisplayPopUP_withButtons(
         RVConstants.Alert_GameStateMismatched, RVConstants.Alert_Error, RVConstants.Alert_GameStateMismatched);
 
-    /// <summary>Tells the player that the game must load again. That would end a match, so the alert waits until the player has left it.</summary>
+    /// <summary>Tells the player that the game must load again. That would end a match, so the alert waits until they leave it.</summary>
     void TellServerDown()
     {
         Run(Tell());
@@ -99,7 +99,8 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
         IEnumerator<Wait> Tell()
         {
             if (IsPlaying()) yield return Wait.Until(() => !IsPlaying());
-            game.gameSessionManager.DisplayPopUP_withButtons(RVConstants.Alert_SERVER_DOWN, RVConstants.Server_Down_Title, RVConstants.Alert_Reset);
+            game.gameSessionManager.DisplayPopUP_withButtons(
+                RVConstants.Alert_SERVER_DOWN, RVConstants.Server_Down_Title, RVConstants.Alert_Reset);
         }
 
         // Between a match and its rematch there is no match for a moment.

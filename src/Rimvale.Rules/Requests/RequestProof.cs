@@ -15,7 +15,10 @@ public static class RequestProof
     /// <summary>The header with the mark.</summary>
     public const string ProofHeader = "proof";
 
-    /// <summary>The header with what makes each request another one. Sent again with the same, it is the same request.</summary>
+    /// <summary>
+    /// The header with a request's nonce. A request that is sent again with the same nonce is the same request. The server returns the
+    /// nonce with its response, so that the game can tell it from the response of a proxy, a gateway or a hotel's login page.
+    /// </summary>
     public const string NonceHeader = "nonce";
 
     /// <param name="address">The path and the query, as they are sent.</param>

@@ -4,7 +4,7 @@ namespace Rimvale.Game.Tests;
 
 public sealed class PlayerPicturesTests : IDisposable
 {
-    const string Portrait = """<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 8 8"><rect width="8" height="8" fill="#ff0000"/></svg>""";
+    const string Portrait = """<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 8 8"><rect width="8" height="8"/></svg>""";
 
     readonly TestGame _game = new();
 

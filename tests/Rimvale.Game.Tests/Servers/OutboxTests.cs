@@ -53,19 +53,34 @@ public sealed class OutboxTests : IDisposable
     [InlineData(200, """{"data":null,"errors":[]}""", true)]
     [InlineData(429, """{"errorDescription":"Later."}""", false)]
     [InlineData(503, """{"errorDescription":"Later."}""", false)]
-    [InlineData(403, "<html>Sign in to this hotel", false)]
+    [InlineData(400, "<html>A firewall dislikes this", true)]
+    [InlineData(502, "<html>Bad Gateway", false)]
     [InlineData(200, "<html>Sign in to this hotel", false)]
     public void Only_what_the_server_never_takes_is_set_aside(int status, string reply, bool isSetAside)
     {
-        _server.Answer = question => GetName(question) == "Ann" ? (status, reply) : (200, StubServer.Done);
+        _server.Answer = question => question.Body.Contains("Ann") ? (status, reply) : (200, StubServer.Done);
         Rename("Ann");
         Rename("Ben");
-        RunUntil(() => _game.Root.Outbox.Waiting.Count == 0 || _server.Questions.Count > 9);
+        RunUntil(() => _game.Root.Outbox.Waiting.Count == 0
+            || _server.Questions.Count(static question => question.Body.Contains("Ann")) > 9);
 
         Assert.Equal(isSetAside ? 0 : 2, _game.Root.Outbox.Waiting.Count);
         Assert.Equal(isSetAside ? ["000000001.json.1.aside"] : ["000000001.json", "000000002.json"], Files.Order());
         // What the player sees was never booked.
         Assert.Equal(isSetAside ? ["Alert_Game_State_Mismatched"] : [], _game.ShownAlerts.Select(static alert => alert.AnalyticsId));
+    }
+
+    [Fact]
+    public void Updates_wait_while_a_login_page_refuses_everything()
+    {
+        _server.Answer = static _ => (403, "<html>Sign in to this hotel");
+        Rename("Ann");
+        RunUntil(() => _server.Questions.Count(static question => question.Body.Contains("Ann")) > 6);
+        Assert.Single(_game.Root.Outbox.Waiting);
+
+        _server.Answer = static _ => (200, StubServer.Done);
+        RunUntil(() => _game.Root.Outbox.Waiting.Count == 0);
+        Assert.Empty(Files);
     }
 
     [Fact]

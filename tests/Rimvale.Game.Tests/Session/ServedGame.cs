@@ -12,7 +12,14 @@ sealed class ServedGame : IDisposable
     TestGame? _game;
     string _machine = "game";
 
-    public ServedGame() => StartServer();
+    /// <param name="isBehindProxy">Whether the game's requests go through a <see cref="SpoilingProxy"/>.</param>
+    public ServedGame(bool isBehindProxy = false)
+    {
+        StartServer();
+        if (isBehindProxy) Proxy = new(_server.Address);
+    }
+
+    public SpoilingProxy? Proxy { get; }
 
     public TestGame Game => _game ??= StartGame();
 
@@ -28,6 +35,15 @@ sealed class ServedGame : IDisposable
         // What comes due then happens now, not within a second.
         _server.Turn().Wait();
         SetGameClock();
+    }
+
+    /// <summary>Leaves the window minimised for some time. The game must find out by itself how late it is.</summary>
+    public void StayAway(TimeSpan time)
+    {
+        Settle();
+        _clock.Now += time;
+        _server.Turn().Wait();
+        Game.StayAway((int)time.TotalSeconds);
     }
 
     /// <summary>Ends the game. It starts again when somebody needs it.</summary>
@@ -95,20 +111,28 @@ sealed class ServedGame : IDisposable
     public void Dispose()
     {
         _game?.Dispose();
+        Proxy?.Dispose();
         _server.Dispose();
         _folder.Delete(recursive: true);
     }
 
     string Data => Path.Combine(_folder.FullName, "server", "players.db");
 
-    void StartServer() => _server = GameServer.Start(new()
+    void StartServer()
     {
-        Data = Data, Content = HostOptions.Headless.ContentFolder, Clock = _clock, SkipsLessons = true,
-    });
+        _server = GameServer.Start(new()
+        {
+            Data = Data, Content = HostOptions.Headless.ContentFolder, Clock = _clock, SkipsLessons = true,
+        });
+        if (Proxy is not null) Proxy.Server = _server.Address;
+    }
 
     TestGame StartGame()
     {
-        var game = _game = new(new(_server.Address, _server.GameStateAddress, _server.SigningKey), Path.Combine(_folder.FullName, _machine));
+        var address = Proxy?.Address ?? _server.Address;
+        var states = address + new Uri(_server.GameStateAddress).AbsolutePath;
+        var servers = new ServerSettings(address, states, _server.SigningKey) { RoomsAddress = _server.Address };
+        var game = _game = new(servers, Path.Combine(_folder.FullName, _machine));
         game.Root.InitVDOperations();
         game.RunUntil(() => game.Root.runTimeInfoHandler.launchOperationsCompleted);
         SetGameClock();

@@ -6,10 +6,13 @@ namespace Rimvale.Game;
 /// </summary>
 public partial class TeamAPIHandler(MainGameHandler game)
 {
-    const int Attempts = 3;
+    /// <summary>The real seconds between two questions what has become of a change whose answer was lost.</summary>
+    const float Pause = 15;
 
     /// <summary>The answers that tell of the player's own team.</summary>
     readonly AnswerOrder _answers = new();
+
+    readonly AnswerOrder _giftAnswers = new();
 
     // Changes go one after the other, as the player ordered them.
     int _ordered;
@@ -80,13 +83,13 @@ public partial class TeamAPIHandler(MainGameHandler game)
     /// <summary>Asks whether the player is still in a team, as what, and what was given to them there.</summary>
     public void GetCurrentUserClanDetails(Action<bool> answered)
     {
-        var question = _answers.Ask();
+        var (question, giftQuestion) = (_answers.Ask(), _giftAnswers.Ask());
         Ask(new OwnTeamRequest(Own), team =>
         {
             if (team is not null)
             {
                 if (team.clanId is not null) TakeTeam(question, team);
-                if (team.donatedCardsList is { } gifts) game.vdApiHandler.LearnGifts(gifts);
+                if (team.donatedCardsList is { } gifts && _giftAnswers.Counts(giftQuestion)) game.vdApiHandler.LearnGifts(gifts);
                 MakeSure();
             }
             answered(team is not null);
@@ -158,21 +161,30 @@ public partial class TeamAPIHandler(MainGameHandler game)
             yield return Wait.Until(() => _settled == turn);
             // What the player has just got or spent may decide it.
             yield return game.Outbox.Deliver();
-            // When only the answer was lost, the server gives it again to the same question.
-            var (nonce, answer, result) = (game.webRequestHandler.GetNonce(), default(TAnswer), default(WebRequestInfo));
-            for (var attempt = 0; attempt < Attempts && result is not { errorType: not WebRequestInfo.ERROR_TYPE.NoInternet }; attempt++)
-            {
-                if (attempt > 0) yield return Wait.RealSeconds(1);
-                yield return Wait.For(game.Run(game.webRequestHandler.Request(request, (given, reply) => (answer, result) = (given, reply), nonce)));
-            }
+            var (answer, result) = (default(TAnswer), default(WebRequestInfo));
+            yield return Wait.For(game.Run(game.webRequestHandler.Request(request, (given, reply) => (answer, result) = (given, reply))));
             _settled++;
-            var isUnanswered = result!.errorType is WebRequestInfo.ERROR_TYPE.NoInternet or WebRequestInfo.ERROR_TYPE.ServerDown;
-            _isUnsure |= isUnanswered;
+            var isUnanswered = result!.errorType == WebRequestInfo.ERROR_TYPE.NoInternet;
+            if (isUnanswered && !_isUnsure)
+            {
+                _isUnsure = true;
+                game.Run(FindOut());
+            }
             if (answer is not null) done(answer);
             else WhyNot = isUnanswered ? RVConstants.Alert_No_internet : "team_refused";
             answered(answer is not null);
             // The player may be in another team by now, or in none.
             if (answer is null && !isUnanswered) GetCurrentUserClanDetails(static _ => { });
+        }
+
+        // The server may have made a change whose response was lost.
+        IEnumerator<Wait> FindOut()
+        {
+            while (_isUnsure)
+            {
+                yield return Wait.RealSeconds(Pause);
+                if (_isUnsure) GetCurrentUserClanDetails(static _ => { });
+            }
         }
     }
 }
