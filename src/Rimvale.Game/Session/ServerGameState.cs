@@ -92,26 +92,36 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
         RVConstants.Alert_GameStateMismatched, RVConstants.Alert_Error, RVConstants.Alert_GameStateMismatched);
 
     /// <summary>Tells the player that the game must load again. That would end a match, so the alert waits until they leave it.</summary>
-    void TellServerDown()
+    /// <param name="isAsked">Whether somebody waits for the server. On the results, they couldn't go on without the alert.</param>
+    void TellServerDown(bool isAsked)
     {
-        Run(Tell());
-
-        IEnumerator<Wait> Tell()
-        {
-            if (IsPlaying()) yield return Wait.Until(() => !IsPlaying());
-            game.gameSessionManager.DisplayPopUP_withButtons(
-                RVConstants.Alert_SERVER_DOWN, RVConstants.Server_Down_Title, RVConstants.Alert_Reset);
-        }
+        var hasEnded = Host.Find<GameManager>() is not { } match || match.gsm.DidGameEnd();
+        if (!IsPlaying() || (isAsked && hasEnded)) Tell();
+        else Run(TellLater());
 
         // Between a match and its rematch there is no match for a moment.
         bool IsPlaying() => IsInMatch || game.sceneSwitcher.GetCurrentlyLoadingLevel == GameScene.Name;
+
+        IEnumerator<Wait> TellLater()
+        {
+            yield return Wait.Until(() => !IsPlaying());
+            Tell();
+        }
+
+        void Tell() => game.gameSessionManager.DisplayPopUP_withButtons(
+            RVConstants.Alert_SERVER_DOWN, RVConstants.Server_Down_Title, RVConstants.Alert_Reset);
     }
 
     /// <param name="isAwaited">Whether a button that asks stays locked until the answer is there.</param>
     void Update(string query, string requestAPI, bool isAwaited, Action<WebRequestInfo> answer)
     {
         var delivery = game.Outbox.Add(requestAPI, query);
-        if (isAwaited) _waiting++;
+        if (isAwaited)
+        {
+            _waiting++;
+            // The player should soon get the answer, or hear why not.
+            game.Outbox.TryAgain();
+        }
         var hearing = Run(Hear());
         if (isAwaited) Host.Errand?.Await(hearing);
 
@@ -128,7 +138,7 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
     {
         if (reply.isServerDown)
         {
-            TellServerDown();
+            TellServerDown(isAsked: _waiting > 0);
         }
         else if (_waiting > 0 && !_isAskingToTryAgain && !IsInMatch)
         {
@@ -152,7 +162,8 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
             yield return game.Outbox.Deliver();
             if (game.Outbox.Obstacle is { } obstacle)
             {
-                if (!obstacle.isServerDown) answer(obstacle);
+                if (obstacle.isServerDown) TellServerDown(isAsked: true);
+                else answer(obstacle);
                 yield break;
             }
             var known = game.Outbox.Count;
@@ -173,7 +184,7 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
             requestAPI,
             reply =>
             {
-                if (reply.isServerDown) TellServerDown();
+                if (reply.isServerDown) TellServerDown(isAsked: true);
                 else answer(reply);
             },
             query: query,

@@ -121,19 +121,23 @@ public sealed class ServerGameStateTests : IDisposable
         Assert.Single(_game.Host.Scenes.Kept.Root.Children, static child => child.Name == nameof(MainGameHandler));
     }
 
-    [Fact]
-    public void A_maintenance_break_interrupts_no_match()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_maintenance_break_is_told_after_the_match_or_when_the_player_needs_the_server(bool asks)
     {
         foreach (var scene in (string[])["MainMenu", GameScene.Name]) _game.Host.Scenes.Add(scene, static _ => { });
         _game.Root.LoadScene(RVConstants.SCENE.GAMEPLAY);
         _game.RunUntil(() => _game.Root.serverGameState.IsInMatch);
         _game.Server.Answer = static _ => (504, "");
-        _game.Session.UpdateNewUserName("Ann", static _ => { });
+        _game.Root.serverGameState.UpdateGameState(new Pay(), isAwaited: false);
         _game.RunUntil(() => _game.Root.Outbox.Obstacle is not null);
         _game.Host.RunFor(5);
         Assert.Empty(_game.ShownAlerts);
 
-        _game.Root.LoadScene(RVConstants.SCENE.MAINMENU);
+        // There is no match in this scene, as if it had ended.
+        if (asks) _game.Root.serverGameState.UpdateGameState(new Pay(), static _ => { });
+        else _game.Root.LoadScene(RVConstants.SCENE.MAINMENU);
         _game.RunUntil(() => _game.ShownAlerts.Count > 0);
         Assert.Equal("Alert_SERVER_DOWN", Assert.Single(_game.ShownAlerts).Description);
     }
