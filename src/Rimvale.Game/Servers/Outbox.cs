@@ -14,6 +14,9 @@ public sealed class Outbox(MainGameHandler game) : Component
     const double ShortestPause = 1;
     const double LongestPause = 30;
 
+    /// <summary>The real seconds in which an update is sent again before anybody hears of lost responses.</summary>
+    const double Patience = 3;
+
     /// <summary>An update that fails this often, while the server takes other requests, will never arrive.</summary>
     const int MostFailures = 5;
 
@@ -22,6 +25,7 @@ public sealed class Outbox(MainGameHandler game) : Component
 
     readonly Queue<Delivery> _waiting = [];
     Task<ServerReply>? _exchange;
+    double? _firstTry;
     double _nextTry;
     double _pause = ShortestPause;
 
@@ -91,7 +95,11 @@ public sealed class Outbox(MainGameHandler game) : Component
 
     protected override void OnFrame()
     {
-        if (_exchange is { IsCompleted: true } && !Take(_exchange.Result)) Delayed?.Invoke(Obstacle!);
+        if (_exchange is { IsCompleted: true, Result: var reply } && !Take(reply))
+        {
+            if (reply.IsBlocked) Run(FindCause(_waiting.Peek()));
+            if (Obstacle is { } obstacle) Delayed?.Invoke(obstacle);
+        }
         if (_exchange is null && _waiting.Count > 0 && IsOpen && Clock.RealNow >= _nextTry) Send();
     }
 
@@ -101,11 +109,15 @@ public sealed class Outbox(MainGameHandler game) : Component
         while (_waiting.Count > 0 && IsOpen && Obstacle is null && end - DateTime.UtcNow is { Ticks: > 0 } left)
         {
             if (_exchange is null) Send();
-            if (_exchange!.Wait(left)) Take(_exchange.Result);
+            if (_exchange!.Wait(left) && !Take(_exchange.Result)) return;
         }
     }
 
-    void Send() => _exchange = game.webRequestHandler.Send(_waiting.Peek().Update);
+    void Send()
+    {
+        _firstTry ??= Clock.RealNow;
+        _exchange = game.webRequestHandler.Send(_waiting.Peek().Update);
+    }
 
     /// <summary>Does what the reply to the first update asks for; answers false when the update must be sent again.</summary>
     bool Take(ServerReply reply)
@@ -119,17 +131,16 @@ public sealed class Outbox(MainGameHandler game) : Component
             var isHopeless = _failures >= MostFailures && (reply.IsCrash || reply.IsBlocked);
             if (!reply.IsRejection && !isHopeless)
             {
-                Obstacle = answer;
+                if (!reply.IsLost || Clock.RealNow - _firstTry >= Patience) Obstacle = answer;
                 _nextTry = answer.isServerDown ? double.PositiveInfinity : Clock.RealNow + _pause;
                 _pause = Math.Min(LongestPause, _pause * 2);
-                if (reply.IsBlocked) Run(FindCause(delivery));
                 return false;
             }
             Log.Error($"The server won't ever take this update, so it is set aside: {delivery.Update.query}");
             if (game.LocalFiles.Has(delivery.File)) game.LocalFiles.SetAside(delivery.File);
         }
         _waiting.Dequeue();
-        (Obstacle, _nextTry, _pause, _failures) = (null, 0, ShortestPause, 0);
+        (Obstacle, _firstTry, _nextTry, _pause, _failures) = (null, null, 0, ShortestPause, 0);
         delivery.Answer = answer;
         game.LocalFiles.Delete(delivery.File);
         return true;
