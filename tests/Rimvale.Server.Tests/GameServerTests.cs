@@ -11,6 +11,17 @@ public sealed class GameServerTests : IDisposable
 
     public void Dispose() => _server.Dispose();
 
+    [Theory]
+    [InlineData("/ping.json", "a1b2-3", "a1b2-3")]
+    [InlineData("/no-such-thing.json", "a1b2-3", "a1b2-3")]
+    [InlineData("/ping.json", "<a nonce>", null)]
+    public async Task Responses_return_the_nonce_so_that_games_recognise_them(string path, string nonce, string? returned)
+    {
+        using var client = _server.Connect();
+        using var response = await client.GetAbsolute(path, nonce: nonce);
+        Assert.Equal(returned, response.Headers.TryGetValues("nonce", out var values) ? Assert.Single(values) : null);
+    }
+
     [Fact]
     public async Task A_game_signs_in_plays_and_finds_everything_as_it_was()
     {
