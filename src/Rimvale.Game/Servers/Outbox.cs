@@ -20,9 +20,6 @@ public sealed class Outbox(MainGameHandler game) : Component
     /// <summary>An update that fails this often, while the server takes other requests, will never arrive.</summary>
     const int MostFailures = 5;
 
-    /// <summary>A question that always has an answer, and a short one.</summary>
-    static readonly string Probe = $"{{{SessionPartAttribute.GetQuestion(typeof(TutorialProgress))}}}";
-
     readonly Queue<Delivery> _waiting = [];
     Task<ServerReply>? _exchange;
     double? _firstTry;
@@ -95,9 +92,9 @@ public sealed class Outbox(MainGameHandler game) : Component
 
     protected override void OnFrame()
     {
-        if (_exchange is { IsCompleted: true, Result: var reply } && !Take(reply))
+        if (_exchange is { IsCompleted: true } exchange && !Take(exchange.Result))
         {
-            if (reply.IsBlocked) Run(FindCause(_waiting.Peek()));
+            if (exchange.Result.IsBlocked) Run(FindCause(_waiting.Peek()));
             if (Obstacle is { } obstacle) Delayed?.Invoke(obstacle);
         }
         if (_exchange is null && _waiting.Count > 0 && IsOpen && Clock.RealNow >= _nextTry) Send();
@@ -131,7 +128,8 @@ public sealed class Outbox(MainGameHandler game) : Component
             var isHopeless = _failures >= MostFailures && (reply.IsCrash || reply.IsBlocked);
             if (!reply.IsRejection && !isHopeless)
             {
-                if (!reply.IsLost || Clock.RealNow - _firstTry >= Patience) Obstacle = answer;
+                // While the server can be reached, there is no connection to wait for.
+                if (!reply.IsLost || Clock.RealNow - _firstTry >= Patience * (1 + _failures)) Obstacle = answer;
                 _nextTry = answer.isServerDown ? double.PositiveInfinity : Clock.RealNow + _pause;
                 _pause = Math.Min(LongestPause, _pause * 2);
                 return false;
@@ -152,16 +150,15 @@ public sealed class Outbox(MainGameHandler game) : Component
     /// </summary>
     IEnumerator<Wait> FindCause(Delivery delivery)
     {
-        var isServerReached = false;
+        var (isServerReached, question) = (false, SessionPartAttribute.GetQuestion(typeof(TutorialProgress), game.ServerFit.ServerVersion));
         yield return Wait.For(Run(game.webRequestHandler.Request(
             WEB_REQUEST_TYPE.GRAPH_QUERY,
             game.Servers.GameStateUrl,
             "findServer",
             reply => isServerReached = reply.isSuccess,
-            query: Probe)));
+            query: $"{{{question}}}")));
         if (!isServerReached || !_waiting.TryPeek(out var first) || first != delivery) yield break;
         _failures++;
-        // There is no connection to wait for.
         _pause = ShortestPause;
         _nextTry = Math.Min(_nextTry, Clock.RealNow + ShortestPause);
     }
