@@ -85,11 +85,13 @@ partial class GameSessionManager
     /// <summary>Lets the screens show the player's colour anew.</summary>
     public void UpdateProfileColor() => onProfileImageColorChanged.Tell?.Invoke();
 
-    /// <summary>Tells the server the name of this machine, when it is a new one.</summary>
+    /// <summary>Sends the server the name of this device, unless it has it already.</summary>
     public void SetDeviceName()
     {
-        if (userLocalDB.deviceName == game.RVNativeHelper.DeviceName) return;
-        userLocalDB.deviceName = UserProfile.device_name = game.RVNativeHelper.DeviceName;
+        var name = game.RVNativeHelper.DeviceName;
+        // After a change of accounts, the profile can hold another name than the one that this device sent last.
+        if (userLocalDB.deviceName == name && UserProfile.device_name == name) return;
+        userLocalDB.deviceName = UserProfile.device_name = name;
         UpdateUserProfileInfo(UPDATE_PRIFILE_TYPE.DEVICE_NAME);
     }
 

@@ -1,3 +1,4 @@
+using System.Text;
 using static Rimvale.Rules.SERVER_UPDATE_REQUEST_TYPE;
 
 namespace Rimvale.Game.Tests;
@@ -179,6 +180,19 @@ public sealed class ServerGameStateTests : IDisposable
         _game.Root.serverGameState.DownloadUserSession();
         _game.RunUntil(() => session.HudInfo.coins == 8);
         Assert.Equal((1, "3", "1"), (completed, league.currentLeagueId, league.Known.previousLeagueID));
+    }
+
+    [Fact]
+    public void Profiles_that_hold_the_computers_own_name_get_its_kind_instead()
+    {
+        _game.Server.Answer = static _ => (200, Session.Replace("\"name\":\"Ann", "\"device_name\":\"Anns-Laptop\",\"name\":\"Ann"));
+        var kind = Convert.ToBase64String(Encoding.UTF8.GetBytes(_game.Root.RVNativeHelper.DeviceName)).TrimEnd('=');
+        // The second session is the one of another account on the same computer.
+        for (var session = 1; session <= 2; session++)
+        {
+            _game.Root.serverGameState.DownloadUserSession();
+            _game.RunUntil(() => _game.Server.Questions.Count(question => question.Body.Contains(kind)) == session);
+        }
     }
 
     [Theory]
