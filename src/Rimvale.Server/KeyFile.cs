@@ -12,7 +12,7 @@ static class KeyFile
         if (File.Exists(path) && !IsWhole(File.ReadAllText(path)))
         {
             log($"The signing key in {path} was damaged, so there is a new one. Games that were given the old one need it.");
-            File.Delete(path);
+            HeldFile.Delete(path);
         }
         if (!File.Exists(path)) Write(path, RandomNumberGenerator.GetHexString(64, lowercase: true));
         return File.ReadAllText(path);
@@ -22,7 +22,7 @@ static class KeyFile
     public static void Leave(GameServer server, ServerOptions options)
     {
         var path = ServerOptions.KeyFileAt(new Uri(server.Address).Port);
-        if (File.Exists(path)) File.Delete(path);
+        if (File.Exists(path)) HeldFile.Delete(path);
         // One that was set by hand stays off the disk.
         if (options.SigningKey is { Length: > 0 }) return;
         GameServer.CreateFolder(Path.GetDirectoryName(path)!);
@@ -44,12 +44,12 @@ static class KeyFile
         }
         try
         {
-            File.Move(unfinished, path);
+            HeldFile.Move(unfinished, path);
         }
         catch (IOException) when (File.Exists(path))
         {
             // The other server was faster. Its key counts.
-            File.Delete(unfinished);
+            HeldFile.Delete(unfinished);
         }
     }
 }

@@ -39,6 +39,6 @@ public sealed class Files : IDisposable
     public void Dispose()
     {
         _claim?.Dispose();
-        if (_temporary is not null && Directory.Exists(_temporary)) Directory.Delete(_temporary, recursive: true);
+        if (_temporary is not null && Directory.Exists(_temporary)) HeldFile.DeleteFolder(_temporary);
     }
 }

@@ -67,8 +67,7 @@ public sealed class PlayerFolder : Folder
                 file.Write(bytes);
                 file.Flush(flushToDisk: true);
             }
-            if (File.Exists(path)) File.Replace(path + Unfinished, path, path + LastGood);
-            else File.Move(path + Unfinished, path);
+            HeldFile.Replace(path + Unfinished, path, backup: path + LastGood);
             _unsaved.TryRemove(name, out _);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
@@ -102,10 +101,10 @@ public sealed class PlayerFolder : Folder
         foreach (var unsaved in _unsaved.Keys)
             if (unsaved == name || unsaved.StartsWith($"{name}/", StringComparison.Ordinal))
                 _unsaved.TryRemove(unsaved, out _);
-        if (Directory.Exists(path)) Directory.Delete(path, recursive: true);
+        if (Directory.Exists(path)) HeldFile.DeleteFolder(path);
         if (!Has(name)) return;
-        File.Delete(path);
-        File.Delete(path + LastGood);
+        HeldFile.Delete(path);
+        HeldFile.Delete(path + LastGood);
         _unread.TryRemove(path, out _);
     }
 
@@ -116,7 +115,7 @@ public sealed class PlayerFolder : Folder
         {
             var aside = $"{name}.{number}{Aside}";
             if (File.Exists(PathOf(aside))) continue;
-            File.Move(PathOf(name), PathOf(aside));
+            HeldFile.Move(PathOf(name), PathOf(aside));
             return aside;
         }
     }

@@ -116,15 +116,15 @@ sealed class DataFile : IDisposable
             file.Position = FormByte;
             if (file.ReadByte() != FormWithoutLog) return false;
         }
-        File.Delete($"{path}-wal");
-        File.Delete($"{path}-shm");
+        HeldFile.Delete($"{path}-wal");
+        HeldFile.Delete($"{path}-shm");
         return true;
     }
 
     /// <summary>Deletes a file that nobody has open, with what a crash has left beside it.</summary>
     public static void Delete(string path)
     {
-        foreach (var part in (string[])["", "-wal", "-shm", "-journal"]) File.Delete(path + part);
+        foreach (var part in (string[])["", "-wal", "-shm", "-journal"]) HeldFile.Delete(path + part);
     }
 
     public void Dispose()

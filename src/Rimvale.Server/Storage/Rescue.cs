@@ -86,14 +86,9 @@ static class Rescue
         // What was written last may still stand in the log of changes. It must not be taken for the new file's.
         foreach (var part in (string[])["-wal", "-shm"])
             if (File.Exists(path + part))
-                File.Move(path + part, aside + part);
-        if (File.Exists(path))
-        {
-            File.Replace(fresh, path, aside);
-            return aside;
-        }
-        File.Move(fresh, path);
-        return null;
+                HeldFile.Move(path + part, aside + part);
+        HeldFile.Replace(fresh, path, backup: aside);
+        return File.Exists(aside) ? aside : null;
     }
 
     /// <summary>Takes over what can be read, and the rest from the copy. Answers how many players had to be taken from there.</summary>
