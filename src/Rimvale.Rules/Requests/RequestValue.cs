@@ -34,7 +34,8 @@ public static class RequestValue
     {
         string text => text,
         bool flag => flag ? "1" : "0",
-        Enum number => number.ToString("D"),
+        // An enum would write its minus as the machine's language does.
+        Enum number => Convert.ToInt64(number, CultureInfo.InvariantCulture).ToString(CultureInfo.InvariantCulture),
         IList list => WriteList(list),
         IConvertible number => number.ToString(CultureInfo.InvariantCulture),
         _ => Convert.ToBase64String(JsonSerializer.SerializeToUtf8Bytes(value, value.GetType())),

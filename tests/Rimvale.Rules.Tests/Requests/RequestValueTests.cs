@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Globalization;
 
 namespace Rimvale.Rules.Tests;
 
@@ -30,6 +31,14 @@ public sealed class RequestValueTests
         var read = RequestValue.Read(text, value.GetType());
         if (value is IList list) Assert.Equal(list, (IList)read!);
         else Assert.Equal(value, read);
+    }
+
+    [Fact]
+    public void Numbers_are_written_alike_on_every_machine()
+    {
+        // In Arabic, an invisible character stands before the minus.
+        CultureInfo.CurrentCulture = CultureInfo.GetCultureInfo("ar-SA");
+        Assert.Equal("-1", RequestValue.Write(VideoRewardTypeEnum.NONE));
     }
 
     [Theory]
