@@ -17,7 +17,8 @@ sealed partial class SystemDesktop(Action<DesktopNotice> clicked) : IDesktop
     const string KnowsClicks = $"--action={Click}=Rimvale";
     const int Interrupt = 2;
 
-    // The texts come by the environment, so no text can become a command.
+    // The texts come by the environment, so no text can become a command. If the program were killed, its icon would stay in the tray. So
+    // it watches its input, which the game closes to end it, and which also closes when the game ends in any other way.
     const string WindowsScript = """
         Add-Type -AssemblyName System.Windows.Forms, System.Drawing
         $icon = New-Object System.Windows.Forms.NotifyIcon
@@ -25,6 +26,11 @@ sealed partial class SystemDesktop(Action<DesktopNotice> clicked) : IDesktop
         $icon.Visible = $true
         $icon.add_BalloonTipClicked({ [Console]::WriteLine('default'); [System.Windows.Forms.Application]::ExitThread() })
         $icon.add_BalloonTipClosed({ [System.Windows.Forms.Application]::ExitThread() })
+        $closed = [Console]::OpenStandardInput().ReadAsync((New-Object byte[] 1), 0, 1)
+        $timer = New-Object System.Windows.Forms.Timer
+        $timer.Interval = 200
+        $timer.add_Tick({ if ($closed.IsCompleted) { [System.Windows.Forms.Application]::ExitThread() } })
+        $timer.Start()
         $icon.ShowBalloonTip(10000, $env:NOTICE_TITLE, $env:NOTICE_TEXT, 'None')
         [System.Windows.Forms.Application]::Run()
         $icon.Dispose()
@@ -36,7 +42,8 @@ sealed partial class SystemDesktop(Action<DesktopNotice> clicked) : IDesktop
     {
         // Who calls again doesn't fill the desktop, and a click leads to their last call.
         TakeBack(shown => shown.Text == notice.Text);
-        if (OperatingSystem.IsWindows()) Start(notice, "powershell.exe", "-NoProfile", "-NonInteractive", "-Command", WindowsScript);
+        if (OperatingSystem.IsWindows())
+            Start(notice, "powershell.exe", "-NoProfile", "-NonInteractive", "-InputFormat", "None", "-Command", WindowsScript);
         else if (OperatingSystem.IsMacOS())
             Start(notice, "osascript", "-e", "on run argv", "-e", "display notification (item 2 of argv) with title (item 1 of argv)", "-e", "end run", notice.Title, notice.Text);
         else ShowOnLinux(notice, KnowsClicks);
@@ -53,6 +60,7 @@ sealed partial class SystemDesktop(Action<DesktopNotice> clicked) : IDesktop
                 if (program.HasExited) continue;
                 // This one takes its notice along when it is interrupted, and leaves it there when it is killed.
                 if (OperatingSystem.IsLinux()) _ = Signal(program.Id, Interrupt);
+                else if (OperatingSystem.IsWindows()) program.StandardInput.Close();
                 else program.Kill();
             }
             _shown.RemoveAll(shown => isOver(shown.Notice));
@@ -72,6 +80,7 @@ sealed partial class SystemDesktop(Action<DesktopNotice> clicked) : IDesktop
         var start = new ProcessStartInfo(program, arguments)
         {
             CreateNoWindow = true,
+            RedirectStandardInput = true,
             RedirectStandardOutput = true,
             RedirectStandardError = true,
             Environment = { ["NOTICE_TITLE"] = notice.Title, ["NOTICE_TEXT"] = notice.Text, ["NOTICE_PROGRAM"] = Environment.ProcessPath },
