@@ -34,6 +34,11 @@ if (options.OpensLinks is { } opens)
 }
 
 const string title = "Rimvale";
+CrashReport.Prepare(static (error, report) =>
+{
+    var reason = report is null ? error.Message : $"What went wrong is written down here:\n{report}";
+    GameWindow.ShowError(title, $"Sorry, {title} has crashed. Please start it again.\n\n{reason}");
+});
 // Who plays on several servers is somebody else on each. No folder on Windows has a colon in its name, but addresses do.
 var playerFolder = options.Data
     ?? (options.Server is { } away ? Path.Combine(Files.UserFolder(title), "Servers", $"{away.DnsSafeHost} {away.Port}".Replace(':', '.')) : Files.UserFolder(title));
@@ -81,7 +86,7 @@ catch (ArgumentException error)
 }
 // It gets ready while the window opens.
 _ = server?.Begin();
-CrashReport.WriteTo(host.Files.Player);
+CrashReport.Folder = host.Files.Player;
 host.OpenedLink = options.Link;
 
 if (options.Gallery is { } page) Gallery.Open(host, page);
@@ -104,7 +109,23 @@ using (var window = new GameWindow(host, title, options.Size.Width, options.Size
         return 1;
     }
     using var door = hostOptions.PlayerFolder is { } folder ? new FrontDoor(folder, Hear) : null;
-    window.Run();
+    try
+    {
+        window.Run();
+    }
+    catch (Exception error) when (!window.HasGraphics)
+    {
+        Log.Error($"The window can't be opened: {error}");
+        // Not all systems wrap long lines.
+        GameWindow.ShowError(title, $"""
+            {title} needs OpenGL to draw, and can't find it here.
+
+            On a PC, install the newest driver of its graphics card.
+            In a virtual machine, turn on 3D acceleration.
+            Over a remote desktop, start {title} on the computer itself.
+            """);
+        return 1;
+    }
     // Now and then a graphics driver never lets go of its window. The next start needs the player's folder, and finds all that was saved.
     rescue = new(_ => LeaveWindow(), null, TimeSpan.FromSeconds(10), Timeout.InfiniteTimeSpan);
 }

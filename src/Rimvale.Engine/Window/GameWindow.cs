@@ -69,6 +69,9 @@ public sealed class GameWindow : Game
     /// <summary>Whether there is a screen that shows the window. A remote shell has none, nor has a session that has ended.</summary>
     public static bool HasScreen => Sdl.HasScreen;
 
+    /// <summary>Whether the window could be opened. That needs OpenGL.</summary>
+    public bool HasGraphics { get; private set; }
+
     /// <summary>Tells the player why the game can't run, whether it has a window or not, and waits until they have read it.</summary>
     public static void ShowError(string title, string text)
     {
@@ -108,6 +111,7 @@ public sealed class GameWindow : Game
         GraphicsDevice.Clear(Microsoft.Xna.Framework.Color.Black);
         GraphicsDevice.Present();
         _renderer = new Renderer(_host, GraphicsDevice);
+        HasGraphics = true;
     }
 
     protected override void Draw(GameTime gameTime) => _renderer!.Draw();
