@@ -8,8 +8,11 @@ namespace Rimvale.Engine;
 /// <summary>Runs a host in a native window.</summary>
 public sealed class GameWindow : Game
 {
-    /// <summary>A longer time without a frame means that the machine slept, or at least that the player wasn't there.</summary>
-    static readonly TimeSpan LongestStall = TimeSpan.FromSeconds(10);
+    /// <summary>
+    /// After a longer time without a frame, the player counts as having been away. The machine slept, or Windows stopped the game while somebody held its
+    /// title bar: that mustn't stop the clock of a match.
+    /// </summary>
+    static readonly TimeSpan LongestStall = TimeSpan.FromSeconds(1);
 
     readonly Host _host;
     readonly GraphicsDeviceManager _graphics;
