@@ -25,7 +25,8 @@ sealed record Options
     /// <summary>The address of the server to play on, if it isn't the game's own.</summary>
     public Uri? Server { get; private set; }
 
-    public (int Width, int Height) Size { get; private set; } = (1280, 720);
+    /// <summary>The window's size, if the player chose one.</summary>
+    public (int Width, int Height)? Size { get; private set; }
 
     public bool IsFullScreen { get; private set; }
 

@@ -42,10 +42,11 @@ CrashReport.Prepare(static (error, report) =>
 // Who plays on several servers is somebody else on each. No folder on Windows has a colon in its name, but addresses do.
 var playerFolder = options.Data
     ?? (options.Server is { } away ? Path.Combine(Files.UserFolder(title), "Servers", $"{away.DnsSafeHost} {away.Port}".Replace(':', '.')) : Files.UserFolder(title));
+var size = options.Size ?? (options.Gallery is null ? GameWindow.FindSize() : (1280, 720));
 // The gallery runs beside the game, looks the same each time and keeps nothing, unless it is told where.
 var hostOptions = options.Gallery is null
-    ? new HostOptions { PlayerFolder = playerFolder, Window = options.Size }
-    : new HostOptions { PlayerFolder = options.Data, Window = options.Size, Seed = 1 };
+    ? new HostOptions { PlayerFolder = playerFolder, Window = size }
+    : new HostOptions { PlayerFolder = options.Data, Window = size, Seed = 1 };
 // It ends after the game, which has a last word for it.
 using var server = options is { Gallery: null, Server: null } ? new LocalServer(playerFolder, hostOptions.ContentFolder) : null;
 Host? host;
@@ -101,7 +102,7 @@ else
 }
 
 Timer rescue;
-using (var window = new GameWindow(host, title, options.Size.Width, options.Size.Height, options.IsFullScreen))
+using (var window = new GameWindow(host, title, size.Width, size.Height, options.IsFullScreen))
 {
     if (!GameWindow.HasScreen)
     {

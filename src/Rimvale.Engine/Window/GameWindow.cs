@@ -9,8 +9,8 @@ namespace Rimvale.Engine;
 public sealed class GameWindow : Game
 {
     /// <summary>
-    /// After a longer time without a frame, the player counts as having been away. The machine slept, or Windows stopped the game while somebody held its
-    /// title bar: that mustn't stop the clock of a match.
+    /// After a longer time without a frame, the player counts as having been away. The machine slept, or Windows stopped the game while
+    /// somebody held its title bar: that mustn't stop the clock of a match.
     /// </summary>
     static readonly TimeSpan LongestStall = TimeSpan.FromSeconds(1);
 
@@ -75,6 +75,15 @@ public sealed class GameWindow : Game
     /// <summary>Whether the window could be opened. That needs OpenGL.</summary>
     public bool HasGraphics { get; private set; }
 
+    /// <summary>Returns the size of a window that fills most of the desktop, in pixels. The task bar stays visible.</summary>
+    public static (int Width, int Height) FindSize()
+    {
+        const float share = 0.9f;
+        if (Sdl.FindUsableArea() is not { } area) return (1280, 720);
+        var height = share * Math.Min(area.Height, area.Width * View.Size.Y / View.Size.X);
+        return ((int)(height * View.Size.X / View.Size.Y), (int)height);
+    }
+
     /// <summary>Tells the player why the game can't run, whether it has a window or not, and waits until they have read it.</summary>
     public static void ShowError(string title, string text)
     {
@@ -110,6 +119,7 @@ public sealed class GameWindow : Game
 
     protected override void LoadContent()
     {
+        if (!_graphics.IsFullScreen) MoveToMiddle();
         // The library makes every window small, and the graphics card learns the true size only after the first picture.
         GraphicsDevice.Clear(Microsoft.Xna.Framework.Color.Black);
         GraphicsDevice.Present();
@@ -166,6 +176,17 @@ public sealed class GameWindow : Game
         _keepsScreenOn = _host.KeepsScreenOn;
         if (_keepsScreenOn) Sdl.DisableScreenSaver();
         else Sdl.EnableScreenSaver();
+    }
+
+    /// <summary>Moves the window with its title bar to the middle of the desktop's usable area. MonoGame ignores the task bar.</summary>
+    void MoveToMiddle()
+    {
+        if (Sdl.FindUsableArea(Window.Handle) is not { } area) return;
+        var (top, bottom) = Sdl.GetBorders(Window.Handle);
+        var size = Window.ClientBounds;
+        Window.Position = new(
+            area.X + Math.Max(0, (area.Width - size.Width) / 2),
+            area.Y + top + Math.Max(0, (area.Height - top - size.Height - bottom) / 2));
     }
 
     /// <summary>Fills the screen, or brings back the window as the player left it.</summary>

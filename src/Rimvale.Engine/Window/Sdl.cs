@@ -35,6 +35,28 @@ static unsafe partial class Sdl
     /// <summary>Whether what is drawn is seen. Where the library finds no screen, it draws into memory.</summary>
     public static bool HasScreen => Marshal.PtrToStringUTF8(GetVideoDriver()) is not ("offscreen" or "dummy" or null);
 
+    /// <summary>
+    /// Returns the part of the desktop that windows can use, without task bars and menus, on the screen where a window opens. Null if the
+    /// system doesn't tell.
+    /// </summary>
+    /// <param name="window">The window, or 0 before it exists.</param>
+    public static (int X, int Y, int Width, int Height)? FindUsableArea(nint window = 0)
+    {
+        const uint video = 0x20;
+        // Without a window, MonoGame hasn't started the library yet. Starting it twice is allowed.
+        if (window == 0 && InitSubSystem(video) != 0) return null;
+        var mouse = stackalloc int[2];
+        _ = GetGlobalMouseState(out mouse[0], out mouse[1]);
+        // MonoGame opens the window on the mouse's screen on Linux, and on the main screen elsewhere.
+        var screen = window != 0 ? GetWindowScreen(window) : OperatingSystem.IsLinux() ? GetScreenAt(mouse) : 0;
+        var area = stackalloc int[4];
+        return GetUsableArea(Math.Max(0, screen), area) == 0 && area[2] > 0 && area[3] > 0 ? (area[0], area[1], area[2], area[3]) : null;
+    }
+
+    /// <summary>The heights of a window's title bar and of its lower border, or 0 where the system doesn't tell.</summary>
+    public static (int Top, int Bottom) GetBorders(nint window) =>
+        GetWindowBorders(window, out var top, out _, out var bottom, out _) == 0 ? (top, bottom) : (0, 0);
+
     public static bool IsMinimized(nint window) => (GetWindowFlags(window) & 0x40) != 0;
 
     public static bool IsMaximized(nint window) => (GetWindowFlags(window) & 0x80) != 0;
@@ -63,6 +85,21 @@ static unsafe partial class Sdl
 
     [LibraryImport(Library, EntryPoint = "SDL_DisableScreenSaver")]
     public static partial void DisableScreenSaver();
+
+    [LibraryImport(Library, EntryPoint = "SDL_InitSubSystem")]
+    private static partial int InitSubSystem(uint parts);
+
+    [LibraryImport(Library, EntryPoint = "SDL_GetWindowDisplayIndex")]
+    private static partial int GetWindowScreen(nint window);
+
+    [LibraryImport(Library, EntryPoint = "SDL_GetPointDisplayIndex")]
+    private static partial int GetScreenAt(int* point);
+
+    [LibraryImport(Library, EntryPoint = "SDL_GetDisplayUsableBounds")]
+    private static partial int GetUsableArea(int screen, int* area);
+
+    [LibraryImport(Library, EntryPoint = "SDL_GetWindowBordersSize")]
+    private static partial int GetWindowBorders(nint window, out int top, out int left, out int bottom, out int right);
 
     [LibraryImport(Library, EntryPoint = "SDL_GetMouseState")]
     private static partial uint GetMouseState(out int x, out int y);
