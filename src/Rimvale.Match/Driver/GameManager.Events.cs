@@ -64,7 +64,7 @@ public sealed partial class GameManager
         if (side.Court.ball is { isThrown: false } ball)
         {
             ball.RemoveFromScene(isAnimated: false);
-            if (side.IsOwn) inputHelper.CancelCurrentDrag();
+            if (side.IsOwn) inputHelper.ReleaseBall();
         }
         ballHelper.RescheduleBall(side, mustChangeSpot);
     }

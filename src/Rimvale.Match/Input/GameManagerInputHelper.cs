@@ -4,7 +4,7 @@ namespace Rimvale.Match;
 
 /// <summary>
 /// Turns the local player's touches into shots: a drag over the court shows where the ball would go, and the release throws it there. A
-/// ball that can only be pushed in the air takes a quick swipe.
+/// drag that begins before the next ball arrives takes it then. A ball that can only be pushed in the air takes a quick swipe.
 /// </summary>
 public sealed class GameManagerInputHelper : SidePlayer
 {
@@ -26,8 +26,12 @@ public sealed class GameManagerInputHelper : SidePlayer
     GameStateManager _gsm = null!;
     TrajectoryHelper _trajectoryHelper = null!;
     RGTouchInput _touchInput = null!;
+
+    /// <summary>The touch that pulls or swipes. While it does neither, it waits for the next ball.</summary>
     TouchGesture? _currentGesture;
-    bool _throwGestureInProgress;
+
+    /// <summary>The ball that the current touch pulls.</summary>
+    RGBall? _pulledBall;
     bool _slamGestureInProgress;
     bool _bounceFromFloorMode;
     bool _isDragging;
@@ -40,6 +44,9 @@ public sealed class GameManagerInputHelper : SidePlayer
     RGBall? ThrowableBall => _gameManager.worldSimulation.ball is { doesNotAllowUserThrow: false } ball ? ball : null;
 
     bool IsInputOn => _gsm is { didBeginGame: true, playerInputEnabled: true };
+
+    /// <summary>Whether a touch can be meant for a ball: also during the countdown to the match or to a tie round.</summary>
+    bool CanBeginPull => _gsm.playerInputEnabled || _gsm.Phase == MatchPhase.TieBreak;
 
     public void Init(GameManager gameManager)
     {
@@ -62,21 +69,22 @@ public sealed class GameManagerInputHelper : SidePlayer
 
     public void CancelCurrentDrag()
     {
-        NoGesturesInProgress();
-        _trajectoryHelper.HideTrajectory(ballThrown: false);
+        ReleaseBall();
+        EndGesture();
     }
 
-    public void NoGesturesInProgress()
+    /// <summary>Ends the aim because its ball leaves. A finger that stays down pulls the next ball.</summary>
+    public void ReleaseBall()
     {
-        _throwGestureInProgress = _slamGestureInProgress = _isDragging = false;
-        _currentGesture = null;
+        (_pulledBall, _isDragging) = (null, false);
         _gameManager.dragTutorial.DragCompletedOrCancelled();
+        _trajectoryHelper.HideTrajectory(ballThrown: false);
     }
 
     /// <summary>Gets rid of the waiting ball.</summary>
     public void CancelBallWithAFakeThrow()
     {
-        CancelCurrentDrag();
+        ReleaseBall();
         if (_gameManager.worldSimulation.ball is not null) _gameManager.BallThrowGestureCompleted(FakeThrow);
     }
 
@@ -90,32 +98,36 @@ public sealed class GameManagerInputHelper : SidePlayer
 
     void On_TouchStart(TouchGesture gesture)
     {
-        if (IsNearEdge(gesture.currentPosition) || _currentGesture is { inUse: true } || !IsInputOn
-            || gesture.pickedObject != _gameManager.ballInput)
+        if (IsNearEdge(gesture.currentPosition) || _currentGesture is not null || !CanBeginPull || gesture.pickedObject != _gameManager.ballInput)
             return;
-        _startTime = Clock.Now;
-        if (_gameManager.worldSimulation.GetLastThrownBall()?.CanSlam() == true)
-        {
-            (_currentGesture, _slamGestureInProgress, _throwGestureInProgress) = (gesture, true, false);
-            return;
-        }
-        if (ThrowableBall is not { } ball) return;
+        (_currentGesture, _startTime) = (gesture, Clock.Now);
+        _slamGestureInProgress = IsInputOn && _gameManager.worldSimulation.GetLastThrownBall()?.CanSlam() == true;
+        TakeBall(gesture);
+    }
 
+    /// <summary>Lets the touch pull the ball that can be thrown now. It may have arrived, or taken another's place, since the touch began.</summary>
+    void TakeBall(TouchGesture gesture)
+    {
+        if (_slamGestureInProgress || !IsInputOn || ThrowableBall == _pulledBall) return;
+        if (_pulledBall is not null) ReleaseBall();
+        if (ThrowableBall is not { } ball) return;
+        _pulledBall = ball;
         var floor = _gsm.LocalPlayerState.effects.Find(static effect => effect.FloorThrow(1) is not null);
         _bounceFromFloorMode = floor is not null;
         ball.SwitchToBounceFromFloorMode(_bounceFromFloorMode);
         if (floor is null) _trajectoryHelper.EndBounceFromFloorMode();
         else _trajectoryHelper.StartBounceFromFloorMode(floor.FloorThrow(1) ?? 1, floor.FloorThrow(2) ?? 1, floor.FloorThrow(3) ?? 1);
 
-        (_currentGesture, _throwGestureInProgress, _slamGestureInProgress) = (gesture, true, false);
         // The ball answers at once, before it is clear that the touch is more than a tap.
         _gameManager.powerBar.StartPull(ball.Object.WorldPosition, Vector2.Zero);
-        _gameManager.dragTutorial.UserTouchStarted(gesture.currentPosition);
+        _gameManager.dragTutorial.UserTouchStarted(gesture.startPosition);
     }
 
     void On_TouchDown(TouchGesture gesture)
     {
-        if (gesture != _currentGesture || !IsInputOn || !_throwGestureInProgress || ThrowableBall is not { } ball || !IsThrow(gesture)) return;
+        if (gesture != _currentGesture) return;
+        TakeBall(gesture);
+        if (!IsInputOn || _pulledBall is not { } ball || !IsThrow(gesture)) return;
         var place = ball.Object.WorldPosition;
         _trajectoryHelper.DrawTrajectory(ball.baseScore, place, gesture.currentScreenPosition - gesture.startScreenPosition);
         _isDragging = true;
@@ -128,28 +140,43 @@ public sealed class GameManagerInputHelper : SidePlayer
 
     void On_TouchUp(TouchGesture gesture)
     {
-        if (gesture != _currentGesture)
-        {
-            if (_touchInput.CurrentNumTouches() == 0) NoGesturesInProgress();
-            return;
-        }
-        if (!IsInputOn) return;
+        if (gesture != _currentGesture) return;
+        TakeBall(gesture);
         if (_slamGestureInProgress)
         {
-            Slam(gesture.currentScreenPosition - gesture.startScreenPosition, (float)(Clock.Now - _startTime));
-            NoGesturesInProgress();
-            return;
+            if (IsInputOn) Slam(gesture.currentScreenPosition - gesture.startScreenPosition, (float)(Clock.Now - _startTime));
+            EndGesture();
         }
-        if (!_throwGestureInProgress || ThrowableBall is null) return;
-        if (IsThrow(gesture))
+        else if (_pulledBall is null)
         {
-            // A quick pull may be over before any aim was drawn.
-            var drag = (_isDragging ? _lastTouchPos : gesture.currentScreenPosition) - gesture.startScreenPosition;
-            if (_gameManager.dragTutorial.UserTouchMovedToPos(gesture.currentPosition)) drag = _gameManager.dragTutorial.GetIdealScreenDrag();
-            _gameManager.BallThrowGestureCompleted(_trajectoryHelper.CalculateVelocityFromDrag(_bounceFromFloorMode, drag));
+            // The path of the last throw stays visible, so there is nothing to hide.
+            _currentGesture = null;
         }
-        _trajectoryHelper.HideTrajectory(ballThrown: true);
-        NoGesturesInProgress();
+        else if (!IsInputOn)
+        {
+            CancelCurrentDrag();
+        }
+        else
+        {
+            if (IsThrow(gesture)) Throw(gesture);
+            _trajectoryHelper.HideTrajectory(ballThrown: true);
+            EndGesture();
+        }
+    }
+
+    void Throw(TouchGesture gesture)
+    {
+        // A quick pull may be over before any aim was drawn.
+        var drag = (_isDragging ? _lastTouchPos : gesture.currentScreenPosition) - gesture.startScreenPosition;
+        if (_gameManager.dragTutorial.UserTouchMovedToPos(gesture.currentPosition)) drag = _gameManager.dragTutorial.GetIdealScreenDrag();
+        _gameManager.BallThrowGestureCompleted(_trajectoryHelper.CalculateVelocityFromDrag(_bounceFromFloorMode, drag));
+    }
+
+    void EndGesture()
+    {
+        (_currentGesture, _pulledBall) = (null, null);
+        _slamGestureInProgress = _isDragging = false;
+        _gameManager.dragTutorial.DragCompletedOrCancelled();
     }
 
     void On_Cancel(TouchGesture gesture)

@@ -1,0 +1,123 @@
+namespace Rimvale.Match.Tests;
+
+/// <summary>Pulls by finger, around the moments at which a ball arrives or leaves.</summary>
+public sealed class GameManagerInputHelperTests : IDisposable
+{
+    static readonly Vector2 Start = new(1500, 400);
+    static readonly Vector2 Way = new(120, -150);
+
+    readonly PlayedMatch _match = new(duration: 30);
+    readonly Hand _hand;
+    readonly List<Vector2> _throws = [];
+
+    public GameManagerInputHelperTests()
+    {
+        _hand = new(_match.Host);
+        _match.Driver.gameEventManager.OnBallThrown.Add(ball =>
+        {
+            if (!ball.enemyBall) _throws.Add(ball.rigidBody.Velocity);
+        });
+    }
+
+    public void Dispose() => _match.Dispose();
+
+    bool IsBallThere => _match.State.ballState == BallState.Ready;
+
+    /// <param name="lead">How long before the ball the finger comes down, in match seconds.</param>
+    [Theory]
+    [InlineData(0.05f)]
+    [InlineData(0.25f)]
+    [InlineData(0.9f)]
+    public void A_pull_that_begins_before_its_ball_arrives_throws_it_as_any_other(float lead)
+    {
+        _match.Begin();
+        _match.RunUntil(() => IsBallThere);
+        Pull();
+        _match.RunFor(0.3f);
+        _hand.Release();
+        _match.RunUntil(() => _match.Driver.Own.Balls.Scheduled is { isFulfilled: false } next && next.secondsToMake <= lead);
+
+        Pull();
+        Assert.False(_match.Driver.inputHelper.GetIsDragging());
+        _match.RunUntil(() => IsBallThere);
+        // A pull that has lasted long enough shows its aim with the ball.
+        _match.RunFor(lead < 0.2f ? 0.3f : 0.04f);
+        Assert.True(_match.Driver.trajectoryHelper.isTrajectoryActive);
+        _hand.Release();
+        _match.RunFor(0.1f);
+        Assert.Equal(2, _throws.Count);
+        Assert.Equal(_throws[0], _throws[1]);
+    }
+
+    [Fact]
+    public void A_pull_goes_on_with_the_next_ball_when_its_own_is_taken_away()
+    {
+        _match.Begin();
+        _match.RunUntil(() => IsBallThere);
+        Pull();
+        _match.RunFor(0.5f);
+        _match.Driver.RescheduleBall(_match.Driver.Own, mustChangeSpot: true);
+        _match.RunFor(0.02f);
+        Assert.False(_match.Driver.trajectoryHelper.isTrajectoryActive);
+        _match.RunUntil(() => _match.Driver.trajectoryHelper.isTrajectoryActive);
+        _hand.Release();
+        _match.RunFor(0.1f);
+        Assert.Single(_throws);
+    }
+
+    [Fact]
+    public void A_pull_without_a_ball_throws_nothing_and_spoils_no_later_one()
+    {
+        _match.Begin();
+        _match.RunUntil(() => IsBallThere);
+        _match.Throw();
+        Pull();
+        _match.RunFor(0.1f);
+        _hand.Release();
+        _match.RunUntil(() => IsBallThere);
+        _match.RunFor(0.5f);
+        Assert.Single(_throws);
+        Pull();
+        _match.RunFor(0.3f);
+        _hand.Release();
+        _match.RunFor(0.1f);
+        Assert.Equal(2, _throws.Count);
+    }
+
+    [Fact]
+    public void A_pull_ends_with_its_round_and_one_during_a_countdown_takes_the_first_ball()
+    {
+        _match.RunUntil(() => _match.Driver.gameStartTimer.Object.IsLive);
+        Pull();
+        _match.Begin();
+        _match.RunUntil(() => _match.Driver.trajectoryHelper.isTrajectoryActive);
+
+        PlayTie();
+        _hand.Release();
+        _match.RunFor(0.1f);
+        Assert.Empty(_throws);
+
+        PlayTie(Pull);
+        _hand.Release();
+        _match.RunFor(0.1f);
+        Assert.Single(_throws);
+    }
+
+    /// <summary>Lets the time run out, and goes on half a second into the tie round.</summary>
+    void PlayTie(Action? duringCountdown = null)
+    {
+        _match.State.gs.playTime = _match.State.gs.gameDuration;
+        _match.RunUntil(() => _match.State.Phase == MatchPhase.TieBreak);
+        duringCountdown?.Invoke();
+        _match.RunUntil(() => _match.State.Phase == MatchPhase.Running && IsBallThere);
+        _match.RunFor(0.5f);
+    }
+
+    void Pull()
+    {
+        _hand.Press(Start);
+        _match.RunFor(0.02f);
+        _hand.Move(Start + Way);
+        _match.RunFor(0.02f);
+    }
+}
