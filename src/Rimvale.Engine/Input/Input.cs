@@ -134,6 +134,7 @@ public sealed class Input
             {
                 HasShift = IsHeld(Key.Shift),
                 HasCommand = IsHeld(Key.Control) || IsHeld(Key.Command),
+                IsRepeat = IsHeld(stroke.Key),
             });
             if (stroke.Key == Key.None) continue;
             _wasPressed[key] |= !_isHeld[key];
@@ -164,6 +165,9 @@ public readonly record struct Stroke
 
     /// <summary>Whether Control or Command was held with it.</summary>
     public bool HasCommand { get; internal init; }
+
+    /// <summary>Whether the key was down already, and is only repeated because the player holds it.</summary>
+    public bool IsRepeat { get; internal init; }
 
     internal bool IsRelease { get; init; }
 }

@@ -14,6 +14,10 @@ public sealed class Focus
     readonly List<SceneObject> _opened = [];
     Area? _ring;
 
+    // What Enter pressed last, and when.
+    IFocusable? _entered;
+    double _enteredAt;
+
     internal Focus(Host host) => _host = host;
 
     public IFocusable? Current { get; private set; }
@@ -40,8 +44,11 @@ public sealed class Focus
         if (Current is { CanFocus: false }) Set(null);
         foreach (var stroke in _host.Input.Strokes)
         {
+            // One press is one action. The repeats of a held key would press whatever the first one has opened.
+            if (stroke is { IsRepeat: true, Key: Key.Enter or Key.Back }) continue;
             // An alert may lie above it by now, and keys mustn't go through that either.
             if (Current is not null && !CanReach(Current)) Set(null);
+            if (!IsMeant(stroke)) continue;
             if (Current is not null && Take(Current, stroke)) continue;
             if (TakeAround(stroke)) continue;
             switch (stroke.Key)
@@ -66,8 +73,7 @@ public sealed class Focus
                     MoveTowards(-Vector2.UnitY);
                     break;
                 case Key.Back:
-                    // A key that is held repeats itself, but goes back once.
-                    WentBack = _host.Input.WasPressed(Key.Back);
+                    WentBack = true;
                     break;
             }
         }
@@ -98,6 +104,23 @@ public sealed class Focus
     internal void HideRing()
     {
         if (_ring is not null) _ring.Object.IsOn = false;
+    }
+
+    /// <summary>
+    /// Whether a key is for what has the focus. As with a double click, a quick second Enter isn't, if the first one has moved the focus: it would
+    /// press something that the player hasn't seen yet.
+    /// </summary>
+    bool IsMeant(Stroke stroke)
+    {
+        if (stroke.Key != Key.Enter)
+        {
+            _entered = null;
+            return true;
+        }
+        var now = _host.Pointers.Now;
+        if (_entered is not null && _entered != Current && now - _enteredAt < Pointers.DoubleClickSeconds) return false;
+        (_entered, _enteredAt) = (Current, now);
+        return true;
     }
 
     bool Take(IFocusable control, Stroke stroke)
@@ -141,7 +164,7 @@ public sealed class Focus
         if (_reachable.Count == 0) return;
         var at = Current is null ? -1 : _reachable.IndexOf(Current);
         if (at < 0 && step < 0) at = 0;
-        Show(at < 0 ? FirstOf(_reachable)! : _reachable[(at + step + _reachable.Count) % _reachable.Count]);
+        Show(at < 0 ? FirstOf(_reachable) ?? _reachable[0] : _reachable[(at + step + _reachable.Count) % _reachable.Count]);
         _reachable.Clear();
     }
 
@@ -150,7 +173,7 @@ public sealed class Focus
         FindReachable();
         if (Current is null)
         {
-            if (FirstOf(_reachable) is { } first) Show(first);
+            if ((FirstOf(_reachable) ?? _reachable.FirstOrDefault()) is { } first) Show(first);
             _reachable.Clear();
             return;
         }
@@ -230,8 +253,9 @@ public sealed class Focus
         }
     }
 
-    /// <summary>Where the keys begin: nobody wants to leave first.</summary>
-    static IFocusable? FirstOf(List<IFocusable> controls) => controls.Find(static control => !control.IsWayOut) ?? controls.FirstOrDefault();
+    /// <summary>Returns where the focus begins. Leaving is a last resort, and what costs something is no choice at all.</summary>
+    static IFocusable? FirstOf(List<IFocusable> controls) =>
+        controls.Find(static control => control is { IsWayOut: false, IsWeighty: false }) ?? controls.Find(static control => !control.IsWeighty);
 
     static Vector2 CenterOf(IFocusable control) => control.Object.ToWorld(control.Object.Get<Area>().Center);
 

@@ -32,6 +32,9 @@ public sealed class Pointers
 
     internal Pointers(Host host) => _host = host;
 
+    /// <summary>Real seconds, of which a long frame counts few.</summary>
+    internal double Now => _now;
+
     /// <summary>The fingers that are down.</summary>
     public Listing<Pointer> Down => new(_down);
 

@@ -18,9 +18,11 @@ public static class PriceTag
         Wording.Plain(cost.ToString("N0", CultureInfo.CurrentCulture)),
         TextStyles.Button with { Size = size, Fill = isTooDear ? TooDear : Palette.Paper });
 
+    /// <summary>Builds a tag with another icon and text. A button that bears a tag costs something, so the focus never begins there.</summary>
     /// <param name="mostWidth">In which a long word shrinks.</param>
     public static Area Build(IPlace on, string icon, Wording words, TextStyle style, float mostWidth = float.PositiveInfinity)
     {
+        on.Object.FindAbove<Button>()?.IsWeighty = true;
         var sign = 1.36f * style.Size;
         var gap = 0.25f * style.Size;
         var height = 1.5f * style.Size;

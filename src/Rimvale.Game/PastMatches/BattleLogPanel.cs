@@ -152,6 +152,7 @@ public sealed class BattleLogPanel(WatchedPlace? watched = null) : WholeViewPane
         var left = _set.Part("Left", 352, 112).AtTopLeft(872, 772);
         _keep = left.SecondaryButton("log_keep", Keep).Filling();
         _remove = left.SecondaryButton("log_remove", Remove).Filling();
+        _remove.IsWeighty = true;
         // Apart from the others, for its letters are larger.
         _watch = _set.Part("Right", 576, 112).AtTopLeft(1256, 772).MainButton("watch", Watch).Filling();
         AddSign(_keep, "icons/star", 44);

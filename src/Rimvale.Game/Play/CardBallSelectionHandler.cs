@@ -67,7 +67,7 @@ public class CardBallSelectionHandler(WagerGateWayInfo court, bool isFreeEntry =
         _paper = Paper.Build(this, 544, way: 200);
         _stats = BallStats.Build(_paper).At(0, -28);
         AddHero();
-        AddPlay(OnClickPlay);
+        AddPlay(OnClickPlay).IsWeighty = true;
         var info = this.RoundButton("icons/info", "secondary", () => ShowDetails(FindItem(Session.selectedBallID))).At(252, -324);
         info.Object.Scale = new(0.9f);
         Write();

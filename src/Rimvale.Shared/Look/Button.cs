@@ -51,6 +51,8 @@ public sealed class Button : Control, IPointerDown, IPointerUp, IPointerClick, I
 
     public bool IsWayOut { get; set; }
 
+    public bool IsWeighty { get; set; }
+
     public void OnPointerDown(Pointer pointer)
     {
         if (!_isBusy) Sink(IsEnabled);
@@ -95,7 +97,6 @@ public sealed class Button : Control, IPointerDown, IPointerUp, IPointerClick, I
     public bool Take(Stroke stroke)
     {
         if (stroke.Key != Key.Enter) return false;
-        // A key that is held repeats itself, but presses once.
         if (!_isDown && !_isBusy) Run(Press());
         return true;
 

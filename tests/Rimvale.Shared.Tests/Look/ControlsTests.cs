@@ -2,7 +2,7 @@ namespace Rimvale.Shared.Tests;
 
 public sealed class ControlsTests : IDisposable
 {
-    readonly Host _host = new(HostOptions.Headless);
+    readonly Host _host = new(GameHost.Adapt(HostOptions.Headless));
     readonly Area _screen;
     readonly Hand _hand;
     readonly List<string> _heard = [];
@@ -374,6 +374,59 @@ public sealed class ControlsTests : IDisposable
 
         Strike(Key.Back);
         Assert.True(_host.Focus.WentBack);
+    }
+
+    [Fact]
+    public void One_press_of_Enter_is_one_action_whatever_it_opens()
+    {
+        var isChecked = false;
+        _screen.MainButton(Plain("Team"), () => Open("team", static panel => panel.MainButton(Plain("Promote"), static () => { }))).At(-300, 0);
+        _screen.MainButton(Plain("Settings"), () => Open("settings", panel => panel.Switch(false, isOn => isChecked = isOn))).At(300, 0);
+        Strike(Key.Tab);
+        Hold();
+        Assert.Equal(["team"], _heard);
+        // A second press in haste is as little meant for what the first one has opened.
+        _hand.Strike(Key.Enter);
+        _host.RunFor(0.15f);
+        _host.Scenes.Kept.Root.Find("team")!.Destroy();
+        Strike(Key.Tab, Key.Tab);
+        Hold();
+        Assert.Equal((false, "settings"), (isChecked, _heard[^1]));
+        Strike(Key.Enter);
+        Assert.True(isChecked);
+
+        void Open(string name, Action<Area> build)
+        {
+            _heard.Add(name);
+            var panel = _host.Scenes.Kept.Root.Screen(name, 1);
+            build(panel);
+            _host.Focus.Enter(panel.Object);
+        }
+
+        void Hold()
+        {
+            for (var repeat = 0; repeat < 30; repeat++)
+            {
+                _hand.Press(Key.Enter);
+                _host.RunFor(0.04f);
+            }
+            _hand.Release(Key.Enter);
+            _host.RunFor(0.04f);
+        }
+    }
+
+    [Fact]
+    public void The_keyboard_begins_neither_where_it_costs_something_nor_with_the_way_out()
+    {
+        _screen.MainButton(Plain("Shop"), static () => { });
+        Strike(Key.Tab);
+        var shop = _host.Scenes.Kept.Root.Screen("Shop", 1);
+        shop.MainButton(Plain("Buy"), static () => { }).At(0, 0).IsWeighty = true;
+        var close = shop.MainButton(Plain("Close"), static () => { }).At(0, 200);
+        close.IsWayOut = true;
+        using (_host.Focus.Enter(shop.Object)) Assert.Same(close, _host.Focus.Current);
+        var look = shop.MainButton(Plain("Look"), static () => { }).At(0, -200);
+        using (_host.Focus.Enter(shop.Object)) Assert.Same(look, _host.Focus.Current);
     }
 
     void Strike(params Key[] keys)

@@ -47,6 +47,9 @@ public interface IFocusable
     /// <summary>Whether it only leads out of what it lies on, so that the focus begins elsewhere there.</summary>
     bool IsWayOut => false;
 
+    /// <summary>Whether a press costs something or can't be undone. The focus never begins on such a control.</summary>
+    bool IsWeighty => false;
+
     /// <summary>Something was typed on it. Answers whether that was for the control; otherwise it may move the focus on.</summary>
     bool Take(Stroke stroke);
 

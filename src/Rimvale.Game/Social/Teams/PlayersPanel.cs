@@ -100,7 +100,7 @@ sealed class PlayersPanel(MainGameHandler game) : Component, IPlace
         _motto = _info.Paragraph(Wording.Plain(""), 470, 170, TextStyles.Text with { Size = 30, Weight = FontWeight.SemiBold }).AtTop(12);
         _type = AddRow("icons/friends", "team_who_joins", "team_open", 200);
         _needed = AddRow("icons/trophy", "team_trophies_to_join", Wording.Plain(""), 304);
-        _info.DangerButton("team_leave", AskToLeave).Sized(RowWidth, 100).AtBottom(16);
+        _info.DangerButton("team_leave", AskToLeave).Sized(RowWidth, 100).AtBottom(16).IsWeighty = true;
         _info.Object.IsOn = false;
 
         Label AddRow(string icon, Wording words, Wording known, float y)

@@ -53,10 +53,12 @@ public sealed class TeamMemberPanel(clanUsersDataInfo member, PlayerFace? face =
             // By itself, for other buttons' words are smaller.
             var place = Sheet.Part("Role", PaperWidth, 120).At(PaperX, -108);
             var button = place.MainButton(words, () => Decide(answered => teams.UpdateUserRole(member.un, role, answered))).Filling();
+            button.IsWeighty = true;
             button.JoinWord(button.Face!.Get<Area>().Picture(icon, 64, 64).Object.Get<Area>(), gap: 12, PaperWidth, isBefore: true);
         }
 
-        void AddEnd(Wording words, float x, Action clicked) => Sheet.DangerButton(words, clicked).Sized(288, 100).At(PaperX + x, -256);
+        void AddEnd(Wording words, float x, Action clicked) =>
+            Sheet.DangerButton(words, clicked).Sized(288, 100).At(PaperX + x, -256).IsWeighty = true;
     }
 
     /// <summary>Who was removed can just come back. Who was banned can't.</summary>
