@@ -216,19 +216,20 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
         _time = _clock.Text("", TextStyles.Heading with { Size = 34, UpperCase = false }).Sized(150, 48).At(24, 0);
         _news = Put(_page.Words("tournament_left_today", Quiet).Sized(440, 40), 1312, 600);
         for (var day = 0; day < TournamentTimers.QualifyingDays; day++) _days.Add(Put(DayTile.Build(_page, day), 960 + 240 * day, 448));
-        AddCost("tournament_each_match", Entry.tournamentBetAmount, 1020);
-        AddCost("tournament_each_win", Entry.tournamentWinAmount, 1380);
-        _join = Put(_page.MainButton("tournament_join", Join).Sized(704, 112), 1200, 828);
+        // Above the place of the other pages' "Next", so that nobody who presses on joins by mistake.
+        _join = Put(_page.MainButton("tournament_join", Join).Sized(704, 112), 1200, 712);
         var style = TextStyles.Heading with { Size = 60 };
         _join.Face!.FindBelow<Label>()!.Style = style;
         var fee = PriceTag.Build(_join.Face!.Get<Area>(), "icons/coin", Wording.Plain(Write(Entry.tournamentEntryAmount)), style);
         _join.JoinWord(fee, gap: 32, width: 704, style.Size);
+        AddCost("tournament_each_match", Entry.tournamentBetAmount, 1020);
+        AddCost("tournament_each_win", Entry.tournamentWinAmount, 1380);
         ShowDay();
     }
 
     void AddCost(Wording words, int coins, float x)
     {
-        var row = Put(_page.Part(words.Text, 344, 76), x, 702);
+        var row = Put(_page.Part(words.Text, 344, 76), x, 842);
         row.Picture("kit/list-row").Filling();
         var price = PriceTag.Build(row, "icons/coin", Wording.Plain(Write(coins)), TextStyles.Text with { Size = 32, Weight = FontWeight.Bold }).AtRight(20, 3);
         row.Words(words, Line).Sized(344 - 24 - 12 - 20 - price.Width, 40).AtLeft(24, 3).Align = Align.Start;
