@@ -25,7 +25,12 @@ public sealed class UserNameChangeController : VaziRiza
         ShowName();
     }
 
-    protected override void OnStarted() => GoOnTyping();
+    protected override void OnStarted()
+    {
+        Host.Focus.Set(nameInputField);
+        // Typing replaces the old name.
+        nameInputField.SelectAll();
+    }
 
     void GoOnTyping()
     {
