@@ -18,6 +18,7 @@ sealed class PopupController(AlertContainer alert, Action<string> answered, Acti
     const float PressSeconds = 0.4f;
 
     string? _answer;
+    IDisposable? _backKeyLock;
 
     public override string panelName => RVConstants.Alert;
 
@@ -62,7 +63,7 @@ sealed class PopupController(AlertContainer alert, Action<string> answered, Acti
 
     protected override void OnRVEnable()
     {
-        if (BackAnswer is null) Keep(game.Holds.lockBackBtnAction.Take());
+        if (BackAnswer is null) _backKeyLock = Keep(game.Holds.lockBackBtnAction.Take());
     }
 
     protected override void OnCloseButtonAction() => closed();
@@ -97,6 +98,7 @@ sealed class PopupController(AlertContainer alert, Action<string> answered, Acti
                 panel.ConfirmButton(answer.Label, Press),
             _ => panel.SecondaryButton(answer.Label, Press),
         };
+        button.IsWeighty = answer.Id == RVConstants.Quit;
         if (answer.Icon is not null && button.Object.FindBelow<Label>() is { } label)
             (label.IsRich, label.Pictures, label.Text) = (true, [Host.Art[answer.Icon]], $"<sprite=0> {Label.Escape(label.Text)}");
         return button;
@@ -107,8 +109,8 @@ sealed class PopupController(AlertContainer alert, Action<string> answered, Acti
             _answer = answer.Id;
             // All buttons stop answering at once.
             Object.Get<Area>().IsDeaf = true;
-            // The back key isn't meant for what lies below either, as long as the alert is seen.
-            Keep(game.Holds.lockBackBtnAction.Take());
+            // The back key isn't meant for what lies below either, as long as the alert is open.
+            _backKeyLock ??= Keep(game.Holds.lockBackBtnAction.Take());
             Host.Errand?.Await(this);
             Run(LeaveSoon());
         }
@@ -123,6 +125,7 @@ sealed class PopupController(AlertContainer alert, Action<string> answered, Acti
 
     void Leave()
     {
+        Release(_backKeyLock);
         base.OnClose();
         answered(_answer!);
     }

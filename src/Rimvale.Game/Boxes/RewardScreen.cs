@@ -82,9 +82,6 @@ public abstract class RewardScreen : WholeViewPanel, IKeyStroke
     {
         if (IsClosing) return;
         base.OnClose();
-        // Hasty fingers mustn't meet what comes back below.
-        Keep(game.Holds.Touches.Take());
-        Keep(game.Holds.lockBackBtnAction.Take());
         Collect();
     }
 

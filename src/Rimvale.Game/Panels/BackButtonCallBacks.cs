@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>Tells the panels that one of them has gone.</summary>
+/// <summary>Tells the panels that one of them closes.</summary>
 public sealed class BackButtonCallBacks
 {
     /// <summary>Called with the name of the panel from which the other one had been opened.</summary>

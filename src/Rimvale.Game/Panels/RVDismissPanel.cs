@@ -33,8 +33,8 @@ sealed class RVDismissPanel : Component, IPointerClick
 
     protected override void OnFrame()
     {
-        // Until the popup has gone, a hasty second tap mustn't meet what lies below.
-        _area.TakesTouches = Popup is { IsLive: true, IsHidden: false };
+        // As soon as the popup closes, touches are for what lies below. Pointers ignores the second click of a double click there.
+        _area.TakesTouches = IsNeeded;
         var wanted = IsNeeded && !IsBelowAnother() ? Popup.Darkness : 0;
         var step = Clock.RealDelta * Popup.Darkness / FadeSeconds;
         _dark.Alpha += Math.Clamp(wanted - _dark.Alpha, -step, step);

@@ -35,7 +35,7 @@ public sealed class RVPopupCanvas : Component, IPlace
         return scene.Find(nameof(RVPopupCanvas))?.Get<RVPopupCanvas>() ?? Build(scene, CanvasOrder.Popups);
     }
 
-    /// <summary>Opens a panel above those that are open. A button that does so rests until it has gone.</summary>
+    /// <summary>Opens a panel above those that are open. The button that does so is busy until the panel closes.</summary>
     /// <param name="panel">The panel, which builds itself.</param>
     /// <param name="enableBlackLayer">Whether everything below gets dark and takes no touches.</param>
     public T InstantiateGameobject<T>(T panel, bool enableBlackLayer = true) where T : VaziRiza
@@ -43,9 +43,10 @@ public sealed class RVPopupCanvas : Component, IPlace
         if (enableBlackLayer) RVDismissPanel.Build(this, panel);
         var it = this.Part(panel.panelName, View.Size.X, View.Size.Y).Object;
         it.Add(panel.MakeMotion());
-        it.Add(panel);
+        // The button waits for the panel to close, not for the requests that the panel sends by itself.
+        Host.Do(() => it.Add(panel)).End();
         if (_loadingPanel is not null) _loadingPanel.Object.Order = Object.Children.Count;
-        Host.Errand?.Await(panel);
+        it.Add(new Opened());
         return panel;
     }
 

@@ -8,6 +8,8 @@ public abstract class VaziRiza : Component, IPlace, IPending
 {
     MainGameHandler? _game;
     BackEntry? _backEntry;
+    IDisposable? _focus;
+    bool _hasLedBack;
 
     /// <summary>The name by which the way back and analytics know the panel. Without one, the back key doesn't see it.</summary>
     public virtual string panelName => GetType().Name;
@@ -33,7 +35,7 @@ public abstract class VaziRiza : Component, IPlace, IPending
     /// <summary>Whether the panel waits unseen for the one that was opened from it.</summary>
     public bool IsHidden => Motion.IsHidden;
 
-    /// <summary>Whether the panel has gone, for the button that opened it.</summary>
+    /// <summary>Whether the panel has gone.</summary>
     public bool IsDone => !IsLive;
 
     protected MainGameHandler game =>
@@ -75,6 +77,9 @@ public abstract class VaziRiza : Component, IPlace, IPending
         if (IsClosing) return;
         SetClosing(true);
         OnDeRegister();
+        // The player can go on at once, with keys too.
+        Release(_focus);
+        LeadBack();
         Motion.PlayCloseTransition();
         Run(Leave());
 
@@ -111,13 +116,14 @@ public abstract class VaziRiza : Component, IPlace, IPending
         _game ??= MainGameHandler.Find(Host);
         if (_game is null) return;
         SetClosing(false);
+        _hasLedBack = false;
         RegisterAndroidBack();
         Init();
         OnRVEnable();
         RecordOrigin();
         Listen(game.BackButtonCallBacks.OnBack, HearBack);
         Listen(game.BackButtonCallBacks.OnGone, (name, origin) => previousPanelName = previousPanelName == name ? origin : previousPanelName);
-        Keep(Host.Focus.Enter(Object));
+        _focus = Keep(Host.Focus.Enter(Object));
     }
 
     protected override void OnSwitchedOff()
@@ -128,13 +134,21 @@ public abstract class VaziRiza : Component, IPlace, IPending
     protected override void OnDestroyed()
     {
         if (_game is null) return;
+        LeadBack();
+        OnRvDestroy();
+    }
+
+    /// <summary>Shows the panel again from which this one was opened. A panel that is destroyed without being closed does it only then.</summary>
+    void LeadBack()
+    {
+        if (_hasLedBack) return;
+        _hasLedBack = true;
         if (previousPanelName != "")
         {
             game.BackButtonCallBacks.OnGone.Tell?.Invoke(panelName, previousPanelName);
             if (game.runTimeInfoHandler.currentScreenPanel == panelName) game.runTimeInfoHandler.currentScreenPanel = previousPanelName;
         }
         if (!skipOnBackEvent) game.BackButtonCallBacks.OnBack.Tell?.Invoke(previousPanelName);
-        OnRvDestroy();
     }
 
     void AndroidBack()

@@ -119,11 +119,11 @@ public sealed class PlayFlow : Component, IPlace
         var it = _overlay!.Part(step.panelName, View.Size.X, View.Size.Y).Object;
         // The bar stays above all steps.
         _bar.Object.Order = _overlay!.Object.Children.Count;
-        it.Add(step);
+        Host.Do(() => it.Add(step)).End();
         it.Add(new FadeMotion(step.Arrive));
         _steps.Add(step);
-        if (Host.Focus.Current?.Object.FindAbove<PlayStep>() == step) Host.Focus.Set(step.Play);
-        Host.Errand?.Await(step);
+        if (!step.Play.IsWeighty && Host.Focus.Current?.Object.FindAbove<PlayStep>() == step) Host.Focus.Set(step.Play);
+        it.Add(new Opened());
         ShowHeading();
     }
 

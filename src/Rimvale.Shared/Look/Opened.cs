@@ -1,9 +1,20 @@
 namespace Rimvale.Shared;
 
-/// <summary>Lets the errand that opened a screen or a panel last until that is closed.</summary>
-sealed class Opened : Component, IPending
+/// <summary>Keeps the button that opened a screen or a panel busy until that closes, which is when it stops taking touches.</summary>
+public sealed class Opened : Component, IPending
 {
-    public bool IsDone => !IsLive;
+    public bool IsDone => !IsLive || IsClosing;
+
+    bool IsClosing
+    {
+        get
+        {
+            for (var at = Object; at is not null; at = at.Parent)
+                if (at.Find<Area>() is { IsDeaf: true })
+                    return true;
+            return false;
+        }
+    }
 
     protected override void OnSwitchedOn() => Host.Errand?.Await(this);
 }

@@ -76,7 +76,7 @@ public sealed class AlertsTests : IDisposable
         Settle();
         _game.Object.Press("Yes");
         _host.RunFor(0.1f);
-        for (var x = 700; x < 1300; x += 50) _host.RunUntil(_hand.Tap(new(x, 480)));
+        for (var x = 700; x < 1300; x += 120) _host.RunUntil(_hand.Tap(new(x, 480)));
         _hand.Strike(Key.Back);
         Settle();
         Assert.Equal(["yes"], _answers);

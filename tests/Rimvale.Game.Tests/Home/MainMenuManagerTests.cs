@@ -300,6 +300,46 @@ public sealed class MainMenuManagerTests : IDisposable
         Rests(MENU_SCREEN.STORE);
     }
 
+    /// <param name="after">The seconds from the closing to the press.</param>
+    [Theory]
+    [InlineData(0.1f)]
+    [InlineData(0.2f)]
+    [InlineData(0.3f)]
+    [InlineData(0.4f)]
+    public void The_first_press_after_a_panel_closes_counts(float after)
+    {
+        Open();
+        var lost = new List<string>();
+        foreach (var name in GamePanels.All.Keys)
+        {
+            var panel = GamePanels.Open(_game, name)!;
+            _host.RunFor(1.5f);
+            Assert.True(panel.IsLive, name);
+            _hand.Strike(Key.Back);
+            _host.RunFor(after);
+            _host.RunUntil(_hand.Tap(ToView(Menu.Object.FindBelow<MainScreen>()!.PlayButton)));
+            _host.RunFor(1);
+            if (!PlayFlow.Of(_host).IsOpen) lost.Add($"Play after {name}");
+            for (var i = 0; i < 9 && !Menu.IsAtRest; i++) GoBack();
+        }
+        foreach (var button in Screens.Find<Button>(Menu.Object.Find("TopBar")!))
+        {
+            for (var opened = 1; opened <= 2; opened++)
+            {
+                _host.RunUntil(_hand.Tap(ToView(button)));
+                _host.RunFor(0.2f);
+                if (!RVPopupCanvas.Of(_host).HasPanel) lost.Add($"{button.Object.Parent!.Name}, time {opened}");
+                _host.RunFor(1);
+                _hand.Strike(Key.Back);
+                _host.RunFor(after);
+            }
+            _host.RunFor(1);
+        }
+        Assert.Empty(lost);
+
+        static Vector2 ToView(Button button) => button.Object.ToWorld(button.Area.Center) + View.Size / 2;
+    }
+
     [Theory]
     [InlineData(1)]
     [InlineData(2)]
