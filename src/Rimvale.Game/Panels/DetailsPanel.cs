@@ -16,6 +16,8 @@ public abstract class DetailsPanel(SceneObject? from) : VaziRiza
 
     protected static readonly TextStyle LineStyle = TextStyles.Text with { Weight = FontWeight.Bold };
 
+    Tint? _homeTint;
+    float _homeAlpha;
     float _nextTag = PaperX - PaperWidth / 2;
 
     public override bool dismissPopupWithoutsideTouch => true;
@@ -123,7 +125,8 @@ public abstract class DetailsPanel(SceneObject? from) : VaziRiza
 
     protected override void OnRvDestroy()
     {
-        if (from.IfAlive() is { } home) home.IsOn = true;
+        if (_homeTint is not null) ShowHome();
+        else if (from.IfAlive() is { } home) home.IsOn = true;
     }
 
     void Arrive()
@@ -164,9 +167,15 @@ public abstract class DetailsPanel(SceneObject? from) : VaziRiza
         hero.TweenScale(ScaleOf(home), BackSeconds).Ease(Easing.InOutQuad).InRealTime().Then(() =>
         {
             hero.IsOn = false;
-            home.IsOn = true;
+            ShowHome();
         });
+        // It stays invisible until the thing is back, but can be pressed at once.
+        home.IsOn = true;
+        _homeTint = home.Find<Tint>() ?? home.Add<Tint>();
+        (_homeAlpha, _homeTint.Alpha) = (_homeTint.Alpha, 0);
     }
+
+    void ShowHome() => _homeTint.IfAlive()?.Alpha = _homeAlpha;
 
     /// <summary>How large the thing is there, compared with the stage.</summary>
     float ScaleOf(SceneObject home) => new Vector2(home.WorldMatrix.M11, home.WorldMatrix.M12).Length() / HeroScale;

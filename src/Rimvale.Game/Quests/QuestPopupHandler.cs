@@ -42,6 +42,13 @@ public sealed class QuestPopupHandler : VaziRiza
 
     protected internal override PlayUiAnimation MakeMotion() => new HangingMotion(Hook);
 
+    public override void OnClose()
+    {
+        if (IsClosing) return;
+        base.OnClose();
+        game.adManager.ShowInterstitialAd(AdPlacement.OnQuestClose, isPaced: true);
+    }
+
     protected override void OnCreated()
     {
         var board = this.Part("Board", 1472, 920).At(0, -32);
@@ -64,8 +71,6 @@ public sealed class QuestPopupHandler : VaziRiza
         Listen(Quests.OnQuestDataUpdated, Refresh);
         Show();
     }
-
-    protected override void OnCloseButtonAction() => game.adManager.ShowInterstitialAd(AdPlacement.OnQuestClose, isPaced: true);
 
     void Refresh()
     {

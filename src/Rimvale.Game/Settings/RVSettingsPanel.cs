@@ -42,6 +42,7 @@ public sealed class RVSettingsPanel : WholeViewPanel
         if (IsClosing) return;
         base.OnClose();
         Move(Above, LeaveSeconds, Easing.InQuad);
+        game.adManager.ShowInterstitialAd(AdPlacement.OnSettingsClose, isPaced: true);
     }
 
     protected override void OnCreated()
@@ -67,8 +68,6 @@ public sealed class RVSettingsPanel : WholeViewPanel
         _panel.Sized(Width, _filled);
         _panel.Object.Position = Above;
     }
-
-    protected override void OnCloseButtonAction() => game.adManager.ShowInterstitialAd(AdPlacement.OnSettingsClose, isPaced: true);
 
     protected override void OnStarted()
     {

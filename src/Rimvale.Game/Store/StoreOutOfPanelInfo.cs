@@ -64,6 +64,13 @@ public sealed class StoreOutOfPanelInfo(SG_COST_TYPE currency, long price = 0) :
 
     protected internal override PlayUiAnimation MakeMotion() => new RisingMotion(() => _sheet);
 
+    public override void OnClose()
+    {
+        if (IsClosing) return;
+        base.OnClose();
+        if (!_hasGot) game.adManager.ShowInterstitialAd(AdPlacement.OnResourcePopupClose, isPaced: true);
+    }
+
     protected override void OnCreated()
     {
         _coins = AddChip("icons/coin", 1000, 274);
@@ -94,11 +101,6 @@ public sealed class StoreOutOfPanelInfo(SG_COST_TYPE currency, long price = 0) :
 
     // What still flies has nowhere to arrive.
     protected override void OnRvDestroy() => Session.UpdateHUDUI();
-
-    protected override void OnCloseButtonAction()
-    {
-        if (!_hasGot) game.adManager.ShowInterstitialAd(AdPlacement.OnResourcePopupClose, isPaced: true);
-    }
 
     static float WidthOf(IReadOnlyList<StoreTile> tiles) => tiles.Sum(tile => (IsMain(tiles, tile) ? MainWidth : ItemWidth) + Gap) - Gap;
 

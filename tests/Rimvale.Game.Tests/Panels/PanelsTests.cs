@@ -139,6 +139,45 @@ public sealed class PanelsTests : IDisposable
     }
 
     [Fact]
+    public void A_hidden_panel_takes_presses_as_soon_as_the_one_above_closes()
+    {
+        var (inside, below) = (0, 0);
+        _host.Scenes.Kept.Root.Screen("Menu").MainButton(Plain("Play"), () => below++);
+        var panel = Open("One");
+        panel.MainButton(Plain("Read"), () => inside++);
+        panel.Hide();
+        Open("Two");
+        _host.RunFor(1);
+        new Hand(_host).Strike(Key.Back);
+        _host.RunFor(0.1f);
+        _host.RunUntil(new Hand(_host).Tap(View.Size / 2));
+        Assert.Equal((1, 0), (inside, below));
+    }
+
+    [Fact]
+    public void A_tile_opens_its_panel_again_while_its_picture_still_flies_back()
+    {
+        var opened = 0;
+        var tile = _host.Scenes.Kept.Root.Screen("Menu").Part("Tile", 200, 200);
+        tile.Pressable(() =>
+        {
+            opened++;
+            _game.OpenPanel(new TestDetails(tile.Object));
+        });
+        for (var time = 1; time <= 3; time++)
+        {
+            _host.RunUntil(new Hand(_host).Tap(View.Size / 2));
+            Assert.Equal(time, opened);
+            _host.RunFor(1);
+            Assert.False(tile.Object.IsOn);
+            new Hand(_host).Strike(Key.Back);
+            _host.RunFor(0.1f);
+        }
+        _host.RunFor(1);
+        Assert.Equal((true, 1), (tile.Object.IsOn, tile.Object.Get<Tint>().Alpha));
+    }
+
+    [Fact]
     public void Panels_that_go_all_at_once_lead_back_to_where_the_first_one_was_opened()
     {
         _game.runTimeInfoHandler.currentScreenPanel = "Menu";
@@ -166,5 +205,12 @@ public sealed class PanelsTests : IDisposable
         public override float requiredScale => scale;
 
         public override bool dismissPopupWithoutsideTouch => closesBeside;
+    }
+
+    sealed class TestDetails(SceneObject from) : DetailsPanel(from)
+    {
+        protected override float HeroScale => 1;
+
+        protected override void OnCreated() => BuildSheet(Palette.Sky, 0, 0);
     }
 }
