@@ -107,8 +107,8 @@ public sealed class Focus
     }
 
     /// <summary>
-    /// Whether a key is for what has the focus. As with a double click, a quick second Enter isn't, if the first one has moved the focus: it would
-    /// press something that the player hasn't seen yet.
+    /// Whether a key is for what has the focus. As with a double click, a quick second Enter isn't, if the first one has moved the focus:
+    /// it would press something that the player hasn't seen yet.
     /// </summary>
     bool IsMeant(Stroke stroke)
     {
@@ -255,7 +255,8 @@ public sealed class Focus
 
     /// <summary>Returns where the focus begins. Leaving is a last resort, and what costs something is no choice at all.</summary>
     static IFocusable? FirstOf(List<IFocusable> controls) =>
-        controls.Find(static control => control is { IsWayOut: false, IsWeighty: false }) ?? controls.Find(static control => !control.IsWeighty);
+        controls.Find(static control => control is { IsWayOut: false, IsWeighty: false })
+        ?? controls.Find(static control => !control.IsWeighty);
 
     static Vector2 CenterOf(IFocusable control) => control.Object.ToWorld(control.Object.Get<Area>().Center);
 

@@ -18,7 +18,9 @@ public static class PriceTag
         Wording.Plain(cost.ToString("N0", CultureInfo.CurrentCulture)),
         TextStyles.Button with { Size = size, Fill = isTooDear ? TooDear : Palette.Paper });
 
-    /// <summary>Builds a tag with another icon and text. A button that bears a tag costs something, so the focus never begins there.</summary>
+    /// <summary>
+    /// Builds a tag with another icon and text. A button that bears a tag costs something, so the focus never begins there.
+    /// </summary>
     /// <param name="mostWidth">In which a long word shrinks.</param>
     public static Area Build(IPlace on, string icon, Wording words, TextStyle style, float mostWidth = float.PositiveInfinity)
     {

@@ -138,7 +138,9 @@ public abstract class VaziRiza : Component, IPlace, IPending
         OnRvDestroy();
     }
 
-    /// <summary>Shows the panel again from which this one was opened. A panel that is destroyed without being closed does it only then.</summary>
+    /// <summary>
+    /// Shows the panel again from which this one was opened. A panel that is destroyed without being closed does it only then.
+    /// </summary>
     void LeadBack()
     {
         if (_hasLedBack) return;

@@ -224,7 +224,8 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
         _foot = this.Part("Foot");
         if (IsLost)
         {
-            Put(_foot.Part("Let").OnSheet(236, 956).SecondaryButton("streak_let_go", () => Decide(areKept: false)), 360, 44).IsWeighty = true;
+            var letGo = _foot.Part("Let").OnSheet(236, 956).SecondaryButton("streak_let_go", () => Decide(areKept: false));
+            Put(letGo, 360, 44).IsWeighty = true;
             var cost = Streak.GetReviveCost();
             var keep = Put(_foot.Part("Keep").OnSheet(1576, 956).MainButton("streak_keep_it", OnClickRevive), 576, 60);
             var face = keep.Face!.Get<Area>();
@@ -235,7 +236,8 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
         else if (CanTake)
         {
             if (Wins < Streak.Steps.Count) Put(_foot.Part("GoOn").OnSheet(236, 956).SecondaryButton("streak_go_on", OnClose), 360, 44);
-            Put(_foot.Part("Take").OnSheet(1576, 956).MainButton("streak_take", () => Streak.Claim(static _ => { })), 576, 60).IsWeighty = true;
+            var take = _foot.Part("Take").OnSheet(1576, 956).MainButton("streak_take", () => Streak.Claim(static _ => { }));
+            Put(take, 576, 60).IsWeighty = true;
         }
         else if (onContinue is not null)
         {

@@ -98,14 +98,17 @@ public sealed class GameManagerInputHelper : SidePlayer
 
     void On_TouchStart(TouchGesture gesture)
     {
-        if (IsNearEdge(gesture.currentPosition) || _currentGesture is not null || !CanBeginPull || gesture.pickedObject != _gameManager.ballInput)
+        if (IsNearEdge(gesture.currentPosition) || _currentGesture is not null || !CanBeginPull
+            || gesture.pickedObject != _gameManager.ballInput)
             return;
         (_currentGesture, _startTime) = (gesture, Clock.Now);
         _slamGestureInProgress = IsInputOn && _gameManager.worldSimulation.GetLastThrownBall()?.CanSlam() == true;
         TakeBall(gesture);
     }
 
-    /// <summary>Lets the touch pull the ball that can be thrown now. It may have arrived, or taken another's place, since the touch began.</summary>
+    /// <summary>
+    /// Lets the touch pull the ball that can be thrown now. It may have arrived, or taken another's place, since the touch began.
+    /// </summary>
     void TakeBall(TouchGesture gesture)
     {
         if (_slamGestureInProgress || !IsInputOn || ThrowableBall == _pulledBall) return;
