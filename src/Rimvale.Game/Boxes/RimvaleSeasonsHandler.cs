@@ -14,7 +14,7 @@ public sealed class RimvaleSeasonsHandler(MainGameHandler game) : Component, IPl
     readonly List<BoxHandler> boxes = [];
     long _second;
 
-    /// <summary>The first locked box, if no other is counting or ready: the player should start one.</summary>
+    /// <summary>The first locked box, unless another box is counting down: only one can.</summary>
     public int? SlotToStart { get; private set; }
 
     /// <summary>The first slot without a box.</summary>
@@ -70,15 +70,13 @@ public sealed class RimvaleSeasonsHandler(MainGameHandler game) : Component, IPl
     {
         var state = game.rewardBoxes;
         (SlotToStart, FirstFreeSlot) = (null, null);
-        var isBusy = false;
         for (var slot = BOX_SLOT_COUNT; slot >= 1; slot--)
         {
             var status = state.GetStatus(GetBox(slot));
             if (status == BOX_STATUS.EMPTY) FirstFreeSlot = slot;
             else if (status == BOX_STATUS.LOCKED) SlotToStart = slot;
-            else isBusy = true;
         }
-        if (isBusy) SlotToStart = null;
+        if (state.IsAnyRewardBoxTimerRunning) SlotToStart = null;
     }
 
     /// <summary>What the last match brought falls into its slot, once.</summary>

@@ -53,7 +53,7 @@ public sealed class BoxScreensTests : IDisposable
         _host.RunFor(1.5f);
         Assert.StartsWith("1s", Slots()[2], StringComparison.Ordinal);
         _host.RunFor(2);
-        Assert.Equal(["3h", "Win a match", "Open!", ""], Slots());
+        Assert.Equal(["Tap to start", "Win a match", "Open!", ""], Slots());
 
         string[] Slots() =>
         [
