@@ -16,11 +16,12 @@ static class TournamentPoster
         long? next = timers.NextStart is > 0 and var start ? start - now : null;
         if (tournament is { State: TournamentState.NotEnrolled, IsOpenToPlayer: false }) return new("tournament_climb") { Clock = next, Button = "locked", IsLocked = true };
         if (tournament.HasPrize) return new("tournament_prize_waits") { Button = "tournament_claim" };
-        if (tournament.CanPlay) return new("tournament_about") { Clock = timers.End - now };
+        long? roundLeft = timers.CurrentRound is >= 0 and var round ? timers.Rounds[round].roundEnd - now : null;
+        if (tournament.CanPlay) return new("tournament_about") { Clock = roundLeft };
         var look = new PosterNews("tournament_about") { Button = "look", IsOnlyToLook = true };
         return now <= timers.Start ? look with { About = "tournament_soon", Clock = next }
             : tournament.IsLookingOn && next is { } wait ? look with { About = new("tournament_next_in", Parameter: game.timerManager.DisplayTimer(wait)) }
-            : now < timers.End ? look with { Clock = timers.End - now }
+            : now < timers.End ? look with { Clock = roundLeft }
             : look with { About = tournament.IsWon ? "tournament_over" : "tournament_waiting" };
     }
 }

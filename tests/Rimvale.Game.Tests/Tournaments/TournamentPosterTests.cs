@@ -24,7 +24,8 @@ public sealed class TournamentPosterTests : IDisposable
     [InlineData("4", false, 80, "Next cup in 10d 16h: look")]
     [InlineData("4", false, 168, "Next cup in 7d: look")]
     [InlineData("4", false, 215, "Next cup in 5d 1h: look")]
-    [InlineData("4", false, 217, null)]
+    [InlineData("4", false, 217, "Three rounds, coming soon: look")]
+    [InlineData("4", false, 335, "Three rounds, coming soon: look")]
     [InlineData("4", true, 12, "One cup, three rounds: play")]
     [InlineData("4", true, 80, "One cup, three rounds: look")]
     [InlineData("4", true, 167.8, "Waiting for results: look")]
@@ -32,7 +33,7 @@ public sealed class TournamentPosterTests : IDisposable
     [InlineData("1", false, -60, "Climb one league to join: locked")]
     [InlineData("1", false, 12, "Climb one league to join: locked")]
     [InlineData("1", false, 168, "Climb one league to join: locked")]
-    public void It_promises_what_the_player_can_do(string league, bool isIn, double hours, string? expected)
+    public void It_promises_what_the_player_can_do(string league, bool isIn, double hours, string expected)
     {
         var tournament = _game.Root.Tournament;
         var start = tournament.Event.TournamentRounds.qr1_st;
@@ -44,6 +45,18 @@ public sealed class TournamentPosterTests : IDisposable
         if (isIn && hours is 168) tournament.Info.rank = 12;
 
         var news = TournamentPoster.Of(_game.Root).Single().Now();
-        Assert.Equal(expected, news is null ? null : $"{news.About.In(LocalizationManager.Of(_game.Host))}: {news.Button.Text}");
+        Assert.Equal(expected, $"{news!.About.In(LocalizationManager.Of(_game.Host))}: {news.Button.Text}");
+    }
+
+    [Fact]
+    public void The_clock_shows_the_end_of_the_players_round()
+    {
+        var tournament = _game.Root.Tournament;
+        var rounds = tournament.Event.TournamentRounds;
+        _game.Root.league.currentLeagueId = "4";
+        _game.Root.serverTimer.ServerStartTimeInMilliSec = (rounds.or_et - 3600) * 1000;
+        tournament.Info.Join(rounds.qr1_st, TournamentTimers.OpeningRound, "4");
+
+        Assert.Equal(3600, TournamentPoster.Of(_game.Root).Single().Now()!.Clock);
     }
 }
