@@ -14,10 +14,9 @@ static class SpecialEventPosters
                 LoadNext = () => events.MakeScreen(streak).Load(game.Host),
             };
 
-            PosterNews Tell() => new(Wording.Plain(SpecialEventStartScreen.WriteRules(streak).Split('\n')[0]))
+            PosterNews? Tell() => events.GetTimeLeft(streak) <= 0 ? null : new(Wording.Plain(SpecialEventStartScreen.WriteRules(streak).Split('\n')[0]))
             {
-                // At zero it stays where it is until the ways to play are opened anew.
-                Clock = Math.Max(0, events.GetTimeLeft(streak)),
+                Clock = events.GetTimeLeft(streak),
                 Tag = events.GetFee(streak) is > 0 and var fee ? PosterTag.Fee("icons/gem", fee, game.gameSessionManager.HudInfo.cash >= fee) : null,
             };
         });
