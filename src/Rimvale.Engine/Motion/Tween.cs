@@ -144,6 +144,8 @@ public abstract class Tween : IPending
     {
         _time += seconds;
         Seek(_time);
+        // Keep the time of endless motions small: after some days, a float can't count single frames any more.
+        if (float.IsInfinity(_rounds) && _round >= 2) (_time, _round) = (_time - 2 * Seconds, _round - 2);
         // What the motion called may have stopped it.
         if (!IsDone && _time >= Length) End();
     }

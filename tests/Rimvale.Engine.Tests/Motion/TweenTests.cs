@@ -47,6 +47,16 @@ public sealed class TweenTests : IDisposable
     }
 
     [Fact]
+    public void An_endless_tween_keeps_its_pace_for_days()
+    {
+        const int FramesOfADay = (int)(86_400 / Clock.LongestFrame);
+        _it.TweenRotation(90, 1).Loop();
+        for (var i = 0; i < 4 * FramesOfADay; i++) _host.Frame(Clock.LongestFrame);
+        _host.Frame(0.01f);
+        Assert.Equal(0.9f, _it.Rotation, 0.01f);
+    }
+
+    [Fact]
     public void Rounds_go_there_and_back_and_punches_end_where_they_began()
     {
         _it.TweenRotation(90, 0.4f).BackAndForth(2);
