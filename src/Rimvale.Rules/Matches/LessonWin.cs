@@ -20,6 +20,7 @@ public static class LessonWin
                 return (fee + Coins, trophies);
             case TutorialType.POWER_CARD:
                 stats.matches_won++;
+                winStreak.Add(hasWon: true, (WINSTREAK_STATUS)game.RGMasterValues.winstreakStatus);
                 // The versus screen and the coach promise what any win on this court brings.
                 var won = game.itemListInfo[0].rewards[0].WinTrophys;
                 if (room is not null) room.trophies_won += won;

@@ -13,19 +13,19 @@ public sealed class LessonsTests : IDisposable
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
-        Assert.Equal("500 coins, 20 gems, 0 trophies, 0 wins, 0 feather boards", await Describe());
+        Assert.Equal("500 coins, 20 gems, 0 trophies, 0 wins, 0 in a row, 0 feather boards", await Describe());
 
         for (var time = 0; time < 2; time++)
         {
             await Tell("tutorial_step:2");
-            Assert.Equal("575 coins, 20 gems, 8 trophies, 1 wins, 0 feather boards", await Describe());
+            Assert.Equal("575 coins, 20 gems, 8 trophies, 1 wins, 1 in a row, 0 feather boards", await Describe());
         }
         await Tell("tutorial_step:17");
-        Assert.Equal("575 coins, 19 gems, 8 trophies, 1 wins, 0 feather boards", await Describe());
+        Assert.Equal("575 coins, 19 gems, 8 trophies, 1 wins, 1 in a row, 0 feather boards", await Describe());
         for (var time = 0; time < 2; time++)
         {
             await Tell("tutorial_step:3");
-            Assert.Equal("725 coins, 19 gems, 16 trophies, 2 wins, 3 feather boards", await Describe());
+            Assert.Equal("725 coins, 19 gems, 16 trophies, 2 wins, 2 in a row, 3 feather boards", await Describe());
         }
         Assert.True(await _server.Look(player, static state => state.tutorial.IsFinished(TutorialType.ALL)));
 
@@ -34,7 +34,8 @@ public sealed class LessonsTests : IDisposable
 
         async Task<string> Describe() => await _server.Look(player, static state =>
             $"{state.profile.scores.coins} coins, {state.profile.scores.cash} gems, {state.profile.scores.trophies} trophies, "
-            + $"{state.profile.stats.matches_won} wins, {state.cards.Find(static card => card.card_id == "o302")?.cards_count ?? 0} feather boards");
+            + $"{state.profile.stats.matches_won} wins, {state.specialStats.main_win_streak_progress} in a row, "
+            + $"{state.cards.Find(static card => card.card_id == "o302")?.cards_count ?? 0} feather boards");
     }
 
     [Fact]
