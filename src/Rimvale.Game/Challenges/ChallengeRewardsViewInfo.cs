@@ -65,6 +65,7 @@ public sealed class ChallengeRewardsViewInfo(ActiveChallengeData challenge, int?
         Listen(game.adManager.OnChanged, Show);
         Show();
         Run(Follow());
+        if (IsAfterMatch) Run(ResultsMusic.Play(SoundManager.Of(Host), hasWon: scored > 0));
     }
 
     void AddPoints()

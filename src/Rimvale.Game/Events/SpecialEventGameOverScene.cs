@@ -39,6 +39,7 @@ public sealed class SpecialEventGameOverScene(RGStreak streak, string scenery, i
         }
         Listen(_way.Claimed, Show);
         _way.UpdateCurrentStreak(steps, isAnimated: true, WriteTitle);
+        if (IsAfterMatch) Run(ResultsMusic.Play(SoundManager.Of(Host), hasWon: steps > 0));
 
         _again = AddEntry(ReplayButtonPressed);
         var home = this.Part("Home", 168, 136);

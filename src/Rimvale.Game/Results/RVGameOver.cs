@@ -9,9 +9,6 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
     const float Evening = 0.4f;
     const float OpponentStays = 2;
 
-    /// <summary>Until then the jingle and the crowd have the match's end for themselves.</summary>
-    const float MusicAfter = 1;
-
     static readonly string[] Art =
     [
         "icons/coin", "icons/trophy", "icons/cup", "icons/friends", "icons/crown", "icons/again", "kit/tile-dusk", "kit/button-main", "kit/button-main-pressed",
@@ -101,19 +98,11 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         AddBanner();
         _opponent = AddSide(end.Opponent, isOwn: false);
         AddSide(end.Player, isOwn: true);
-        SoundManager.Of(Host).StopMusic();
-        Run(PlayMusic());
+        Run(ResultsMusic.Play(SoundManager.Of(Host), end.HasWon));
         yield return Wait.For(Run(prizes));
         AddButtons();
         yield return Wait.For(_stage.Counting);
         Finish();
-    }
-
-    IEnumerator<Wait> PlayMusic()
-    {
-        yield return Wait.RealSeconds(MusicAfter);
-        if (end.HasWon) SoundManager.Of(Host).playMusic(SoundMusicId.SOUND_ID_SFX_RIMVALE_MUSIC_WIN, 0.8f);
-        else SoundManager.Of(Host).playMusic(SoundMusicId.SOUND_ID_SFX_RIMVALE_MUSIC_LOOSE, 0.5f);
     }
 
     /// <summary>Hides what belongs to play, and moves in on the crowd.</summary>

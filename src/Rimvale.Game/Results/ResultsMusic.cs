@@ -1,0 +1,17 @@
+namespace Rimvale.Game;
+
+/// <summary>The music of the results, cheerful or consoling.</summary>
+static class ResultsMusic
+{
+    /// <summary>Real seconds. The jingle and the crowd have the first one for themselves.</summary>
+    const float Delay = 1;
+
+    /// <summary>Replaces the match's music. Run it on the component that shows the results, so that it ends with them.</summary>
+    public static IEnumerator<Wait> Play(SoundManager sounds, bool hasWon)
+    {
+        sounds.StopMusic();
+        yield return Wait.RealSeconds(Delay);
+        if (hasWon) sounds.playMusic(SoundMusicId.SOUND_ID_SFX_RIMVALE_MUSIC_WIN, 0.8f);
+        else sounds.playMusic(SoundMusicId.SOUND_ID_SFX_RIMVALE_MUSIC_LOOSE, 0.5f);
+    }
+}
