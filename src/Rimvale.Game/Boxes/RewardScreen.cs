@@ -52,7 +52,11 @@ public abstract class RewardScreen : WholeViewPanel, IKeyStroke
         if (rewards.boxType is "")
             game.OpenPanel(new RewardsViewManager(game.gameSessionManager.TakeRewards(rewards, source, isNotRequiredToUpdateUI: true), areDoubled));
         else
-            BoxRewardsAnimationPanel.Open(game, new(rewards.boxType, game.rewardBoxes.Give(rewards, boxSource ?? source)) { courtID = game.Courts.Highest?.ID ?? "" });
+            BoxRewardsAnimationPanel.Open(game, new(rewards.boxType, game.rewardBoxes.Give(rewards, boxSource ?? source))
+            {
+                courtID = game.Courts.Highest?.ID ?? "",
+                Reason = areDoubled ? new("calendar_doubled") : default(Wording?),
+            });
     }
 
     protected override void OnCreated()

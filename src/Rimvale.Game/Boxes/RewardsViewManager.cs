@@ -37,6 +37,7 @@ public sealed class RewardsViewManager(IReadOnlyList<BoxRewardsInfo> rewards, bo
     {
         base.OnCreated();
         SoundManager.Of(Host).Play(Sounds.AllRewards);
+        if (AreDoubled) WriteTitle(game.GetText("calendar_doubled"), place: null);
         ShowAll(rewards);
     }
 }
