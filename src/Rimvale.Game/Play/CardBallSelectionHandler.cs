@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Rimvale.Game;
 
 /// <summary>The third step after Play: the ball. It spins on a finger, and the others wait in the racks.</summary>
@@ -281,6 +283,12 @@ public class CardBallSelectionHandler(WagerGateWayInfo court, bool isFreeEntry =
         yield return Wait.For(online);
         if (online.Result)
         {
+            // The player may have bought a ball here with the coins for the match.
+            if (!isFreeEntry && !Session.isCoinsAvailable(court.Cost[0].Coins.ToString(CultureInfo.InvariantCulture)))
+            {
+                _heroLight.Alpha = 1;
+                yield break;
+            }
             if (!OnReady()) yield break;
             Host.Focus.Set(null);
             Flow.FindOpponent();

@@ -101,6 +101,21 @@ public sealed class PlayFlowTests : IDisposable
     }
 
     [Fact]
+    public void A_player_who_spent_the_fee_on_a_ball_is_offered_coins()
+    {
+        foreach (var step in (string[])["Choose a game", "Choose a court", "Choose a ball"])
+        {
+            TapPlay();
+            _game.RunUntil(() => Steps is [var heading] && heading == step);
+            _game.Host.RunFor(1);
+        }
+        _game.Session.HudInfo.coins = 20;
+        TapPlay();
+        _game.RunUntil(() => RVPopupCanvas.Of(_game.Host).Object.FindBelow<StoreOutOfPanelInfo>() is not null);
+        Assert.Equal(["Choose a ball"], Steps);
+    }
+
+    [Fact]
     public void A_finger_reaches_what_lies_on_a_courts_paper()
     {
         Flow.OnClickOneVsOne();
