@@ -221,12 +221,16 @@ public sealed class WagerGateWayPanel(CourtChoice? choice = null) : PlayStep, IK
             var reward = court.rewards[0];
             _pot.Text = Utilities.GetCoinsAndCashWithUSFormat(reward.Coins);
             if (isForFriends) return;
-            _win.Text = $"+{reward.WinTrophys}";
-            _loss.Wording = new("court_loss", Parameter: reward.loseTrophys);
+            _win.Text = $"+{GetTrophies(hasWon: true)}";
+            _loss.Wording = new("court_loss", Parameter: GetTrophies(hasWon: false));
             _free.Object.IsOn = court.ID == VDConstants.FIRST_ROOM && game.rgVDDataHolder.RGMasterValues.adCourtEntry != 0
                 && game.gameSessionManager.TutorialFinished(TutorialType.ALL) && game.adManager.CanPayByVideo;
             WriteCards();
         }
+
+        /// <summary>The trophies that a match would bring or cost. A mastered court gives no more, and no court takes more than it gave.</summary>
+        long GetTrophies(bool hasWon) =>
+            new DecidedMatch(RGGameType.Regular, _court, IsFreeEntry: false, hasWon).GetTrophies(game.gameSessionManager.FindRoom(_court.ID));
 
         protected override void OnCreated()
         {
