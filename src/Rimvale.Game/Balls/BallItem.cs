@@ -128,6 +128,8 @@ public sealed class BallItem(MainGameHandler game, BallModel ball, Action<BallIt
         if (ballInfo.BallID == Yarn) AddCat();
         _get = Sticker.Build(this, "get", "secondary").At(61, -3);
         _name = this.Text(ballInfo.Name, BoardStyle);
+        // Thousands of copies leave little room for it.
+        _name.SmallestSize = 14;
         _count = this.Text("", BoardStyle with { Weight = FontWeight.Bold });
     }
 

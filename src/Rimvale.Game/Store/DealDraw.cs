@@ -71,9 +71,16 @@ sealed class DealDraw(MainGameHandler game, IReadOnlyList<DailyRewardsContent> r
     {
         var courts = game.rgVDDataHolder.itemListInfo;
         var reached = courts.Take(row.IsGift ? game.gameSessionManager.Rooms.Count : courts.FindIndex(court => court.ID == row.courtID) + 1);
-        return game.rgVDDataHolder.cardsManager.GetRandomCardsListWithType(
-            row.cardBallType, drawn, row.isNew, string.Join(',', reached.Select(static court => court.ID)), row.IsGift, random)?.CardID;
+        var complete = game.rgVDDataHolder.cardModelInfo.Where(IsComplete).Select(static card => card.CardID);
+        return Choose([.. drawn, .. complete]) ?? Choose(drawn);
+
+        string? Choose(List<string> without) => game.rgVDDataHolder.cardsManager.GetRandomCardsListWithType(
+            row.cardBallType, without, row.isNew, string.Join(',', reached.Select(static court => court.ID)), row.IsGift, random)?.CardID;
     }
+
+    /// <summary>Whether the player has a card at its highest level, where more copies are of no use.</summary>
+    bool IsComplete(CardModel card) =>
+        game.gameSessionManager.IsBoosterCardUnlocked(card.CardID) && card.GetNextUpgrade(game.gameSessionManager.GetCardLevel(card.CardID)) is null;
 
     string? DrawBall(DailyRewardsContent row)
     {

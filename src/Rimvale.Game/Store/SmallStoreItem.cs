@@ -125,7 +125,9 @@ public sealed class SmallStoreItem(MainGameHandler game, StoreTile tile) : Store
         }
         else if (Tile.RewardType == SG_REWARD_TYPE.BALL)
         {
-            plate.Words(new("you_have", Parameter: Tile.Owned), LineStyle).Filling(6, 2, 6, 2);
+            var words = plate.Words(new("you_have", Parameter: Tile.Owned), LineStyle);
+            plate.Width = Math.Clamp(words.Measure().X + 32, plate.Width, Area.Width - 24);
+            words.Filling(6, 2, 6, 2);
         }
         else
         {

@@ -76,9 +76,15 @@ public sealed partial class StoreManager
         return GetBundles().FirstOrDefault(bundle => bundle.Code == code);
     }
 
-    /// <summary>What helps a player who lacks coins or gems.</summary>
-    public IReadOnlyList<StoreTile> GetMissing(SG_COST_TYPE currency) =>
-        currency == SG_COST_TYPE.CASH ? GetItems(STORE_GEMS_CATEGORY) : [.. GetBundles(), .. GetItems(STORE_COINS_CATEGORY)];
+    /// <summary>What helps a player who lacks coins or gems. What is free comes first.</summary>
+    public IReadOnlyList<StoreTile> GetMissing(SG_COST_TYPE currency)
+    {
+        var kind = currency == SG_COST_TYPE.CASH ? SG_REWARD_TYPE.CASH : SG_REWARD_TYPE.COINS;
+        var gifts = GetDeals().Where(deal => deal is { Price: 0, Left: > 0 } && deal.RewardType == kind);
+        if (currency == SG_COST_TYPE.CASH) return [.. gifts, .. GetItems(STORE_GEMS_CATEGORY)];
+        var heaps = GetItems(STORE_COINS_CATEGORY).ToLookup(static heap => heap.NeedsVideo);
+        return [.. gifts, .. _game.adManager.IsRewardVideoAvilable ? heaps[true] : [], .. GetBundles(), .. heaps[false]];
+    }
 
     /// <summary>How many of today's gifts the player hasn't taken.</summary>
     public int Gifts => GetDeals().Count(static deal => deal is { Price: 0, Left: > 0 });
@@ -118,6 +124,7 @@ public sealed partial class StoreManager
             ItemId = box,
             Name = box is "" ? item.DisplayName ?? "" : _game.CommonBoxTextureManager.GetRewardBoxName(box),
             Amount = GetCount(item.rewardType, item.Amount),
+            FirstAmount = item.Amount,
             Currency = SG_COST_TYPE.CASH,
             Price = (int)item.CostAmount,
             NeedsVideo = item.CostAmount == 0,
@@ -225,6 +232,7 @@ public sealed partial class StoreManager
             Code = deal.category_id,
             RewardType = row.rewardType,
             Amount = GetCount(row.rewardType, row.Units),
+            FirstAmount = row.Units,
             Currency = row.costType,
             Price = row.costType == SG_COST_TYPE.NONE ? 0 : row.GetCost(deal.purchase_count),
             Left = row.IsGift ? Math.Min(1, left) : left,

@@ -33,7 +33,7 @@ static class StorePicture
             SG_REWARD_TYPE.BALL => DrawBall(on, tile.ItemId, new(0, 80), 146, 10),
             SG_REWARD_TYPE.BOX => DrawBox(on, game, tile.ItemId),
             SG_REWARD_TYPE.CASH => Stand(on, "store/gems", 1.05f),
-            _ => DrawCoins(on, tile.Amount),
+            _ => DrawCoins(on, tile.FirstAmount),
         };
     }
 

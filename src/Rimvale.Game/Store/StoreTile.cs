@@ -37,6 +37,9 @@ public sealed record StoreTile
     /// <summary>How many coins, gems or copies come at once.</summary>
     public int Amount { get; init; } = 1;
 
+    /// <summary>The amount on a new player's first court. Coins become more with each court, but keep their picture.</summary>
+    public int FirstAmount { get; init; } = 1;
+
     public SG_COST_TYPE Currency { get; init; }
 
     /// <summary>0 for what is given.</summary>

@@ -143,6 +143,31 @@ public sealed class StoreScreensTests : IDisposable
     }
 
     [Fact]
+    public void Videos_help_first_and_only_while_there_are_any()
+    {
+        var store = _game.Root.Managers!.storeManager;
+        _game.Session.SpecialStats.available_video_ads = 1;
+        Assert.True(store.GetMissing(SG_COST_TYPE.COINS).First(static tile => tile.Left is null).NeedsVideo);
+        (_game.Session.SpecialStats.available_video_ads, _game.Session.SpecialStats.video_reward_start_time) = (0, $"{_game.Root.serverTimer.ServerTimeStamp}");
+        Assert.DoesNotContain(store.GetMissing(SG_COST_TYPE.COINS), static tile => tile.NeedsVideo);
+    }
+
+    [Fact]
+    public void Deals_offer_cards_that_can_still_grow_while_there_are_any()
+    {
+        var cards = Configuration.cardModelInfo.FindAll(static card => card.roomUnlock.EndsWith("-o22", StringComparison.Ordinal) && card.cardTypeEnum == CARD_BALL_TYPE.COMMON);
+        foreach (var card in cards) _game.Session.SessionCardDetails.Add(new() { card_id = card.CardID, level = card == cards[0] ? 1 : 99 });
+        _game.Session.Rooms = [new() { room_id = "o22" }];
+        for (var day = 0; day < 20; day++)
+        {
+            _game.Root.offers.Daily = new([]);
+            var deal = _game.Root.Managers!.storeManager.GetRows().SelectMany(static row => row.Tiles)
+                .FirstOrDefault(static tile => tile is { Category: VDConstants.STORE_DAILY_CARDS_CATEGORY, RewardType: SG_REWARD_TYPE.CARD, IsNew: false });
+            if (deal is not null) Assert.Equal(cards[0].CardID, deal.ItemId);
+        }
+    }
+
+    [Fact]
     public void A_purchase_that_the_server_refuses_costs_nothing_is_told_and_can_be_tried_again()
     {
         var page = AddPage();

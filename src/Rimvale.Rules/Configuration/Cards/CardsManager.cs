@@ -21,7 +21,7 @@ public sealed class CardsManager(RG_VDDataHolder game, IPlayerState player)
 
     /// <summary>
     /// Draws a card of a rarity from the last of the rooms that has one: a card that the player lacks, or one that the player owns, and
-    /// none of those already drawn. A free reward falls back on any card of the rarity.
+    /// none of those already drawn. A free reward falls back on any card of the rarity, if possible none of those either.
     /// </summary>
     public CardModel? GetRandomCardsListWithType(
         string rarity, IReadOnlyCollection<string> existingCardID, bool isNewCard, string courtID, bool isFreeReward, Random? random = null)
@@ -34,7 +34,7 @@ public sealed class CardsManager(RG_VDDataHolder game, IPlayerState player)
         ];
         var choice = byRoom
             .Select(room => room.FindAll(card => IsOwned(card) != isNewCard && !existingCardID.Contains(card.CardID)))
-            .Concat(isFreeReward ? byRoom : [])
+            .Concat(isFreeReward ? [.. byRoom.Select(room => room.FindAll(card => !existingCardID.Contains(card.CardID))), .. byRoom] : [])
             .FirstOrDefault(room => room is not []);
         return choice?[(random ?? Random.Shared).Next(choice.Count)];
     }
