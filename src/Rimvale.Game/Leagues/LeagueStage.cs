@@ -16,7 +16,7 @@ sealed class LeagueStage(MainGameHandler game) : Component, IPlace
 
     /// <summary>Where the boxes stand on the stage, how high they are, and the colours of the places.</summary>
     static readonly (float X, float BoxHeight, Color Color)[] Places =
-        [(458, 131, Palette.Gold), (98, 107, Color.FromHex("#D3DCEA")), (786, 90, Color.FromHex("#F0A877"))];
+        [(458, 131, Palette.Gold), (98, 107, Color.FromHex("#D3DCEA")), (764, 90, Color.FromHex("#F0A877"))];
 
     readonly List<Winner> _winners = [];
 
