@@ -64,8 +64,9 @@ public sealed class SpawnBox(Vector2 min, Vector2 max, float weight)
         if (x < min.X || x > max.X || y < min.Y || y > max.Y) return false;
         var room = RoomOf(isOwn);
         if (!room.IsAffected) return true;
-        var slice = (int)((x - min.X) / SliceWidth);
-        return slice < NumSlices && room.Below[slice] < y && y < room.Above[slice];
+        // The right edge belongs to the last slice.
+        var slice = Math.Clamp((int)((x - min.X) / SliceWidth), 0, NumSlices - 1);
+        return room.Below[slice] < y && y < room.Above[slice];
     }
 
     /// <summary>Whether cards leave a side a spot in it.</summary>

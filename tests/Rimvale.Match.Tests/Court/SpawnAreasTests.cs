@@ -31,6 +31,8 @@ public class SpawnAreasTests
         Assert.True(areas.GetIsZoneAvailable(3, Own));
         Assert.False(areas.GetIsPointAvailable(2.5f, 0.5f, 3, Own));
         Assert.True(areas.GetIsPointAvailable(2.5f, 0.5f, 3, Own.Other));
+        // Where spots fall on steps, many are exactly on the box's right edge.
+        Assert.True(areas.GetIsPointAvailable(5, 0.2f, 3, Own));
         for (var i = 0; i < Draws; i++)
         {
             var spot = areas.GetRandomPoint(3, Own);
