@@ -12,6 +12,8 @@ public sealed class GameManagerBallHelper : Component
     const float RapidRespawnTime = 0.1f;
     const float ShortestRespawnTime = 0.1f;
 
+    const int MiddleZone = 2;
+
     GameManager _gameManager = null!;
     GameStateManager _gsm = null!;
     LightedBall? _light;
@@ -151,10 +153,8 @@ public sealed class GameManagerBallHelper : Component
         }
         var (one, two) = (ball.onePointerChance, ball.twoPointerChance);
         if (side.Balls.Changes is { Count: > 0 } changes) (one, two, _) = changes.Chances;
-        var zone = Draw(one, two, 1 - one - two);
-
-        zone = FindLock(side.State) ?? zone;
-        return zone > 0 && areas.GetIsZoneAvailable(zone, side) ? zone : 2;
+        var zone = FindLock(areas, side) ?? Draw(one, two, 1 - one - two);
+        return zone > 0 && areas.GetIsZoneAvailable(zone, side) ? zone : MiddleZone;
 
         int Draw(float one, float two, float three)
         {
@@ -187,17 +187,21 @@ public sealed class GameManagerBallHelper : Component
         }
     }
 
-    /// <summary>The zone that cards force on a side. What the other side wants comes before the own wish.</summary>
-    static int? FindLock(PlayerState player)
+    /// <summary>
+    /// Returns the zone in which cards want all balls of a side, or null. The opponent's card comes before the side's own. If other cards block the zone,
+    /// the middle one takes its place.
+    /// </summary>
+    static int? FindLock(SpawnAreas areas, MatchSide side)
     {
         int? zone = null;
         var isAttacked = false;
-        foreach (var effect in player.effects)
+        foreach (var effect in side.State.effects)
         {
             if (effect.BallZone is not { } wanted || isAttacked && !effect.IsAttack) continue;
             (zone, isAttacked) = (wanted, effect.IsAttack);
         }
-        return zone;
+        if (zone is not { } locked || areas.GetIsZoneAvailable(locked, side)) return zone;
+        return areas.GetIsZoneAvailable(MiddleZone, side) ? MiddleZone : null;
     }
 
     void Start(MatchSide side)
@@ -219,8 +223,7 @@ public sealed class GameManagerBallHelper : Component
     {
         var side = ball.Side;
         // A card may have come since the ball was planned.
-        if (FindLock(side.State) is { } zone && zone != ball.pointArea && _gameManager.courtPack.spawnAreas.GetIsZoneAvailable(zone, side))
-            (ball.pointArea, ball.areaPos) = (zone, GetRandomPointForArea(zone, side));
+        if (FindLock(Areas, side) is { } zone && zone != ball.pointArea) (ball.areaPos, ball.pointArea) = ChooseSpot(side);
         ball.isFulfilled = true;
         ActualAddBall(ball.pointArea, side, ball.areaPos);
         if (!side.IsOwn) return;
@@ -241,25 +244,25 @@ public sealed class GameManagerBallHelper : Component
 
     void Plan(MatchSide side, float matchSeconds, bool isSlow = false)
     {
-        var zone = CalculateNextPointArea(side);
+        var (spot, zone) = ChooseSpot(side);
         Schedule(new()
         {
             Side = side,
             pointArea = zone,
-            areaPos = GetRandomPointForArea(zone, side),
+            areaPos = spot,
             secondsToMake = matchSeconds,
             requiresLoadingAnimation = isSlow,
         });
     }
 
-    int CalculateNextPointArea(MatchSide side) =>
-        FindKeptSpot(side)?.pointArea ?? GetRandomArea(Host.Random, side.Balls.Data, _gameManager.courtPack.spawnAreas, side);
+    SpawnAreas Areas => _gameManager.courtPack.spawnAreas;
 
-    Vector2 GetRandomPointForArea(int zone, MatchSide side)
+    /// <summary>Chooses where a side's next ball waits, and returns the spot with the zone in which it lies.</summary>
+    (Vector2 Spot, int Zone) ChooseSpot(MatchSide side)
     {
-        if (FindKeptSpot(side) is { } kept) return kept.areaPos;
-        var spot = side.Court.GetRandomPointForArea(zone);
-        return spot with { Y = MathF.Min(spot.Y, side.Balls.HighestSpot) };
+        // A card that sets the zone comes before one that keeps the spot. The new spot is kept from then on.
+        if (FindKeptSpot(side) is { } kept && (FindLock(Areas, side) ?? kept.pointArea) == kept.pointArea) return (kept.areaPos, kept.pointArea);
+        return side.Court.GetRandomPointForArea(GetRandomArea(Host.Random, side.Balls.Data, Areas, side));
     }
 
     /// <summary>The ball whose place the side's next one takes, where a card wants that.</summary>

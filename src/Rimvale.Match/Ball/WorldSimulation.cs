@@ -45,8 +45,13 @@ public sealed class WorldSimulation : Component
 
     public RGBall? GetBallWithId(int id) => balls.Find(ball => ball.ballId == id);
 
-    /// <summary>A spot for a ball in a zone.</summary>
-    public Vector2 GetRandomPointForArea(int zone) => Side.Mirror(_spawnAreas.GetRandomPoint(zone, Side));
+    /// <summary>Picks a random spot for a ball, and returns it with the zone in which it lies.</summary>
+    /// <param name="zone">The wanted zone. If it is 0 or has no free spot, the spot is in any zone.</param>
+    public (Vector2 Spot, int Zone) GetRandomPointForArea(int zone)
+    {
+        (var spot, zone) = _spawnAreas.GetRandomPoint(zone, Side);
+        return (Side.Mirror(spot) with { Y = MathF.Min(spot.Y, Side.Balls.HighestSpot) }, zone);
+    }
 
     /// <summary>Cards keep other places free now. If the waiting ball is in the way, another one comes elsewhere.</summary>
     public void ExclusionZonesUpdated()

@@ -97,16 +97,11 @@ public sealed class SpawnAreas
         _ => (x3_min, x3_max),
     };
 
-    /// <summary>A spot in a zone, or anywhere when there is none.</summary>
-    public Vector2 GetRandomPoint(int zone, MatchSide side) =>
-        Draw(zone is >= 1 and <= ZoneCount && GetIsZoneAvailable(zone, side) ? BoxesOf(zone) : allSpawnBoxes, side).Spot;
-
-    /// <summary>A spot anywhere, and its zone.</summary>
-    public Vector2 GetRandomPointForNoSpecificArea(MatchSide side, out int zone)
-    {
-        (var spot, zone) = Draw(allSpawnBoxes, side);
-        return spot;
-    }
+    /// <summary>Picks a random spot, and returns it with the zone in which it lies.</summary>
+    /// <param name="zone">The wanted zone. If it is 0 or has no free spot, the spot is in any zone.</param>
+    /// <param name="side">The side whose ball will wait there.</param>
+    public (Vector2 Spot, int Zone) GetRandomPoint(int zone, MatchSide side) =>
+        Draw(zone is >= 1 and <= ZoneCount && GetIsZoneAvailable(zone, side) ? BoxesOf(zone) : allSpawnBoxes, side);
 
     /// <summary>Whether a zone has a free spot.</summary>
     public bool GetIsZoneAvailable(int zone, MatchSide side) => zone is < 1 or > ZoneCount || BoxesOf(zone).Exists(box => box.HasFreeSpots(side.IsOwn));

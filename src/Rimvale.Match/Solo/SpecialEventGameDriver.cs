@@ -106,9 +106,7 @@ public sealed class SpecialEventGameDriver : Component
     {
         if (isEventOver || _match.gsm.IsGameEnding()) return;
         var side = _match.Own;
-        var zone = _currentSequence!.zone;
-        var spot = zone > 0 ? side.Court.GetRandomPointForArea(zone) : _match.courtPack.spawnAreas.GetRandomPointForNoSpecificArea(side, out zone);
-        spot.Y = MathF.Min(spot.Y, side.Balls.HighestSpot);
+        var (spot, zone) = side.Court.GetRandomPointForArea(_currentSequence!.zone);
         _match.ballHelper.Schedule(new() { Side = side, pointArea = zone, areaPos = spot, secondsToMake = TimeToMakeBall });
         if (_rules.timePerBall > 0) timeLeftForCurrentBall = _rules.timePerBall + TimeToMakeBall;
         _hud.ExpectBall(numBallsResolved, spot);

@@ -15,7 +15,7 @@ public class SpawnAreasTests
         Assert.Equal((new Vector2(-5, -1), new Vector2(-2, 2)), (areas.onePointSpawnBoxes[0].min, areas.onePointSpawnBoxes[0].max));
         Assert.Single(areas.threePointSpawnBoxes);
 
-        var places = Enumerable.Range(0, Draws).Select(_ => areas.GetRandomPoint(2, Own).X).Distinct().Order();
+        var places = Enumerable.Range(0, Draws).Select(_ => areas.GetRandomPoint(2, Own).Spot.X).Distinct().Order();
         Assert.Equal([-2, -1.375f, -0.75f, -0.125f, 0.5f], places);
     }
 
@@ -35,7 +35,7 @@ public class SpawnAreasTests
         Assert.True(areas.GetIsPointAvailable(5, 0.2f, 3, Own));
         for (var i = 0; i < Draws; i++)
         {
-            var spot = areas.GetRandomPoint(3, Own);
+            var (spot, _) = areas.GetRandomPoint(3, Own);
             Assert.True(spot.X >= 3 && (spot.X > 4 || spot.Y >= 0.5f), $"A ball came at {spot}.");
         }
 
@@ -44,7 +44,12 @@ public class SpawnAreasTests
         Assert.True(areas.GetIsZoneAvailable(3, Own.Other));
         // Who has to throw from there anyway gets a ball where there is room, also when the boxes change.
         areas.LoadSpawnBoxModels([], addSafetyBoxes: true);
-        for (var i = 0; i < Draws; i++) Assert.InRange(areas.GetRandomPoint(3, Own).X, -5, 1);
+        for (var i = 0; i < Draws; i++)
+        {
+            var (spot, zone) = areas.GetRandomPoint(3, Own);
+            Assert.InRange(spot.X, -5, 1);
+            Assert.Equal(spot.X <= -2 ? 1 : 2, zone);
+        }
     }
 
     static SpawnAreas Make(params SpawnBoxModel[] boxes)

@@ -42,12 +42,7 @@ public sealed class AnchorFx : CardFx
 
     protected override void Begin(CardContextData? context)
     {
-        Keep(true);
-        // Something else may need that room.
-        Listen(Game.gameEventManager.OnBallForceRescheduled, next =>
-        {
-            if (next.Side == Side && IsFxActive) Drop(OnCourt(next.areaPos));
-        });
+        Side.Balls.KeepsSpot = true;
         Drop(OnCourt(context!.pos));
     }
 
@@ -72,6 +67,8 @@ public sealed class AnchorFx : CardFx
 
     public override void UpdateWithDelta(float gameSeconds)
     {
+        // Other cards may need that room, or want the balls in another zone.
+        if (FindNextSpot() is { } spot && Vector2.Distance(spot, _spot) > RGBall.Radius) Drop(spot);
         (_rope.Points[0], _rope.Points[1]) = (_ropeEdge.Points[0], _ropeEdge.Points[1]) = (_spot, _anchor.Position);
     }
 
@@ -94,7 +91,7 @@ public sealed class AnchorFx : CardFx
 
     protected override float End()
     {
-        Keep(false);
+        Side.Balls.KeepsSpot = false;
         _crack.IsOn = _rope.Object.IsOn = false;
         _ropeEdge.IsOn = false;
         _crab.TweenScale(0, Seconds(0.2f));
@@ -103,8 +100,9 @@ public sealed class AnchorFx : CardFx
         return 0.6f;
     }
 
-    void Keep(bool isOn)
-    {
-        Side.Balls.KeepsSpot = isOn;
-    }
+    /// <summary>Returns where the next ball will wait, or waits already. A remote player's next spot isn't known before their ball is there.</summary>
+    Vector2? FindNextSpot() =>
+        Side.Balls.Scheduled is { } next && next.IsStillScheduled() ? OnCourt(next.areaPos)
+        : WaitingBall is { } ball ? OnCourt(ball.Object.WorldPosition)
+        : null;
 }
