@@ -79,8 +79,8 @@ public sealed class GameManagerScoringHelper : Component
             if (card.cardFx is { CollectsPoints: true } effect)
             {
                 results.uCardId = card.GetUniqueCardId();
-                // Who chases it off chases off what it has.
-                var points = card.isCardCancelled ? 0 : card.GetResolvedCardScore();
+                // Once the match is decided, nothing changes the score.
+                var points = _gsm.DidGameEnd() ? 0 : card.GetResolvedCardScore();
                 if (effect.Side.IsOwn) results.deltaLocalScore = points;
                 else results.deltaEnemyScore = points;
             }

@@ -15,7 +15,6 @@ public sealed partial class Card : Component
     /// <summary>The match seconds that a suppressed card must have left to work once more.</summary>
     const float WorthResuming = 1;
 
-    float _activatedAtPlayTime = -1;
     bool _hasEnded;
     bool _isEndless;
     bool _isResolved;
@@ -65,7 +64,7 @@ public sealed partial class Card : Component
 
     public bool markedToDeactivate { get; private set; }
 
-    /// <summary>Whether it ended before its time, and so without a result.</summary>
+    /// <summary>Whether another card or the end of the match ended it before its time.</summary>
     public bool isCardCancelled { get; private set; }
 
     /// <summary>Whether a round has to wait for the card's result.</summary>
@@ -96,8 +95,11 @@ public sealed partial class Card : Component
     /// <summary>Whether each basket of its victim takes time off it.</summary>
     public bool IsBreakable => IsAttackCard() && HasTimer && cardData.cBS > 0;
 
+    /// <summary>When it began to work, in match seconds of the round, or -1.</summary>
+    public float WorksSince { get; private set; } = -1;
+
     /// <summary>The match seconds for which it still works.</summary>
-    public float GetTimeLeft() => _activatedAtPlayTime < 0 ? cardDuration : cardDuration - (Match.GetPlayTime() - _activatedAtPlayTime);
+    public float GetTimeLeft() => WorksSince < 0 ? cardDuration : cardDuration - (Match.GetPlayTime() - WorksSince);
 
     // Playing it.
 
@@ -118,7 +120,7 @@ public sealed partial class Card : Component
         cardScoreMultiplier = cardFx.FirstFactor;
         cardDuration = numAttempts > 0 ? EndlessDuration : cardFx.Duration > 0 ? cardFx.Duration : UsualDuration;
         gameManager.hudManager.CardBeganActivation(this);
-        context ??= cardFx.CreateContextData();
+        if (context is null && (context = cardFx.CreateContextData()) is not null) context.time = Match.GetPlayTime();
         // What is about this very moment can't wait until another game is as far.
         var delay = context is null ? knownDelay + Delay : 0;
         Side.Sender?.PlayerCardPlayed(this, context, delay);
@@ -138,7 +140,7 @@ public sealed partial class Card : Component
     void Work(CardContextData? context)
     {
         activated = true;
-        _activatedAtPlayTime = Match.GetPlayTime();
+        WorksSince = context is { time: > 0 and var time } ? MathF.Min(time, Match.GetPlayTime()) : Match.GetPlayTime();
         gameManager.cardSetup!.CardActivated(this, context);
         // In the other game it may still have been in time.
         if (Match.IsGameEnding()) ForceDispose();
@@ -248,8 +250,12 @@ public sealed partial class Card : Component
     /// <summary>Another card chased it off.</summary>
     public void AttackCountered() => DisintegrateCard();
 
-    /// <summary>Another card waited for it: it ends once it was seen.</summary>
-    public void EndWhenSeen() => After(CardLook.WayToWork * RimvaleConstants.timeScaleCorrection, DisintegrateCard);
+    /// <summary>Another card drives it away before it works. It is only shown arriving and leaving.</summary>
+    public void Repel()
+    {
+        (activated, markedToDeactivate, isCardCancelled) = (false, true, true);
+        After(CardLook.WayToWork * RimvaleConstants.timeScaleCorrection, End);
+    }
 
     /// <summary>Ends it because the match goes on without it.</summary>
     public void DisintegrateCard()
@@ -276,6 +282,11 @@ public sealed partial class Card : Component
     public void Deactivate()
     {
         gameManager.cardSetup!.CardDeactivated(this);
+        End();
+    }
+
+    void End()
+    {
         _hasEnded = true;
         Changed.Tell?.Invoke();
         if (!IsNetworkResolved() || _networkResult is not null) Settle();

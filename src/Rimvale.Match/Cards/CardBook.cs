@@ -24,6 +24,12 @@ public sealed class CardBook(MatchSide own)
         card.Side.State.RemoveCard(card);
         if (card.cardFx is { } effect) effect.Side.State.effects.Remove(effect);
         UpdateCardBasedValues();
+        CardEnded(card);
+    }
+
+    /// <summary>Keeps a card that doesn't work any more, or never did, until it is resolved.</summary>
+    public void CardEnded(Card card)
+    {
         _ended.Add(card);
         if (card.needsToBeResolved) _unresolved.Add(card);
     }

@@ -8,6 +8,9 @@ public sealed record CardContextData
 
     public int randomSeed { get; set; }
 
+    /// <summary>When the card began to work, in match seconds of its round. The other player's game hears of it later. 0 if it isn't known.</summary>
+    public float time { get; set; }
+
     /// <summary>The attack cards that the card counters.</summary>
     public List<MultiplayerCardData>? attackCounteredCardData { get; set; }
 

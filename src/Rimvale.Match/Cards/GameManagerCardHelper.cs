@@ -49,13 +49,23 @@ public sealed class GameManagerCardHelper : Component
     /// <summary>A card begins to work.</summary>
     public void CardActivated(Card card, CardContextData? context)
     {
-        _gameManager.CardBook.CardActivated(card);
-        _gameManager.hudManager.CardActivated(card);
-        _gameManager.effectsManager.PlayCardEffect(card, context);
+        var isRepelled = IsRepelled(card);
+        if (isRepelled)
+        {
+            // Another game may still send a result for it.
+            _gameManager.CardBook.CardEnded(card);
+            card.cardFx!.Object.Destroy();
+            card.Repel();
+        }
+        else
+        {
+            _gameManager.CardBook.CardActivated(card);
+            _gameManager.hudManager.CardActivated(card);
+            _gameManager.effectsManager.PlayCardEffect(card, context);
+        }
         if (card.Side is { IsOwn: true, Player.DecidesHere: true }) _gameManager.metaGameAdapter.IncrementBoosterCardUsedAchievement();
         _gameManager.gameEventManager.NotifyCardActivated(card);
-        if (card.IsAttackCard() && card.Side.Other.State.activeCards.Exists(other => !other.suppresed && other.cardFx!.Repels(card)))
-            card.EndWhenSeen();
+        if (isRepelled) return;
         LetOverride(card);
         UpdateCardInteractionsForCardsPlayedBy(card.Side);
     }
@@ -78,6 +88,10 @@ public sealed class GameManagerCardHelper : Component
     {
         gameManager = _gameManager, cardData = record, Side = side, cardBehaviour = model.cardbehaviour, localizedCardName = model.CardName,
     });
+
+    /// <summary>Whether a card of the opponent drives an attack away that is about to work.</summary>
+    static bool IsRepelled(Card card) =>
+        card.IsAttackCard() && card.Side.Other.State.activeCards.Exists(other => other is { activated: true, suppresed: false } && other.cardFx!.Repels(card));
 
     /// <summary>The newer one of two cards counts, unless the older one overrides it.</summary>
     void LetOverride(Card card)

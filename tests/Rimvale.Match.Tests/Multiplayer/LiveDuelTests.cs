@@ -17,6 +17,39 @@ public class LiveDuelTests
         Assert.All(duel.Players, static player => Assert.NotEmpty(player.Driver.matchLog!.data.generalData.usedEnemyCards));
     }
 
+    [Theory]
+    [InlineData(0.05f)]
+    [InlineData(0.3f)]
+    public void Both_games_see_the_same_attacks_driven_away(float delay)
+    {
+        const int Matches = 3;
+        var count = 0;
+        for (var seed = 0; seed < Matches; seed++)
+        {
+            using var duel = new LiveDuel(seed, duration: 25, hasRope: false, [CARD_TYPE.ATTACK_COUNTER, CARD_TYPE.WINDY, CARD_TYPE.LOADING, CARD_TYPE.STREAK_ONLY], hurry: 0.3f) { Delay = delay };
+            var seen = duel.Players.Select(static (player, i) => Watch(player.Driver, i == 0)).ToArray();
+            duel.RunUntil(() => duel.IsOver);
+            Assert.Equal(seen[0].Order(), seen[1].Order());
+            Assert.Equal(duel.Reports.Item1, duel.Reports.Item2);
+            count += seen[0].Count;
+        }
+        Assert.True(count > Matches);
+
+        // The first player's own cards are those of the second one's opponent.
+        static List<string> Watch(GameManager match, bool isFirst)
+        {
+            List<string> seen = [];
+            match.gameEventManager.OnCardActivated.Add(Note);
+            match.gameEventManager.OnCardDeactivated.Add(Note);
+            return seen;
+
+            void Note(Card card)
+            {
+                if (card.isCardCancelled && !match.gsm.IsGameEnding()) seen.Add($"{card.Side.IsOwn == isFirst} {card.GetUniqueCardId()} {card.cardType}");
+            }
+        }
+    }
+
     [Fact]
     public void Both_rest_while_a_line_is_cut_and_go_on_from_there()
     {

@@ -41,9 +41,16 @@ public sealed class AttackCounterFx : CardFx
         _dog.TweenPosition(DesignSheet.At(1290, Floor + 4), Seconds(0.6f)).Ease(Easing.OutQuad);
         var attacks = Card.Side.Other.State;
         foreach (var record in context?.attackCounteredCardData ?? [])
+            if (attacks.GetActiveCardWithId(record.uCID!) is { } attack)
+                Counter(attack);
+        // A remote player's dog arrives late. In their game it has already repelled the attacks that have begun here meanwhile.
+        foreach (var attack in attacks.activeCards)
+            if (attack.IsAttackCard() && attack.WorksSince > Card.WorksSince)
+                Counter(attack);
+
+        void Counter(Card attack)
         {
-            if (_left == 0) break;
-            if (attacks.GetActiveCardWithId(record.uCID!) is not { } attack) continue;
+            if (_left == 0 || !attack.activated) return;
             Chase(attack);
             attack.AttackCountered();
         }
