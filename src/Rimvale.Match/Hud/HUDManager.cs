@@ -12,7 +12,6 @@ public sealed class HUDManager : Component
 
     readonly List<Card> _cardsBelowPlayer = [];
     readonly List<Card> _cardsBelowOpponent = [];
-    readonly List<Card> _markedToDeactivate = [];
     GameManager? _gameManager;
     RGGameEventManager? _gameEventManager;
     bool _useTugOfWar;
@@ -80,14 +79,10 @@ public sealed class HUDManager : Component
             rightCardHolder.UpdateWithDelta(gameSeconds);
             leftCardHolder.UpdateWithDelta(gameSeconds);
         }
-        foreach (var card in activeCards)
-        {
-            if (!isOver) card.UpdateWithDelta(gameSeconds);
-            if (card.markedToDeactivate) _markedToDeactivate.Add(card);
-        }
-        // Cards leave the list when they are deactivated, so that waits until all had their turn.
-        foreach (var card in _markedToDeactivate) card.Deactivate();
-        _markedToDeactivate.Clear();
+        if (!isOver)
+            foreach (var card in activeCards)
+                card.UpdateWithDelta(gameSeconds);
+        EndMarkedCards();
 
         var part = gsm.gs.gameDuration > 0 ? gsm.GetTimeLeft() / gsm.gs.gameDuration : 1;
         if (_useTugOfWar) tugOfWarBar?.ShowPart(part);
@@ -174,6 +169,13 @@ public sealed class HUDManager : Component
     public void CardActivated(Card card) => activeCards.Add(card);
 
     public void CardDeactivated(Card card) => activeCards.Remove(card);
+
+    /// <summary>Deactivates all cards that are marked for it. Usually that happens once a frame.</summary>
+    public void EndMarkedCards()
+    {
+        // Cards leave the list when they are deactivated.
+        while (activeCards.Find(static card => card.markedToDeactivate) is { } card) card.Deactivate();
+    }
 
     /// <summary>A card leaves its row, and the others close up.</summary>
     public void Leave(Card card)

@@ -127,6 +127,8 @@ public sealed class SpecialEventGameDriver : Component
             card.ForceDispose();
             _currentCards.RemoveAt(i);
         }
+        // The same card at another level changes the same things on the court, so the old one must have restored them first.
+        _match.hudManager.EndMarkedCards();
         foreach (var (id, level) in wanted) PlayCard(id, level);
     }
 
