@@ -1,8 +1,8 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// What the player must know of the opponent's cards, said from the opponent's plate: each attack as it comes, one after the other, and in
-/// between the rule that holds. Of several the newest one is told.
+/// The speech bubble at the opponent's plate. While a card of the opponent tells the player how to throw, it shows that rule, the newest one of several.
+/// Otherwise it announces each new attack, one after the other.
 /// </summary>
 public sealed class GamePlayNotificationManager : Component
 {
@@ -34,8 +34,10 @@ public sealed class GamePlayNotificationManager : Component
     Picture _rule = null!;
     Label _title = null!;
     Label _advice = null!;
-    Card? _ruling;
-    bool _isShouting;
+    Card? _shown;
+
+    /// <summary>When the next attack can be announced, in game seconds.</summary>
+    double _freeAt;
 
     public void Init(GameManager gameManager)
     {
@@ -57,28 +59,28 @@ public sealed class GamePlayNotificationManager : Component
 
     protected override void OnFrame()
     {
-        if (_isShouting) return;
-        // Who has to wait for their turn may be over by then.
-        while (_attacks.TryPeek(out var past) && past.markedToDeactivate) _attacks.Dequeue();
-        if (_attacks.TryDequeue(out var attack))
+        // Cards with a rule last little longer than an announcement, so the rule interrupts all others.
+        var next = FindRuling();
+        if (next is null)
         {
-            _isShouting = true;
-            _ruling = null;
-            var texts = LocalizationManager.Of(Host);
-            Say(_shout, texts.GetTextWithOneParameter("match_attack", attack.localizedCardName), attack.IsBreakable ? texts.GetText("match_break") : "");
-            Run(Shout());
-            return;
+            if (Clock.Now < _freeAt) return;
+            if (_shown is not null)
+            {
+                Hide();
+                (_shown, _freeAt) = (null, Clock.Now + Seconds(Vanish));
+                return;
+            }
+            // Skip attacks that have ended while they waited for their turn.
+            while (_attacks.TryDequeue(out next) && next.markedToDeactivate) { }
         }
-        var ruling = FindRuling();
-        if (ruling == _ruling) return;
-        _ruling = ruling;
-        if (ruling is null) Hide();
-        else Say(_rule, LocalizationManager.Of(Host).GetText(ruling.cardFx!.Prompt!), "");
+        if (next == _shown) return;
+        _shown = next;
+        Announce(next!);
     }
 
     void CardActivated(Card card)
     {
-        if (card is { isEnemyCard: true } && card.IsAttackCard()) _attacks.Enqueue(card);
+        if (card is { isEnemyCard: true, cardFx.Prompt: null } && card.IsAttackCard()) _attacks.Enqueue(card);
     }
 
     /// <summary>The newest card of the opponent that tells the player how to throw.</summary>
@@ -91,13 +93,18 @@ public sealed class GamePlayNotificationManager : Component
         return null;
     }
 
-    IEnumerator<Wait> Shout()
+    void Announce(Card card)
     {
-        yield return Wait.Seconds(Seconds(Whole - Vanish));
-        if (_attacks.Count > 0 || FindRuling() is not null) _bubble.TweenScale(new Vector2(0, 0.6f), Seconds(Vanish)).Ease(Easing.InQuad);
-        else Hide();
-        yield return Wait.Seconds(Seconds(Vanish));
-        _isShouting = false;
+        var texts = LocalizationManager.Of(Host);
+        var advice = card.IsBreakable ? texts.GetText("match_break") : "";
+        if (card.cardFx!.Prompt is { } rule)
+        {
+            Say(_rule, texts.GetText(rule), advice);
+            _freeAt = 0;
+            return;
+        }
+        Say(_shout, texts.GetTextWithOneParameter("match_attack", card.localizedCardName), advice);
+        _freeAt = Clock.Now + Seconds(Whole - Vanish);
     }
 
     void Say(Picture paper, string title, string advice)

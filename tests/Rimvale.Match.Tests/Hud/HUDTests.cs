@@ -31,6 +31,23 @@ public sealed class HUDTests : IDisposable
     }
 
     [Fact]
+    public void The_rule_of_an_attack_is_announced_before_other_attacks()
+    {
+        _match.Begin();
+        _match.PlayCard(CARD_TYPE.WINDY, byOpponent: true);
+        _match.RunFor(0.5f);
+        Assert.Equal("Wind!", Bubble());
+        var attack = _match.PlayCard(CARD_TYPE.ONLY_BANK_SHOT, byOpponent: true);
+        _match.RunFor(0.1f);
+        Assert.Equal("Bank shots only", Bubble());
+        attack.ForceDispose();
+        _match.RunFor(1);
+        Assert.Null(Bubble());
+
+        string? Bubble() => Hud.notifications.Object.Children[0] is { IsOn: true } bubble ? bubble.Children.First(static it => it.Name == "Title").Get<Label>().Text : null;
+    }
+
+    [Fact]
     public void Voided_points_and_those_that_cards_take_never_count()
     {
         _match.RunFor(0.1f);
