@@ -15,6 +15,9 @@ public static class ShippedCards
 
     public static IEnumerable<CARD_TYPE> Kinds => Configuration.cardModelInfo.Select(static card => card.type);
 
+    /// <summary>Returns the highest level of a card.</summary>
+    public static int LevelsOf(CARD_TYPE kind) => Configuration.cardModelInfo.First(card => card.type == kind).cardUpgradeModels.Count;
+
     /// <summary>Lets a side play a card of a kind, as if it had come from its hand.</summary>
     /// <param name="match">The match.</param>
     /// <param name="kind">The card.</param>

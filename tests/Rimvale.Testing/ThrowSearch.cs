@@ -12,15 +12,18 @@ public static class ThrowSearch
     /// <summary>How far a ball falls onto the hoop, in world units.</summary>
     static readonly float[] Falls = [0.35f, 0.6f, 0.9f, 1.2f, 1.6f, 2, 2.5f, 3, 3.5f, 4, 4.5f, 5, 5.5f, 6, 7, 8];
 
-    /// <summary>A match on a court of the game that goes on for as long as it takes, and in which no balls come by themselves.</summary>
-    public static PlayedMatch Begin(CourtModel court, int seed = 1)
+    /// <summary>Begins a match on a court of the game. It goes on for as long as a test needs it.</summary>
+    /// <param name="court">The court.</param>
+    /// <param name="seed">The seed of all random numbers.</param>
+    /// <param name="hasBalls">Whether balls appear by themselves.</param>
+    public static PlayedMatch Begin(CourtModel court, int seed = 1, bool hasBalls = false)
     {
         var match = new PlayedMatch(seed, duration: 100_000, connect: (_, order) =>
         {
             order.SetCourtSettings(CourtSettings.CreateDefaultSettings((Court)court.courtType, court, ShippedCards.Configuration.RGMasterValues));
             return new Adapter(order);
         });
-        match.Driver.ballHelper.overrideBallCycleFromOutside = true;
+        match.Driver.ballHelper.overrideBallCycleFromOutside = !hasBalls;
         match.Begin();
         return match;
     }

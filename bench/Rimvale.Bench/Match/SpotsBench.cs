@@ -25,11 +25,11 @@ static class SpotsBench
         var areAllFree = true;
         foreach (var kind in Kinds.Where(kind => only.Split(',').Any(it => $"{kind}".Contains(it, StringComparison.OrdinalIgnoreCase))))
         {
-            var levels = LevelsOf(kind);
+            var levels = ShippedCards.LevelsOf(kind);
             (string Name, (CARD_TYPE, int)[] Cards)[] cases =
             [
                 .. Enumerable.Range(1, levels).Select(level => ($"{kind}, level {level}", new[] { (kind, level) })),
-                .. Kinds.Concat(Helpers).Where(other => other != kind).Select(other => ($"{kind} and {other}", new[] { (kind, levels), (other, LevelsOf(other)) })),
+                .. Kinds.Concat(Helpers).Where(other => other != kind).Select(other => ($"{kind} and {other}", new[] { (kind, levels), (other, ShippedCards.LevelsOf(other)) })),
             ];
             var lost = new List<string>[courts.Count];
             Parallel.For(0, courts.Count, FewAtOnce, i => lost[i] = FindLost(courts[i], cases, balls));
@@ -39,8 +39,6 @@ static class SpotsBench
         }
         return areAllFree;
     }
-
-    static int LevelsOf(CARD_TYPE kind) => ShippedCards.Configuration.cardModelInfo.First(card => card.type == kind).cardUpgradeModels.Count;
 
     static List<string> FindLost(CourtModel court, (string Name, (CARD_TYPE Kind, int Level)[] Cards)[] cases, int balls)
     {

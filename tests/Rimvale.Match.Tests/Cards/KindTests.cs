@@ -109,6 +109,58 @@ public sealed class KindTests : IDisposable
         Assert.True(dog.markedToDeactivate);
     }
 
+    [Theory]
+    [InlineData(CARD_TYPE.SLAM_DUNK)]
+    [InlineData(CARD_TYPE.BRICK_WALL)]
+    [InlineData(CARD_TYPE.STREAK_ONLY)]
+    public void An_attack_that_the_dog_awaits_is_shown_and_never_works(CARD_TYPE kind)
+    {
+        var ball = _match.Driver.worldSimulation.ball!;
+        var spot = ball.Object.WorldPosition;
+        _match.PlayCard(CARD_TYPE.ATTACK_COUNTER, value: 1);
+        var attack = _match.PlayCard(kind, byOpponent: true);
+        Assert.DoesNotContain(attack.cardFx, _match.State.LocalPlayerState.effects);
+        _match.RunFor(0.5f);
+        Assert.True(attack.IsLive);
+        _match.RunFor(1);
+        Assert.False(attack.IsLive);
+        Assert.Equal((ball, false, spot), (_match.Driver.worldSimulation.ball, ball.isThrown, ball.Object.WorldPosition));
+    }
+
+    [Fact]
+    public void Points_in_a_house_of_cards_belong_to_its_victim_when_the_dog_drives_it_away()
+    {
+        var house = _match.PlayCard(CARD_TYPE.STREAK_ONLY, byOpponent: true);
+        _match.Throw();
+        _match.RunUntil(() => house.cardScore > 0);
+        var held = house.cardScore;
+        _match.PlayCard(CARD_TYPE.ATTACK_COUNTER);
+        _match.RunFor(0.1f);
+        Assert.Equal(held, _match.State.LocalPlayerState.score);
+    }
+
+    [Fact]
+    public void Front_Row_moves_the_anchor_to_its_zone_and_there_it_stays()
+    {
+        _match.PlayCard(CARD_TYPE.SAME_SPOT);
+        var ball = _match.Driver.worldSimulation.ball!;
+        var zone = ball.baseScore == 1 ? 3 : 1;
+        var seat = _match.PlayCard(CARD_TYPE.ZONE_LOCK_OWN, value: zone);
+        var first = ThrowAndAwaitNext();
+        Assert.Equal(zone, first.baseScore);
+        var spot = first.Object.WorldPosition;
+        Assert.Equal(spot, ThrowAndAwaitNext().Object.WorldPosition);
+        seat.ForceDispose();
+        Assert.Equal(spot, ThrowAndAwaitNext().Object.WorldPosition);
+
+        RGBall ThrowAndAwaitNext()
+        {
+            _match.Throw();
+            _match.RunUntil(() => _match.State.ballState == BallState.Ready);
+            return _match.Driver.worldSimulation.ball!;
+        }
+    }
+
     [Fact]
     public void Ice_keeps_cards_from_being_played_until_it_melts()
     {

@@ -1,6 +1,6 @@
 namespace Rimvale.Match.Tests;
 
-/// <summary>Whatever two cards an opponent plays at once, their victim can still score.</summary>
+/// <summary>What holds for all pairs of cards that work at the same time.</summary>
 public sealed class PairTests
 {
     /// <summary>The kinds that have a say in how the victim's balls fly and which of them count.</summary>
@@ -12,6 +12,21 @@ public sealed class PairTests
     ];
 
     public static TheoryData<CARD_TYPE> First => [.. Kinds];
+
+    /// <summary>The pairs that are most likely to fail. The bench "pairs" plays all.</summary>
+    [Theory]
+    [InlineData(CARD_TYPE.SAME_SPOT, false, CARD_TYPE.ZONE_LOCK_OWN, false)]
+    [InlineData(CARD_TYPE.ZONE_LOCK, true, CARD_TYPE.SAME_SPOT, false)]
+    [InlineData(CARD_TYPE.ON_FIRE, true, CARD_TYPE.SAME_SPOT, true)]
+    [InlineData(CARD_TYPE.STREAK_ONLY, true, CARD_TYPE.ATTACK_COUNTER, false)]
+    [InlineData(CARD_TYPE.ATTACK_COUNTER, true, CARD_TYPE.STREAK_ONLY, false)]
+    public void Balls_count_for_the_zone_in_which_they_lie_and_no_points_vanish(CARD_TYPE first, bool isFirstOpponents, CARD_TYPE second, bool isSecondOpponents)
+    {
+        using var match = ThrowSearch.Begin(ShippedCards.Configuration.coursInfo[0], seed: 2, hasBalls: true);
+        match.Hand = new(match.Driver, Skill.Expert, new(2));
+        using var audit = new CardAudit(match);
+        for (var i = 0; i < 3; i++) Assert.Empty(audit.PlayPair((first, isFirstOpponents), (second, isSecondOpponents)));
+    }
 
     [Theory]
     [MemberData(nameof(First))]

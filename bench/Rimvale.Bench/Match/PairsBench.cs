@@ -1,0 +1,64 @@
+using Rimvale.Rules.Cards;
+
+namespace Rimvale.Bench;
+
+/// <summary>
+/// Plays all pairs of cards in both orders: both by the player, or one of them by the opponent. <see cref="CardAudit"/> says what must hold then. It also lists
+/// the pairs with which the player scores clearly less than without cards.
+/// </summary>
+static class PairsBench
+{
+    /// <summary>The share of the usual points below which a pair is listed. It is played again up to this many times first, because a few throws say little.</summary>
+    const double Poor = 0.7;
+    const int Tries = 12;
+
+    static readonly ParallelOptions FewAtOnce = new() { MaxDegreeOfParallelism = 4 };
+
+    /// <param name="only">The first kinds of the pairs, with commas between them, or nothing for all.</param>
+    /// <returns>Whether there was no fault.</returns>
+    public static bool Run(string only)
+    {
+        var cards = ShippedCards.Kinds.ToArray();
+        var firsts = cards.Where(kind => only.Split(',').Any(it => $"{kind}".Contains(it, StringComparison.OrdinalIgnoreCase))).ToArray();
+        var (faults, poor) = (new List<string>[firsts.Length], new List<string>[firsts.Length]);
+        Parallel.For(0, firsts.Length, FewAtOnce, i => (faults[i], poor[i]) = PlayWithAll(firsts[i], cards, seed: i));
+        Console.WriteLine($"{faults.Sum(static it => it.Count)} faults in {firsts.Length * (3 * cards.Length - 1)} pairs");
+        foreach (var fault in faults.SelectMany(static it => it)) Console.WriteLine($"  {fault}");
+        Console.WriteLine($"{poor.Sum(static it => it.Count)} pairs with which the player makes less than {Poor:P0} of their usual points");
+        foreach (var pair in poor.SelectMany(static it => it)) Console.WriteLine($"  {pair}");
+        return faults.All(static it => it.Count == 0);
+    }
+
+    static (List<string> Faults, List<string> Poor) PlayWithAll(CARD_TYPE first, CARD_TYPE[] cards, int seed)
+    {
+        var courts = ShippedCards.Configuration.coursInfo;
+        using var match = ThrowSearch.Begin(courts[seed % courts.Count], seed, hasBalls: true);
+        match.Hand = new(match.Driver, Skill.Expert, new(seed));
+        using var audit = new CardAudit(match);
+        var (faults, poor) = (new List<string>(), new List<string>());
+        var (score, seconds) = Measure(() => match.RunFor(200));
+        var usual = score / seconds;
+        foreach (var second in cards)
+        {
+            faults.AddRange(audit.PlayPair((first, false), (second, true)));
+            faults.AddRange(audit.PlayPair((first, true), (second, false)));
+            // A card comes back to the hand long after it has ended, so nobody plays the same one twice at once.
+            if (second == first) continue;
+            (score, seconds) = (0, 0);
+            for (var i = 0; i < Tries && score <= Poor * usual * seconds; i++)
+            {
+                var more = Measure(() => faults.AddRange(audit.PlayPair((first, false), (second, false))));
+                (score, seconds) = (score + more.Score, seconds + more.Seconds);
+            }
+            if (score <= Poor * usual * seconds) poor.Add($"{first}, {second}: {score / seconds / usual:P0}");
+        }
+        return (faults, poor);
+
+        (double Score, double Seconds) Measure(Action play)
+        {
+            var (score, start) = (match.State.LocalPlayerState.score, match.State.GetPlayTime());
+            play();
+            return (match.State.LocalPlayerState.score - score, match.State.GetPlayTime() - start);
+        }
+    }
+}
