@@ -249,8 +249,8 @@ public sealed class CardLook : Component
         _back = null;
         _face ??= AddFace();
         _face.Rise(1, atOnce: true);
-        if (Card.cardFx is not { } effect) return;
-        if (effect.ShowsTimer && (Card.HasTimer || Card.numAttempts > 0) && !Card.markedToDeactivate) _timer = Object.Add("Ring").Add(new CardTimer { Card = Card });
+        if (Card.cardFx is not { } effect || Card.markedToDeactivate) return;
+        if (effect.ShowsTimer && (Card.HasTimer || Card.numAttempts > 0)) _timer = Object.Add("Ring").Add(new CardTimer { Card = Card });
         if (effect.CollectsPoints) _counter = Object.Add("Collected").Add(new CardScoreCounter { Card = Card });
     }
 
