@@ -1,3 +1,5 @@
+using System.Text.Json.Serialization;
+
 namespace Rimvale.Match;
 
 /// <summary>What travels with a played card beyond its record.</summary>
@@ -9,6 +11,7 @@ public sealed record CardContextData
     public int randomSeed { get; set; }
 
     /// <summary>When the card began to work, in match seconds of its round. The other player's game hears of it later. 0 if it isn't known.</summary>
+    [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingDefault)]
     public float time { get; set; }
 
     /// <summary>The attack cards that the card counters.</summary>
