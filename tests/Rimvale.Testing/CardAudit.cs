@@ -3,8 +3,8 @@ using Rimvale.Rules.Cards;
 namespace Rimvale.Testing;
 
 /// <summary>
-/// Checks each ball and each point of a match, whatever cards are played: a ball counts for the zone in which it lies, and no points vanish except by a
-/// miss.
+/// Checks each ball and each point of a match, whatever cards are played: a ball counts for the zone in which it lies, and no points vanish
+/// except by a miss.
 /// </summary>
 public sealed class CardAudit : IDisposable
 {
@@ -67,7 +67,8 @@ public sealed class CardAudit : IDisposable
     {
         var x = ball.Side.Mirror(ball.Object.WorldPosition).X;
         var (from, to) = _match.courtPack.spawnAreas.RangeOf(ball.baseScore);
-        if (x < from - Tolerance || x > to + Tolerance) _faults.Add($"A ball of the {ball.Side} waits at {x:F2} and counts for zone {ball.baseScore}.");
+        if (x < from - Tolerance || x > to + Tolerance)
+            _faults.Add($"A ball of the {ball.Side} waits at {x:F2} and counts for zone {ball.baseScore}.");
         _zones[ball] = ball.baseScore;
     }
 
@@ -77,6 +78,7 @@ public sealed class CardAudit : IDisposable
         if (result.intermediaryResult || !_zones.Remove(ball, out var zone) || !result.didScore) return;
         // Only the opponent's cards may take something off a basket.
         var isReduced = ball.Side.State.effects.Exists(effect => effect.IsAttack && effect.BasketZone(zone) < zone);
-        if (result.PointsOf(ball.Side) < zone && !isReduced) _faults.Add($"A basket of the {ball.Side} from zone {zone} brought {result.PointsOf(ball.Side)}.");
+        if (result.PointsOf(ball.Side) < zone && !isReduced)
+            _faults.Add($"A basket of the {ball.Side} from zone {zone} brought {result.PointsOf(ball.Side)}.");
     }
 }

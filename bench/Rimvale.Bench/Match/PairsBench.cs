@@ -3,13 +3,15 @@ using Rimvale.Rules.Cards;
 namespace Rimvale.Bench;
 
 /// <summary>
-/// Plays all pairs of cards in both orders: both by the player, or one of them by the opponent. <see cref="CardAudit"/> says what must hold then. It also lists
-/// the pairs with which the player scores clearly less than without cards.
+/// Plays all pairs of cards in both orders: both by the player, or one of them by the opponent. <see cref="CardAudit"/> says what must
+/// hold then. It also lists the pairs with which the player scores clearly less than without cards.
 /// </summary>
 static class PairsBench
 {
-    /// <summary>The share of the usual points below which a pair is listed. It is played again up to this many times first, because a few throws say little.</summary>
+    /// <summary>The share of the usual points below which a pair is listed.</summary>
     const double Poor = 0.7;
+
+    /// <summary>How often a pair below that share is played, because a few throws say little.</summary>
     const int Tries = 12;
 
     static readonly ParallelOptions FewAtOnce = new() { MaxDegreeOfParallelism = 4 };

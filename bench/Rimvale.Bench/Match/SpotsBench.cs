@@ -29,7 +29,8 @@ static class SpotsBench
             (string Name, (CARD_TYPE, int)[] Cards)[] cases =
             [
                 .. Enumerable.Range(1, levels).Select(level => ($"{kind}, level {level}", new[] { (kind, level) })),
-                .. Kinds.Concat(Helpers).Where(other => other != kind).Select(other => ($"{kind} and {other}", new[] { (kind, levels), (other, ShippedCards.LevelsOf(other)) })),
+                .. Kinds.Concat(Helpers).Where(other => other != kind).Select(other =>
+                    ($"{kind} and {other}", new[] { (kind, levels), (other, ShippedCards.LevelsOf(other)) })),
             ];
             var lost = new List<string>[courts.Count];
             Parallel.For(0, courts.Count, FewAtOnce, i => lost[i] = FindLost(courts[i], cases, balls));

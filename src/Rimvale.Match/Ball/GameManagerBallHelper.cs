@@ -188,8 +188,8 @@ public sealed class GameManagerBallHelper : Component
     }
 
     /// <summary>
-    /// Returns the zone in which cards want all balls of a side, or null. The opponent's card comes before the side's own. If other cards block the zone,
-    /// the middle one takes its place.
+    /// Returns the zone in which cards want all balls of a side, or null. The opponent's card comes before the side's own. If other cards
+    /// block the zone, the middle one takes its place.
     /// </summary>
     static int? FindLock(SpawnAreas areas, MatchSide side)
     {
@@ -261,7 +261,8 @@ public sealed class GameManagerBallHelper : Component
     (Vector2 Spot, int Zone) ChooseSpot(MatchSide side)
     {
         // A card that sets the zone comes before one that keeps the spot. The new spot is kept from then on.
-        if (FindKeptSpot(side) is { } kept && (FindLock(Areas, side) ?? kept.pointArea) == kept.pointArea) return (kept.areaPos, kept.pointArea);
+        if (FindKeptSpot(side) is { } kept && (FindLock(Areas, side) ?? kept.pointArea) == kept.pointArea)
+            return (kept.areaPos, kept.pointArea);
         return side.Court.GetRandomPointForArea(GetRandomArea(Host.Random, side.Balls.Data, Areas, side));
     }
 

@@ -79,7 +79,7 @@ public class CardFx : Component
     /// <summary>Whether a simulated opponent plays no cards while it works.</summary>
     public virtual bool HoldsBackCards => false;
 
-    /// <summary>Called before an attack on its owner begins to work. Returns whether it drives the attack away, which then has no effect.</summary>
+    /// <summary>Called before an attack on its owner begins to work. Returns whether it drives the attack away.</summary>
     public virtual bool Repels(Card attack) => false;
 
     /// <summary>What must be known of the moment in which the card is played.</summary>

@@ -10,7 +10,7 @@ public sealed record CardContextData
 
     public int randomSeed { get; set; }
 
-    /// <summary>When the card began to work, in match seconds of its round. The other player's game hears of it later. 0 if it isn't known.</summary>
+    /// <summary>When the card began to work, in match seconds of the round, or 0. The other game gets the card later.</summary>
     [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingDefault)]
     public float time { get; set; }
 

@@ -91,7 +91,8 @@ public sealed class GameManagerCardHelper : Component
 
     /// <summary>Whether a card of the opponent drives an attack away that is about to work.</summary>
     static bool IsRepelled(Card card) =>
-        card.IsAttackCard() && card.Side.Other.State.activeCards.Exists(other => other is { activated: true, suppresed: false } && other.cardFx!.Repels(card));
+        card.IsAttackCard()
+        && card.Side.Other.State.activeCards.Exists(other => other is { activated: true, suppresed: false } && other.cardFx!.Repels(card));
 
     /// <summary>The newer one of two cards counts, unless the older one overrides it.</summary>
     void LetOverride(Card card)

@@ -1,8 +1,8 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// The speech bubble at the opponent's plate. While a card of the opponent tells the player how to throw, it shows that rule, the newest one of several.
-/// Otherwise it announces each new attack, one after the other.
+/// The speech bubble at the opponent's plate. While a card of the opponent tells the player how to throw, it shows that rule, the newest of
+/// several. Otherwise it announces each new attack, one after the other.
 /// </summary>
 public sealed class GamePlayNotificationManager : Component
 {

@@ -20,7 +20,8 @@ public sealed class PairTests
     [InlineData(CARD_TYPE.ON_FIRE, true, CARD_TYPE.SAME_SPOT, true)]
     [InlineData(CARD_TYPE.STREAK_ONLY, true, CARD_TYPE.ATTACK_COUNTER, false)]
     [InlineData(CARD_TYPE.ATTACK_COUNTER, true, CARD_TYPE.STREAK_ONLY, false)]
-    public void Balls_count_for_the_zone_in_which_they_lie_and_no_points_vanish(CARD_TYPE first, bool isFirstOpponents, CARD_TYPE second, bool isSecondOpponents)
+    public void Balls_count_for_the_zone_in_which_they_lie_and_no_points_vanish(
+        CARD_TYPE first, bool isFirstOpponents, CARD_TYPE second, bool isSecondOpponents)
     {
         using var match = ThrowSearch.Begin(ShippedCards.Configuration.coursInfo[0], seed: 2, hasBalls: true);
         match.Hand = new(match.Driver, Skill.Expert, new(2));

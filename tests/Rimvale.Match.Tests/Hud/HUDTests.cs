@@ -44,7 +44,9 @@ public sealed class HUDTests : IDisposable
         _match.RunFor(1);
         Assert.Null(Bubble());
 
-        string? Bubble() => Hud.notifications.Object.Children[0] is { IsOn: true } bubble ? bubble.Children.First(static it => it.Name == "Title").Get<Label>().Text : null;
+        string? Bubble() => Hud.notifications.Object.Children[0] is { IsOn: true } bubble
+            ? bubble.Children.First(static it => it.Name == "Title").Get<Label>().Text
+            : null;
     }
 
     [Fact]

@@ -23,10 +23,11 @@ public class LiveDuelTests
     public void Both_games_see_the_same_attacks_driven_away(float delay)
     {
         const int Matches = 3;
+        CARD_TYPE[] kinds = [CARD_TYPE.ATTACK_COUNTER, CARD_TYPE.WINDY, CARD_TYPE.LOADING, CARD_TYPE.STREAK_ONLY];
         var count = 0;
         for (var seed = 0; seed < Matches; seed++)
         {
-            using var duel = new LiveDuel(seed, duration: 25, hasRope: false, [CARD_TYPE.ATTACK_COUNTER, CARD_TYPE.WINDY, CARD_TYPE.LOADING, CARD_TYPE.STREAK_ONLY], hurry: 0.3f) { Delay = delay };
+            using var duel = new LiveDuel(seed, duration: 25, hasRope: false, kinds, hurry: 0.3f) { Delay = delay };
             var seen = duel.Players.Select(static (player, i) => Watch(player.Driver, i == 0)).ToArray();
             duel.RunUntil(() => duel.IsOver);
             Assert.Equal(seen[0].Order(), seen[1].Order());
@@ -45,7 +46,8 @@ public class LiveDuelTests
 
             void Note(Card card)
             {
-                if (card.isCardCancelled && !match.gsm.IsGameEnding()) seen.Add($"{card.Side.IsOwn == isFirst} {card.GetUniqueCardId()} {card.cardType}");
+                if (card.isCardCancelled && !match.gsm.IsGameEnding())
+                    seen.Add($"{card.Side.IsOwn == isFirst} {card.GetUniqueCardId()} {card.cardType}");
             }
         }
     }

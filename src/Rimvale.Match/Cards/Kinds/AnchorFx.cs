@@ -100,7 +100,7 @@ public sealed class AnchorFx : CardFx
         return 0.6f;
     }
 
-    /// <summary>Returns where the next ball will wait, or waits already. A remote player's next spot isn't known before their ball is there.</summary>
+    /// <summary>Returns where the next ball will wait, or waits already. A remote player's spot is known once the ball is there.</summary>
     Vector2? FindNextSpot() =>
         Side.Balls.Scheduled is { } next && next.IsStillScheduled() ? OnCourt(next.areaPos)
         : WaitingBall is { } ball ? OnCourt(ball.Object.WorldPosition)
