@@ -1,7 +1,7 @@
 using Rimvale.Bench;
 using Rimvale.Rules.Cards;
 
-// dotnet run -c Release --project bench/Rimvale.Bench [start | physics | match | matches | fairness | cards | wins | economy | server | rooms | load | memory | evening | visits | kills | live | live-games | spots | pairs | the beginning of a name]
+// dotnet run -c Release --project bench/Rimvale.Bench [start | physics | match | matches | fairness | cards | wins | events | economy | server | rooms | load | memory | evening | visits | kills | live | live-games | spots | pairs | the beginning of a name]
 // Times are of our own processor work for a frame: its update and the calls to the graphics card. Where software plays the
 // card, GALLIUM_NOOP=true keeps its work out of them.
 SystemMemory.BeSparing();
@@ -35,7 +35,7 @@ if (filter is "memory" or "visits" or "evening")
 }
 
 // The window comes first: what ran before in the same process shapes the machine code that is measured.
-if (filter is not ("start" or "physics" or "match" or "matches" or "fairness" or "cards" or "wins" or "economy" or "server" or "rooms" or "load"))
+if (filter is not ("start" or "physics" or "match" or "matches" or "fairness" or "cards" or "wins" or "events" or "economy" or "server" or "rooms" or "load"))
 {
     using var window = new BenchWindow(bench =>
     {
@@ -63,6 +63,7 @@ if (filter is "" or "match") MatchBench.SixCards();
 if (filter is "" or "matches") MatchBench.ManyMatches(count: 1000);
 if (filter is "" or "fairness") FairnessBench.Run(players: 20);
 if (filter is "wins") WinsBench.Run(matches: int.Parse(args.ElementAtOrDefault(1) ?? "20"));
+if (filter is "events") EventsBench.Run(matches: int.Parse(args.ElementAtOrDefault(1) ?? "60"), only: args.ElementAtOrDefault(2) ?? "");
 if (filter is "cards") CardsBench.Run(matches: int.Parse(args.ElementAtOrDefault(1) ?? "9"), only: args.ElementAtOrDefault(2) ?? "");
 if (filter is "" or "economy") EconomyBench.Run();
 if (filter is "" or "server") await ServerBench.Run(players: 200);

@@ -42,11 +42,10 @@ static class WinsBench
         Console.WriteLine($"{"alone",-36}{"seconds",8}{"shortest",15}{"a ball",10}");
         foreach (var (hand, skill) in Hands)
         {
-            foreach (var streak in Configuration.streakEventsInfo.Where(static streak => !streak.IsAgainstOthers))
-                ReportAlone($"{hand}, {streak.titleText}", matches, seed => PlayAlone(seed, skill, streak.MakeRules(), order => order.streak = streak));
+            foreach (var streak in SoloMatches.Events)
+                ReportAlone($"{hand}, {streak.titleText}", matches, seed => SoloMatches.BeginEvent(streak, seed, skill));
             foreach (var challenge in Configuration.challengeMainConfigDetails)
-                ReportAlone($"{hand}, challenge {challenge.objectId}", matches, seed => PlayAlone(
-                    seed, skill, ChallengeRuns.FindRules(Configuration, challenge)!, order => order.challengeMainConfigInfo = challenge));
+                ReportAlone($"{hand}, challenge {challenge.objectId}", matches, seed => SoloMatches.BeginChallenge(challenge, seed, skill));
         }
     }
 
@@ -58,10 +57,16 @@ static class WinsBench
             + $"{wins.Min(static end => end.Hits),14}{wins.Min(static end => end.Points),8}{wins.Max(static end => end.Points / (double)end.Hits),13:F1}");
     }
 
-    static void ReportAlone(string name, int matches, Func<int, (double Seconds, int Balls)> play)
+    static void ReportAlone(string name, int matches, Func<int, PlayedMatch> begin)
     {
         var ends = new (double Seconds, int Balls)[matches];
-        Parallel.For(0, matches, FewAtOnce, seed => ends[seed] = play(seed));
+        Parallel.For(0, matches, FewAtOnce, seed =>
+        {
+            using var match = begin(seed);
+            var start = match.Host.Clock.RealNow;
+            match.RunUntilDecided();
+            ends[seed] = (match.Host.Clock.RealNow - start, match.Driver.SpecialEventDriver!.numBallsResolved);
+        });
         Console.WriteLine($"{name,-36}{ends.Average(static end => end.Seconds),8:F1}{ends.Min(static end => end.Seconds),15:F1}{ends.Min(static end => end.Seconds / end.Balls),10:F2}");
     }
 
@@ -100,21 +105,6 @@ static class WinsBench
         }, atMost: 600);
         return new(
             match.State.gameResult == GameResult.Won, match.Host.Clock.RealNow - begin, match.Driver.GetShotStatistics().NumShotsMade, match.State.LocalPlayerState.score);
-    }
-
-    static (double Seconds, int Balls) PlayAlone(int seed, Skill skill, SinglePlayerRulesModel rules, Action<GameStartParameters> complete)
-    {
-        using var match = new PlayedMatch(seed, connect: (_, order) =>
-        {
-            complete(order.InitForSinglePlayer(rules));
-            Prepare(order, rules.courtId);
-            return new Adapter(order, null, [], null);
-        });
-        match.Hand = new(match.Driver, skill, new(seed));
-        match.Begin();
-        var begin = match.Host.Clock.RealNow;
-        match.RunUntilDecided();
-        return (match.Host.Clock.RealNow - begin, match.Driver.SpecialEventDriver!.numBallsResolved);
     }
 
     /// <summary>Brings the player to a court, with the ball that comes soonest.</summary>

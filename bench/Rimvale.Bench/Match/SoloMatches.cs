@@ -1,0 +1,55 @@
+namespace Rimvale.Bench;
+
+/// <summary>
+/// Matches of events and challenges, ordered as the game orders them and played without a window. The ball is the one that everybody has, unless a
+/// challenge brings its own.
+/// </summary>
+static class SoloMatches
+{
+    static RG_VDDataHolder Configuration => ShippedCards.Configuration;
+
+    /// <summary>The events that one player plays alone, against time.</summary>
+    public static IEnumerable<RGStreak> Events => Configuration.streakEventsInfo.Where(static streak => !streak.IsAgainstOthers);
+
+    public static PlayedMatch BeginEvent(RGStreak streak, int seed, Skill skill)
+    {
+        var order = new GameStartParameters(new OrderSource()).InitForSpecialEvent(streak.gameType);
+        (order.streak, order.courtModel, order.singlePlayerRules) = (streak, Configuration.GetCourtModelWithID(streak.courtId ?? ""), streak.MakeRules());
+        return Begin(order, seed, skill);
+    }
+
+    public static PlayedMatch BeginChallenge(ChallengeMainConfigInfo challenge, int seed, Skill skill)
+    {
+        var order = new GameStartParameters(new OrderSource()).InitForSinglePlayer(ChallengeRuns.FindRules(Configuration, challenge)!);
+        order.challengeMainConfigInfo = challenge;
+        return Begin(order, seed, skill);
+    }
+
+    static PlayedMatch Begin(GameStartParameters order, int seed, Skill skill)
+    {
+        var match = new PlayedMatch(seed, connect: (_, _) => new Adapter(order));
+        match.Hand = new(match.Driver, skill, new(seed));
+        match.Begin();
+        return match;
+    }
+
+    sealed class OrderSource : IMatchOrderSource
+    {
+        public RG_VDDataHolder Configuration => SoloMatches.Configuration;
+
+        public string SelectedBallId => "";
+
+        public IReadOnlyList<Color> ProfileColors => [];
+
+        public int GetBallUpgradedLevelNumberWithId(string ballId) => 1;
+    }
+
+    sealed class Adapter(GameStartParameters order) : DummyMetaGameAdapter(order, static () => Configuration)
+    {
+        public override RGMasterValues GetMasterValues() => Configuration.RGMasterValues;
+
+        public override AimConfig GetAimConfig() => Configuration.aimConfig ?? new();
+
+        public override SpawnBoxesModel? GetSpawnBoxesModel(string? spawnWeightsId) => Configuration.GetSpawnBoxesModelWithId(spawnWeightsId ?? "");
+    }
+}
