@@ -6,8 +6,8 @@ namespace Rimvale.Match;
 /// </summary>
 public sealed class ShotWords : Component
 {
-    /// <summary>Behind all that is played with, and before the opponent's ghosts.</summary>
-    const float BehindPlay = 4;
+    /// <summary>Behind everything that is played with, but in front of the attic and the opponent's ghosts.</summary>
+    const float BehindPlay = 3.8f;
 
     const float ReadingTime = 0.8f;
     const float FadeTime = 0.25f;

@@ -54,7 +54,8 @@ public sealed class CeilingFx : ObstacleFx
         shadow.Depth = 0.01f;
         if (Side.IsOwn) shadow.Add(new Box { Size = new(View.Cover.X * DesignSheet.UnitsPerPoint, 24 * DesignSheet.UnitsPerPoint), Color = ScoreBoard.Ink.WithAlpha(0.2f) });
         _bat = _attic.Add("Bat").Add(new Sprite { Picture = Shown("effects/bat") });
-        _bat.Object.Position = new(DesignSheet.At(690, 0).X, 4 * DesignSheet.UnitsPerPoint);
+        // On the player's court it hangs beside the words for their shots.
+        _bat.Object.Position = new(DesignSheet.At(Side.IsOwn ? 800 : 690, 0).X, 4 * DesignSheet.UnitsPerPoint);
         _bat.Object.Scale = new(1.25f);
         _bat.Object.Depth = -0.1f;
         var dust = _attic.Add("Dust");
