@@ -9,6 +9,7 @@ sealed class SpecialEventMatch(MainGameHandler game, RGStreak streak) : ISoloMat
 
     public void MovedOn(int steps, int points)
     {
+        game.specialEventsManager!.NoteSteps(steps);
         while (Run.prizes < streak.mileStones.Count && steps >= streak.mileStones[Run.prizes].milestoneNumber)
         {
             Run.prizes++;

@@ -77,7 +77,16 @@ public sealed class SpecialEventsManager
     {
         var run = _game.events.Run;
         if (!Events.TryGetValue(run.event_id, out var streak) || !Enumerable.Range(0, streak.mileStones.Count).Any(run.CanTake)) return null;
-        return new SpecialEventGameOverScene(streak, SceneryOf(streak), streak.mileStones[run.prizes - 1].milestoneNumber);
+        // The server knows the prizes that were passed, but not the steps after them.
+        var steps = run.match_id == _notes.Known.last_match ? _notes.Known.steps : 0;
+        return new SpecialEventGameOverScene(streak, SceneryOf(streak), Math.Max(steps, streak.mileStones[run.prizes - 1].milestoneNumber));
+    }
+
+    /// <summary>Saves how far the player has come in the current match, for the case that the game is closed before its end.</summary>
+    internal void NoteSteps(int steps)
+    {
+        _notes.Known.steps = steps;
+        _notes.Save();
     }
 
     /// <summary>Makes the order for a match of an event.</summary>
@@ -137,7 +146,7 @@ public sealed class SpecialEventsManager
     {
         Pay(order.streak!, answer.cost);
         _game.events.Run = new() { event_id = order.eventKey, match_id = answer.matchId, begun = _game.serverTimer.ServerTimeStamp };
-        _notes.Known.last_match = answer.matchId;
+        (_notes.Known.last_match, _notes.Known.steps) = (answer.matchId, 0);
         _notes.Save();
         new MatchPreparation(_game).Prepare(new(order) { Solo = new SpecialEventMatch(_game, order.streak!) });
         _game.LoadScene(RVConstants.SCENE.GAMEPLAY);
@@ -149,4 +158,7 @@ public sealed record EventNotes
 {
     /// <summary>The match that began last.</summary>
     public string last_match { get; set; } = "";
+
+    /// <summary>The steps that the player has passed in that match.</summary>
+    public int steps { get; set; }
 }

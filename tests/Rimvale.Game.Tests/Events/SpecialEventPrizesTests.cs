@@ -54,4 +54,28 @@ public sealed class SpecialEventPrizesTests : IDisposable
         // No other match comes before it is taken.
         Assert.IsType<SpecialEventGameOverScene>(_game.Root.specialEventsManager!.MakeScreen(_event));
     }
+
+    [Fact]
+    public void After_a_killed_game_the_prizes_show_every_lantern_that_was_lit()
+    {
+        _game.Server.Answer = static _ => (200, """{"data":{"it":{"status":200,"validationResult":true,"matchId":"killed","cost":0}}}""");
+        _game.Host.Scenes.Add(GameScene.Name, static _ => { });
+        _game.Session.HudInfo.cash = 100;
+        _game.Root.events.Run = new();
+        Assert.True(_game.Ask<bool>(answered => _game.Root.specialEventsManager!.OpenSpecialEvent(_event.code!, answered)));
+        for (var steps = 1; steps <= 5; steps++) _game.Root.match!.Solo!.MovedOn(steps, steps);
+
+        Assert.Contains("5 lanterns lit", ReadTitle());
+        // This machine knows nothing of a match that was played on another one.
+        _game.Root.events.Run = new() { event_id = _event.code!, match_id = "elsewhere", prizes = 1 };
+        Assert.Contains("3 lanterns lit", ReadTitle());
+
+        IEnumerable<string> ReadTitle()
+        {
+            _game.Root.IntializeAllManagers();
+            var panel = _game.Root.OpenPanel(_game.Root.specialEventsManager!.MakeLeftPrizes()!);
+            _game.Host.RunFor(4);
+            return panel.Object.Texts();
+        }
+    }
 }
