@@ -2,10 +2,13 @@ using Rimvale.Rules.Cards;
 
 namespace Rimvale.Bench;
 
-/// <summary>How far players of three skills get in the events against time and in the challenges, which prizes they win, and where they fail.</summary>
+/// <summary>
+/// How far players of three skills get in the events against time and in the challenges, which prizes they win, and where they fail.
+/// </summary>
 static class EventsBench
 {
-    static readonly (string Name, Skill Skill)[] Hands = [("beginner", Skill.Beginner), ("ordinary", Skill.Ordinary), ("expert", Skill.Expert)];
+    static readonly (string Name, Skill Skill)[] Hands =
+        [("beginner", Skill.Beginner), ("ordinary", Skill.Ordinary), ("expert", Skill.Expert)];
     static readonly ParallelOptions FewAtOnce = new() { MaxDegreeOfParallelism = 4 };
 
     static RG_VDDataHolder Configuration => ShippedCards.Configuration;
@@ -14,12 +17,15 @@ static class EventsBench
     /// <param name="only">Parts of the names to look at, with commas between them, or nothing for all.</param>
     public static void Run(int matches, string only)
     {
-        Console.WriteLine($"{"",-36}{"wins its prizes, in %",-24}{"seconds",8}{"points",8}  steps: players who reached it, in %, and their hits, in %");
+        Console.WriteLine(
+            $"{"",-36}{"wins its prizes, in %",-24}{"seconds",8}{"points",8}"
+            + "  for each step: players who reached it, in %, and their hits, in %");
         foreach (var streak in SoloMatches.Events.Where(streak => IsWanted(streak.titleText)))
             foreach (var (hand, skill) in Hands)
             {
                 var tries = PlayAll(matches, seed => SoloMatches.BeginEvent(streak, seed, skill), streak.streakLength);
-                Report($"{streak.titleText}, {hand}", tries, streak.mileStones.Select(prize => tries.Average(it => it.Steps >= prize.milestoneNumber ? 1.0 : 0)));
+                var wins = streak.mileStones.Select(prize => tries.Average(it => it.Steps >= prize.milestoneNumber ? 1.0 : 0));
+                Report($"{streak.titleText}, {hand}", tries, wins);
             }
 
         foreach (var challenge in Configuration.challengeMainConfigDetails.Where(challenge => IsWanted(challenge.challengeName)))
@@ -27,9 +33,10 @@ static class EventsBench
             {
                 var rules = ChallengeRuns.FindRules(Configuration, challenge)!;
                 var tries = PlayAll(matches, seed => SoloMatches.BeginChallenge(challenge, seed, skill), rules.sequences.Count);
-                // Points add up over the matches, so what the free tickets bring together decides.
-                int[] sums = [.. tries.Chunk(challenge.freetickets).Where(free => free.Length == challenge.freetickets).Select(static free => free.Sum(static it => it.Points))];
-                Report($"{challenge.challengeName}, {hand}", tries, rules.mileStones.Select(prize => sums.Average(sum => sum >= prize.milestoneThreshold ? 1.0 : 0)));
+                // Points add up over several matches, so count those of all free tickets together.
+                var needed = rules.mileStones.Select(static prize => prize.milestoneThreshold);
+                int[] sums = [.. tries.Chunk(Math.Max(1, challenge.freetickets)).Select(static free => free.Sum(static it => it.Points))];
+                Report($"{challenge.challengeName}, {hand}", tries, needed.Select(points => sums.Average(sum => sum >= points ? 1.0 : 0)));
             }
 
         bool IsWanted(string? name) => only.Split(',').Any(part => name!.Contains(part, StringComparison.OrdinalIgnoreCase));
@@ -40,11 +47,12 @@ static class EventsBench
         var steps = Enumerable.Range(0, tries[0].Throws.Length).Select(step =>
         {
             double throws = tries.Sum(it => it.Throws[step]);
-            return $"{100 * tries.Average(it => it.Throws[step] > 0 ? 1.0 : 0),4:F0}/{(throws > 0 ? 100 * tries.Sum(it => it.Hits[step]) / throws : 0),-3:F0}";
+            var hits = throws > 0 ? tries.Sum(it => it.Hits[step]) / throws : 0;
+            return $"{100 * tries.Average(it => it.Throws[step] > 0 ? 1.0 : 0),4:F0}/{100 * hits,-3:F0}";
         });
         Console.WriteLine(
-            $"{name,-36}{string.Concat(prizes.Select(static part => $"{100 * part,6:F0}")),-24}{tries.Average(static it => it.Seconds),8:F0}"
-            + $"{tries.Average(static it => it.Points),8:F1}  {string.Concat(steps)}");
+            $"{name,-36}{string.Concat(prizes.Select(static part => $"{100 * part,6:F0}")),-24}"
+            + $"{tries.Average(static it => it.Seconds),8:F0}{tries.Average(static it => it.Points),8:F1}  {string.Concat(steps)}");
     }
 
     static Try[] PlayAll(int matches, Func<int, PlayedMatch> begin, int steps)

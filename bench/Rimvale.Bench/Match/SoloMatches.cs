@@ -1,8 +1,8 @@
 namespace Rimvale.Bench;
 
 /// <summary>
-/// Matches of events and challenges, ordered as the game orders them and played without a window. The ball is the one that everybody has, unless a
-/// challenge brings its own.
+/// Matches of events and challenges, ordered as the game orders them and played without a window. The ball is the one that everybody has,
+/// unless a challenge brings its own.
 /// </summary>
 static class SoloMatches
 {
@@ -14,7 +14,8 @@ static class SoloMatches
     public static PlayedMatch BeginEvent(RGStreak streak, int seed, Skill skill)
     {
         var order = new GameStartParameters(new OrderSource()).InitForSpecialEvent(streak.gameType);
-        (order.streak, order.courtModel, order.singlePlayerRules) = (streak, Configuration.GetCourtModelWithID(streak.courtId ?? ""), streak.MakeRules());
+        (order.streak, order.singlePlayerRules) = (streak, streak.MakeRules());
+        order.courtModel = Configuration.GetCourtModelWithID(streak.courtId ?? "");
         return Begin(order, seed, skill);
     }
 
@@ -50,6 +51,7 @@ static class SoloMatches
 
         public override AimConfig GetAimConfig() => Configuration.aimConfig ?? new();
 
-        public override SpawnBoxesModel? GetSpawnBoxesModel(string? spawnWeightsId) => Configuration.GetSpawnBoxesModelWithId(spawnWeightsId ?? "");
+        public override SpawnBoxesModel? GetSpawnBoxesModel(string? spawnWeightsId) =>
+            Configuration.GetSpawnBoxesModelWithId(spawnWeightsId ?? "");
     }
 }

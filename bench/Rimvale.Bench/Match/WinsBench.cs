@@ -116,7 +116,7 @@ static class WinsBench
     }
 
     /// <summary>The game's rules and cards, these at their highest level. Opponents have none.</summary>
-    sealed class Adapter(GameStartParameters order, RecentScores? scores, List<CardModel> cards, BotProfile? bot) : DummyMetaGameAdapter(order, scores: scores)
+    sealed class Adapter(GameStartParameters order, RecentScores scores, List<CardModel> cards, BotProfile bot) : DummyMetaGameAdapter(order, scores: scores)
     {
         public override RGMasterValues GetMasterValues() => Configuration.RGMasterValues;
 
@@ -130,7 +130,7 @@ static class WinsBench
             return CardDataUtils.GetMultiplayerCardData(card, card.cardUpgradeModels.Count - 1, uniqueCardId);
         }
 
-        public override BotUser GetBotUser() => bot is null ? base.GetBotUser() : FairnessBench.Describe(bot);
+        public override BotUser GetBotUser() => FairnessBench.Describe(bot);
     }
 
     readonly record struct End(bool IsWon, double Seconds, int Hits, int Points);
