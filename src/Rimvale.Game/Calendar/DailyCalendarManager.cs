@@ -35,9 +35,8 @@ public sealed class DailyCalendarManager
             {
                 today.is_claimed = true;
                 if (isDoubled) _game.gameSessionManager.SpecialStats.has_unused_video = false;
+                // If the day ended a moment before, its reward is among those that the player is owed.
                 if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards) RewardScreen.Give(_game, rewards, "Daily Calendar Claim", isDoubled, boxSource: "Quest");
-                // The day ended a moment before, and its reward waits.
-                else _game.OwedRewards.Refresh();
                 Report(month, today, isDoubled, isOver: false);
                 OnChanged.Tell?.Invoke();
             },
@@ -56,10 +55,7 @@ public sealed class DailyCalendarManager
         }
         // Nobody claimed what the last day brought, and so it is given by itself.
         if (before.CanClaim && (before.month, before.day) != (today.month, today.day))
-        {
             Report(_game.rgVDDataHolder.dailyCalendarInfos[before.month - 1], before, isDoubled: false, isOver: true);
-            _game.OwedRewards.Refresh();
-        }
         _game.serverGameState.RefreshAt<CalendarInfo>(today.due);
         OnChanged.Tell?.Invoke();
     }

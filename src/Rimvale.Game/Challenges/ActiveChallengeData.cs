@@ -34,8 +34,9 @@ public sealed class ActiveChallengeData(ChallengeMainConfigInfo mainConfigInfo, 
     /// <summary>Whether its matches can be played.</summary>
     public bool IsOn(long now) => GetTime(now) is (QUEST_TIME.END_TIME, not -2);
 
-    /// <summary>The free tickets with which there is still something to win.</summary>
-    public int CountFreeTickets(long now) => IsAllTaken || GetTime(now) is (QUEST_TIME.GRACE_TIME, _) or (_, -2) ? 0 : sessionInfo.free_tickets;
+    /// <summary>The free matches in which there is still something to win.</summary>
+    public int CountFreeTickets(long now) =>
+        IsAllTaken || GetTime(now) is (QUEST_TIME.GRACE_TIME, _) or (_, -2) ? 0 : sessionInfo.FreeMatches;
 
     /// <summary>Whether nothing is left to do in it: after its end one can only spend points.</summary>
     public bool IsOver(long now) => GetTime(now) is var (type, left) && (left == -2 || type == QUEST_TIME.GRACE_TIME && !CanShowChallengeItem);

@@ -164,7 +164,7 @@ public sealed class ChallengeRewardsViewInfo(ActiveChallengeData challenge, int?
     {
         if (IsClosing) return;
         var (info, stats, type) = (challenge.sessionInfo, game.gameSessionManager.SpecialStats, Time.Type);
-        var (free, owned) = (info.free_tickets, Math.Max(0, stats.challenge_tickets));
+        var (free, owned) = (info.FreeMatches, Math.Max(0, stats.challenge_tickets));
         var (isOn, isToCome) = (type == QUEST_TIME.END_TIME && Time.Left != -2, type == QUEST_TIME.START_TIME);
         _tickets.Text = $"{free + owned}";
         _startsIn.Object.IsOn = isToCome;
@@ -207,8 +207,6 @@ public sealed class ChallengeRewardsViewInfo(ActiveChallengeData challenge, int?
             before = type;
             if (challenge.IsOver(game.serverTimer.ServerTimeStamp))
             {
-                // What the points still pay for waits at home from now on.
-                if (challenge.CanShowChallengeItem) game.OwedRewards.Refresh();
                 OnClose();
                 yield break;
             }

@@ -37,6 +37,8 @@ public sealed class RV_ChallegeDataManager(List<ChallengeMainConfigInfo> challen
     /// <summary>Looks which challenges are on, once the player's session is in or something has changed in it.</summary>
     public void StartChallengeTimers()
     {
+        // The server calls a match open that this game plays, or reports now.
+        if (Records.Find(record => record.unique_id == _notes.Known.open_run) is { } played) played.match_begun = 0;
         ReportLeftMatch();
         activeChallenges.Clear();
         var now = game.serverTimer.ServerTimeStamp;
@@ -50,7 +52,7 @@ public sealed class RV_ChallegeDataManager(List<ChallengeMainConfigInfo> challen
             var run = new ActiveEventInfo { challenge_id = record.challenge_id, unique_id = record.unique_id, start_time = record.start_time, end_time = record.end_time };
             if (Make(record.challenge_id, run) is not { } challenge) continue;
             if (record.unique_id == _notes.Known.open_run || challenge.GetTime(now).TimerType == QUEST_TIME.GRACE_TIME && challenge.CanShowChallengeItem) activeChallenges.Add(challenge);
-            else OnChallengeDelete(record.unique_id);
+            else if (record.match_begun is 0) OnChallengeDelete(record.unique_id);
         }
         OnChanged.Tell?.Invoke();
     }
@@ -76,9 +78,8 @@ public sealed class RV_ChallegeDataManager(List<ChallengeMainConfigInfo> challen
         answer =>
         {
             challenge.sessionInfo.Claim(challenge.rulesModel, place);
+            // If its time was up a moment before, the prize is among those that the player is owed.
             if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards) RewardScreen.Give(game, rewards, "Purchase with Challenge Points");
-            // Its time was up a moment before, and its prize waits.
-            else game.OwedRewards.Refresh();
             OnChanged.Tell?.Invoke();
         },
         answered);
@@ -147,7 +148,8 @@ public sealed class RV_ChallegeDataManager(List<ChallengeMainConfigInfo> challen
     void Begin(ActiveChallengeData challenge, GameStartParameters order, bool isPaidByVideo)
     {
         var stats = game.gameSessionManager.SpecialStats;
-        if (isPaidByVideo) stats.has_unused_video = false;
+        if (challenge.sessionInfo.match_begun > 0) challenge.sessionInfo.match_begun = 0;
+        else if (isPaidByVideo) stats.has_unused_video = false;
         else if (challenge.sessionInfo.free_tickets > 0) challenge.sessionInfo.free_tickets--;
         else stats.challenge_tickets = Math.Max(0, stats.challenge_tickets - 1);
         _match = new(game, this, challenge);

@@ -36,11 +36,7 @@ public sealed class EventDuelsScreen(RGStreak streak, string scenery) : CourtPan
         _play = AddEntry(PlayButtonPressed);
         Listen(game.gameSessionManager.onHudValuesChanged, Show);
         Show();
-        AddClock(streak.endUTCTimeStamp, () =>
-        {
-            // What was won and not taken comes by itself.
-            if (_way.HasClaims) game.OwedRewards.Refresh();
-        });
+        AddClock(streak.endUTCTimeStamp);
     }
 
     void AddWay()

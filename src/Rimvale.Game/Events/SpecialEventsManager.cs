@@ -47,10 +47,8 @@ public sealed class SpecialEventsManager
         var left = _left;
         _left = null;
         if (left is not var (streak, wins)) return null;
-        if (GetTimeLeft(streak) > 0) return new EventDuelsScreen(streak, SceneryOf(streak)) { WinsBefore = wins };
-        // It ended during the match, and gives its prizes by itself.
-        _game.OwedRewards.Refresh();
-        return null;
+        // If it ended during the match, its prizes are among those that the player is owed.
+        return GetTimeLeft(streak) > 0 ? new EventDuelsScreen(streak, SceneryOf(streak)) { WinsBefore = wins } : null;
     }
 
     /// <summary>Pays for an event against others. From then on its matches cost nothing.</summary>
@@ -127,10 +125,9 @@ public sealed class SpecialEventsManager
         new OpenBoxRequest(place + 1, OpenBoxRequest.Event, entity_id: code),
         answer =>
         {
-            if (Events[code].IsAgainstOthers) _game.gameSessionManager.UserProfile.Claim(Events[code].mileStones[place]);
+            if (Events[code].IsAgainstOthers) _game.gameSessionManager.UserProfile.Claim(Events[code].mileStones[place].milestoneNumber);
             else _game.events.Run.Take(place);
             if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards) RewardScreen.Give(_game, rewards, "Special Event");
-            else _game.OwedRewards.Refresh();
         },
         answered);
 

@@ -39,6 +39,7 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
     protected override void OnStarted()
     {
         Listen(game.LeaderboardController.OnChanged, OnLeagueRead);
+        game.OwedRewards.Refresh();
         Run(Stay());
     }
 
@@ -48,7 +49,9 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
         // Who has just asked their team for a card doesn't go away to get it, and a day may end while the player is here.
         while (true)
         {
-            yield return Wait.Until(() => (GivenCards.AreThere(game) || game.OwedRewards.HasNews) && menu.IsAtRest);
+            // New players may be between two lessons for a day, and a panel would cover what the next one points at.
+            yield return Wait.Until(() => (GivenCards.AreThere(game) || game.OwedRewards.HasNews)
+                && game.gameSessionManager.TutorialFinished(TutorialType.POWER_CARD) && !game.IsInLesson && menu.IsAtRest);
             if (game.OwedRewards.HasNews) yield return Wait.For(Run(GiveOwed()));
             yield return UntilHomeAfter(Run(new GivenCards(game).Show()));
             yield return Wait.RealSeconds(BetweenGifts);
@@ -154,16 +157,6 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
         if (game.specialEventsManager?.MakeLeftPrizes() is { } prizes) yield return UntilHomeAfter(prizes.Open(game));
         // Whoever has a place in the cup sees it there, as long as it is shown.
         if (game.Tournament.TakePrizeNews()) yield return UntilHomeAfter(TournamentDoor.Enter(game));
-        if (game.Tournament.HasLeftPrize)
-        {
-            var alert = new AlertContainer(new("tournament_left_prize", Parameter: game.Tournament.Info.rank), ["tournament_claim"], answer =>
-            {
-                if (answer == "tournament_claim") game.Tournament.Claim();
-            })
-            { Title = Wording.Plain(game.Tournament.Name) };
-            game.CreateAlert(alert);
-            yield return UntilHomeAfter(alert);
-        }
         if (game.sceneSwitcher.GetPreviousLevel == GameScene.Name && game.survey.TriggerSurvey()) yield return Wait.Until(() => menu.IsAtRest);
         if (game.Managers?.rvChallengeDataManager.TakeNews() is not { } challenge) yield break;
         var news = new ChallengeRewardsViewInfo(challenge);

@@ -65,9 +65,11 @@ public sealed class OwedPanel : VaziRiza
         OwedFor.Quest when game.rgVDDataHolder.questMainDetails.Find(quest => quest.QuestId == prize.code) is { } quest => QuestItem.NameOf(quest, prize.number),
         OwedFor.Event when game.specialEventsManager?.Events.GetValueOrDefault(prize.code) is { } streak => Wording.Plain(streak.titleText ?? ""),
         OwedFor.Challenge when ChallengeOf(prize) is { } challenge => new("owed_challenge", Parameter: new object[] { prize.number, challenge.challengeName }),
+        OwedFor.Cup => new("owed_cup", Parameter: prize.number),
         OwedFor.FriendsGift => "owed_gift",
         OwedFor.NewFriend => "owed_friend",
-        _ => "",
+        // The event or quest may have left the configuration.
+        _ => "owed_other",
     };
 
     ChallengeMainConfigInfo? ChallengeOf(OwedPrize prize) => prize.reason != OwedFor.Challenge ? null

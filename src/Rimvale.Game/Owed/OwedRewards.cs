@@ -2,19 +2,24 @@ using System.Text.Json;
 
 namespace Rimvale.Game;
 
-/// <summary>What the player was given while they weren't there to take it. It waits until they see it at home.</summary>
+/// <summary>
+/// What the player was given while they weren't there to take it. It waits until they see it at home. The server says when something ends
+/// next that may add prizes, and the game asks again then. It also asks whenever the player comes home, because a match may have earned
+/// something in an event that ended before the match did. So no feature has to ask when it ends.
+/// </summary>
 public sealed class OwedRewards
 {
-    /// <summary>The real seconds that the server may take to let the day end.</summary>
-    const float ServersDelay = 3;
-
     readonly MainGameHandler _game;
     readonly Queue<BoxRewardsAnimationModel> _boxes = new();
 
     public OwedRewards(MainGameHandler game)
     {
         _game = game;
-        game.SessionParts.Take<OwedInfo>(owed => (Waiting, HasNews) = (owed.prizes, owed.prizes is not []));
+        game.SessionParts.Take<OwedInfo>(owed =>
+        {
+            (Waiting, HasNews) = (owed.prizes, owed.prizes is not []);
+            game.serverGameState.RefreshAt<OwedInfo>(owed.due is 0 ? null : owed.due);
+        });
     }
 
     public IReadOnlyList<OwedPrize> Waiting { get; set; } = [];
@@ -22,17 +27,8 @@ public sealed class OwedRewards
     /// <summary>Whether the player hasn't been told of it yet.</summary>
     public bool HasNews { get; private set; }
 
-    /// <summary>Looks whether there is something, since a day is over.</summary>
-    public void Refresh()
-    {
-        _game.Run(Steps());
-
-        IEnumerator<Wait> Steps()
-        {
-            yield return Wait.RealSeconds(ServersDelay);
-            _game.serverGameState.Refresh<OwedInfo>();
-        }
-    }
+    /// <summary>Asks the server whether there is something new.</summary>
+    public void Refresh() => _game.serverGameState.Refresh<OwedInfo>();
 
     /// <summary>Shows the player what waits.</summary>
     public OwedPanel Show()

@@ -87,8 +87,7 @@ public abstract class CourtPanel(string scenery) : WholeViewPanel
 
     /// <summary>Adds a plate with the time until an end, after which it closes.</summary>
     /// <param name="end">In seconds of the server's time.</param>
-    /// <param name="over">Called before that.</param>
-    protected void AddClock(long end, Action? over = null)
+    protected void AddClock(long end)
     {
         var clock = AddChip("icons/clock", 224, 56);
         Run(Follow());
@@ -100,7 +99,6 @@ public abstract class CourtPanel(string scenery) : WholeViewPanel
                 clock.Text = game.timerManager.DisplayTimer(left);
                 yield return Wait.RealSeconds(1);
             }
-            over?.Invoke();
             OnClose();
         }
     }

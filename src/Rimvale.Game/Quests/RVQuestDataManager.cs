@@ -80,9 +80,8 @@ public sealed class RVQuestDataManager
         quest.claim_status = true;
         _game.metaAnalyticsManager.TriggerQuestEvent(quest);
         if (_game.IsIn(TutorialType.QUESTS)) _game.tutorialManager!.UpdateTutorialLevelStatus(TutorialType.QUESTS);
+        // If its time was up a moment before, the prize is among those that the player is owed.
         if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards) RewardScreen.Give(_game, rewards, "quest_claim", boxSource: "Quest");
-        // Its time was up a moment before, and its prize waits.
-        else _game.OwedRewards.Refresh();
         // Others may have come in its place.
         _game.serverGameState.Refresh<QuestsInfo>();
         OnQuestDataUpdated.Tell?.Invoke();

@@ -56,10 +56,6 @@ public sealed class TournamentManager(MainGameHandler game)
     /// <summary>The player's place has brought them a box, which they haven't opened yet.</summary>
     public bool HasPrize => State == TournamentState.Finished && !Info.rewardClaimed;
 
-    /// <summary>There is still such a box, though the tournament is no longer shown.</summary>
-    public bool HasLeftPrize => game.rgVDDataHolder.tournamentStreak is not null && State == TournamentState.NotEnrolled
-        && Info is { rank: > 0, isQualified: true, rewardClaimed: false };
-
     public long Now => game.serverTimer.ServerTimeStamp;
 
     string League => game.league.currentLeagueId;
@@ -115,10 +111,11 @@ public sealed class TournamentManager(MainGameHandler game)
         new ClaimTournamentPrizeRequest(Info.startTime),
         answer =>
         {
-            if (answer is null || SessionReader.ReadRewards(answer.rewardDetails) is not { } rewards) return;
+            if (answer is null) return;
             Info.rewardClaimed = true;
             OnChanged.Tell?.Invoke();
-            RewardScreen.Give(game, rewards, "tournament");
+            // If the places were shown until a moment before, the prize is among those that the player is owed.
+            if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards) RewardScreen.Give(game, rewards, "tournament");
         });
 
     /// <summary>Asks the server for results that must be known by now.</summary>

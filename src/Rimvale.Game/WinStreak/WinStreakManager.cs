@@ -17,7 +17,7 @@ public sealed class WinStreakManager(MainGameHandler game)
         {
             var progress = game.gameSessionManager.SpecialStats;
             // The server does the same, and keeps the prize that nobody took.
-            if (progress.Turn(game.serverTimer.ServerTimeStamp, Steps) is not null) game.OwedRewards.Refresh();
+            progress.Turn(game.serverTimer.ServerTimeStamp, Steps);
             return progress;
         }
     }
@@ -46,9 +46,8 @@ public sealed class WinStreakManager(MainGameHandler game)
         answer =>
         {
             if (Prize is not null) Progress.Claim(Steps.Count);
+            // If the period ended a moment before, the prize is among those that the player is owed.
             if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards) RewardScreen.Give(game, rewards, "WinStreak", boxSource: "Winstreak");
-            // The period ended a moment before, and its prize waits.
-            else game.OwedRewards.Refresh();
             OnChanged.Tell?.Invoke();
         },
         answered);

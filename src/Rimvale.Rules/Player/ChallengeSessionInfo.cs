@@ -11,12 +11,23 @@ public sealed record ChallengeSessionInfo
     public int challenge_id { get; set; }
     public int free_tickets { get; set; }
 
+    /// <summary>
+    /// When the match began that was paid and has no result yet, in seconds since 1970; 0 for none. If no game plays or reports it, the
+    /// game was closed before it heard of the match, and the player can enter it again.
+    /// </summary>
+    [Since("1.1")]
+    public long match_begun { get; set; }
+
     /// <summary>The places of the milestones whose reward was claimed, joined by ",".</summary>
     public string reward_progress { get; set; } = "";
 
     public long start_time { get; set; }
     public long end_time { get; set; }
     public string unique_id { get; set; } = "";
+
+    /// <summary>The matches that cost nothing: one for each free ticket, and the one that was paid and never played.</summary>
+    [JsonIgnore]
+    public int FreeMatches => free_tickets + (match_begun > 0 ? 1 : 0);
 
     [JsonIgnore]
     public IEnumerable<int> MilestoneIndexes => reward_progress.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(int.Parse);

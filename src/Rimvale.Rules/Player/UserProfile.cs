@@ -48,13 +48,18 @@ public sealed record UserProfile
     public bool IsIn(RGStreak streak) => PVPEventStarted && PVPEventId == streak.RunId;
 
     /// <summary>Whether enough matches of the event are won for a prize that the player hasn't taken yet.</summary>
-    public bool CanClaim(RGStreak streak, StreakMileStone prize) =>
-        IsIn(streak) && stats.total_events_won >= prize.milestoneNumber && PVPEventRewardClaimed.Exists(reward => reward.RewardIndex == prize.milestoneNumber && !reward.claimed);
+    public bool CanClaim(RGStreak streak, StreakMileStone prize) => IsIn(streak) && CanClaim(prize.milestoneNumber);
+
+    /// <summary>The same for a prize of the event that the player is in.</summary>
+    /// <param name="wins">The wins that it takes.</param>
+    public bool CanClaim(long wins) =>
+        stats.total_events_won >= wins && PVPEventRewardClaimed.Exists(reward => reward.RewardIndex == wins && !reward.claimed);
 
     /// <summary>Notes that a prize of the event was taken. With the last one the event is over, and can be joined anew.</summary>
-    public void Claim(StreakMileStone prize)
+    /// <param name="wins">The wins that it takes.</param>
+    public void Claim(long wins)
     {
-        PVPEventRewardClaimed.Find(reward => reward.RewardIndex == prize.milestoneNumber)!.claimed = true;
+        PVPEventRewardClaimed.Find(reward => reward.RewardIndex == wins)!.claimed = true;
         if (!PVPEventRewardClaimed.TrueForAll(static reward => reward.claimed)) return;
         (PVPEventStarted, PVPEventRewardClaimed) = (false, []);
         (stats.total_events_won, stats.total_event_lost) = (0, 0);

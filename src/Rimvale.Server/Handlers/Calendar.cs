@@ -3,6 +3,14 @@ namespace Rimvale.Server;
 /// <summary>Gives players what the days of the calendar bring.</summary>
 static class Calendar
 {
+    /// <summary>The player's day. It knows itself whether it is over: after a clock was ahead, its end may lie far in the future.</summary>
+    public static IEnumerable<Ending> FindEndings(Player player, RG_VDDataHolder game, DateTimeOffset now) =>
+    [
+        new(0, () => player.calendar.Turn(now) is var (number, day) && game.dailyCalendarInfos[number - 1] is var month
+            ? [new(OwedFor.Day, month.GetReward(day), day, month.code)]
+            : []),
+    ];
+
     [GameStateQuery]
     static UpdateResult See(World world, Player player, SeeDayRequest request)
     {

@@ -5,22 +5,18 @@ namespace Rimvale.Server;
 /// <summary>Challenges that players play alone: their entries, points and prizes.</summary>
 static class Challenges
 {
-    /// <summary>Forgets the runs whose points can no longer be spent. The best prize that they would still pay for waits for the player.</summary>
-    public static void Turn(Player player, RG_VDDataHolder game, long now)
+    /// <summary>Finds the runs that the player has entered. Points can still be spent for a while after the end.</summary>
+    public static IEnumerable<Ending> FindEndings(Player player, RG_VDDataHolder game, DateTimeOffset now)
     {
-        var records = player.profile.challenges;
-        foreach (var record in records)
-            if (FindRun(game, record.unique_id) is { Run: var run })
-                (record.start_time, record.end_time) = (run.start_time, run.end_time);
-        foreach (var record in records.FindAll(record => record.end_time > 0 && record.end_time + ChallengeRuns.Grace <= now))
+        foreach (var record in player.profile.challenges)
         {
-            records.Remove(record);
-            if (FindRules(game, record) is var (challenge, rules) && record.FindBest(rules) is { } prize)
-                player.owed.Add(OwedFor.Challenge, ContentOf(prize), prize.milestoneThreshold, CodeOf(challenge));
+            var run = FindRun(game, record.unique_id)?.Run;
+            if (run is not null) (record.start_time, record.end_time) = (run.start_time, run.end_time);
+            var prizes = FindPrizes(game, player, record);
+            // A run without an end is over when the configuration no longer has it.
+            var end = record.end_time > 0 ? record.end_time + ChallengeRuns.Grace : run is null ? 0 : long.MaxValue;
+            yield return new(end, () => Close(player, record, prizes));
         }
-        foreach (var record in records)
-            if (record.end_time > 0)
-                player.due = Math.Min(player.due, record.end_time + ChallengeRuns.Grace);
     }
 
     /// <summary>Lets the player in for a ticket, a free one first, or for a video.</summary>
@@ -34,6 +30,12 @@ static class Challenges
         var record = player.profile.challenges.Find(record => record.unique_id == run.unique_id);
         if (record is null) player.profile.challenges.Add(record = ChallengeSessionInfo.Begin(challenge, run));
         var stats = player.specialStats;
+        // Its last match is paid and was never played: the game was closed before it heard of that.
+        if (record.match_begun > 0)
+        {
+            record.match_begun = now;
+            return new EventEntered(run.unique_id, 0);
+        }
         if (request.is_free_entry is true)
         {
             if (!stats.has_unused_video) return UpdateResult.Refused;
@@ -42,7 +44,7 @@ static class Challenges
         else if (record.free_tickets > 0) record.free_tickets--;
         else if (stats.challenge_tickets > 0) stats.challenge_tickets--;
         else return UpdateResult.Refused;
-        (player.challenge_match, player.challenge_begun) = (run.unique_id, now);
+        record.match_begun = now;
         player.Turn(world.Game, world.Now);
         return new EventEntered(run.unique_id, 0);
     }
@@ -51,17 +53,18 @@ static class Challenges
     static UpdateResult End(World world, Player player, ChallengeEndRequest request)
     {
         if (request.points < 0) throw new RequestException("No match brings less than nothing.");
-        // Its time may be over by now, and its points with it. What ended before brings nothing again.
         if (player.profile.challenges.Find(record => record.unique_id == request.unique_id) is not { } record) return new ChallengeEnded(0);
-        if (player.challenge_match != request.unique_id || FindRules(world.Game, record) is not var (challenge, rules)) return new ChallengeEnded(record.points);
+        // What ended before brings nothing again.
+        if (record.match_begun is 0) return new ChallengeEnded(record.points);
         var now = world.Now.ToUnixTimeSeconds();
-        var seconds = now - player.challenge_begun;
-        // When the clock was set back, nobody knows.
-        var balls = seconds < 0 ? challenge.shotsallowed : Math.Min(challenge.shotsallowed, MatchLimits.GetMostBalls(seconds, rules));
-        if (request.points > ChallengeRuns.GetMostPoints(world.Game, rules, (int)balls) || !player.MayWin(now)) return UpdateResult.Refused;
+        var most = GetMostPoints(world.Game, player, record, now - record.match_begun);
+        if (request.points > most || !player.MayWin(now)) return UpdateResult.Refused;
         player.AddWin(now);
-        player.challenge_match = "";
-        return new ChallengeEnded(record.points += request.points);
+        record.match_begun = 0;
+        record.points += request.points;
+        // When the run is over, its points can't be spent any more, and are turned into prizes now.
+        player.Turn(world.Game, world.Now);
+        return new ChallengeEnded(record.points);
     }
 
     [GameStateQuery]
@@ -69,30 +72,86 @@ static class Challenges
     {
         // Its time was up a moment before, and its prize waits.
         if (player.profile.challenges.Find(record => record.unique_id == request.unique_id) is not { } record) return new Granted("");
-        if (FindRules(world.Game, record) is not var (challenge, rules)
-            || !int.TryParse(request.reward_index, NumberStyles.None, CultureInfo.InvariantCulture, out var place)
-            || place >= rules.mileStones.Count) return UpdateResult.Refused;
+        var list = FindPrizes(world.Game, player, record);
+        var rules = MakeRules(list);
+        if (!int.TryParse(request.reward_index, NumberStyles.None, CultureInfo.InvariantCulture, out var place)
+            || place >= list.prizes.Count) return UpdateResult.Refused;
         if (record.IsRewardClaimed(place)) return new Granted("");
         if (!record.CanClaim(rules, place)) return UpdateResult.Refused;
 
         record.Claim(rules, place);
-        return Rewards.Grant(player, player.Unpack(world.Game, ContentOf(rules.mileStones[place]), challenge.challengeMode));
+        return Rewards.Grant(player, player.Unpack(world.Game, list.prizes[place].reward, list.prizes[place].difficulty));
     }
 
     /// <summary>How hard the challenge was that a prize is for. Its boxes hold more for that.</summary>
-    public static CHALLENGE_MODETYPE GetMode(RG_VDDataHolder game, OwedPrize prize) => prize.reason != OwedFor.Challenge ? CHALLENGE_MODETYPE.NONE
+    public static CHALLENGE_MODETYPE GetMode(RG_VDDataHolder game, OwedPrize prize) =>
+        prize.reason != OwedFor.Challenge || prize.difficulty != CHALLENGE_MODETYPE.NONE ? prize.difficulty
         : game.challengeMainConfigDetails.Find(challenge => CodeOf(challenge) == prize.code)?.challengeMode ?? CHALLENGE_MODETYPE.NONE;
 
-    /// <summary>A game deletes what it takes to be over. Points that can still be spent stay, whatever its clock says, and so does a run in whose match the player is.</summary>
+    /// <summary>
+    /// Deletes a run that is over for the game. One with points that can still be spent stays, whatever the game's clock says, and so does
+    /// one with an open match.
+    /// </summary>
     [GameStateQuery]
     static UpdateResult Delete(World world, Player player, DeleteChallengeRequest request)
     {
         var now = world.Now.ToUnixTimeSeconds();
-        player.profile.challenges.RemoveAll(record =>
-            record.unique_id == request.unique_id && record.unique_id != player.challenge_match
-            && record.end_time > 0 && now >= record.end_time
-            && !(FindRules(world.Game, record) is var (_, rules) && record.CanClaimAny(rules)));
+        if (player.profile.challenges.Find(record => record.unique_id == request.unique_id) is not { end_time: > 0 and var end } record
+            || now < end) return new();
+        var prizes = FindPrizes(world.Game, player, record);
+        if (!record.CanClaimAny(MakeRules(prizes))) Endings.Close(player, new(end, () => Close(player, record, prizes)));
         return new();
+    }
+
+    /// <summary>Spends what is left of the points, for the dearest prize first.</summary>
+    static List<OwedPrize> Close(Player player, ChallengeSessionInfo record, PrizeList list)
+    {
+        var rules = MakeRules(list);
+        var prizes = new List<OwedPrize>();
+        while (record.FindBest(rules) is { } best)
+        {
+            var place = rules.mileStones.IndexOf(best);
+            record.Claim(rules, place);
+            prizes.Add(list.prizes[place]);
+        }
+        // The game reports the points of a match in which it was closed when it starts again.
+        if (record.match_begun is 0)
+        {
+            player.profile.challenges.Remove(record);
+            player.prize_lists.Remove(record.unique_id);
+        }
+        return prizes;
+    }
+
+    /// <summary>What a run pays: as the configuration says while it is on, and later as it said last.</summary>
+    static PrizeList FindPrizes(RG_VDDataHolder game, Player player, ChallengeSessionInfo record)
+    {
+        var id = record.unique_id;
+        // Older servers kept no list. The next run of the same challenge pays the same.
+        if ((FindRun(game, id) is not null || !player.prize_lists.ContainsKey(id)) && FindRules(game, record) is var (challenge, rules))
+        {
+            var most = ChallengeRuns.GetMostPoints(game, rules, challenge.shotsallowed);
+            player.prize_lists[id] = new(rules.mileStones.ConvertAll(MakePrize), most_points: most);
+        }
+        return player.prize_lists.GetValueOrDefault(id) ?? new([]);
+
+        OwedPrize MakePrize(SinglePlayerMileStone prize) =>
+            new(OwedFor.Challenge, ContentOf(prize), prize.milestoneThreshold, CodeOf(challenge), challenge.challengeMode);
+    }
+
+    /// <summary>The rules by which points pay for prizes.</summary>
+    static SinglePlayerRulesModel MakeRules(PrizeList list) => new()
+    {
+        mileStones = list.prizes.ConvertAll(static prize => new SinglePlayerMileStone { milestoneThreshold = (int)prize.number }),
+    };
+
+    /// <summary>What a match can't bring more of in this time.</summary>
+    static int GetMostPoints(RG_VDDataHolder game, Player player, ChallengeSessionInfo record, long seconds)
+    {
+        var most = FindPrizes(game, player, record).most_points;
+        // When the clock was set back, nobody knows the time.
+        if (seconds < 0 || FindRules(game, record) is not var (challenge, rules)) return most;
+        return ChallengeRuns.GetMostPoints(game, rules, (int)Math.Min(challenge.shotsallowed, MatchLimits.GetMostBalls(seconds, rules)));
     }
 
     /// <summary>Challenges open with one court, and each needs its own.</summary>

@@ -182,6 +182,9 @@ static class Matches
         player.deeds.Add(QuestEventType.SCORE_POINT, MatchLimits.GetMostBalls(open.GetLength(caller.Time, free, now), FindLength(world, player, open) ?? 0));
         if (!open.is_bot && !open.is_lost && !hasWon) player.lost_matches = [.. player.lost_matches.TakeLast(MostLosses - 1), LostMatch.Of(open)];
         if (open.kind == RGGameType.FriendVsFriend) Friends.Count(world, player, open.opponent, hasWon);
+        // The event may be over since the match began, and is closed below, with this win.
+        if (open.kind == RGGameType.SpecialEvent_PVP_Streak && hasWon) player.profile.stats.total_events_won++;
+        else if (open.kind == RGGameType.SpecialEvent_PVP_Streak) player.profile.stats.total_event_lost++;
         // Its court may be gone with an older configuration.
         if (FindCourt(world, player, open) is not { } court) return null;
         var match = new DecidedMatch(open.kind, court, open.is_free_entry, hasWon, cardsUsed);
@@ -196,10 +199,6 @@ static class Matches
             player.deeds.Add(QuestEventType.GET_CROWNS, trophies);
         }
         if (open.kind == RGGameType.Tournament_Streak) Tournaments.Count(world, player, open, hasWon, points);
-        if (open.kind == RGGameType.SpecialEvent_PVP_Streak && hasWon) player.profile.stats.total_events_won++;
-        else if (open.kind == RGGameType.SpecialEvent_PVP_Streak) player.profile.stats.total_event_lost++;
-        // The event may be over since the match began.
-        SpecialEvents.Turn(player, world.Game, now);
         if (open.kind is RGGameType.Regular or RGGameType.Tournament_Streak)
         {
             LeagueGroup.BringIn(world, player.id);
@@ -251,7 +250,7 @@ static class Matches
         // The game opens a court when it starts, without telling.
         player.OpenRooms(world.Game);
         var cards = match.cards.Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
-        var isInEvent = match.kind == RGGameType.SpecialEvent_PVP_Streak && SpecialEvents.FindJoined(world, player) is not null;
+        var isInEvent = match.kind == RGGameType.SpecialEvent_PVP_Streak && SpecialEvents.MayPlay(world, player);
         return (isInEvent || match.kind is RGGameType.Regular or RGGameType.FriendVsFriend || (match.kind == RGGameType.Tournament_Streak && Tournaments.MayPlay(world, player)))
             // Events have courts of their own.
             && (isInEvent || player.FindRoom(match.room_id) is not null)

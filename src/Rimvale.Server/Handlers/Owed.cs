@@ -7,7 +7,7 @@ static class Owed
     static OwedTaken Take(World world, Player player, TakeOwedRequest request)
     {
         var rewards = player.owed.prizes.ConvertAll(prize => player.Unpack(world.Game, prize.reward, Challenges.GetMode(world.Game, prize)));
-        player.owed = new();
+        player.owed.prizes = [];
         foreach (var reward in rewards) reward.GiveTo(player);
         return new(Answer.JsonText(rewards));
     }

@@ -7,9 +7,10 @@ static class Quests
     static UpdateResult Count(World world, Player player, QuestProgressRequest request)
     {
         foreach (var told in request.quest_data.questsList)
-            // What has ended meanwhile counts no more.
-            if (Find(player, told.quest_id, told.end_time) is { claim_status: false } quest && FindDeed(world, quest) is { } deed)
-                player.deeds.Tell(quest, deed, told.progress);
+        {
+            if (Find(player, told.quest_id, told.end_time) is not { } quest) player.deeds.TellLate(told);
+            else if (!quest.claim_status && FindDeed(world, quest) is { } deed) player.deeds.Tell(quest, deed, told.progress);
+        }
         return new();
     }
 
@@ -26,12 +27,27 @@ static class Quests
     }
 
     /// <summary>Lets quests go on after something was booked.</summary>
-    public static void GoOn(World world, Player player)
+    public static void GoOn(World world, Caller caller, Player player)
     {
+        if (player.deeds.late is not []) GoOnLate(world, caller, player);
         foreach (var quest in player.quests.quest)
             if (!quest.IsFinished && FindDeed(world, quest) is { } deed)
                 quest.progress = player.deeds.FindProgress(quest, deed);
         QuestBucketDetails.CountFinished(world.Game.questBucketDetails, player.quests.quest);
+    }
+
+    static void GoOnLate(World world, Caller caller, Player player)
+    {
+        var late = player.deeds.late;
+        // A game sends its updates in their order. After one that it made later, it has nothing more to report of a quest.
+        late.RemoveAll(quest => caller.Time >= quest.quest.end_time);
+        var current = from quest in player.quests.quest let deed = FindDeed(world, quest) where deed is not null select (quest, deed.Value);
+        foreach (var quest in player.deeds.GoOnLate([.. current]))
+            Endings.Close(player, new(quest.end_time, () =>
+            {
+                late.RemoveAll(known => known.quest == quest);
+                return [new(OwedFor.Quest, quest.reward_id, quest.goal, quest.quest_id)];
+            }));
     }
 
     static QuestEventType? FindDeed(World world, UserQuests quest) => world.Game.questMainDetails.Find(known => known.QuestId == quest.quest_id)?.eventType;

@@ -8,21 +8,30 @@ static class SpecialEvents
     {
         if (request.event_id is not { } code) return Challenges.Enter(world, player, request);
         var scores = player.profile.scores;
-        if (Find(world, code) is not { } streak || !streak.IsOpen(world.Now.ToUnixTimeSeconds()) || scores.cash < streak.cost
+        if (Find(world.Game, code) is not { } streak || !streak.IsOpen(world.Now.ToUnixTimeSeconds()) || scores.cash < streak.cost
             || request.gems < streak.cost) return UpdateResult.Refused;
 
         if (streak.IsAgainstOthers && player.profile.IsIn(streak)) return UpdateResult.Refused;
 
         scores.cash -= streak.cost;
+        var id = "";
+        // The player leaves another event, or the last match.
         if (streak.IsAgainstOthers)
         {
-            // The player leaves another one.
-            if (FindJoined(world.Game, player) is { } last) GiveLeft(player, last);
+            if (FindJoined(world.Game, player) is { } last) Endings.Close(player, new(0, () => CloseDuels(player, last)));
+            player.prize_lists.Remove(player.profile.PVPEventId);
             player.profile.JoinEvent(streak);
-            return new EventEntered("", streak.cost);
+            player.prize_lists[streak.RunId] = ListPrizes(streak);
         }
-        player.event_run = new() { event_id = code, match_id = $"{Guid.NewGuid()}", begun = world.Now.ToUnixTimeSeconds() };
-        return new EventEntered(player.event_run.match_id, streak.cost);
+        else
+        {
+            if (FindPrizes(world.Game, player) is { } last) Endings.Close(player, new(0, () => CloseMatch(player, last)));
+            player.prize_lists.Remove(player.event_run.match_id);
+            player.event_run = new() { event_id = code, match_id = id = $"{Guid.NewGuid()}", begun = world.Now.ToUnixTimeSeconds() };
+            player.prize_lists[id] = ListPrizes(streak);
+        }
+        player.Turn(world.Game, world.Now);
+        return new EventEntered(id, streak.cost);
     }
 
     [GameStateQuery]
@@ -30,17 +39,20 @@ static class SpecialEvents
     {
         var run = player.event_run;
         // Another game of the same player may have begun another one since.
-        if (run.match_id != request.match_id || run.is_over || Find(world, run.event_id) is not { } streak || run.prizes >= streak.mileStones.Count) return new();
+        if (run.match_id != request.match_id || run.is_over) return new();
+        if (FindPrizes(world.Game, player)?.prizes.ElementAtOrDefault(run.prizes) is not { } next) return new();
         var now = world.Now.ToUnixTimeSeconds();
         var seconds = now - run.begun;
         // When the clock was set back, nobody knows.
-        if (seconds >= 0 && MatchLimits.GetMostBalls(seconds, streak.MakeRules()) < streak.mileStones[run.prizes].milestoneNumber) return UpdateResult.Refused;
+        if (seconds >= 0 && MatchLimits.GetMostBalls(seconds, new SinglePlayerRulesModel()) < next.number) return UpdateResult.Refused;
         if (run.prizes == 0)
         {
             if (!player.MayWin(now)) return UpdateResult.Refused;
             player.AddWin(now);
         }
         run.prizes++;
+        // The configuration may no longer have the event.
+        player.Turn(world.Game, world.Now);
         return new();
     }
 
@@ -55,48 +67,92 @@ static class SpecialEvents
     public static UpdateResult Take(World world, Player player, OpenBoxRequest request)
     {
         var (run, place) = (player.event_run, request.slot_id - 1);
-        if (Find(world, request.entity_id ?? "") is { IsAgainstOthers: true } duels) return Take(world, player, duels, place);
-        if (run.event_id != request.entity_id || Find(world, run.event_id) is not { } streak || place < 0 || place >= streak.mileStones.Count || place >= run.prizes)
-            return UpdateResult.Refused;
+        var joined = FindJoined(world.Game, player);
+        if (joined?.prizes[0].code == request.entity_id || Find(world.Game, request.entity_id ?? "") is { IsAgainstOthers: true })
+            return TakeDuels(world, player, joined, place);
+        if (run.event_id != request.entity_id || place >= run.prizes
+            || FindPrizes(world.Game, player)?.prizes.ElementAtOrDefault(place) is not { } prize) return UpdateResult.Refused;
+        // The player has it, or it is among those that they are owed.
         if (!run.CanTake(place)) return new Granted("");
 
         run.Take(place);
-        return Rewards.Grant(player, player.OpenBox(world.Game, streak.mileStones[place].boxId ?? ""));
+        return Rewards.Grant(player, player.Unpack(world.Game, prize.reward));
     }
 
-    /// <summary>The event against others that the player is in, also when it has just ended.</summary>
-    public static RGStreak? FindJoined(RG_VDDataHolder game, Player player) => game.streakEventsInfo.FindLast(streak => streak.IsAgainstOthers && player.profile.IsIn(streak));
-
-    /// <summary>The event whose matches the player may play, each as often as they like.</summary>
-    public static RGStreak? FindJoined(World world, Player player) =>
-        FindJoined(world.Game, player) is { } streak && streak.IsOpen(world.Now.ToUnixTimeSeconds()) ? streak : null;
-
-    /// <summary>When an event against others is over, the prizes that the player has won there and not taken are given to them by themselves.</summary>
-    public static void Turn(Player player, RG_VDDataHolder game, long now)
+    /// <summary>
+    /// What the event against others pays that the player is in. It may have ended, and the configuration may no longer have it.
+    /// </summary>
+    public static PrizeList? FindJoined(RG_VDDataHolder game, Player player)
     {
-        if (FindJoined(game, player) is not { } streak) return;
-        if (now <= streak.endUTCTimeStamp) player.due = Math.Min(player.due, streak.endUTCTimeStamp + 1);
+        if (!player.profile.PVPEventStarted) return null;
+        var id = player.profile.PVPEventId;
+        // Older servers kept no list. The next run of the same event pays the same.
+        var streak = FindRun(game, player);
+        if (streak is null && !player.prize_lists.ContainsKey(id)) streak = Find(game, id[..Math.Max(0, id.LastIndexOf('-'))]);
+        if (streak is { IsAgainstOthers: true }) player.prize_lists[id] = ListPrizes(streak);
+        return player.prize_lists.GetValueOrDefault(id);
+    }
+
+    /// <summary>Whether the player may play matches of the event that they are in, each as often as they like.</summary>
+    public static bool MayPlay(World world, Player player) =>
+        FindRun(world.Game, player) is { } streak && streak.IsOpen(world.Now.ToUnixTimeSeconds());
+
+    /// <summary>
+    /// Finds the event against others that the player is in, and the last match of one that they played alone. That match's prizes wait on
+    /// the event's own screen as long as the configuration has the event.
+    /// </summary>
+    public static IEnumerable<Ending> FindEndings(Player player, RG_VDDataHolder game, DateTimeOffset now)
+    {
+        if (FindJoined(game, player) is { } joined)
+            yield return new(FindRun(game, player)?.endUTCTimeStamp + 1 ?? 0, () => CloseDuels(player, joined));
+        if (FindPrizes(game, player) is { } alone)
+            yield return new(Find(game, player.event_run.event_id) is null ? 0 : long.MaxValue, () => CloseMatch(player, alone));
+    }
+
+    static List<OwedPrize> CloseDuels(Player player, PrizeList list)
+    {
+        var (profile, id) = (player.profile, player.profile.PVPEventId);
+        var prizes = list.prizes.FindAll(prize => profile.CanClaim(prize.number));
+        foreach (var prize in prizes) profile.Claim(prize.number);
         // A match that began in time still counts.
-        else if (player.match?.kind != RGGameType.SpecialEvent_PVP_Streak) GiveLeft(player, streak);
+        if (player.match?.kind == RGGameType.SpecialEvent_PVP_Streak) return prizes;
+        profile.PVPEventStarted = false;
+        player.prize_lists.Remove(id);
+        return prizes;
     }
 
-    static void GiveLeft(Player player, RGStreak streak)
+    static List<OwedPrize> CloseMatch(Player player, PrizeList list)
     {
-        foreach (var prize in streak.mileStones)
-        {
-            if (!player.profile.CanClaim(streak, prize)) continue;
-            player.profile.Claim(prize);
-            player.owed.Add(OwedFor.Event, $"{prize.boxId}-1", prize.milestoneNumber, streak.code ?? "");
-        }
+        var run = player.event_run;
+        var places = Enumerable.Range(0, list.prizes.Count).Where(run.CanTake).ToList();
+        places.ForEach(run.Take);
+        return places.ConvertAll(place => list.prizes[place]);
     }
 
-    static UpdateResult Take(World world, Player player, RGStreak streak, int place)
+    static UpdateResult TakeDuels(World world, Player player, PrizeList? list, int place)
     {
-        if (streak.mileStones.ElementAtOrDefault(place) is not { } prize) return UpdateResult.Refused;
-        if (!player.profile.CanClaim(streak, prize)) return player.profile.IsIn(streak) && player.profile.stats.total_events_won < prize.milestoneNumber ? UpdateResult.Refused : new Granted("");
-        player.profile.Claim(prize);
-        return Rewards.Grant(player, player.OpenBox(world.Game, prize.boxId ?? ""));
+        // The event has ended, and its prizes are among those that the player is owed.
+        if (list is null) return new Granted("");
+        if (list.prizes.ElementAtOrDefault(place) is not { } prize
+            || player.profile.stats.total_events_won < prize.number) return UpdateResult.Refused;
+        if (!player.profile.CanClaim(prize.number)) return new Granted("");
+        player.profile.Claim(prize.number);
+        return Rewards.Grant(player, player.Unpack(world.Game, prize.reward));
     }
 
-    static RGStreak? Find(World world, string code) => world.Game.streakEventsInfo.FindLast(streak => streak.code == code);
+    /// <summary>What the last match pays that the player played alone. Older servers kept no list, but each run pays the same.</summary>
+    static PrizeList? FindPrizes(RG_VDDataHolder game, Player player) =>
+        player.prize_lists.TryGetValue(player.event_run.match_id, out var list) ? list
+        : Find(game, player.event_run.event_id) is { } streak ? ListPrizes(streak)
+        : null;
+
+    static PrizeList ListPrizes(RGStreak streak) => new(
+        streak.mileStones.ConvertAll(prize => new OwedPrize(OwedFor.Event, $"{prize.boxId}-1", prize.milestoneNumber, streak.code ?? "")),
+        streak.duration);
+
+    /// <summary>The event against others that the player is in, as long as the configuration has this run of it.</summary>
+    static RGStreak? FindRun(RG_VDDataHolder game, Player player) =>
+        game.streakEventsInfo.FindLast(streak => streak.IsAgainstOthers && player.profile.IsIn(streak));
+
+    static RGStreak? Find(RG_VDDataHolder game, string code) => game.streakEventsInfo.FindLast(streak => streak.code == code);
 }

@@ -9,6 +9,9 @@ static class Tournaments
     /// <summary>Whoever looked for an opponent when the round ended may still play.</summary>
     const long LongestSearch = 120;
 
+    /// <summary>The key of the cup's prize in <see cref="Player.prize_lists"/>.</summary>
+    const string Cup = "cup";
+
     [GameStateQuery]
     static TournamentInfo GetInfo(World world, Player player)
     {
@@ -20,6 +23,8 @@ static class Tournaments
     static UpdateResult Join(World world, Player player, JoinTournamentRequest request)
     {
         if (world.Game.tournamentStreak is not { } tournament) return UpdateResult.Refused;
+        // The prize of the last one may still be unclaimed.
+        player.Turn(world.Game, world.Now);
         var now = world.Now.ToUnixTimeSeconds();
         if (!new TournamentTimers(tournament, now).IsQualifying) now -= Grace;
         var timers = new TournamentTimers(tournament, now);
@@ -31,6 +36,7 @@ static class Tournaments
 
         player.profile.scores.coins -= request.fee;
         info.Join(timers.Start, request.round, league);
+        player.prize_lists[Cup] = ListPrizes(FindClass(world, player)!);
         TournamentField.Enter(world, player, timers, request.round);
         return new();
     }
@@ -39,10 +45,11 @@ static class Tournaments
     static UpdateResult Claim(World world, Player player, ClaimTournamentPrizeRequest request)
     {
         var info = player.tournament;
-        if (info is not { isQualified: true, rank: > 0, rewardClaimed: false } || info.startTime != request.tournament
-            || FindClass(world, player) is not { } entry) return UpdateResult.Refused;
+        if (info is not { isQualified: true, rank: > 0 } || info.startTime != request.tournament) return UpdateResult.Refused;
+        // It waits among the prizes that the player is owed, or they have it.
+        if (info.rewardClaimed || FindPrize(world.Game, player) is not { } prize) return new Granted("");
         info.rewardClaimed = true;
-        return Rewards.Grant(player, player.OpenBox(world.Game, entry.GetPrize(info.rank)));
+        return Rewards.Grant(player, player.Unpack(world.Game, prize.reward));
     }
 
     [RestCall]
@@ -66,7 +73,22 @@ static class Tournaments
     }
 
     /// <summary>The class in which the player competes.</summary>
-    public static TournamentData? FindClass(World world, Player player) => world.Game.tournamentStreak?.tournamentModel.FindClass(player.tournament.leagueID);
+    public static TournamentData? FindClass(World world, Player player) => FindClass(world.Game, player);
+
+    /// <summary>Finds the prize of the last round. The player can claim it as long as the places are shown.</summary>
+    public static IEnumerable<Ending> FindEndings(Player player, RG_VDDataHolder game, DateTimeOffset now)
+    {
+        if (player.tournament is not { isQualified: true, rank: > 0, rewardClaimed: false } info
+            || FindPrize(game, player) is not { } prize) yield break;
+        // When a newer configuration has other dates, its places aren't shown any more.
+        var end = game.tournamentStreak is { } known && new TournamentTimers(known, now.ToUnixTimeSeconds()) is var timers
+            && timers.Start == info.startTime ? timers.End + known.tournamentModel.leaderboarddisplaytime : 0;
+        yield return new(end, () =>
+        {
+            info.rewardClaimed = true;
+            return [prize];
+        });
+    }
 
     /// <summary>Whether a match is left to the player in a round that goes on.</summary>
     public static bool MayPlay(World world, Player player)
@@ -90,6 +112,21 @@ static class Tournaments
     {
         if (FindField(world, player, match) is not null) player.tournament.playCount--;
     }
+
+    /// <summary>What the player's place pays. Older servers kept no list.</summary>
+    static OwedPrize? FindPrize(RG_VDDataHolder game, Player player)
+    {
+        var rank = player.tournament.rank;
+        var list = player.prize_lists.GetValueOrDefault(Cup) ?? (FindClass(game, player) is { } entry ? ListPrizes(entry) : null);
+        return list is null ? null : list.prizes[Math.Min(rank, list.prizes.Count) - 1] with { number = rank };
+    }
+
+    /// <summary>The prizes of the first places, then that of all others.</summary>
+    static PrizeList ListPrizes(TournamentData entry) => new(entry.rankwise_rawardList.ConvertAll(static box =>
+        new OwedPrize(OwedFor.Cup, $"{Codes.Qualify(VDConstants.REWARDBOX_TYPES, box)}-1", 0, "")));
+
+    static TournamentData? FindClass(RG_VDDataHolder game, Player player) =>
+        game.tournamentStreak?.tournamentModel.FindClass(player.tournament.leagueID);
 
     /// <summary>The player's hundred, if it is still the one in which the match began.</summary>
     static TournamentField? FindField(World world, Player player, OpenMatch match) =>

@@ -3,6 +3,17 @@ namespace Rimvale.Server;
 /// <summary>Gives players the prizes of their win streaks, and revives lost ones.</summary>
 static class WinStreaks
 {
+    public static IEnumerable<Ending> FindEndings(Player player, RG_VDDataHolder game, DateTimeOffset now) =>
+    [
+        new(player.specialStats.PeriodEnd, () =>
+        {
+            var wins = player.specialStats.main_win_streak_progress;
+            return player.specialStats.Turn(now.ToUnixTimeSeconds(), game.winStreakListInfo) is { } step
+                ? [new(OwedFor.WinStreak, step.Reward, wins, "")]
+                : [];
+        }),
+    ];
+
     /// <summary>What was claimed already is done, and so is what nobody has reached.</summary>
     public static Granted Claim(World world, Player player)
     {

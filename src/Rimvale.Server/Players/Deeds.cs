@@ -8,16 +8,37 @@ namespace Rimvale.Server;
 /// </summary>
 sealed record Deeds
 {
+    /// <summary>
+    /// How many late quests are kept, more than a game can know at a time. The first ones matter: the player never saw those that began
+    /// while they were away.
+    /// </summary>
+    const int MostLate = 20;
+
     /// <summary>How often each was done.</summary>
     public Dictionary<QuestEventType, long> done { get; set; } = [];
 
     /// <summary>What the game told of each quest.</summary>
     public Dictionary<string, ToldQuest> told { get; set; } = [];
 
+    /// <summary>
+    /// The quests that have ended unfinished, in the order of their ends. The player may have finished them in time without a connection.
+    /// The game reports that once it has one again.
+    /// </summary>
+    public List<LateQuest> late { get; set; } = [];
+
     public void Add(QuestEventType deed, long times = 1) => done[deed] = CountOf(deed) + times;
 
     /// <summary>Notes a quest that begins now.</summary>
-    public void Begin(UserQuests quest, QuestEventType deed) => told[quest.quest_id] = new(CountOf(deed) - quest.progress, quest.progress);
+    public void Begin(UserQuests quest, QuestEventType deed, long now) =>
+        told[quest.quest_id] = new(CountOf(deed) - quest.progress, quest.progress, now);
+
+    /// <summary>Notes a quest that ends now.</summary>
+    /// <param name="deed">What it asks for, or null if the configuration no longer has it.</param>
+    public void End(UserQuests quest, QuestEventType? deed)
+    {
+        if (told.Remove(quest.quest_id, out var known) && deed is { } asked && !quest.IsFinished && late.Count < MostLate)
+            late.Add(new(quest, asked, known));
+    }
 
     /// <summary>Notes how far a quest is as the game says.</summary>
     public void Tell(UserQuests quest, QuestEventType deed, long progress)
@@ -28,24 +49,66 @@ sealed record Deeds
         told[quest.quest_id] = known with { progress = Math.Max(known.progress, progress) };
     }
 
-    /// <summary>How far a quest is.</summary>
-    public long FindProgress(UserQuests quest, QuestEventType deed)
+    /// <summary>Notes what the game did for a late quest before its end.</summary>
+    public void TellLate(ProgressedQuestInfo report)
     {
-        if (told.GetValueOrDefault(quest.quest_id) is not { } known) return quest.progress;
+        var place = late.FindIndex(known => (known.quest.quest_id, known.quest.end_time) == (report.quest_id, report.end_time));
+        if (place < 0) return;
+        var (quest, deed, told) = late[place];
+        late[place] = new(quest, deed, told with { progress = Math.Max(told.progress, Math.Min(report.progress, quest.goal)) });
+    }
+
+    /// <summary>How far a quest is.</summary>
+    public long FindProgress(UserQuests quest, QuestEventType deed) =>
+        told.GetValueOrDefault(quest.quest_id) is { } known ? FindProgress(quest, deed, known) : quest.progress;
+
+    /// <summary>Lets late quests go on with what the game has reported of them.</summary>
+    /// <param name="current">The quests that the player has now, with what each asks for.</param>
+    /// <returns>The late quests that are finished by now.</returns>
+    public List<UserQuests> GoOnLate(IReadOnlyCollection<(UserQuests Quest, QuestEventType Deed)> current)
+    {
+        foreach (var (quest, deed, known) in late)
+        {
+            if (deed == COMPLETE_ALL || FindProgress(quest, deed, known) is var progress && progress == quest.progress) continue;
+            quest.progress = progress;
+            // Each deed counts for one day only, or late reports would finish the quests of two days with the deeds of one.
+            foreach (var (next, asked) in current)
+            {
+                var later = CounterOf(asked) == CounterOf(deed) ? told.GetValueOrDefault(next.quest_id) : null;
+                if (later?.begun >= quest.end_time) told[next.quest_id] = later with { since = Math.Max(later.since, known.since + progress) };
+            }
+            if (!quest.IsFinished) continue;
+            foreach (var all in late)
+                if (all.deed == COMPLETE_ALL && all.quest.end_time == quest.end_time)
+                    all.quest.progress++;
+        }
+        return [.. late.Where(static quest => quest.quest.IsFinished).Select(static quest => quest.quest)];
+    }
+
+    long FindProgress(UserQuests quest, QuestEventType deed, ToldQuest known)
+    {
         // Money comes and goes in many ways, often both at once, so the game alone counts it.
         var most = deed is OBTAIN_CURRENCY or SPEND_CURRENCY ? known.progress : CountOf(deed) - known.since;
         return Math.Max(quest.progress, Math.Min(known.progress, most));
     }
 
-    long CountOf(QuestEventType deed) => done.GetValueOrDefault(deed switch
+    long CountOf(QuestEventType deed) => done.GetValueOrDefault(CounterOf(deed));
+
+    /// <summary>The deed that the server counts for what a quest asks for.</summary>
+    static QuestEventType CounterOf(QuestEventType deed) => deed switch
     {
         WIN_GAME or COMPLETE_GAMES or WIN_CURRENCY or GET_CROWNS or UNLOCK_COURT or COLLECT_BALL or COLLECT_CARD or UNLOCK_ITEM or UPGRADE_BALL or UPGRADE_CARD
             or PURCHASE_ITEM or OPEN_BOX => deed,
         // All else is done in matches, with no more balls than there was time for.
         _ => SCORE_POINT,
-    });
+    };
 }
 
 /// <param name="since">What was done before the quest began.</param>
 /// <param name="progress">How far it is, as the game says.</param>
-sealed record ToldQuest(long since, long progress);
+/// <param name="begun">When the quest began, in seconds since 1970; 0 if an older server offered it.</param>
+sealed record ToldQuest(long since, long progress, long begun = 0);
+
+/// <summary>A quest that has ended unfinished, as far as the server knows.</summary>
+/// <param name="deed">What it asks for.</param>
+sealed record LateQuest(UserQuests quest, QuestEventType deed, ToldQuest told);

@@ -61,11 +61,8 @@ sealed record Player
 
     public List<SessionDeckInfo> deck { get; set; } = [];
 
-    /// <summary>The run of the challenge that the player is in a match of, or nothing.</summary>
-    public string challenge_match { get; set; } = "";
-
-    /// <summary>When that match began, in seconds since 1970.</summary>
-    public long challenge_begun { get; set; }
+    /// <summary>What the events, the challenges and the cup pay that the player has entered, by the ids of their runs.</summary>
+    public Dictionary<string, PrizeList> prize_lists { get; set; } = [];
 
     /// <summary>The match of a special event that was played last.</summary>
     public EventRun event_run { get; set; } = new();
@@ -171,13 +168,11 @@ sealed record Player
         }
         // Quests count the courts.
         OpenRooms(game);
-        new QuestOffers(game, this, now).Renew();
-        Challenges.Turn(this, game, now.ToUnixTimeSeconds());
-        SpecialEvents.Turn(this, game, now.ToUnixTimeSeconds());
-        if (calendar.Turn(now) is var (number, day) && game.dailyCalendarInfos[number - 1] is var month) owed.Add(OwedFor.Day, month.GetReward(day), day, month.code);
-        var wins = specialStats.main_win_streak_progress;
-        if (specialStats.Turn(now.ToUnixTimeSeconds(), game.winStreakListInfo) is { } step) owed.Add(OwedFor.WinStreak, step.Reward, wins);
-        due = new[] { due, quests.quests_due, calendar.due, specialStats.PeriodEnd }.Min();
+        var offers = new QuestOffers(game, this, now);
+        offers.BeginDay();
+        Endings.CloseDue(this, game, now);
+        offers.Renew();
+        owed.due = due = new[] { due, quests.quests_due, calendar.due, specialStats.PeriodEnd }.Min();
     }
 
     /// <summary>Puts into a box what the court and the player's league give.</summary>
@@ -217,7 +212,7 @@ sealed record Player
         profile.challenges = [];
         profile.selected_deck = 0;
         (deals, offer, quests, deeds, calendar, owed, deck, donations) = (new([]), [], new(), new(), new(), new(), [], []);
-        (challenge_match, event_run) = ("", new());
+        (event_run, prize_lists) = (new(), []);
         (league_group, league_points, league_ended, league_boxes) = ("", 0, null, []);
         (tournament, tournament_field) = (new(), "");
         (match, match_box, missed, recent_scores, video_ad) = (null, null, new(), [], "");

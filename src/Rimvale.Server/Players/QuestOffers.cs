@@ -15,17 +15,45 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
 
     List<UserQuests> Quests => player.quests.quest;
 
-    /// <summary>Takes away what has ended, and then offers what is open.</summary>
-    public void Renew()
+    /// <summary>Finds the quests that have a time, and the finished ones that the configuration no longer has.</summary>
+    public static IEnumerable<Ending> FindEndings(Player player, RG_VDDataHolder game, DateTimeOffset now)
+    {
+        foreach (var quest in player.quests.quest)
+        {
+            var deed = game.questMainDetails.Find(known => known.QuestId == quest.quest_id)?.eventType;
+            if (quest.end_time > 0) yield return new(quest.end_time, () =>
+            {
+                player.quests.quest.Remove(quest);
+                player.deeds.End(quest, deed);
+                return TakePrize(quest);
+            });
+            // Games don't show these quests, so nobody could claim them.
+            if (deed is null) yield return new(0, () => TakePrize(quest));
+        }
+
+        static List<OwedPrize> TakePrize(UserQuests quest)
+        {
+            if (!quest.IsReadyToClaim) return [];
+            quest.claim_status = true;
+            return [new(OwedFor.Quest, quest.reward_id, quest.goal, quest.quest_id)];
+        }
+    }
+
+    /// <summary>Begins another day if it is time, and ends the quests that belong to other days.</summary>
+    public void BeginDay()
     {
         // The days stay as long as they are, whenever somebody looks.
         var end = player.quests.daily_end;
         if (end is 0 || end > _now + Day + Tolerance) end = _now + Day;
         else if (end <= _now) end = _now + Day - (_now - end) % Day;
-        player.quests.daily_end = _next = end;
+        player.quests.daily_end = end;
         EndOtherDays();
-        TakeAwayEnded();
-        PayRemoved();
+    }
+
+    /// <summary>Offers what is open, once the quests that have ended are closed.</summary>
+    public void Renew()
+    {
+        _next = player.quests.daily_end;
         foreach (var bucket in game.questBucketDetails) Renew(bucket);
         QuestBucketDetails.CountFinished(game.questBucketDetails, Quests);
         player.quests.quests_due = Quests.Where(static quest => quest.end_time > 0).Select(static quest => quest.end_time).Append(_next).Min();
@@ -57,28 +85,6 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
             if (bucket.Category == QuestCatagory.DAILY && game.GetQuestScheduleDetails(bucket.ScheduleProfileID) is { } schedule && !IsOpen(bucket, schedule))
                 foreach (var quest in Of(bucket))
                     quest.end_time = _now;
-    }
-
-    /// <summary>Also those that the configuration no longer has. What the player did counts, whenever they come back.</summary>
-    void TakeAwayEnded()
-    {
-        var ended = Quests.FindAll(quest => quest.end_time > 0 && quest.end_time <= _now);
-        foreach (var quest in ended.Where(static quest => quest.IsReadyToClaim)) player.owed.Add(OwedFor.Quest, quest.reward_id, quest.goal, quest.quest_id);
-        Quests.RemoveAll(ended.Contains);
-        foreach (var quest in ended) player.deeds.told.Remove(quest.quest_id);
-    }
-
-    /// <summary>
-    /// Gives the player the prizes of finished quests that the configuration no longer has. Games don't show these quests, so nobody could
-    /// claim them.
-    /// </summary>
-    void PayRemoved()
-    {
-        foreach (var quest in Quests.Where(quest => quest.IsReadyToClaim && Find(quest).Details is null))
-        {
-            player.owed.Add(OwedFor.Quest, quest.reward_id, quest.goal, quest.quest_id);
-            quest.claim_status = true;
-        }
     }
 
     void Renew(QuestBucketDetails bucket)
@@ -122,7 +128,7 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
         SetGoal(bucket, details, quest);
         if (quest.goal <= 0) return;
         Quests.Insert(place, quest);
-        player.deeds.Begin(quest, details.eventType);
+        player.deeds.Begin(quest, details.eventType, _now);
     }
 
     void SetGoal(QuestBucketDetails bucket, QuestMainDetails details, UserQuests quest)

@@ -114,7 +114,7 @@ sealed class GameStateApi(byte[] signingKey)
             if (update.validationResult)
             {
                 player.version++;
-                Quests.GoOn(world, player);
+                Quests.GoOn(world, caller, player);
             }
             update.version = player.version;
             if (update.validationResult) world.Players.Save();

@@ -122,6 +122,16 @@ static class Schema
         ALTER TABLE players ADD COLUMN secret TEXT NOT NULL DEFAULT '';
         UPDATE players SET secret = accounts.secret FROM accounts WHERE accounts.id = players.id;
         """,
+
+        // An open match of a challenge stands with its run. And prizes may wait in events that ended long ago, so look at everybody.
+        """
+        UPDATE players SET state = json_set(state, '$.profile.challenges', (
+            SELECT json_group_array(json(iif(value ->> '$.unique_id' = players.state ->> '$.challenge_match',
+                json_set(value, '$.match_begun', players.state -> '$.challenge_begun'), value)))
+                FROM json_each(players.state, '$.profile.challenges')))
+            WHERE state ->> '$.challenge_match' <> '';
+        UPDATE players SET state = json_set(state, '$.due', 0);
+        """,
     ];
 
     /// <param name="last">The last step to take, if not all.</param>

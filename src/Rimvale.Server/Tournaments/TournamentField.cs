@@ -122,10 +122,13 @@ sealed record TournamentField : Gathering
     void Release(World world, Player player, TournamentEntrant entrant, int rank, TournamentTimers? timers)
     {
         var info = player.tournament;
-        info.isQualified = info.playCount > 0 && timers is not null && (round == TournamentTimers.WeekendRound || rank <= TournamentUsers.Best);
+        // The last round pays for each place, whatever comes after it. The earlier ones lead on only while the tournament keeps its dates.
+        info.isQualified = info.playCount > 0
+            && (round == TournamentTimers.WeekendRound || timers is not null && rank <= TournamentUsers.Best);
         if (round == TournamentTimers.WeekendRound)
         {
             info.rank = rank;
+            player.Turn(world.Game, world.Now);
             return;
         }
         player.tournament_field = "";

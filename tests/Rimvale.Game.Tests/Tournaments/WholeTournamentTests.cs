@@ -60,19 +60,21 @@ public sealed class WholeTournamentTests : IDisposable
     public void Who_comes_back_long_after_the_cup_still_gets_their_prize_once()
     {
         BeginReady();
-        WholeGame.Change(_folder, """json_set(state, '$.tournament', json('{"startTime":86400,"leagueID":"5","index":4,"playCount":9,"isQualified":true,"rank":12}'))""");
+        WholeGame.Change(_folder, """json_set(state, '$.tournament', json('{"startTime":86400,"leagueID":"5","index":4,"playCount":9,"isQualified":true,"rank":12}'), '$.due', 0)""");
         using (var game = new WholeGame(_folder, clock: _clock))
         {
             game.RunToMenu();
             var coins = game.Root.gameSessionManager.HudInfo.coins;
-            game.RunAtHomeUntil(() => game.Alert?.Description.Text == "tournament_left_prize");
-            game.Answer("Claim");
+            game.RunAtHomeUntil(() => game.Host.Find<OwedPanel>() is not null);
+            game.Host.RunFor(1);
+            Assert.Contains("The cup: place 12", game.Host.Find<OwedPanel>()!.Object.Texts());
+            game.Host.Find<OwedPanel>()!.Object.Press("Take it");
             game.RunAtHomeUntil(() => game.Host.Find<BoxRewardsAnimationPanel>() is not null);
             Assert.True(game.Root.gameSessionManager.HudInfo.coins > coins);
         }
         using var next = new WholeGame(_folder, clock: _clock);
         next.RunToMenu();
-        Assert.False(next.Root.Tournament.HasLeftPrize);
+        Assert.DoesNotContain(next.Root.OwedRewards.Waiting, static prize => prize.reason == OwedFor.Cup);
     }
 
     /// <summary>Adds a player who may join, and can pay.</summary>

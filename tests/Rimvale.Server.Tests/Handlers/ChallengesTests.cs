@@ -74,20 +74,32 @@ public sealed class ChallengesTests : IDisposable
 
         // The film leaves both kinds of tickets alone.
         await Enter(client, player, run, isPaidByVideo: true);
+        await Play(0);
         foreach (var (free, owned) in new[] { (2, 1), (1, 1), (0, 1), (0, 0) })
         {
             Assert.Equal((free, owned, false), await _server.Look(player, static state =>
                 (state.profile.challenges[0].free_tickets, state.specialStats.challenge_tickets, state.specialStats.has_unused_video)));
             var entry = await Enter(client, player, run);
             Assert.Equal((free, owned) == (0, 0), (bool?)entry["validationResult"] is false);
+            // The game was closed before it heard of that, and enters the same match.
+            if ((free, owned) != (0, 0)) await Enter(client, player, run);
+            await Play(0);
         }
         Assert.False((bool?)(await Enter(client, player, run, isPaidByVideo: true))["validationResult"]);
+        await _server.Look(player, static state => state.specialStats.challenge_tickets = 1);
+        await Enter(client, player, run);
 
         Assert.False((bool?)(await End(client, player, run, 100_000))["validationResult"]);
         // Nobody throws that many balls at once.
         Assert.False((bool?)(await End(client, player, run, 30))["validationResult"]);
         _server.Pass(TimeSpan.FromSeconds(20));
         for (var i = 0; i < 2; i++) Assert.Equal(30, (int?)(await End(client, player, run, 30))["points"]);
+
+        async Task Play(int points)
+        {
+            _server.Pass(TimeSpan.FromSeconds(20));
+            await End(client, player, run, points);
+        }
     }
 
     [Fact]

@@ -92,7 +92,7 @@ public sealed class SpecialEventsTests : IDisposable
         // By now the challenges have moved on, and the configuration is another one.
         await _server.Change(static world => world.Game.streakEventsInfo[0].gameType = RGGameType.SpecialEvent_PVP_Streak);
         await _server.Turn();
-        Assert.Equal(0, await Owed());
+        Assert.Equal(1, await Owed());
         await client.Ask(player, MatchesTests.Result("m", 1));
         Assert.Equal(2, await Owed());
         await _server.Turn();

@@ -66,7 +66,7 @@ public sealed class TournamentFieldTests : IDisposable
         Assert.Equal((int)info["rank"]!, (await ReadPlaces()).usersRank);
         var claim = $"{{claimTournamentPrize(tournament:\"{info["startTime"]}\"){{rewardDetails,validationResult}}}}";
         Assert.True(JsonSerializer.Deserialize<MatchRewards>((string)(await _client.Ask(_player, claim))["rewardDetails"]!) is { coins: > 0, cards: not "" });
-        Assert.False((bool)(await _client.Ask(_player, claim))["validationResult"]!);
+        Assert.Equal("", (string?)(await _client.Ask(_player, claim))["rewardDetails"]);
     }
 
     [Fact]

@@ -1,0 +1,46 @@
+namespace Rimvale.Server;
+
+/// <summary>
+/// The end of something in which players earn prizes, such as a quest, a day of the calendar or a run of a challenge.
+/// </summary>
+/// <param name="Time">When it ends, in seconds since 1970; <see cref="long.MaxValue"/> if it stays until something replaces it.</param>
+/// <param name="Close">
+/// Removes it from the player and returns the prizes that they have earned and not claimed. While a match of it is open, the rest must stay
+/// until the match has a result. Then it is closed again.
+/// </param>
+readonly record struct Ending(long Time, Func<IEnumerable<OwedPrize>> Close);
+
+/// <summary>
+/// Closes what has ended for a player. Features never remove such state themselves: they describe it as an <see cref="Ending"/>, so that
+/// its unclaimed prizes always come to those that the player is owed.
+/// </summary>
+static class Endings
+{
+    /// <summary>The features whose state can hold prizes, in the order in which they are closed.</summary>
+    static readonly Func<Player, RG_VDDataHolder, DateTimeOffset, IEnumerable<Ending>>[] Features =
+    [
+        QuestOffers.FindEndings, Challenges.FindEndings, SpecialEvents.FindEndings, Tournaments.FindEndings, Calendar.FindEndings,
+        WinStreaks.FindEndings,
+    ];
+
+    /// <summary>Closes all that has ended by now, and notes when the next thing ends.</summary>
+    public static void CloseDue(Player player, RG_VDDataHolder game, DateTimeOffset now)
+    {
+        foreach (var find in Features)
+            foreach (var ending in find(player, game, now).ToList())
+                if (ending.Time <= now.ToUnixTimeSeconds()) Close(player, ending);
+                else player.due = Math.Min(player.due, ending.Time);
+    }
+
+    /// <summary>Closes something, also before its time when something else takes its place.</summary>
+    public static void Close(Player player, Ending ending) => player.owed.prizes.AddRange(ending.Close());
+}
+
+/// <summary>
+/// What an event, a challenge or the cup pays. It is kept with the player from the moment when they enter, because the configuration may
+/// have changed before they claim it.
+/// </summary>
+/// <param name="prizes">In their order. The number of each is what it takes: wins, hits or points.</param>
+/// <param name="duration">How long a match lasts, in seconds; 0 if it has no clock.</param>
+/// <param name="most_points">What no match of a challenge can bring more of.</param>
+sealed record PrizeList(List<OwedPrize> prizes, float duration = 0, int most_points = 0);

@@ -1,0 +1,188 @@
+using System.Text.Json;
+using Rimvale.Rules;
+
+namespace Rimvale.Server.Tests;
+
+/// <summary>Players who earn a prize, leave before its end, and come back long afterwards.</summary>
+public sealed class EndingsTests : IDisposable
+{
+    readonly TestServer _server = new();
+    TestClient _client;
+    string _player = "";
+
+    public EndingsTests() => _client = _server.Connect();
+
+    public static TheoryData<string, bool> Cases => new(
+        from kind in (string[])["quest", "calendar", "streak", "duels", "event", "challenge", "cup", "league"]
+        from isShared in (bool[])[false, true]
+        select (kind, isShared));
+
+    public void Dispose()
+    {
+        _client.Dispose();
+        _server.Dispose();
+    }
+
+    /// <param name="isShared">Whether the server runs while the player is away. The game's own server doesn't.</param>
+    [Theory]
+    [MemberData(nameof(Cases))]
+    public async Task A_prize_arrives_however_late_the_player_returns(string kind, bool isShared)
+    {
+        foreach (var days in (int[])[1, 9, 40, 400])
+            foreach (var isInMatch in (bool[])[false, true])
+            {
+                var (end, finish, expected) = await Earn(kind, isInMatch);
+                // A server that is off sees the end only later.
+                if (isShared) await PassTo(end, isShared);
+                else _server.Pass(DateTimeOffset.FromUnixTimeSeconds(end) - _server.Now);
+                for (var part = 0; part < (isShared ? 8 : 1); part++)
+                    await PassTo(_server.Now.AddDays(isShared ? days / 8.0 : days).ToUnixTimeSeconds(), isShared);
+                // The game reports what it did before it was closed.
+                await finish();
+                var (owed, boxes) = await _server.Look(_player, static state => (state.owed.prizes, state.league_boxes));
+                var prizes = owed.Select(static prize => $"{prize.reason}:{prize.number}").Concat(boxes.Select(static _ => "League"));
+                Assert.Equal(expected, string.Join(' ', prizes));
+            }
+    }
+
+    /// <summary>Adds a player who earns something shortly before its end.</summary>
+    /// <param name="isInMatch">Whether the game is closed during a match, and only reports later what the player earned in it.</param>
+    /// <returns>When it ends, what the game reports when it starts again, and the prizes that the player must be given.</returns>
+    async Task<(long End, Func<Task> Finish, string Expected)> Earn(string kind, bool isInMatch)
+    {
+        switch (kind)
+        {
+            case "quest":
+                await AddPlayer();
+                var quest = await _server.Look(_player, static state => state.quests.quest.Find(static it => it.quest_id == "daily-win")!);
+                return await Report(quest.end_time, $"Quest:{quest.goal}", Finish);
+
+                async Task Finish()
+                {
+                    await _server.Look(_player, state =>
+                    {
+                        state.deeds.Add(QuestEventType.WIN_GAME, quest.goal);
+                        return 0;
+                    });
+                    await _client.Send(_player, new QuestProgressRequest(new([new(quest.quest_id, quest.goal, quest.end_time)])));
+                }
+
+            case "calendar":
+                await AddPlayer();
+                var day = await _server.Look(_player, static state => state.calendar.day);
+                await _client.Send(_player, new SeeDayRequest(day));
+                return (await _server.Look(_player, static state => state.calendar.due), Nothing, $"Day:{day}");
+
+            case "streak":
+                await AddPlayer();
+                var wins = await _server.Change(static world => 1 + world.Game.winStreakListInfo.FindIndex(static step => step.HasReward));
+                await _server.Look(_player, state => state.specialStats.main_win_streak_progress = wins);
+                return (await _server.Look(_player, static state => state.specialStats.PeriodEnd), Nothing, $"WinStreak:{wins}");
+
+            case "duels":
+                var duels = await PassToEvent(static streak => streak.IsAgainstOthers);
+                await _client.Send(_player, new EventEntryRequest("o85", event_id: duels.code));
+                var (first, second) = (duels.mileStones[0].milestoneNumber, duels.mileStones[1].milestoneNumber);
+                await _server.Look(_player, state => state.profile.stats.total_events_won = second - 1);
+                if (!isInMatch) return (duels.endUTCTimeStamp + 1, Nothing, $"Event:{first}");
+                await _client.Ask(_player, MatchesTests.Start("m", kind: RGGameType.SpecialEvent_PVP_Streak));
+                return (duels.endUTCTimeStamp + 1, Win, $"Event:{first} Event:{second}");
+
+            case "event":
+                // Its prizes wait on its own screen.
+                var alone = await PassToEvent(static streak => !streak.IsAgainstOthers);
+                var match = (await _client.Send(_player, new EventEntryRequest("o85", event_id: alone.code))).matchId;
+                _server.Pass(TimeSpan.FromMinutes(1));
+                return await Report(alone.endUTCTimeStamp + 1, "", () => _client.Send(_player, new EventStreakRequest(match)), async () =>
+                {
+                    var box = new OpenBoxRequest(1, OpenBoxRequest.Event, entity_id: alone.code);
+                    Assert.NotEqual("", (await _client.Send(_player, box)).rewardDetails);
+                });
+
+            case "challenge":
+                var run = await _server.Change(static world => ChallengeRuns.RunOf(world.Game.challengeMainConfigDetails[0]));
+                if (run.end_time < _server.Now.ToUnixTimeSeconds())
+                {
+                    await PassTo(run.end_time + ChallengeRuns.Grace + 1, isShared: true);
+                    run = await _server.Change(static world => ChallengeRuns.RunOf(world.Game.challengeMainConfigDetails[0]));
+                }
+                await PassTo(run.end_time - 3600, isShared: true);
+                await AddPlayer();
+                await _client.Send(_player, new EventEntryRequest("o85", unique_id: run.unique_id, challenge_id: run.challenge_id));
+                _server.Pass(TimeSpan.FromMinutes(1));
+                // They pay for two prizes.
+                var result = new ChallengeEndRequest(run.unique_id, 24);
+                return await Report(run.end_time + ChallengeRuns.Grace, "Challenge:16 Challenge:8", () => _client.Send(_player, result));
+
+            case "cup":
+                await AddPlayer();
+                var (start, end) = await _server.Change(static world =>
+                {
+                    var timers = new TournamentTimers(world.Game.tournamentStreak!, world.Now.ToUnixTimeSeconds());
+                    return (timers.Start, timers.End + world.Game.tournamentStreak!.tournamentModel.leaderboarddisplaytime);
+                });
+                var place = new TournamentInfo { startTime = start, leagueID = "4", index = 4, isQualified = true, rank = 12 };
+                await _server.Look(_player, state => state.tournament = place);
+                return (end, Nothing, "Cup:12");
+
+            default:
+                await AddPlayer();
+                await _client.Ask(_player, MatchesTests.Start("m"));
+                _server.Pass(TimeSpan.FromSeconds(50));
+                await Win();
+                var group = await _server.Look(_player, static state => (state.league_points = 100_000, state.league_group).league_group);
+                // The win alone brings a prize of the streak.
+                return (await _server.Change(world => world.Gatherings.Find<LeagueGroup>(group)!.due), Nothing, "WinStreak:1 League");
+        }
+
+        async Task<(long, Func<Task>, string)> Report(long end, string expected, Func<Task> report, Func<Task>? check = null)
+        {
+            if (!isInMatch) await report();
+            return (end, async () =>
+            {
+                if (isInMatch) await report();
+                if (check is not null) await check();
+            }, expected);
+        }
+
+        Task Win() => _client.Ask(_player, MatchesTests.Result("m", 1));
+
+        static Task Nothing() => Task.CompletedTask;
+    }
+
+    async Task AddPlayer()
+    {
+        _player = await _client.AddPlayer();
+        await _server.Look(_player, static state =>
+        {
+            state.rooms = [new() { room_id = "o22" }, new() { room_id = "o23" }, new() { room_id = "o24" }];
+            return state.profile.scores.cash = 100;
+        });
+    }
+
+    /// <summary>Adds a player an hour before the next event of a kind ends.</summary>
+    async Task<RGStreak> PassToEvent(Predicate<RGStreak> isWanted)
+    {
+        var next = await Find();
+        await PassTo(next.endUTCTimeStamp - 3600, isShared: true);
+        await AddPlayer();
+        return next;
+
+        Task<RGStreak> Find() => _server.Change(world => world.Game.streakEventsInfo
+            .Where(streak => isWanted(streak) && streak.endUTCTimeStamp > world.Now.ToUnixTimeSeconds() + 3600)
+            .MinBy(static streak => streak.endUTCTimeStamp)!);
+    }
+
+    async Task PassTo(long time, bool isShared)
+    {
+        _server.Pass(DateTimeOffset.FromUnixTimeSeconds(time) - _server.Now);
+        if (isShared)
+        {
+            await _server.Turn();
+            return;
+        }
+        _client.Dispose();
+        _server.Restart();
+        _client = _server.Connect();
+    }
+}
