@@ -75,7 +75,8 @@ sealed record Deeds
             foreach (var (next, asked) in current)
             {
                 var later = CounterOf(asked) == CounterOf(deed) ? told.GetValueOrDefault(next.quest_id) : null;
-                if (later?.begun >= quest.end_time) told[next.quest_id] = later with { since = Math.Max(later.since, known.since + progress) };
+                if (later?.begun >= quest.end_time)
+                    told[next.quest_id] = later with { since = Math.Max(later.since, known.since + progress) };
             }
             if (!quest.IsFinished) continue;
             foreach (var all in late)

@@ -61,10 +61,12 @@ sealed class ServedGame : IDisposable
         _machine = machine;
     }
 
-    public void RestartServer()
+    /// <param name="pause">How long neither game nor server run.</param>
+    public void RestartServer(TimeSpan pause = default)
     {
         Leave();
         _server.Dispose();
+        _clock.Now += pause;
         StartServer();
     }
 

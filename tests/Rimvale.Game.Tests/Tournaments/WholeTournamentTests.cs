@@ -60,7 +60,10 @@ public sealed class WholeTournamentTests : IDisposable
     public void Who_comes_back_long_after_the_cup_still_gets_their_prize_once()
     {
         BeginReady();
-        WholeGame.Change(_folder, """json_set(state, '$.tournament', json('{"startTime":86400,"leagueID":"5","index":4,"playCount":9,"isQualified":true,"rank":12}'), '$.due', 0)""");
+        WholeGame.Change(_folder, """
+            json_set(state, '$.due', 0, '$.tournament', json('{
+                "startTime":86400,"leagueID":"5","index":4,"playCount":9,"isQualified":true,"rank":12}'))
+            """);
         using (var game = new WholeGame(_folder, clock: _clock))
         {
             game.RunToMenu();
