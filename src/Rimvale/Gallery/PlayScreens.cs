@@ -148,7 +148,7 @@ static class PlayScreens
         (streak.startUTCTimeStamp, streak.endUTCTimeStamp) = (game.serverTimer.ServerTimeStamp, game.serverTimer.ServerTimeStamp + 100 * 3600);
         var profile = game.gameSessionManager.UserProfile;
         profile.JoinEvent(streak);
-        profile.Claim(streak.mileStones[0]);
+        profile.Claim(streak.mileStones[0].milestoneNumber);
         profile.stats.total_events_won = 4;
         new EventDuelsScreen(streak, game.specialEventsManager!.SceneryOf(streak)) { WinsBefore = 3 }.Open(game);
     });

@@ -140,6 +140,34 @@ public sealed class QuestsTests : IDisposable
     }
 
     [Fact]
+    public async Task Late_reports_finish_the_quests_of_their_own_day_only()
+    {
+        using var client = _server.Connect();
+        var player = await client.AddPlayer();
+        var quests = await Read(client, player);
+        var yesterday = quests.Find(static quest => quest.quest_id == Wins)!;
+        var crowned = quests.Find(static quest => quest.quest_id == "crowned")!;
+        _server.Pass(TimeSpan.FromDays(1));
+        await _server.Turn();
+
+        // The game was offline when the player won. The same wins don't count for today, whatever a game says.
+        await Tell(client, player, yesterday, yesterday.goal);
+        Assert.Empty(await Owed());
+        await Report(client, player, yesterday, yesterday.goal);
+        await Tell(client, player, await Find(client, player, Wins), yesterday.goal);
+        Assert.Equal(new(OwedFor.Quest, yesterday.reward_id, yesterday.goal, Wins), Assert.Single(await Owed()));
+        Assert.Equal(0, (await Find(client, player, Wins)).progress);
+
+        // An update that the game made today shows that it has reported all of yesterday.
+        using var reply = await client.Send(client.Sign(player, "{seeCalendarDay(day:1){status}}", time: _server.Now));
+        reply.EnsureSuccessStatusCode();
+        await Report(client, player, crowned, crowned.goal);
+        Assert.Single(await Owed());
+
+        Task<List<OwedPrize>> Owed() => _server.Look(player, static state => state.owed.prizes);
+    }
+
+    [Fact]
     public async Task Nobody_finishes_a_quest_by_saying_so()
     {
         using var client = _server.Connect();

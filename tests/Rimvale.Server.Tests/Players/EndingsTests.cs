@@ -45,6 +45,35 @@ public sealed class EndingsTests : IDisposable
             }
     }
 
+    [Fact]
+    public async Task A_configuration_without_the_event_the_challenge_or_the_cup_takes_no_prize_away()
+    {
+        await Earn("event", isInMatch: false);
+        var player = _player;
+        await _server.Look(player, static state =>
+        {
+            state.tournament = new() { startTime = 1, leagueID = "4", index = 4, isQualified = true, rank = 2 };
+            state.prize_lists["cup"] = new([new(OwedFor.Cup, "oc23-o277-1", 0, ""), new(OwedFor.Cup, "oc23-o278-1", 0, "")]);
+            state.profile.challenges = [new() { challenge_id = 1, unique_id = "1-5", end_time = 6, points = 9 }];
+            state.prize_lists["1-5"] = new([new(OwedFor.Challenge, "oc2-o2-5", 8, "1")]);
+            (state.profile.PVPEventStarted, state.profile.PVPEventId, state.profile.stats.total_events_won) = (true, "o5-7", 3);
+            state.profile.PVPEventRewardClaimed = [new() { RewardIndex = 3 }];
+            state.prize_lists["o5-7"] = new([new(OwedFor.Event, "oc23-o279-1", 3, "o5")]);
+            return 0;
+        });
+        var rewards = await _server.Change(world =>
+        {
+            world.Game.streakEventsInfo.Clear();
+            world.Game.challengeMainConfigDetails.Clear();
+            world.Game.tournamentStreak = null;
+            var state = world.Players.Get(player);
+            state.Turn(world.Game, world.Now);
+            state.Turn(world.Game, world.Now);
+            return state.owed.prizes.ConvertAll(static prize => $"{prize.reason} {prize.reward}");
+        });
+        Assert.Equal(["Challenge oc2-o2-5", "Event oc23-o279-1", "Event oc23-o277-1", "Cup oc23-o278-1"], rewards);
+    }
+
     /// <summary>Adds a player who earns something shortly before its end.</summary>
     /// <param name="isInMatch">Whether the game is closed during a match, and only reports later what the player earned in it.</param>
     /// <returns>When it ends, what the game reports when it starts again, and the prizes that the player must be given.</returns>

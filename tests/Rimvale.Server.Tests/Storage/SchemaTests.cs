@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Rimvale.Rules;
 
 namespace Rimvale.Server.Tests;
 
@@ -30,6 +31,31 @@ public sealed class SchemaTests : IDisposable
         Assert.Equal((30, 4), ((int)owed[0]!["coins"]!, (int)owed[0]!["gems"]!));
         // Nobody else can do the same.
         Assert.Equal(System.Net.HttpStatusCode.Forbidden, (await client.Get($"users/login.json?username={Ann}")).StatusCode);
+    }
+
+    [Fact]
+    public async Task Prizes_that_an_older_server_had_forgotten_arrive_after_the_update()
+    {
+        using var server = new TestServer(Data);
+        using var client = server.Connect();
+        var player = await client.AddPlayer();
+        server.Pass(TimeSpan.FromDays(60));
+        server.Restart(meanwhile: static file =>
+        {
+            // An event that ended weeks ago, and a match of a challenge that was open when the game was closed.
+            file.Execute("""
+                UPDATE players SET state = json_set(state,
+                    '$.due', 9e9, '$.challenge_match', '1-5', '$.challenge_begun', 7,
+                    '$.profile.challenges', json('[{"challenge_id":1,"unique_id":"1-5","end_time":8}]'),
+                    '$.profile.PVPEventStarted', json('true'), '$.profile.PVPEventId', 'o5-7', '$.profile.stats.total_events_won', 3,
+                    '$.profile.PVPEventRewardClaimed', json('[{"RewardIndex":3},{"RewardIndex":6}]'))
+                """);
+            file.Execute($"PRAGMA user_version = {file.Read("PRAGMA user_version", static row => row.GetInt32(0))[0] - 1}");
+        });
+        using var later = server.Connect();
+        await later.Send(player, new ChallengeEndRequest("1-5", 8));
+        var owed = await server.Look(player, static state => state.owed.prizes);
+        Assert.Equal([(OwedFor.Event, 3), (OwedFor.Challenge, 8)], owed.Select(static prize => (prize.reason, (int)prize.number)));
     }
 
     [Fact]
