@@ -18,7 +18,8 @@ public sealed record OwedInfo
 /// <param name="code">Which quest, event or challenge it was, or the month of the day. Older servers didn't note that one.</param>
 /// <param name="difficulty">That of the challenge: boxes of harder ones hold more. Older servers didn't note it.</param>
 public sealed record OwedPrize(
-    OwedFor reason, string reward, long number, string code, [property: Since("1.1")] CHALLENGE_MODETYPE difficulty = CHALLENGE_MODETYPE.NONE);
+    OwedFor reason, string reward, long number, string code,
+    [property: Since("1.1")] CHALLENGE_MODETYPE difficulty = CHALLENGE_MODETYPE.NONE);
 
 /// <summary>What a prize is for. The numbers are kept with the players.</summary>
 public enum OwedFor
