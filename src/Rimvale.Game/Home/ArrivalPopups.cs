@@ -39,7 +39,8 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
     protected override void OnStarted()
     {
         Listen(game.LeaderboardController.OnChanged, OnLeagueRead);
-        game.OwedRewards.Refresh();
+        // The gallery shows the menu without a session.
+        if (game.runTimeInfoHandler.launchOperationsCompleted) game.OwedRewards.Refresh();
         Run(Stay());
     }
 
