@@ -2,9 +2,10 @@ namespace Rimvale.Rules;
 
 // What the social network is asked. When it does nothing, it tells why in the words of the SignInRules.
 
-/// <summary>Signs in. A name that nobody has makes a new account.</summary>
+/// <summary>Signs in.</summary>
+/// <param name="mustExist">Whether a name that nobody has is refused. Otherwise it makes a new account.</param>
 [Post("social/signIn", "social-signIn")]
-public sealed record SignInRequest(string name, string password) : RestRequest<SocialAccountAnswer>
+public sealed record SignInRequest(string name, string password, bool mustExist = false) : RestRequest<SocialAccountAnswer>
 {
     /// <summary>Leaves the password out, so that no log has it.</summary>
     public override string ToString() => name;

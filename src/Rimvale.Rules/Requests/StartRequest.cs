@@ -10,6 +10,9 @@ public sealed record StartRequest(string username, string gameVersion = "", stri
 [JsonNumberHandling(JsonNumberHandling.AllowReadingFromString | JsonNumberHandling.WriteAsString)]
 public sealed record StartAnswer(bool isLogin)
 {
+    /// <summary>The server's lasting identity, which stays when its address changes. Older servers don't send it.</summary>
+    public string serverId { get; init; } = "";
+
     /// <summary>Why nobody can play for now.</summary>
     public string serverDownAlert { get; init; } = "";
 

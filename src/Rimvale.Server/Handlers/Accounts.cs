@@ -22,7 +22,8 @@ static class Accounts
         ? new(isLogin: true, player.name, player.id, player.trophies, player.coins, player.cash)
         : new(isLogin: false);
 
-    [RestCall(Access = Access.Players)]
+    /// <summary>The token is the proof: a game that has lost its key has no other.</summary>
+    [RestCall(Access = Access.All)]
     static AccountKey Recover(World world, RecoverGameRequest request) =>
         SocialAccounts.FindByToken(world.Players.File, request.token) is { } account && world.Players.Public.Find(account.Id) is { } player
             && world.Secrets.Find(player.id) is { } secret
@@ -38,8 +39,9 @@ static class Accounts
     }
 
     /// <summary>
-    /// From now on the player goes by the social id. Only who is signed in at that account can do so. Games also send the id that they have already, or a
-    /// blank: then nothing changes.
+    /// Links the player's game to a social account, by whose id the player goes from then on. The sender must be signed in at that account.
+    /// A game that has an account never gets another one, because its owner would lose it. Games also send the id that they have already,
+    /// or a blank: then nothing changes.
     /// </summary>
     /// <param name="replaced">The id of the player whose game the account gives up. Nobody takes any other one's place.</param>
     public static void Link(World world, Player player, string socialId, string token, string replaced = "")
@@ -47,6 +49,8 @@ static class Accounts
         if (string.IsNullOrWhiteSpace(socialId) || socialId == player.profile.facebook_id) return;
         if (SocialAccounts.FindByToken(world.Players.File, token) is not { } account || account.Id != socialId)
             throw new RequestException("Only who is signed in at a social account can link it.", StatusCodes.Status403Forbidden);
+        if (player.profile.facebook_id is not "")
+            throw new RequestException("This game belongs to another social account.", StatusCodes.Status409Conflict);
         if (world.Players.Find(socialId) is { } owner)
         {
             if (owner.id != replaced) throw new RequestException("Another player's game is linked to this social account.", StatusCodes.Status409Conflict);
@@ -58,8 +62,6 @@ static class Accounts
             // Nobody holds a place for a game that was given up.
             Team.Of(world.Players, owner)?.Remove(world.Players, owner, world.Now);
         }
-        // What the game has already sent, or does in another window, still names the last one.
-        if (player.profile.facebook_id is not "") player.lost_accounts.Add(player.profile.facebook_id);
         (player.profile.facebook_id, player.profile.social_name) = (account.Id, account.Name);
         player.lost_accounts.Remove(socialId);
     }

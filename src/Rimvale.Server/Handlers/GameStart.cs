@@ -13,6 +13,7 @@ static class GameStart
         var team = player is null ? null : world.Players.Public.Teams.FindOf(player.id)?.Team;
         return new(isLogin: player is not null)
         {
+            serverId = ServerIdentity.Read(world.Players.File),
             serverDownAlert = world.Options.Maintenance,
             serverVersion = typeof(GameStart).Assembly.GetName().Version!.ToString(3),
             gameLink = world.Game.RGMasterValues.gameLink,

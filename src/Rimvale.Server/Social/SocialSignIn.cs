@@ -1,8 +1,8 @@
 namespace Rimvale.Server;
 
 /// <summary>
-/// Signs players in at the social network by name and password. A name that nobody has makes a new account. Hashing a password takes as long as hundreds
-/// of requests, so it is done before the data are asked to change.
+/// Signs players in at the social network by name and password. A name that nobody has makes a new account, unless the game wants to ask
+/// the player first. Hashing a password takes as long as hundreds of requests, so it is done before the data are asked to change.
 /// </summary>
 sealed class SocialSignIn(Database database, Func<Players, World> createWorld, Limits limits)
 {
@@ -20,6 +20,8 @@ sealed class SocialSignIn(Database database, Func<Players, World> createWorld, L
         if (!limits.MayTryPassword(context, SocialAccounts.MakeKey(name))) throw SocialNetwork.Refuse(SignInRules.TooManyTries);
 
         var known = await database.ForPlayers.Run(players => SocialAccounts.FindByName(players.File, name));
+        var mustExist = RequestValue.Read(form[nameof(SignInRequest.mustExist)].ToString(), typeof(bool)) is true;
+        if (known is null && mustExist) throw SocialNetwork.Refuse(SignInRules.NewName);
         PasswordHash? hash;
         await Places.WaitAsync(context.RequestAborted);
         try

@@ -49,6 +49,7 @@ sealed class Database : IDisposable
             Rescued = Rescue.Mend(path, log);
             _file = new(path);
             Schema.Update(_file);
+            ServerIdentity.Create(_file);
             Public = new(_file);
             Secrets = new(_file);
             _players = new(_file, Public);

@@ -123,6 +123,11 @@ static class Schema
         UPDATE players SET secret = accounts.secret FROM accounts WHERE accounts.id = players.id;
         """,
 
+        // The server's own identity, in a single row. ServerIdentity fills it, because rescued data must keep the old one.
+        """
+        CREATE TABLE server (number INTEGER PRIMARY KEY, id TEXT NOT NULL);
+        """,
+
         // An open match of a challenge stands with its run. And prizes may wait in events that ended long ago, so look at everybody.
         """
         UPDATE players SET state = json_set(state, '$.profile.challenges', (

@@ -83,21 +83,21 @@ public sealed class AccountsTests : IDisposable
     }
 
     [Fact]
-    public async Task A_game_that_has_another_account_since_is_still_known_by_the_last_one()
+    public async Task A_game_that_has_an_account_cannot_be_linked_to_another_one()
     {
         using var client = _server.Connect();
         var ann = await client.AddPlayer();
-        var first = await client.Link(ann, "Ann");
-        var second = await client.Link(ann, "Anna");
+        var account = await client.Link(ann, "Ann");
+        // Somebody mistypes the name, which makes a new account.
+        var other = await client.AskNetwork("signIn", ann, ("name", "Anm"), ("password", "a password"));
 
-        // What it did before, and what another window does that hasn't heard of it.
-        await client.Ask(first, "{updateUserProfile(name:\"Me\"){status}}", asker: ann);
-        Assert.Equal("Me", await _server.Look(ann, static player => player.profile.name));
-        // That window signs in, too, at the account that has no game now.
-        var signIn = await client.AskNetwork("signIn", ann, ("name", "Ann"), ("password", "a password"));
-        using (await client.PostForm("users/login.json", ann, ("username", first), ("facebookId", first), ("token", (string)signIn["token"]!))) { }
-        Assert.Equal(ann, (string)(await client.Call($"users/check.json?username={first}", ann))["vdUDID"]!);
-        Assert.False((bool)(await client.Call($"users/check.json?username={second}", ann))["isLogin"]!);
+        var id = (string)other["id"]!;
+        using var reply = await client.PostForm(
+            "users/login.json", ann, ("username", account), ("facebookId", id), ("token", (string)other["token"]!));
+
+        Assert.Equal(HttpStatusCode.Conflict, reply.StatusCode);
+        Assert.Equal(ann, (string)(await client.Call($"users/check.json?username={account}", ann))["vdUDID"]!);
+        Assert.False((bool)(await client.Call($"users/check.json?username={id}", ann))["isLogin"]!);
     }
 
     [Fact]

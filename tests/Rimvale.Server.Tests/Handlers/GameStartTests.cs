@@ -22,6 +22,23 @@ public sealed class GameStartTests : IDisposable
     }
 
     [Fact]
+    public async Task A_server_is_recognised_at_another_address()
+    {
+        using var other = new TestServer();
+        var (address, id) = (_server.Address, await GetId(_server));
+        _server.Restart();
+        Assert.NotEqual(address, _server.Address);
+        Assert.Equal(id, await GetId(_server));
+        Assert.NotEqual(id, await GetId(other));
+
+        static async Task<string> GetId(TestServer server)
+        {
+            using var client = server.Connect();
+            return (string)(await client.Start())["serverId"]!;
+        }
+    }
+
+    [Fact]
     public async Task Nobody_plays_while_the_server_is_worked_on()
     {
         string player;

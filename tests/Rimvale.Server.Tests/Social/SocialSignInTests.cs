@@ -24,6 +24,12 @@ public sealed class SocialSignInTests : IDisposable
         Assert.Equal(SignInRules.WrongPassword, GetFault(await SignIn(client, ben, "Ann", "wrong horse")));
         Assert.Equal(SignInRules.BadPassword, GetFault(await SignIn(client, ben, "Cleo", "short")));
         Assert.Equal(SignInRules.BadName, GetFault(await SignIn(client, ben, " ", Password)));
+        // A game that asks the player first gets no new account for a mistyped name, however often.
+        for (var attempt = 0; attempt < 2; attempt++)
+        {
+            var refusal = await client.AskNetwork("signIn", ben, ("name", "Anm"), ("password", Password), ("mustExist", "1"));
+            Assert.Equal(SignInRules.NewName, GetFault(refusal));
+        }
 
         _server.Restart();
         using var later = _server.Connect();

@@ -73,8 +73,10 @@ public sealed class RescueTests : IDisposable
         var path = Path.Combine(_folder.FullName, "players.db");
         var secrets = new Dictionary<string, string?>();
         long page;
+        string server;
         using (var database = new Database(path))
         {
+            server = await database.Change(static players => ServerIdentity.Read(players.File));
             await Add(database, "Ann");
             await Add(database, "Eve");
         }
@@ -105,6 +107,8 @@ public sealed class RescueTests : IDisposable
         var players = await again.ForPlayers.Run(static players => players.File.Read("SELECT state FROM players ORDER BY id", static row => Server.Players.Parse(row.GetString(0))));
         Assert.Equal(left, string.Join("; ", players.Select(static player => $"{player.id}, {player.device_token}")));
         Assert.All(players, player => Assert.Equal(secrets[player.id], again.Secrets.Find(player.id)));
+        // Games would take it for another server otherwise.
+        Assert.Equal(server, await again.ForPlayers.Run(static players => ServerIdentity.Read(players.File)));
         Assert.Equal(left.Contains("then"), again.Rescued!.CopyTime is not null);
 
         Task Add(Database database, string id) => database.Change(players =>
