@@ -39,9 +39,11 @@ CrashReport.Prepare(static (error, report) =>
     var reason = report is null ? error.Message : $"What went wrong is written down here:\n{report}";
     GameWindow.ShowError(title, $"Sorry, {title} has crashed. Please start it again.\n\n{reason}");
 });
-// Who plays on several servers is somebody else on each. No folder on Windows has a colon in its name, but addresses do.
-var playerFolder = options.Data
-    ?? (options.Server is { } away ? Path.Combine(Files.UserFolder(title), "Servers", $"{away.DnsSafeHost} {away.Port}".Replace(':', '.')) : Files.UserFolder(title));
+var serversFolder = Path.Combine(Files.UserFolder(title), "Servers");
+// Games on several servers can be open at once, so each address has a folder. Windows allows no colon in its name, but addresses have some.
+var playerFolder = options.Data ?? (options.Server is { } away
+    ? Path.Combine(serversFolder, $"{away.DnsSafeHost} {away.Port}".Replace(':', '.'))
+    : Files.UserFolder(title));
 var size = options.Size ?? (options.Gallery is null ? GameWindow.FindSize() : (1280, 720));
 // The gallery runs beside the game, looks the same each time and keeps nothing, unless it is told where.
 var hostOptions = options.Gallery is null
@@ -188,5 +190,11 @@ async Task<ServerSettings> FindServers() =>
 async Task<ServerSettings> FindOther()
 {
     var address = options.Server!.GetLeftPart(UriPartial.Authority);
-    return new(address, $"{address}/graphql", key == "" ? await File.ReadAllTextAsync(Rimvale.Server.ServerOptions.KeyFileAt(options.Server.Port)) : key);
+    var signingKey = key == "" ? await File.ReadAllTextAsync(Rimvale.Server.ServerOptions.KeyFileAt(options.Server.Port)) : key;
+    return new(address, $"{address}/graphql", signingKey)
+    {
+        FoldersOfOtherAddresses = options.Data is null
+            ? [.. Directory.EnumerateDirectories(serversFolder).Where(folder => folder != playerFolder)]
+            : [],
+    };
 }

@@ -23,6 +23,9 @@ public sealed class Files : IDisposable
     public static string UserFolder(string game) =>
         Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), game);
 
+    /// <summary>Opens any folder for reading. Another game may be writing to it.</summary>
+    public static Folder OpenToRead(string path) => new(path);
+
     /// <summary>
     /// The folder "content" beside the program. While the game is developed there is none, and the one of the sources is
     /// used as it stands: nothing is copied, and a new picture is seen without a build.

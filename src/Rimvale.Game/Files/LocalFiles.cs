@@ -29,7 +29,21 @@ public sealed class LocalFiles(PlayerFolder folder, AESCryptography? cryptograph
     }
 
     public T? Read<T>(string name, JsonTypeInfo<T> format) where T : class =>
-        Read(name, json => JsonSerializer.Deserialize(json, format) ?? throw new JsonException("There is no record."));
+        Read(name, json => Parse(json, format));
+
+    /// <summary>Reads a record from another folder, whose files stay as they are. Returns null if it can't be read.</summary>
+    public T? ReadElsewhere<T>(Folder other, string name, JsonTypeInfo<T> format) where T : class
+    {
+        try
+        {
+            return other.Read(name, bytes => Parse(Decrypt(bytes), format));
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException or JsonException or CryptographicException)
+        {
+            Log.Warning($"\"{other.PathOf(name)}\" can't be read: {error.Message}");
+            return null;
+        }
+    }
 
     /// <summary>Replaces a file. When that fails, the log tells, the old file stays, and play goes on.</summary>
     public bool Write(string name, byte[] content)
@@ -57,6 +71,9 @@ public sealed class LocalFiles(PlayerFolder folder, AESCryptography? cryptograph
     public string SetAside(string name) => folder.SetAside(_root + name);
 
     public void Delete(string name) => folder.Delete(_root + name);
+
+    static T Parse<T>(ReadOnlySpan<byte> json, JsonTypeInfo<T> format) =>
+        JsonSerializer.Deserialize(json, format) ?? throw new JsonException("There is no record.");
 
     ReadOnlySpan<byte> Decrypt(byte[] bytes) =>
         !AESCryptography.IsEncrypted(bytes) ? bytes

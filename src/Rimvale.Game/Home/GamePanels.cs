@@ -42,6 +42,8 @@ public static class GamePanels
         ["bundle"] = static game => new StoreOfferBundleItemInfo(game.Managers!.storeManager.GetBundles()[0]),
         ["card"] = static game => new CardInfoPanel(game.rgVDDataHolder.GetCardItemWithID("o308")!),
         [Account] = static _ => new FacebookLoginPanel(),
+        ["account-games"] = static _ => new GamesSheet(
+            [.. ((string[])["Ann", "Ben", "Cleo", "Dan", "Eve"]).Select(static name => new GameKey("", name, "", Name: name))]),
         ["account-choice"] = static _ => new FBLoadAccountPanel(new(isLogin: true, "Mila", "mila", 2050, 4180, 95)),
         ["account-reward"] = static _ => new FBSuccessPanel(),
         ["ball"] = static game => new BallinfoPanel(game.rgVDDataHolder.GetBallItemWithID("o84")!),

@@ -12,6 +12,9 @@ public sealed record ServerSettings(string RestHost, string GameStateUrl, string
     /// <summary>The part of the server to play in, for those who try something out. When it is empty, the server says so itself.</summary>
     public string GameCode { get; init; } = "";
 
+    /// <summary>The folders in which players keep their games at other addresses. The same server may have been there before.</summary>
+    public IReadOnlyList<string> FoldersOfOtherAddresses { get; init; } = [];
+
     /// <summary>Whether the player must be told that the data of their own server were damaged or gone.</summary>
     public bool AreDataDamaged { get; init; }
 
@@ -20,6 +23,9 @@ public sealed record ServerSettings(string RestHost, string GameStateUrl, string
 
     /// <summary>The document that tells whether the machine is online. It comes unencrypted: no certificate stands in its way.</summary>
     public string PingUrl => $"{RestHost.Replace("https://", "http://", StringComparison.Ordinal)}/ping.json";
+
+    /// <summary>Whether the server is on this machine. An account doesn't keep the player's progress any safer then.</summary>
+    public bool IsOnThisMachine => new Uri(RestHost).IsLoopback;
 
     /// <summary>Whether an address is one of these servers'.</summary>
     public bool Own(Uri address) => address.IsAbsoluteUri

@@ -25,7 +25,7 @@ partial class VDApiHandler
     }
 
     void GetCurrentUserDetails() => Run(game.webRequestHandler.Request(
-        new StartRequest(game.gameSessionManager.UserID, game.RVNativeHelper.GameVersion),
+        new StartRequest(FindUserName(), game.RVNativeHelper.GameVersion),
         (start, reply) =>
         {
             if (start is not null)
@@ -39,6 +39,13 @@ partial class VDApiHandler
                 reply.isInterNetConnectionAvailable ? RVConstants.Alert_USER_DETAILS_FAILED : RVConstants.Alert_No_internet,
                 GetCurrentUserDetails);
         }));
+
+    /// <summary>Returns the id that the player goes by. While the key to another game is tried, it is that game's.</summary>
+    string FindUserName()
+    {
+        var (session, account) = (game.gameSessionManager, game.PlayerIdentity.Account);
+        return account == "" || account == session.CurrentUserGuestID ? session.UserID : account;
+    }
 
     void UserDetailsSuccess(StartAnswer start)
     {
@@ -64,6 +71,8 @@ partial class VDApiHandler
             return;
         }
 
+        if (!IsRightGame(start)) return;
+
         run.gameCode = start.gameCode;
         run.ABTestingId = start.ABTestingId;
         run.installTimeStamp = start.intms ?? 0;
@@ -80,9 +89,31 @@ partial class VDApiHandler
         IEnumerator<Wait> SignIn()
         {
             if (game.Servers.GameCode is not "" and var code) yield return Wait.For(Run(VdPathOverRideInitilizer.OverRideGameCode(game, code)));
-            // Who has lost the secret of their account logs in as well.
+            // A player who has lost the secret logs in as well.
             if (start.isLogin && game.PlayerIdentity.IsKnown) CheckAndDownloadGameInfo();
+            else if (game.fbManager.IsLoggedIn) AddUserOfAccount();
             else AddUser(CheckAndDownloadGameInfo);
+        }
+    }
+
+    /// <summary>Returns whether the open game is the one to play at this server. If not, the start goes on with another key.</summary>
+    bool IsRightGame(StartAnswer start)
+    {
+        game.fbManager.EnterServer(start.serverId);
+        var identity = game.PlayerIdentity;
+        switch (identity.Keys.Judge(start.serverId, start.isLogin, game.fbManager.IsLoggedIn, identity.FindKeysOfOtherAddresses()))
+        {
+            case StartStep.AskAgain:
+                GetCurrentUserDetails();
+                return false;
+            case StartStep.Restart:
+                game.ReloadGame();
+                return false;
+            case StartStep.Unsaved:
+                AskToTryAgain(RVConstants.Alert_UnableToSave, RVConstants.Alert_UnableToSave, GetCurrentUserDetails);
+                return false;
+            default:
+                return true;
         }
     }
 

@@ -40,6 +40,26 @@ public sealed partial class VDApiHandler(MainGameHandler game) : Component
         }));
     }
 
+    /// <summary>
+    /// Gets the key to the game of the account at which the player is signed in, because this machine has lost it. An account without a
+    /// game gets a new one.
+    /// </summary>
+    void AddUserOfAccount() => game.fbManager.RecoverGame((key, reply) =>
+    {
+        if (key is not null) Keep(key);
+        else if (reply.errorType == WebRequestInfo.ERROR_TYPE.HttpError)
+            AddUser(() => game.fbManager.LinkGame(_ => CheckAndDownloadGameInfo()));
+        else AddUserFail(reply, AddUserOfAccount);
+
+        void Keep(AccountKey key)
+        {
+            var local = game.gameSessionManager.userLocalDB;
+            local.vdID = local.guestID = local.userID = key.username;
+            if (game.gameSessionManager.SaveUserLocalDB() && game.PlayerIdentity.Learn(key.username, key.secret)) GetCurrentUserDetails();
+            else AskToTryAgain(RVConstants.Alert_UnableToSave, RVConstants.Alert_UnableToSave, () => Keep(key));
+        }
+    });
+
     void AddUserSuccess(UserDetails user, Action onAdded)
     {
         var local = game.gameSessionManager.userLocalDB;

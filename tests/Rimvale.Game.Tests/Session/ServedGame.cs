@@ -11,6 +11,7 @@ sealed class ServedGame : IDisposable
     GameServer _server = null!;
     TestGame? _game;
     string _machine = "game";
+    string _serverName = "server";
 
     /// <param name="isBehindProxy">Whether the game's requests go through a <see cref="SpoilingProxy"/>.</param>
     public ServedGame(bool isBehindProxy = false)
@@ -54,11 +55,23 @@ sealed class ServedGame : IDisposable
         _game = null;
     }
 
+    /// <summary>The folder of the machine's game.</summary>
+    public string Folder => Path.Combine(_folder.FullName, _machine);
+
     /// <summary>Leaves, and sits down at another machine, which keeps files of its own.</summary>
     public void GoTo(string machine)
     {
         Leave();
         _machine = machine;
+    }
+
+    /// <summary>Leaves, and starts a server with other data. The next game plays there.</summary>
+    public void GoToServer(string name)
+    {
+        Leave();
+        _server.Dispose();
+        _serverName = name;
+        StartServer();
     }
 
     /// <param name="pause">How long neither game nor server run.</param>
@@ -118,7 +131,7 @@ sealed class ServedGame : IDisposable
         _folder.Delete(recursive: true);
     }
 
-    string Data => Path.Combine(_folder.FullName, "server", "players.db");
+    string Data => Path.Combine(_folder.FullName, _serverName, "players.db");
 
     void StartServer()
     {
@@ -134,9 +147,15 @@ sealed class ServedGame : IDisposable
         var address = Proxy?.Address ?? _server.Address;
         var states = address + new Uri(_server.GameStateAddress).AbsolutePath;
         var servers = new ServerSettings(address, states, _server.SigningKey) { RoomsAddress = _server.Address };
-        var game = _game = new(servers, Path.Combine(_folder.FullName, _machine));
+        var game = _game = new(servers, Folder);
         game.Root.InitVDOperations();
-        game.RunUntil(() => game.Root.runTimeInfoHandler.launchOperationsCompleted);
+        game.RunUntil(() => game.Root.IsDestroyed || game.Root.runTimeInfoHandler.launchOperationsCompleted);
+        // Another game belongs to this server, and has its own files.
+        if (game.Root.IsDestroyed)
+        {
+            game.Dispose();
+            return StartGame();
+        }
         SetGameClock();
         return game;
     }

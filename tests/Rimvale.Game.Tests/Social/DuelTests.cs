@@ -30,6 +30,9 @@ public sealed class DuelTests : IDisposable
         player.Root.fbManager.Login(name, "a password");
         _games.RunUntil(() => player.Root.fbManager.IsLoggedIn);
         Assert.True(_games.Ask<bool>(player.Root.fbManager.LinkGame));
+        // Otherwise the welcome with its gift would come at home.
+        var gift = _games.Ask<MatchRewards?>(tell => player.Root.serverGameState.OnFbLoginRewardClaim(tell));
+        player.Root.gameSessionManager.TakeRewards(gift!, "");
     }
 
     public void Dispose() => _games.Dispose();

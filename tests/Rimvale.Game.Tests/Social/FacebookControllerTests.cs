@@ -13,7 +13,7 @@ public sealed class FacebookControllerTests : IDisposable
 
     GameSessionManager Session => Game.Session;
 
-    SceneObject Popups => RVPopupCanvas.Of(Game.Host).Object;
+    SceneObject Popups => _served.GetPopups();
 
     public void Dispose() => _served.Dispose();
 
@@ -49,11 +49,11 @@ public sealed class FacebookControllerTests : IDisposable
         SignIn("Ann");
         var choice = FindPanel<FBLoadAccountPanel>();
         Assert.Contains($"{homeCoins:N0}", choice.Object.Texts());
-        Choose(choice, 0, "No");
+        _served.Choose(0, "No");
         Assert.Equal((true, false), (_served.Root.fbManager.IsLoggedIn, Session.IsLinked));
         var file = Game.Host.Files.Player.PathOf("GameDoc/LocalDB/UserInfo.json");
         var before = File.ReadAllBytes(file);
-        Choose(choice, 0, "Yes");
+        _served.Choose(0);
         Game.RunUntil(() => Session.IsLinked);
         _served.Leave();
         // As if the game had ended before it heard the answer.
@@ -89,7 +89,7 @@ public sealed class FacebookControllerTests : IDisposable
         // As if an account had held this game until a moment ago.
         Session.TakeUserID("another account");
         SignIn("Ann");
-        Choose(FindPanel<FBLoadAccountPanel>(), 1, "Yes");
+        _served.Choose(1);
         Game.RunUntil(() => _served.Root.IsDestroyed);
 
         _served.Leave();
@@ -99,9 +99,6 @@ public sealed class FacebookControllerTests : IDisposable
         Assert.True(Game.Ask<bool>(tell => Session.UpdateNewUserName("Ann 2", tell)));
 
         _served.Root.fbManager.Logout();
-        OpenSheet();
-        Popups.Press("Back to my old game");
-        Answer("Yes");
         Game.RunUntil(() => _served.Root.IsDestroyed);
         _served.Leave();
         Assert.Equal((own, laptopCoins, "Laptop", false), (Session.UserID, Session.HudInfo.coins, Session.ProfileName, _served.Root.fbManager.IsLoggedIn));
@@ -143,19 +140,6 @@ public sealed class FacebookControllerTests : IDisposable
         Assert.Equal((own, false), (Session.UserID, _served.Root.fbManager.IsLoggedIn));
     }
 
-    [Fact]
-    public void A_new_game_leaves_the_old_one_where_the_player_finds_it()
-    {
-        var own = Session.UserID;
-        _served.Root.PlayerIdentity.GoToNewGame(isKept: false);
-        _served.Leave();
-        Assert.NotEqual(own, Session.UserID);
-        Assert.True(_served.Root.PlayerIdentity.HasEarlierGame);
-        _served.Root.PlayerIdentity.GoBack(isKept: false);
-        _served.Leave();
-        Assert.Equal(own, Session.UserID);
-    }
-
     /// <summary>Begins an account at home, whose game has more coins than others thanks to the gift.</summary>
     (string Id, long Coins) SignUpAtHome()
     {
@@ -166,36 +150,7 @@ public sealed class FacebookControllerTests : IDisposable
         return (_served.Root.fbManager.userID, Session.HudInfo.coins);
     }
 
-    void OpenSheet()
-    {
-        _served.Root.facebookController.Init(_answers.Add, isForceLogin: false);
-        Game.Host.RunFor(1);
-    }
-
-    /// <summary>Signs in as a player does, and waits for what follows.</summary>
-    void SignIn(string name)
-    {
-        OpenSheet();
-        var fields = new List<TextField>();
-        Popups.CollectBelow(fields);
-        (fields[0].Text, fields[1].Text) = (name, "a password");
-        Popups.Press("Sign in");
-        Game.RunUntil(() => !Popups.Texts().Contains("Sign in"));
-        Game.Host.RunFor(1);
-    }
-
-    void Choose(FBLoadAccountPanel choice, int game, string answer)
-    {
-        choice.Object.Children.Where(static child => child.Name == "Game").ElementAt(game).Press("Keep");
-        Answer(answer);
-    }
-
-    void Answer(string answer)
-    {
-        Game.Host.RunFor(1);
-        _served.Root.popupController.Object.Press(answer);
-        Game.Host.RunFor(1);
-    }
+    void SignIn(string name) => _served.SignIn(name, signedIn: _answers.Add);
 
     T FindPanel<T>() where T : Component => Popups.FindBelow<T>()!;
 

@@ -31,7 +31,7 @@ public sealed class SignInTests : IDisposable
         Assert.Equal(left, Play(Download));
 
         foreach (var file in Directory.EnumerateFiles(Path.Combine(_folder, "game"), "*", SearchOption.AllDirectories))
-            if (Path.GetFileName(file) is not ("UserInfo.json" or PlayerIdentity.FileName))
+            if (Path.GetFileName(file) is not ("UserInfo.json" or KeyRing.FileName))
                 File.Delete(file);
         Assert.Equal(left, Play(Download));
     }
@@ -46,7 +46,7 @@ public sealed class SignInTests : IDisposable
         Assert.Equal(begun, Play(Download));
 
         // As if the game had been killed before the new secret was on file.
-        File.Delete(Path.Combine(_folder, "game", LocalFiles.Root, PlayerIdentity.FileName));
+        File.Delete(Path.Combine(_folder, "game", LocalFiles.Root, KeyRing.FileName));
         Assert.Equal(begun, Play(Download));
     }
 
@@ -57,13 +57,22 @@ public sealed class SignInTests : IDisposable
         game.RunUntil(() => isIn);
     }
 
+    TestGame Start(GameServer server)
+    {
+        var game = new TestGame(new(server.Address, server.GameStateAddress, server.SigningKey), Path.Combine(_folder, "game"));
+        game.Root.InitVDOperations();
+        game.RunUntil(() => game.Root.IsDestroyed || game.Root.runTimeInfoHandler.launchOperationsCompleted);
+        if (!game.Root.IsDestroyed) return game;
+        // The server knows none of the players on this machine, so a new game begins.
+        game.Dispose();
+        return Start(server);
+    }
+
     /// <summary>Starts the server and the game, signs in, plays, and ends both. Gives what the player has by then.</summary>
     string Play(Action<TestGame> play)
     {
         using var server = GameServer.Start(new() { Data = Path.Combine(_folder, "server", "players.db"), Content = HostOptions.Headless.ContentFolder });
-        using var game = new TestGame(new(server.Address, server.GameStateAddress, server.SigningKey), Path.Combine(_folder, "game"));
-        game.Root.InitVDOperations();
-        game.RunUntil(() => game.Root.runTimeInfoHandler.launchOperationsCompleted);
+        using var game = Start(server);
         play(game);
         Assert.Empty(game.ShownAlerts);
         var session = game.Session;

@@ -51,7 +51,7 @@ public sealed class StartTests : IDisposable
             first.RunToMenu();
             lost = first.Root.gameSessionManager.UserID;
         }
-        foreach (var file in Directory.EnumerateFiles(Path.Combine(_folder, LocalFiles.Root), $"{PlayerIdentity.FileName}*")) File.Delete(file);
+        foreach (var file in Directory.EnumerateFiles(Path.Combine(_folder, LocalFiles.Root), "Identity*")) File.Delete(file);
 
         using var second = new WholeGame(_folder);
         second.RunUntil(() => second.Alert is not null);

@@ -38,7 +38,15 @@ public sealed class TextField : Control, IPointerDown, IDrag, IFocusable
     public int Limit { get; init; } = 200;
 
     /// <summary>Whether the text is a password: nobody can read or copy it.</summary>
-    public bool IsSecret { get; init; }
+    public bool IsSecret
+    {
+        get;
+        set
+        {
+            field = value;
+            if (IsLive) Refresh();
+        }
+    }
 
     /// <summary>Whether a letter may stand in the text.</summary>
     public Func<char, bool> Takes { get; init; } = static letter => !char.IsControl(letter);

@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>Tells in the settings whether the player's progress is safe with an account, and lets them sign in and out.</summary>
+/// <summary>Tells in the settings whether the player has an account, and lets them sign in and out.</summary>
 public sealed class AccountTile(MainGameHandler game) : Component, IPlace
 {
     const float Width = 896;
@@ -28,7 +28,13 @@ public sealed class AccountTile(MainGameHandler game) : Component, IPlace
         Rays.Build(_face, 0, 1.6f, 0.6f, x: -352);
         var shield = _face.Picture("icons/shield", 136, 136).AtLeft(28, 6);
         if (isSignedIn) shield.Object.PunchScale(new(0.1f), 0.4f, 2).InRealTime();
-        AddLine(isSignedIn ? "account_safe" : "settings_keep_safe", NameStyle, 26);
+        AddLine((isSignedIn, game.Servers.IsOnThisMachine) switch
+        {
+            (true, true) => "account_signed_in",
+            (true, false) => "account_safe",
+            (false, true) => "account",
+            (false, false) => "settings_keep_safe",
+        }, NameStyle, 26);
         AddLine(isSignedIn ? Wording.Plain(game.fbManager.profileName) : "settings_link_about", LineStyle, -14);
         var button = isSignedIn ? _face.SecondaryButton("sign_out", AskToSignOut) : _face.MainButton("settings_link", SignIn);
         button.Sized(256, 108).AtRight(24, 2);
@@ -38,9 +44,13 @@ public sealed class AccountTile(MainGameHandler game) : Component, IPlace
 
     void SignIn() => game.facebookController.Init(static _ => { }, isForceLogin: true);
 
-    void AskToSignOut() => game.CreateAlert(new(RVConstants.Alert_FbLogoutConfirmation, [RVConstants.No, RVConstants.Yes], answer =>
+    void AskToSignOut()
     {
-        if (answer == RVConstants.Yes && game.fbManager.IsLoggedIn) game.facebookController.Init(static _ => { }, isForceLogin: true);
-    })
-    { Title = "sign_out" });
+        var question = game.PlayerIdentity.Keys.Open.IsVisit ? "account_end_visit" : RVConstants.Alert_FbLogoutConfirmation;
+        game.CreateAlert(new(question, [RVConstants.No, RVConstants.Yes], answer =>
+        {
+            if (answer == RVConstants.Yes && game.fbManager.IsLoggedIn) game.facebookController.Init(static _ => { }, isForceLogin: true);
+        })
+        { Title = "sign_out" });
+    }
 }

@@ -11,13 +11,24 @@ partial class FBManager
     /// <param name="answered">Hears whether it is. An account that has another game doesn't take this one.</param>
     public void LinkGame(Action<bool> answered) => ReplaceGame("", answered);
 
-    /// <summary>The same for an account that has another game, which it gives up in the same moment.</summary>
+    /// <summary>
+    /// The same for an account that has another game. The account gives that up in the same moment, and its key stays on this machine.
+    /// </summary>
     /// <param name="replaced">The id that the servers gave that game's player. If the account has yet another one by now, nothing happens.</param>
     public void ReplaceGame(string replaced, Action<bool> answered)
     {
         var (session, id, name) = (game.gameSessionManager, userID, profileName);
         var link = new LinkGameRequest(session.UserID, id, Account.token, session.userLocalDB.isProfileNameModified ? "" : name, replaced);
-        Run(Ask(link, (player, _) =>
+        if (replaced is "" || replaced == game.PlayerIdentity.Account) Link();
+        // Without its account, nobody else might have the key to the other game.
+        else FindGame(id, given => RecoverGame((key, _) =>
+        {
+            var isExpected = given is not null && key?.username == replaced;
+            if (isExpected && game.PlayerIdentity.Keys.Remember(replaced, key!.secret, given!.name)) Link();
+            else answered(false);
+        }));
+
+        void Link() => Run(Ask(link, (player, _) =>
         {
             if (player is not null)
             {
@@ -37,18 +48,17 @@ partial class FBManager
     public void TakeGame(Action<string> answered)
     {
         var token = Account.token;
-        FindKeeper(isKept => Run(Ask(new RecoverGameRequest(token), (found, _) =>
+        RecoverGame((key, _) =>
         {
             if (token != Account.token) return;
             answered(
-                found is null ? RVConstants.Alert_No_internet
-                : game.PlayerIdentity.GoTo(found.username, found.secret, isKept) ? ""
+                key is null ? RVConstants.Alert_No_internet
+                : game.PlayerIdentity.Keys.OpenAccountGame(key.username, key.secret) ? ""
                 : UnwritableException.FindAlert(Host.Files.Player.Fault) ?? RVConstants.Alert_UnableToSave);
-        })));
+        });
     }
 
-    /// <summary>Asks whether an account keeps the present game. The one by whose id it goes may have given it up since.</summary>
-    /// <param name="answered">Hears it. Without an answer none does, so that the player can come back to the game in any case.</param>
-    public void FindKeeper(Action<bool> answered) => FindGame(
-        game.gameSessionManager.UserID, found => answered(game.gameSessionManager.IsLinked && found?.vdUDID == game.PlayerIdentity.Account));
+    /// <summary>Asks for the key to the game of the account at which the player is signed in.</summary>
+    public void RecoverGame(Action<AccountKey?, WebRequestInfo> answered) =>
+        Run(AskForReply(new RecoverGameRequest(Account.token), answered));
 }

@@ -20,6 +20,7 @@ public partial class FBManager(MainGameHandler game) : Component
     static readonly SocialAccountAnswer NoAccount = new("");
 
     int _signIns;
+    IPending? _signOut;
 
     /// <summary>Hears once how the next sign-in ends: an empty text, or why it failed. Nobody hears of one that <see cref="Logout"/> has ended.</summary>
     public Action<string>? FacebookLogincallBack { get; set; }
@@ -40,11 +41,36 @@ public partial class FBManager(MainGameHandler game) : Component
 
     SignedInAccount Account => _notes.Known;
 
-    /// <summary>Signs in. A name that nobody has makes a new account.</summary>
-    public void Login(string name, string password)
+    /// <summary>Whether the server has heard of the last sign-out, or can't be told.</summary>
+    public bool HasSignedOut => _signOut is null or { IsDone: true };
+
+    /// <summary>
+    /// From now on only the sign-in at this server counts. A player who plays on several servers is signed in at each by itself.
+    /// </summary>
+    /// <param name="server">The server's lasting identity; empty if it is too old to have one.</param>
+    public void EnterServer(string server)
+    {
+        if (server == "" || server == Account.server) return;
+        // Earlier versions didn't note where the account is. The server will say so if it is elsewhere.
+        if (Account.server != "")
+        {
+            var here = Account.elsewhere.Find(other => other.server == server) ?? new();
+            Account.elsewhere.Remove(here);
+            if (IsLoggedIn) Account.elsewhere.Add(Account with { elsewhere = [] });
+            (Account.token, Account.id, Account.name, Account.picture) = (here.token, here.id, here.name, here.picture);
+        }
+        Account.server = server;
+        _notes.Save();
+    }
+
+    /// <summary>Signs in.</summary>
+    /// <param name="mustExist">
+    /// Whether a name that nobody has is refused (<see cref="SignInRules.NewName"/>). Otherwise it makes an account.
+    /// </param>
+    public void Login(string name, string password, bool mustExist = false)
     {
         var signIn = ++_signIns;
-        Run(Ask(new SignInRequest(name, password), (account, fault) =>
+        Run(Ask(new SignInRequest(name, password, mustExist), (account, fault) =>
         {
             if (signIn != _signIns) return;
             if (account is not null) Take(account.token ?? "", account);
@@ -61,7 +87,7 @@ public partial class FBManager(MainGameHandler game) : Component
         FacebookLogincallBack = null;
         if (!IsLoggedIn) return;
         // Without an answer the token is forgotten here all the same.
-        Run(Ask(new SignOutRequest(Account.token), static (_, _) => { }));
+        _signOut = Run(Ask(new SignOutRequest(Account.token), static (_, _) => { }));
         Take("", NoAccount);
         game.RVAnalytics.LogEvent(RVAnalytics.Event.PelloraSocialDisconnect, ("media_type", 1));
     }
@@ -146,12 +172,14 @@ public partial class FBManager(MainGameHandler game) : Component
     }
 
     /// <param name="answered">Hears the answer, or an empty one and why: <see cref="NoAnswer"/>, or what the network says.</param>
-    IEnumerator<Wait> Ask<TAnswer>(RestRequest<TAnswer> request, Action<TAnswer?, string> answered) where TAnswer : class
+    IEnumerator<Wait> Ask<TAnswer>(RestRequest<TAnswer> request, Action<TAnswer?, string> answered) where TAnswer : class => AskForReply(
+        request, (answer, reply) => answered(answer, answer is not null ? "" : reply.Refusal is "" ? NoAnswer : reply.Refusal));
+
+    IEnumerator<Wait> AskForReply<TAnswer>(RestRequest<TAnswer> request, Action<TAnswer?, WebRequestInfo> answered) where TAnswer : class
     {
         // Without a connection, the request would answer at once.
         yield return Wait.NextFrame;
-        yield return Wait.For(Run(game.webRequestHandler.Request(
-            request, (answer, reply) => answered(answer, answer is not null ? "" : reply.Refusal is "" ? NoAnswer : reply.Refusal))));
+        yield return Wait.For(Run(game.webRequestHandler.Request(request, answered)));
     }
 }
 
@@ -164,6 +192,12 @@ public sealed record SignedInAccount
 
     /// <summary>The file with the player's face.</summary>
     public string picture { get; set; } = "";
+
+    /// <summary>The lasting identity of the account's server; empty if it isn't known.</summary>
+    public string server { get; set; } = "";
+
+    /// <summary>The accounts at which the player is signed in on other servers.</summary>
+    public List<SignedInAccount> elsewhere { get; set; } = [];
 
     /// <summary>Leaves the token out, so that no log has it.</summary>
     public override string ToString() => id;

@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>Greets the player whose game is safe with their account, once with a gift.</summary>
+/// <summary>Greets the player whose game belongs to their account, once with a gift.</summary>
 public sealed class FBSuccessPanel : AccountSheet
 {
     const float FaceSize = 306;
@@ -22,7 +22,8 @@ public sealed class FBSuccessPanel : AccountSheet
 
     protected override void OnCreated()
     {
-        BuildSheet(Palette.Gold, "account_welcome", callRewardAPI ? "account_safe_gift" : "account_safe");
+        var news = game.Servers.IsOnThisMachine ? "account_linked" : "account_safe";
+        BuildSheet(Palette.Gold, "account_welcome", callRewardAPI ? $"{news}_gift" : news);
         AddPlayer();
         if (callRewardAPI) AddGift();
         else AddGoat();

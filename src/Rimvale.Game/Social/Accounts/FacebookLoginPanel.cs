@@ -1,6 +1,9 @@
 namespace Rimvale.Game;
 
-/// <summary>Asks for the name and password of the player's account. A name that nobody has makes a new one.</summary>
+/// <summary>
+/// Asks for the name and password of the player's account, and makes a new one if the player wants it. Also leads to the other games on
+/// this machine.
+/// </summary>
 /// <param name="isForceLogin">Whether the player can sign in even while friends are switched off.</param>
 public sealed class FacebookLoginPanel(bool isForceLogin = false) : AccountSheet
 {
@@ -13,10 +16,12 @@ public sealed class FacebookLoginPanel(bool isForceLogin = false) : AccountSheet
 
     protected override void OnCreated()
     {
-        BuildSheet(Palette.Sky, "account", "account_about");
+        BuildSheet(Palette.Sky, "account", game.Servers.IsOnThisMachine ? "account_about_here" : "account_about");
         AddLocker();
         // On its own, or the texts of both would have one size.
-        Sheet.Part("Games").SecondaryButton(game.PlayerIdentity.HasEarlierGame ? "account_old_game" : "account_new_game", game.facebookController.OnClickCreateAccount)
+        var others = game.PlayerIdentity.Keys.Others;
+        Action openOther = others is [] ? game.facebookController.OnClickCreateAccount : () => game.OpenPanel(new GamesSheet(others));
+        Sheet.Part("Games").SecondaryButton(others is [] ? "account_new_game" : "account_games", openOther)
             .Sized(ColumnWidth, 88).At(ColumnX, -272).Face!.FindBelow<Label>()!.Size = 30;
         if (!isForceLogin && !game.rgVDDataHolder.RGMasterValues.isVsFriendsEnabled)
         {
@@ -28,7 +33,9 @@ public sealed class FacebookLoginPanel(bool isForceLogin = false) : AccountSheet
         _name = Sheet.Field(ColumnWidth, Wording.Plain(""), PlayerName.MostLetters, PlayerName.Takes).At(ColumnX, 112);
         AddLine("account_password", 44, LabelStyle);
         AddLine("account_short_password", 44, LabelStyle).Align = Align.End;
-        _password = Sheet.Field(ColumnWidth, Wording.Plain(""), SignInRules.LongestPassword, isSecret: true).At(ColumnX, -16);
+        _password = Sheet.Field(ColumnWidth - 92, Wording.Plain(""), SignInRules.LongestPassword, isSecret: true).At(ColumnX - 46, -16);
+        Sheet.Part("Look").SquareButton("icons/eye", "secondary", () => _password.IsSecret = !_password.IsSecret)
+            .Sized(80, 76).At(ColumnX + 256, -16);
         _signIn = Sheet.MainButton("sign_in", OnClickLogin).Sized(ColumnWidth, 120).At(ColumnX, -144);
         _signIn.Face!.FindBelow<Label>()!.Size = 48;
         _name.SetQuietly(PlayerName.Filter(GuessName()));
@@ -70,7 +77,9 @@ public sealed class FacebookLoginPanel(bool isForceLogin = false) : AccountSheet
         else if (Host.Input.WasPressed(Key.Back)) game.AndroidNativeHandle.OnBackButtonAction();
     }
 
-    void OnClickLogin()
+    void OnClickLogin() => SignIn(mustExist: true);
+
+    void SignIn(bool mustExist)
     {
         var (name, password) = (_name.Text.Trim(), _password.Text);
         if (SignInRules.FindFault(name, password) is { } fault)
@@ -79,14 +88,29 @@ public sealed class FacebookLoginPanel(bool isForceLogin = false) : AccountSheet
             return;
         }
         var waiting = Keep(RVPopupCanvas.Of(Host).EnableLoadingSpinner(_signIn));
-        game.facebookController.SignIn(name, password, Answer<string>(reason =>
+        game.facebookController.SignIn(name, password, mustExist, Answer<string>(reason =>
         {
             Release(waiting);
             if (IsClosing) return;
             if (reason is "") Leave(goesOn: true);
-            else if (reason == FBManager.NoAnswer) AskToTryAgain(OnClickLogin);
+            else if (reason == FBManager.NoAnswer) AskToTryAgain(() => SignIn(mustExist));
+            else if (reason == SignInRules.NewName) AskForNewAccount(name);
             else Tell(reason);
         }));
+    }
+
+    /// <summary>Asks before an account is made: the player may only have mistyped the name.</summary>
+    void AskForNewAccount(string name)
+    {
+        // The game of another account stays with that one.
+        var question = game.gameSessionManager.UserProfile.facebook_id is "" ? "account_make_new" : "account_make_new_with_game";
+        game.CreateAlert(new(new(question, Parameter: name), [RVConstants.No, RVConstants.Yes], Answer<string>(answer =>
+        {
+            if (IsClosing) return;
+            if (answer == RVConstants.Yes) SignIn(mustExist: false);
+            else Host.Focus.Set(_name);
+        }))
+        { Title = "account_new" });
     }
 
     void Tell(string fault)

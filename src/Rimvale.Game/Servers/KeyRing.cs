@@ -1,0 +1,197 @@
+namespace Rimvale.Game;
+
+/// <summary>How a start goes on after the server's first answer.</summary>
+public enum StartStep
+{
+    /// <summary>The open game is the right one. If it has no player yet, the server creates one.</summary>
+    Continue,
+
+    /// <summary>Ask the server again, with the key that is open now.</summary>
+    AskAgain,
+
+    /// <summary>Another game must be opened. Restart with its key, which is saved.</summary>
+    Restart,
+
+    /// <summary>The same, but its key can't be saved.</summary>
+    Unsaved,
+}
+
+/// <summary>
+/// The keys to all games on this machine, and the rule that decides which of them opens: a game opens on the machine where it began, and
+/// wherever its account is signed in. The key to a game that began here is never deleted.
+/// <para>
+/// Each key has a file of its own, and <see cref="FileName"/> holds a copy of the open one. That copy is only replaced when both keys are
+/// saved under their own names, so the game can be killed between any two writes. A switch takes effect with the next start: until then the
+/// present game still has changes to send.
+/// </para>
+/// </summary>
+public sealed class KeyRing
+{
+    public const string FileName = "Identity.json";
+    const string Prefix = "Identity of ";
+
+    readonly IKeyStore _store;
+    readonly Dictionary<string, GameKey> _keys = [];
+
+    /// <summary>The accounts that the server has denied to know during this start.</summary>
+    readonly HashSet<string> _unknown = [];
+
+    /// <summary>Whether the open game has no player because the player wanted a new one, and not because its file is lost.</summary>
+    readonly bool _isMeantToBeNew;
+
+    /// <summary>The game with which this start began.</summary>
+    GameKey _saved;
+
+    string _server = "";
+
+    /// <param name="open">What <see cref="FileName"/> holds, if it exists.</param>
+    public KeyRing(IKeyStore store, GameKey? open)
+    {
+        _store = store;
+        foreach (var name in store.List().Where(static name => name.StartsWith(Prefix, StringComparison.Ordinal)))
+            if (store.Read(name) is { Account: not "" } key)
+                _keys[key.Account] = key;
+        if (open is { Account: not "" }) _keys[open.Account] = open;
+        _isMeantToBeNew = open is { Account: "" };
+        // Earlier versions didn't note which game was opened last. Then the server decides.
+        Open = _saved = open ?? _keys.Values.Where(static key => key.LastOpened > 0).MaxBy(static key => key.LastOpened) ?? new("", "", "");
+    }
+
+    /// <summary>Called before another game is opened.</summary>
+    public Action? Switching { get; init; }
+
+    /// <summary>The key to the game that is played. While the game starts, it may be one that is only tried.</summary>
+    public GameKey Open { get; private set; }
+
+    /// <summary>The other games that the player can open here, the latest first.</summary>
+    public IReadOnlyList<GameKey> Others => [.. Find(isSignedIn: false).Where(key => key.Account != Open.Account)];
+
+    /// <summary>Decides with the server's answer to the key <see cref="Open"/> how the start goes on.</summary>
+    /// <param name="server">The server's lasting identity; empty if it is too old to have one.</param>
+    /// <param name="isKnown">Whether the server knows the player.</param>
+    /// <param name="isSignedIn">Whether the player is signed in at an account of this server.</param>
+    /// <param name="elsewhere">Keys from other folders of this machine, which are tried last.</param>
+    public StartStep Judge(string server, bool isKnown, bool isSignedIn, IEnumerable<GameKey> elsewhere)
+    {
+        _server = server;
+        var isAllowed = isSignedIn || !Open.IsVisit;
+        if (isAllowed && (isKnown || IsNewHere))
+        {
+            if (Open != _saved) return SwitchTo(Open) ? StartStep.Restart : StartStep.Unsaved;
+            Confirm();
+            return StartStep.Continue;
+        }
+        _unknown.Add(Open.Account);
+        var candidates = Find(isSignedIn).Concat(elsewhere.Where(key => !key.IsVisit && MayBeHere(key)));
+        if (candidates.FirstOrDefault(key => !_unknown.Contains(key.Account)) is { } next)
+        {
+            Open = next;
+            return StartStep.AskAgain;
+        }
+        Open = _saved;
+        if (Open.Account is "") return StartStep.Continue;
+        // The open game belongs to another server, where it stays.
+        return OpenNew() ? StartStep.Restart : StartStep.Unsaved;
+    }
+
+    /// <summary>Saves something about the open game.</summary>
+    public bool Keep(GameKey key)
+    {
+        if (Open.Account != key.Account && !Save(Open) || !Save(key) || !_store.Write(FileName, key)) return false;
+        Open = _saved = key;
+        return true;
+    }
+
+    /// <summary>Saves the key that the open game has got from its server.</summary>
+    public bool Learn(string account, string secret) => Keep(Open with
+    {
+        Login = "",
+        Account = account,
+        Secret = secret is "" && account == Open.Account ? Open.Secret : secret,
+        Server = _server is "" ? Open.Server : _server,
+        LastOpened = FindNextNumber(account),
+    });
+
+    /// <summary>Saves the key to a game that its account gives up: nobody could open it any more.</summary>
+    public bool Remember(string account, string secret, string name) =>
+        Save(FindOrCreate(account, isVisit: false) with { Secret = secret, Name = name, IsVisit = false });
+
+    /// <summary>Lets the next start open another game of this machine.</summary>
+    /// <returns>Whether that is saved. If not, nothing changes.</returns>
+    public bool SwitchTo(GameKey next)
+    {
+        Switching?.Invoke();
+        next = next with { LastOpened = FindNextNumber(next.Account) };
+        if (Save(_saved) && Save(next) && _store.Write(FileName, next)) return true;
+        // A failed write is repeated later. By then the player has been told that nothing changes.
+        _store.Write(FileName, _saved);
+        return false;
+    }
+
+    /// <summary>Lets the next start begin a new game.</summary>
+    public bool OpenNew() => SwitchTo(new("", "", "", $"Games/{Guid.NewGuid():N}/", _server));
+
+    /// <summary>
+    /// Lets the next start open the game of the account at which the player has signed in. Unless it began here, it is a visit.
+    /// </summary>
+    public bool OpenAccountGame(string account, string secret) =>
+        SwitchTo(FindOrCreate(account, isVisit: true) with { Secret = secret, Server = _server });
+
+    /// <summary>Whether the game of an account began on this machine.</summary>
+    public bool IsAtHome(string account) => _keys.GetValueOrDefault(account) is { IsVisit: false };
+
+    /// <summary>Lets the next start open this machine's own game again, and deletes the key to the one that was visited.</summary>
+    public bool EndVisit()
+    {
+        if (!(Others is [var own, ..] ? SwitchTo(own) : OpenNew())) return false;
+        ForgetVisits(own: _store.Read(FileName)!);
+        return true;
+    }
+
+    bool IsNewHere => _isMeantToBeNew && Open.Account is "" && MayBeHere(Open);
+
+    static string FileOf(string account) => $"{Prefix}{account}.json";
+
+    /// <summary>Finds the games that may be at the server, the likeliest first.</summary>
+    IEnumerable<GameKey> Find(bool isSignedIn) => _keys.Values
+        .Where(key => (isSignedIn || !key.IsVisit) && MayBeHere(key))
+        .OrderByDescending(key => key.Server == _server).ThenByDescending(static key => key.LastOpened);
+
+    bool MayBeHere(GameKey key) => key.Server == _server || key.Server is "" || _server is "";
+
+    GameKey FindOrCreate(string account, bool isVisit) =>
+        _keys.GetValueOrDefault(account) ?? new("", account, "", $"Games/{account}/", _server, IsVisit: isVisit);
+
+    int FindNextNumber(string account) =>
+        1 + _keys.Values.Where(key => key.Account != account).Select(static key => key.LastOpened).DefaultIfEmpty().Max();
+
+    /// <summary>Notes where the open game is, and removes what a sign-out has left behind that was interrupted.</summary>
+    void Confirm()
+    {
+        if (Open.Account is "") return;
+        var confirmed = Open with { Server = _server is "" ? Open.Server : _server, LastOpened = FindNextNumber(Open.Account) };
+        // If it can't be saved, the next start does it.
+        if (confirmed != Open || _store.Read(FileOf(Open.Account)) != Open) Keep(confirmed);
+        ForgetVisits(own: Open);
+    }
+
+    bool Save(GameKey key)
+    {
+        if (key.Account is "") return true;
+        if (!_store.Write(FileOf(key.Account), key)) return false;
+        _keys[key.Account] = key;
+        return true;
+    }
+
+    void ForgetVisits(GameKey own)
+    {
+        GameKey[] ended = [.. _keys.Values.Where(key => key.IsVisit && key.Account != own.Account && key.Server == _server)];
+        foreach (var visit in ended)
+        {
+            _store.Delete(FileOf(visit.Account));
+            _keys.Remove(visit.Account);
+        }
+        // The version of this file before the present one is kept too, and may hold the visitor's key.
+        if (ended is not []) _store.Write(FileName, own);
+    }
+}

@@ -1,0 +1,40 @@
+namespace Rimvale.Game;
+
+/// <summary>The files of a <see cref="KeyRing"/>.</summary>
+public interface IKeyStore
+{
+    /// <summary>The names of all files that may hold a key.</summary>
+    IEnumerable<string> List();
+
+    /// <summary>Returns null if the file doesn't exist or can't be read.</summary>
+    GameKey? Read(string name);
+
+    /// <summary>Replaces a file at once or not at all.</summary>
+    /// <returns>Whether the file is saved.</returns>
+    bool Write(string name, GameKey key);
+
+    void Delete(string name);
+}
+
+/// <summary>Keeps keys among the game's files on this machine.</summary>
+sealed class KeyStore(LocalFiles files) : IKeyStore
+{
+    public IEnumerable<string> List() => files.List("").Where(static name => !name.Contains('/'));
+
+    public GameKey? Read(string name)
+    {
+        try
+        {
+            return files.Read(name, GameKeyFormat.Default.GameKey);
+        }
+        catch (IOException error)
+        {
+            Log.Error($"The key to another game can't be read: {error.Message}");
+            return null;
+        }
+    }
+
+    public bool Write(string name, GameKey key) => files.Write(name, key, GameKeyFormat.Default.GameKey);
+
+    public void Delete(string name) => files.Delete(name);
+}

@@ -1,0 +1,58 @@
+namespace Rimvale.Game;
+
+/// <summary>Lists the other games on this machine by their players' names, so that people who share it each find their own.</summary>
+/// <param name="games">The keys to the other games.</param>
+public sealed class GamesSheet(IReadOnlyList<GameKey> games) : AccountSheet
+{
+    const float RowHeight = 92;
+
+    static readonly TextStyle NameStyle = TextStyles.Text with { Size = 32, Weight = FontWeight.Bold };
+
+    /// <summary>The sheet from which the player came is still open below, so nobody is signed out.</summary>
+    public override void OnClose()
+    {
+        if (!IsClosing) Leave(goesOn: true);
+    }
+
+    protected override void OnCreated()
+    {
+        BuildSheet(Palette.Gold, "account_games", new("account_games_about", Parameter: game.gameSessionManager.ProfileName));
+        AddLockers();
+        var names = games.ToDictionary(static key => key.Account, static key => key.Name);
+        var list = Sheet.Scroll(ColumnWidth, 400).At(ColumnX, -4).List(RowHeight, gap: 12, row =>
+        {
+            row.Picture("kit/list-row").Filling();
+            var name = row.Text("", NameStyle).Sized(340, 48).AtLeft(28, 2);
+            name.Align = Align.Start;
+            var shown = 0;
+            row.ConfirmButton("play", () => game.facebookController.Open(games[shown])).Sized(148, 72).AtRight(12, 2);
+            return entry =>
+            {
+                shown = entry;
+                name.Text = names[games[entry].Account] is { Length: > 0 } known ? known : game.GetText("account_old_game");
+            };
+        });
+        list.Count = games.Count;
+        // Earlier versions didn't note the names.
+        foreach (var account in names.Keys.Where(account => names[account] is "").ToArray())
+            game.fbManager.FindGame(account, Answer<AccountGame?>(found =>
+            {
+                names[account] = found?.name ?? "";
+                list.Refresh();
+            }));
+        Sheet.Part("New").SecondaryButton("account_new_game", game.facebookController.OnClickCreateAccount)
+            .Sized(ColumnWidth, 88).At(ColumnX, -272).Face!.FindBelow<Label>()!.Size = 30;
+    }
+
+    /// <summary>Everybody has a locker of their own, and the goat has them all.</summary>
+    void AddLockers()
+    {
+        foreach (var (x, y) in ((float, float)[])[(-482, -226), (-268, -226), (-378, -306)])
+        {
+            var locker = Sheet.Picture("boxes/locker-large").Object;
+            (locker.Position, locker.Scale) = (new(x, y), new(0.62f));
+        }
+        var goat = Sheet.Picture("home/goat").At(-366, 100).Object;
+        goat.Scale = new(1.3f);
+    }
+}

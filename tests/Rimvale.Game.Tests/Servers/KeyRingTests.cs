@@ -1,0 +1,151 @@
+namespace Rimvale.Game.Tests;
+
+public sealed class KeyRingTests
+{
+    const string Home = "home server";
+    const string Club = "club server";
+
+    readonly MemoryStore _store = new();
+
+    /// <summary>Which game opens on a machine with four, at a server that knows some of them.</summary>
+    [Theory]
+    [InlineData("Ann", Home, "Ann Ben", "Ann")]
+    [InlineData("Ann", Club, "Cleo", "Cleo")]
+    // Both are at home, and Ben's was played later.
+    [InlineData("Cleo", Home, "Ann Ben", "Ben")]
+    [InlineData("Cleo", Home, "Ann", "Ann")]
+    // A server of an earlier version doesn't tell who it is.
+    [InlineData("Cleo", "", "Ann", "Ann")]
+    [InlineData("Ann", "", "Ann Ben", "Ann")]
+    // An earlier version of the game hasn't noted where this one is.
+    [InlineData("Ann", Club, "Old", "Old")]
+    // Nobody is known: a new game begins, and the others stay.
+    [InlineData("Ann", "third server", "", "")]
+    [InlineData("Ann", "", "", "")]
+    public void The_game_that_the_server_knows_opens(string open, string server, string known, string expected)
+    {
+        Add("Ann", Home, 1);
+        Add("Ben", Home, 2);
+        Add("Cleo", Club, 3);
+        Add("Old", "", 0);
+        _store.Write(KeyRing.FileName, _store.Read($"Identity of {open}.json")!);
+        Assert.Equal(expected, Start(server, known.Split(' ')).Open.Account);
+        Assert.Superset(new HashSet<string>(["Ann", "Ben", "Cleo", "Old"]), FindAccounts());
+    }
+
+    /// <summary>Whatever players do, and whenever the game is killed meanwhile, each game that began here still opens.</summary>
+    [Theory]
+    [InlineData("learn")]
+    [InlineData("new")]
+    [InlineData("switch")]
+    [InlineData("visit")]
+    [InlineData("end visit")]
+    [InlineData("replace")]
+    public void No_kill_between_two_writes_loses_a_key(string deed)
+    {
+        for (var writes = 0; ; writes++)
+        {
+            _store.Files.Clear();
+            (_store.IsDead, _store.WritesLeft) = (false, int.MaxValue);
+            Add("Ann", Home, 1);
+            Add("Ben", Home, 2);
+            _store.Write(KeyRing.FileName, _store.Read("Identity of Ben.json")!);
+            var keys = Start(Home, ["Ann", "Ben", "Guest"]);
+            if (deed is "end visit")
+            {
+                Assert.True(keys.OpenAccountGame("Guest", "secret"));
+                keys = Start(Home, ["Ann", "Ben", "Guest"], isSignedIn: true);
+                Assert.Equal("Guest", keys.Open.Account);
+            }
+            if (deed is "learn")
+            {
+                Assert.True(keys.OpenNew());
+                keys = Start(Home, []);
+            }
+
+            _store.WritesLeft = writes;
+            _ = deed switch
+            {
+                "learn" => keys.Learn("Dan", "secret"),
+                "new" => keys.OpenNew(),
+                "switch" => keys.SwitchTo(keys.Others[0]),
+                "visit" => keys.OpenAccountGame("Guest", "secret"),
+                "end visit" => keys.EndVisit(),
+                _ => keys.Remember("Guest", "secret", "Guest"),
+            };
+            var wasKilled = _store.IsDead;
+            (_store.IsDead, _store.WritesLeft) = (false, int.MaxValue);
+
+            // Nobody is signed in, so a visit has ended.
+            keys = Start(Home, ["Ann", "Ben", "Dan", "Guest"]);
+            Assert.Superset(new HashSet<string>(["Ann", "Ben"]), FindAccounts());
+            Assert.Contains("Ann", keys.Others.Append(keys.Open).Select(static key => key.Account));
+            Assert.Contains("Ben", keys.Others.Append(keys.Open).Select(static key => key.Account));
+            if (deed is "end visit" or "visit") Assert.DoesNotContain("Guest", FindAccounts());
+            if (!wasKilled) break;
+        }
+    }
+
+    [Fact]
+    public void A_machine_whose_open_key_is_lost_opens_the_game_that_was_played_last()
+    {
+        Add("Ann", Home, 2);
+        Add("Ben", Home, 1);
+        Assert.Equal("Ann", Start(Home, ["Ann", "Ben"]).Open.Account);
+    }
+
+    void Add(string name, string server, int number) =>
+        _store.Write($"Identity of {name}.json", new("", name, "secret", $"Games/{name}/", server, LastOpened: number));
+
+    HashSet<string> FindAccounts() => [.. _store.Files.Values.Select(static key => key.Account)];
+
+    /// <summary>Starts the game as often as it asks for it, at a server that knows some players.</summary>
+    KeyRing Start(string server, string[] known, bool isSignedIn = false)
+    {
+        var keys = new KeyRing(_store, _store.Read(KeyRing.FileName));
+        for (var attempt = 0; attempt < 10; attempt++)
+        {
+            switch (keys.Judge(server, known.Contains(keys.Open.Account), isSignedIn, []))
+            {
+                case StartStep.Continue:
+                    return keys;
+                case StartStep.Restart:
+                    keys = new(_store, _store.Read(KeyRing.FileName));
+                    break;
+            }
+        }
+        throw new InvalidOperationException("The start never ends.");
+    }
+
+    /// <summary>Files that take only some more writes. Then the game is killed.</summary>
+    sealed class MemoryStore : IKeyStore
+    {
+        public Dictionary<string, GameKey> Files { get; } = [];
+
+        public int WritesLeft { get; set; } = int.MaxValue;
+
+        public bool IsDead { get; set; }
+
+        public IEnumerable<string> List() => [.. Files.Keys];
+
+        public GameKey? Read(string name) => Files.GetValueOrDefault(name);
+
+        public bool Write(string name, GameKey key)
+        {
+            if (!Change()) return false;
+            Files[name] = key;
+            return true;
+        }
+
+        public void Delete(string name)
+        {
+            if (Change()) Files.Remove(name);
+        }
+
+        bool Change()
+        {
+            IsDead |= WritesLeft-- <= 0;
+            return !IsDead;
+        }
+    }
+}
