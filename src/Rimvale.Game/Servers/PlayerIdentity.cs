@@ -40,8 +40,8 @@ public sealed class PlayerIdentity(MainGameHandler game)
     /// <summary>Finds the keys that the player has got at other addresses.</summary>
     public IEnumerable<GameKey> FindKeysOfOtherAddresses() =>
         from path in game.Servers.FoldersOfOtherAddresses
-        let folder = Files.OpenToRead(Path.Combine(path, LocalFiles.Root))
-        from name in folder.List("", "Identity*.json")
+        let folder = Files.OpenToRead(path)
+        from name in folder.List(LocalFiles.Root, "Identity*.json")
         let key = game.LocalFiles.ReadElsewhere(folder, name, GameKeyFormat.Default.GameKey)
         where key is { Account: not "" }
         // The game's own files stay where they are.

@@ -12,6 +12,7 @@ sealed class ServedGame : IDisposable
     TestGame? _game;
     string _machine = "game";
     string _serverName = "server";
+    readonly List<string> _foldersOfOtherAddresses = [];
 
     /// <param name="isBehindProxy">Whether the game's requests go through a <see cref="SpoilingProxy"/>.</param>
     public ServedGame(bool isBehindProxy = false)
@@ -63,6 +64,13 @@ sealed class ServedGame : IDisposable
     {
         Leave();
         _machine = machine;
+    }
+
+    /// <summary>Leaves, and goes to the same server by another address, for which this machine has a new folder.</summary>
+    public void GoToAddress(string folder)
+    {
+        _foldersOfOtherAddresses.Add(Folder);
+        GoTo(folder);
     }
 
     /// <summary>Leaves, and starts a server with other data. The next game plays there.</summary>
@@ -146,7 +154,10 @@ sealed class ServedGame : IDisposable
     {
         var address = Proxy?.Address ?? _server.Address;
         var states = address + new Uri(_server.GameStateAddress).AbsolutePath;
-        var servers = new ServerSettings(address, states, _server.SigningKey) { RoomsAddress = _server.Address };
+        var servers = new ServerSettings(address, states, _server.SigningKey)
+        {
+            RoomsAddress = _server.Address, FoldersOfOtherAddresses = _foldersOfOtherAddresses,
+        };
         var game = _game = new(servers, Folder);
         game.Root.InitVDOperations();
         game.RunUntil(() => game.Root.IsDestroyed || game.Root.runTimeInfoHandler.launchOperationsCompleted);

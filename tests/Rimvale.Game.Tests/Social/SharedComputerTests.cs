@@ -45,6 +45,8 @@ public sealed class SharedComputerTests : IDisposable
     [InlineData(
         "named Ann, join ann, on club, named Clubber, join clubber, on server, is Ann, signed in, on club, is Clubber, " +
         "signed in, out, on server, signed in, is Ann")]
+    // Another address of the same server has a folder of its own.
+    [InlineData("at localhost, named Ann, by 127.0.0.1, is Ann, on club, named Ben, on server, is Ann")]
     // A guest stays signed in while somebody plays at another server.
     [InlineData(
         "at laptop, named Cleo, join cleo, at desk, named Ann, enter cleo, keep other, on club, named Ben, on server, " +
@@ -92,6 +94,9 @@ public sealed class SharedComputerTests : IDisposable
                 return;
             case "at":
                 _served.GoTo(name);
+                return;
+            case "by":
+                _served.GoToAddress(name);
                 return;
             case "on":
                 _served.GoToServer(name);
