@@ -1,5 +1,6 @@
 using System.IO.Compression;
 using System.Text.Json;
+using System.Text.Unicode;
 using Rimvale.Rules.Catalogue;
 
 namespace Rimvale.Server;
@@ -68,6 +69,11 @@ static class ContentCheck
     /// <summary>Reads a JSON object, or notes why it can't be read.</summary>
     static JsonElement? ReadObject(string file, byte[] json, List<CatalogueFault> faults)
     {
+        if (!Utf8.IsValid(json))
+        {
+            faults.Add(new(file, "", "", "must be saved as UTF-8"));
+            return null;
+        }
         try
         {
             var root = JsonElement.Parse(json);

@@ -3,6 +3,7 @@ using System.ComponentModel.DataAnnotations;
 using System.Globalization;
 using System.Reflection;
 using System.Runtime.CompilerServices;
+using System.Text;
 using System.Text.Json;
 using System.Text.RegularExpressions;
 
@@ -20,6 +21,9 @@ sealed partial class CatalogueReader(string folder)
         AllowTrailingCommas = true,
         AllowDuplicateProperties = false,
     };
+
+    /// <summary>Rejects other encodings. Otherwise players would see a replacement character for each accented letter.</summary>
+    static readonly UTF8Encoding StrictUtf8 = new(encoderShouldEmitUTF8Identifier: false, throwOnInvalidBytes: true);
 
     static readonly string[] Times = ["yyyy-MM-dd", "yyyy-MM-dd HH:mm"];
 
@@ -94,7 +98,11 @@ sealed partial class CatalogueReader(string folder)
     {
         try
         {
-            return JsonDocument.Parse(File.ReadAllText(Path.Combine(folder, file)), Options);
+            return JsonDocument.Parse(File.ReadAllText(Path.Combine(folder, file), StrictUtf8), Options);
+        }
+        catch (DecoderFallbackException)
+        {
+            Note(file, "must be saved as UTF-8");
         }
         catch (IOException error)
         {

@@ -123,8 +123,13 @@ public sealed record GameCatalogue
 public sealed record CatalogueFault(string File, string Entry, string Key, string Problem)
 {
     /// <summary>Creates the fault of a file that isn't valid JSON, with the line as editors count it.</summary>
-    public static CatalogueFault Of(string file, JsonException error) =>
-        new(file, error.LineNumber is { } line ? $"line {line + 1}" : "", "", error.Message.Split(" LineNumber:")[0]);
+    public static CatalogueFault Of(string file, JsonException error)
+    {
+        var problem = error.Message.Split(" LineNumber:")[0];
+        // For a misspelt word, the message quotes all the rest of the file.
+        if (problem.IndexOfAny(['\r', '\n']) is >= 0 and var end) problem = $"{problem[..Math.Min(end, 40)]}… isn't valid JSON.";
+        return new(file, error.LineNumber is { } line ? $"line {line + 1}" : "", "", problem);
+    }
 
     public override string ToString() => string.Join(": ", new[] { File, Entry, Key, Problem }.Where(part => part.Length > 0));
 }

@@ -1,3 +1,4 @@
+using System.Text;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using Rimvale.Rules.Catalogue;
@@ -104,6 +105,21 @@ public sealed class BrokenCatalogueTests : IDisposable
 
         Assert.StartsWith($"{file}: line 3: ", fault.ToString());
         Assert.DoesNotContain("LineNumber", fault.ToString());
+    }
+
+    [Fact]
+    public void A_misspelt_word_is_named_without_the_rest_of_the_file()
+    {
+        File.WriteAllText(Path.Combine(_folder, "cards.json"), "{\n  \"magnet\": fourty,\n  \"windy\": {}\n}");
+        Assert.Equal("cards.json: line 2: 'fourty,… isn't valid JSON.", Assert.Single(GameCatalogue.Read(_folder).Faults).ToString());
+    }
+
+    [Fact]
+    public void Texts_in_another_encoding_are_refused()
+    {
+        var path = Path.Combine(_folder, "news.json");
+        File.WriteAllText(path, File.ReadAllText(path).Replace("Welcome", "Olé"), Encoding.Latin1);
+        Assert.Equal("news.json: must be saved as UTF-8", Assert.Single(GameCatalogue.Read(_folder).Faults).ToString());
     }
 
     [Fact]
