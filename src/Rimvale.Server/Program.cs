@@ -40,9 +40,13 @@ for (var i = 0; i < args.Length; i += 2)
         case "--content" when value is not null: options = options with { Content = value }; break;
         case "--maintenance" when value is not null: options = options with { Maintenance = value }; break;
         case "--oldest-game" when value is not null && ServerOptions.ReadVersion(value) is { } oldest: options = options with { OldestGame = oldest }; break;
+        case "--help" or "-h":
+            Console.WriteLine(Usage);
+            return 0;
         default:
+            Console.Error.WriteLine($"The server can't start with \"{args[i]}{(value is null ? "" : $" {value}")}\".{Environment.NewLine}");
             Console.Error.WriteLine(Usage);
-            return args[i] is "--help" or "-h" ? 0 : 2;
+            return 2;
     }
 }
 
@@ -55,10 +59,17 @@ if (!Directory.Exists(Path.Combine(options.Content, "config")))
     return 1;
 }
 
+// As SQLite counts its errors.
+const int readOnly = 8, cannotOpen = 14;
 GameServer server;
 try
 {
     server = GameServer.Start(options);
+}
+catch (SqliteException error) when (error.SqliteErrorCode is readOnly or cannotOpen)
+{
+    options.Log($"The server can't open {options.Data}. Do it and its folder belong to the user who starts the server?");
+    return 1;
 }
 catch (Exception error) when (error is CatalogueException or IOException or InvalidDataException or UnauthorizedAccessException
     or SqliteException or SocketException or FormatException or ArgumentException or InvalidOperationException)

@@ -66,6 +66,9 @@ public sealed record ServerOptions
         if (address.Scheme is not "http")
             throw new FormatException($"The server speaks http only. Write {Address} with http:// at the beginning.");
 
+        // The game's own --data is a folder, so this is easily confused.
+        if (Directory.Exists(Data) || Path.EndsInDirectorySeparator(Data))
+            throw new IOException($"{Data} is a folder. Name a file in it, such as {Path.Combine(Data, "players.db")}.");
         if (!File.Exists(Data) || new FileInfo(Data).Length > 0) return;
         try
         {

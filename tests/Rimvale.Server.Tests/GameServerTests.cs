@@ -163,6 +163,14 @@ public sealed class GameServerTests : IDisposable
     }
 
     [Fact]
+    public void Does_not_take_a_folder_for_its_data()
+    {
+        var folder = Path.GetDirectoryName(Path.GetFullPath(_server.Data))!;
+        var error = Assert.Throws<IOException>(() => GameServer.Start(new() { Data = folder, Content = Content.Root }));
+        Assert.Contains(Path.Combine(folder, "players.db"), error.Message);
+    }
+
+    [Fact]
     public void Keeps_its_key_where_nobody_else_reads_it()
     {
         var key = _server.SigningKey;
