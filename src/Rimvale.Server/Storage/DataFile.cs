@@ -25,9 +25,10 @@ sealed class DataFile : IDisposable
         try
         {
             _connection.Open();
-            // What is committed is on the disk, not only on its way there.
+            // Committed changes must survive a power cut. EXTRA includes the switch to WAL: if SQLite's journal of it came back, the file
+            // would seem to have no log, and DropForeignLog would delete the one that it has.
+            Execute("PRAGMA synchronous = EXTRA");
             Execute("PRAGMA journal_mode = WAL");
-            Execute("PRAGMA synchronous = FULL");
             // Whoever commits would have to wait for it.
             Execute("PRAGMA wal_autocheckpoint = 0");
             if (isReadOnly) Execute("PRAGMA query_only = ON");
