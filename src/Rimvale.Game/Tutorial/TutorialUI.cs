@@ -31,6 +31,7 @@ public sealed class TutorialUI(MainGameHandler game) : Component, IPlace, ITouch
     DarkLayer _dark = null!;
     CoachBoard _coach = null!;
     TapHand _hand = null!;
+    IDisposable? _focus;
     double _shown;
 
     /// <summary>Finds what the coach doesn't stand on while there is room elsewhere.</summary>
@@ -106,7 +107,7 @@ public sealed class TutorialUI(MainGameHandler game) : Component, IPlace, ITouch
         _coach = CoachBoard.Build(this);
         _hand = TapHand.Build(Object);
         Keep(game.Holds.lockBackBtnAction.Take());
-        Keep(Host.Focus.Enter(Object));
+        TakeKeys();
     }
 
     protected override void OnFrame()
@@ -118,6 +119,13 @@ public sealed class TutorialUI(MainGameHandler game) : Component, IPlace, ITouch
         var place = Find(_place);
         if (place != _seenAt) (_seenAt, _seen) = (place, Clock.RealNow);
         else if (place is { } rest && place != _shownAt && Clock.RealNow - _seen > Rest) Show(rest);
+    }
+
+    /// <summary>Makes the lesson the first to get keys. Screens that opened since the last step would get them instead.</summary>
+    void TakeKeys()
+    {
+        Release(_focus);
+        _focus = Keep(Host.Focus.Enter(Object));
     }
 
     Spot? Find(Func<Area?>? find)
@@ -134,6 +142,7 @@ public sealed class TutorialUI(MainGameHandler game) : Component, IPlace, ITouch
     {
         _shownAt = control ?? default;
         _shown = Clock.RealNow;
+        TakeKeys();
         _dark.FadeIn();
         if (control is not { } it)
         {

@@ -83,7 +83,9 @@ public sealed class FirstRunTests : IDisposable
             else if (game.Host.Clock.RealNow - last > 1)
             {
                 if (shown is not null) Assert.False(HidesWords(game.Host, shown), $"In {lesson} a hand lies on what the coach says.");
-                game.Host.RunUntil(new Hand(game.Host).Tap((shown?.Place ?? new(0, -420)) + View.Size / 2));
+                // Where the menu's coach only talks, Enter goes on as well, also above a screen that opened during the lesson.
+                if (shown is null && game.Host.Find<TutorialUI>() is not null) new Hand(game.Host).Strike(Key.Enter);
+                else game.Host.RunUntil(new Hand(game.Host).Tap((shown?.Place ?? new(0, -420)) + View.Size / 2));
                 last = game.Host.Clock.RealNow;
             }
             return game.Root?.gameSessionManager.TutorialFinished(lesson) == true;
