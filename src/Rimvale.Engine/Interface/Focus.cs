@@ -255,7 +255,8 @@ public sealed class Focus
 
     /// <summary>Returns where the focus begins. Leaving is a last resort, and what costs something is no choice at all.</summary>
     static IFocusable? FirstOf(List<IFocusable> controls) =>
-        controls.Find(static control => control is { IsWayOut: false, IsWeighty: false })
+        controls.Find(static control => control is { IsMain: true, IsWeighty: false })
+        ?? controls.Find(static control => control is { IsWayOut: false, IsWeighty: false })
         ?? controls.Find(static control => !control.IsWeighty);
 
     static Vector2 CenterOf(IFocusable control) => control.Object.ToWorld(control.Object.Get<Area>().Center);

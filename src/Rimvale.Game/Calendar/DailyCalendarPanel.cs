@@ -117,7 +117,9 @@ public sealed class DailyCalendarPanel : VaziRiza
         if (Calendar.Today.CanClaim)
         {
             // On parts of their own, for texts on one thing shrink together.
-            _foot.Part("Claim").At(canDouble ? -168 : 0, 0).MainButton("claim", () => Claim(isDoubled: false)).Sized(416, 112).Face!.FindBelow<Label>()!.Style = TextStyles.Heading;
+            var claim = _foot.Part("Claim").At(canDouble ? -168 : 0, 0).MainButton("claim", () => Claim(isDoubled: false)).Sized(416, 112);
+            claim.Face!.FindBelow<Label>()!.Style = TextStyles.Heading;
+            claim.IsMain = true;
             if (canDouble)
             {
                 var button = _foot.Part("Double").At(220, 0).SecondaryButton("calendar_double", OnClickAdBtn).Sized(312, 112);

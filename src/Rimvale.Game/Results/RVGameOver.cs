@@ -160,6 +160,7 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         // On parts of their own, for texts on one thing shrink together.
         Continue = _stage.Part("Continue", 568, 144).OnSheet(end.Tournament is null ? 876 : 960, 960).MainButton("continue", OnClickNext).Sized(568, 144);
         Continue.Object.FindBelow<Label>()!.Style = TextStyles.Button with { Size = 56 };
+        Continue.IsMain = true;
         _stage.Pop(Continue);
         if (end.Quests is not [])
             _stage.Pop(_stage.Part("Quests", MatchQuestsTile.Width, MatchQuestsTile.Height).OnSheet(1616, 944)).Object.Add(new MatchQuestsTile(end.Quests)).Grow(0.3f);

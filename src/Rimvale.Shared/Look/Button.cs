@@ -51,6 +51,8 @@ public sealed class Button : Control, IPointerDown, IPointerUp, IPointerClick, I
 
     public bool IsWayOut { get; set; }
 
+    public bool IsMain { get; set; }
+
     public bool IsWeighty { get; set; }
 
     public void OnPointerDown(Pointer pointer)

@@ -428,6 +428,9 @@ public sealed class ControlsTests : IDisposable
         using (_host.Focus.Enter(shop.Object)) Assert.Same(close, _host.Focus.Current);
         var look = shop.MainButton(Plain("Look"), static () => { }).At(0, -200);
         using (_host.Focus.Enter(shop.Object)) Assert.Same(look, _host.Focus.Current);
+        var take = shop.MainButton(Plain("Take the gift"), static () => { }).At(200, -200);
+        take.IsMain = true;
+        using (_host.Focus.Enter(shop.Object)) Assert.Same(take, _host.Focus.Current);
     }
 
     void Strike(params Key[] keys)

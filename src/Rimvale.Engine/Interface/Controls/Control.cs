@@ -47,6 +47,9 @@ public interface IFocusable
     /// <summary>Whether it only leads out of what it lies on, so that the focus begins elsewhere there.</summary>
     bool IsWayOut => false;
 
+    /// <summary>Whether it is what most players want to press next, so that the focus begins there.</summary>
+    bool IsMain => false;
+
     /// <summary>Whether a press costs something or can't be undone. The focus never begins on such a control.</summary>
     bool IsWeighty => false;
 
