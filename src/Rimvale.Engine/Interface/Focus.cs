@@ -38,6 +38,12 @@ public sealed class Focus
     /// <summary>Takes the keyboard, if the player uses it, along into something that opened, and back when what this gives back is disposed.</summary>
     public IDisposable Enter(SceneObject opened) => new Visit(this, opened);
 
+    /// <summary>
+    /// Moves the focus to the main control of something that has opened. If a press there costs something, the focus is nowhere instead, and
+    /// the next key shows it there.
+    /// </summary>
+    public void Begin(IFocusable main) => Set(main.IsWeighty ? null : main);
+
     internal void Frame()
     {
         WentBack = false;
@@ -164,7 +170,7 @@ public sealed class Focus
         if (_reachable.Count == 0) return;
         var at = Current is null ? -1 : _reachable.IndexOf(Current);
         if (at < 0 && step < 0) at = 0;
-        Show(at < 0 ? FirstOf(_reachable) ?? _reachable[0] : _reachable[(at + step + _reachable.Count) % _reachable.Count]);
+        Show(at < 0 ? ChooseFirst() : _reachable[(at + step + _reachable.Count) % _reachable.Count]);
         _reachable.Clear();
     }
 
@@ -173,7 +179,7 @@ public sealed class Focus
         FindReachable();
         if (Current is null)
         {
-            if ((FirstOf(_reachable) ?? _reachable.FirstOrDefault()) is { } first) Show(first);
+            if (_reachable.Count > 0) Show(ChooseFirst());
             _reachable.Clear();
             return;
         }
@@ -201,6 +207,12 @@ public sealed class Focus
         _ring ??= _host.Options.FocusRing?.Invoke(_host.Scenes.Kept.Root);
         if (_ring is not null) _ring.Object.IsOn = true;
     }
+
+    /// <summary>
+    /// Chooses where a key takes the focus that is nowhere yet. That can be a control that costs something: it is only shown, and another key
+    /// presses it.
+    /// </summary>
+    IFocusable ChooseFirst() => _reachable.Find(static control => control.IsMain) ?? FirstOf(_reachable) ?? _reachable[0];
 
     void FindReachable()
     {

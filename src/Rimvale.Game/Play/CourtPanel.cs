@@ -56,7 +56,7 @@ public abstract class CourtPanel(string scenery) : WholeViewPanel
 
     protected override void OnStarted()
     {
-        if (_entry is not null && Host.Focus.Current?.Object.FindAbove<CourtPanel>() == this) Host.Focus.Set(_entry.Button);
+        if (_entry is not null && Host.Focus.Current?.Object.FindAbove<CourtPanel>() == this) Host.Focus.Begin(_entry.Button);
     }
 
     /// <summary>Adds the large button, where the keyboard begins.</summary>

@@ -21,7 +21,7 @@ sealed class EntryButton(Button button) : Component
         var place = on.Part("Entry", 576, 136);
         place.Picture("kit/shadow").Filling(top: 8, bottom: -8).Alpha = 0.3f;
         var button = place.MainButton("play", clicked).Filling();
-        button.IsWeighty = true;
+        (button.IsMain, button.IsWeighty) = (true, true);
         return button.Object.Add(new EntryButton(button));
     }
 

@@ -122,7 +122,7 @@ public sealed class PlayFlow : Component, IPlace
         Host.Do(() => it.Add(step)).End();
         it.Add(new FadeMotion(step.Arrive));
         _steps.Add(step);
-        if (step.Play is { IsWeighty: false } play && Host.Focus.Current?.Object.FindAbove<PlayStep>() == step) Host.Focus.Set(play);
+        if (step.Play is { } play && Host.Focus.Current?.Object.FindAbove<PlayStep>() == step) Host.Focus.Begin(play);
         it.Add(new Opened());
         ShowHeading();
     }

@@ -53,6 +53,7 @@ public abstract class PlayStep : VaziRiza
         this.Picture("kit/shadow", width, 120).At(0, -354).Alpha = 0.35f;
         var button = this.MainButton("play", play).Sized(width, 120).At(0, -344);
         button.Face!.FindBelow<Label>()!.Style = PlayStyle;
+        button.IsMain = true;
         return Play = button;
     }
 }

@@ -136,6 +136,12 @@ public sealed class PlayFlowTests : IDisposable
         Strike(Key.Left, Key.Left, Key.Right, Key.Tab, Key.Enter);
         _game.RunUntil(() => Open<CardBallSelectionHandler>().Count == 1);
         Assert.Equal(2, _game.Root.runTimeInfoHandler.previousRoom);
+
+        // Play costs coins here, so the first Enter only shows it.
+        var ballStep = Open<CardBallSelectionHandler>()[0];
+        _game.Host.RunFor(1);
+        Strike(Key.Enter);
+        Assert.Same(ballStep.Play, _game.Host.Focus.Current);
     }
 
     [Theory]
