@@ -196,7 +196,7 @@ public sealed class GameServer : IDisposable
         }
         if (request.IsOpen)
         {
-            await _limits.EnterNew(context);
+            if (caller.Id is null) await _limits.EnterNew(context);
             return await Change(request.Do);
         }
         return await Change(world =>

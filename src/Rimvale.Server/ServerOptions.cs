@@ -39,7 +39,7 @@ public sealed record ServerOptions
     /// <summary>The text that the games sign with. When none is set, the first start makes one and keeps it beside the data.</summary>
     public string? SigningKey { get; init; }
 
-    /// <summary>So many players may be new at once from one place. Then there may be one more every second.</summary>
+    /// <summary>How many new players one network can add at once. After that it can add one each minute.</summary>
     public int NewAccounts { get; init; } = 100;
 
     /// <summary>Whether new players begin as their lessons would leave them, for those who look at something else.</summary>

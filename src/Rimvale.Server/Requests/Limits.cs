@@ -23,7 +23,7 @@ sealed class Limits(int newAccounts) : IDisposable
 
     readonly PartitionedRateLimiter<string> _players = Create(burst: 100, perSecond: 30, waiting: 100);
     readonly PartitionedRateLimiter<string> _strangers = Create(burst: 1000, perSecond: 500, waiting: 1000);
-    readonly PartitionedRateLimiter<string> _logins = Create(newAccounts, perSecond: 1, waiting: 20);
+    readonly PartitionedRateLimiter<string> _newAccounts = CreateSlow(newAccounts, secondsEach: 60);
 
     // Calls over a line to the rooms or the chat, where nobody waits: what goes between two who play, such as how their balls move, and all the rest.
     readonly PartitionedRateLimiter<string> _moves = Create(burst: 2000, perSecond: 600, waiting: 0);
@@ -45,8 +45,9 @@ sealed class Limits(int newAccounts) : IDisposable
         ? Enter(_players, id, 1 + (bytes / Share), context)
         : Enter(_strangers, GetNetwork(context.Connection.RemoteIpAddress), 1 + (bytes / Share), context);
 
-    /// <summary>Lets somebody in who may be new.</summary>
-    public Task EnterNew(HttpContext context) => Enter(_logins, GetNetwork(context.Connection.RemoteIpAddress), 1, context);
+    /// <summary>Counts a login without a proof, which may add an account. Few are allowed: accounts can spoil others' matches.</summary>
+    /// <exception cref="RequestException">There were too many from the same network.</exception>
+    public Task EnterNew(HttpContext context) => Enter(_newAccounts, GetNetwork(context.Connection.RemoteIpAddress), 1, context);
 
     /// <summary>Takes a place for a line to the rooms or the chat, unless there are too many from where it comes.</summary>
     public IDisposable? FindPlace(IPAddress address) => _lines.AttemptAcquire(GetNetwork(address)) is { IsAcquired: true } place ? place : null;
@@ -78,7 +79,7 @@ sealed class Limits(int newAccounts) : IDisposable
         _connections.Dispose();
         _players.Dispose();
         _strangers.Dispose();
-        _logins.Dispose();
+        _newAccounts.Dispose();
     }
 
     static async Task Enter(PartitionedRateLimiter<string> limiter, string key, int count, HttpContext context)
