@@ -1,7 +1,8 @@
 using Rimvale.Bench;
 using Rimvale.Rules.Cards;
 
-// dotnet run -c Release --project bench/Rimvale.Bench [start | physics | match | matches | fairness | cards | wins | events | economy | server | rooms | load | memory | evening | visits | kills | live | live-games | spots | pairs | the beginning of a name]
+// dotnet run -c Release --project bench/Rimvale.Bench [start | physics | match | matches | fairness | cards | wins | events | economy
+// | server | rooms | load | memory | evening | visits | kills | live | live-games | spots | pairs | opponents | the beginning of a name]
 // Times are of our own processor work for a frame: its update and the calls to the graphics card. Where software plays the
 // card, GALLIUM_NOOP=true keeps its work out of them.
 SystemMemory.BeSparing();
@@ -19,6 +20,12 @@ if (filter == KillTest.Victim)
 if (filter == "live") return LiveBench.Run(matches: int.Parse(args.ElementAtOrDefault(1) ?? "500")) ? 0 : 1;
 if (filter == "spots") return SpotsBench.Run(balls: int.Parse(args.ElementAtOrDefault(1) ?? "40"), only: args.ElementAtOrDefault(2) ?? "") ? 0 : 1;
 if (filter == "pairs") return PairsBench.Run(only: args.ElementAtOrDefault(1) ?? "") ? 0 : 1;
+if (filter == "opponents")
+{
+    OpponentsBench.Run(speed: int.Parse(args.ElementAtOrDefault(1) ?? "2"), only: args.ElementAtOrDefault(2) ?? "");
+    return 0;
+}
+
 if (filter == "live-games") return LiveBench.RunGames(pairs: int.Parse(args.ElementAtOrDefault(1) ?? "20")) ? 0 : 1;
 
 if (filter is "memory" or "visits" or "evening")

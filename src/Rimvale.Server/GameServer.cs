@@ -49,7 +49,7 @@ public sealed class GameServer : IDisposable
         _limits = new(options.NewAccounts);
         _clockwork = new(_database, CreateWorld, _faults);
         _outcomes = new(options.Clock);
-        _rooms = new(_database.Secrets, _database.Public, _limits, _faults, _waiting, _outcomes, options.Clock);
+        _rooms = new(_database.Secrets, _database.Public, _limits, _faults, _waiting, _outcomes);
         _signIn = new(_database, CreateWorld, _limits);
     }
 

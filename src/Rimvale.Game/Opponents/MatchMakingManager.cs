@@ -15,6 +15,16 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
     // Seconds.
     const float LongestQuestion = 10;
     const float WaitForData = 10;
+
+    /// <summary>How long an opponent who has come may take to say who they are. After that the search goes on.</summary>
+    const float WaitForName = 4;
+
+    /// <summary>A game that waits alone in its room asks this often whether somebody waits in another one.</summary>
+    const float BetweenQuestions = 1;
+
+    /// <summary>With less time left, searching again would lead to nobody.</summary>
+    const float ShortestSearch = 2;
+
     const float WaitForScreen = 6;
     const float LookAtOpponent = 1.2f;
 
@@ -24,12 +34,16 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
     const float WayBack = 0.3f;
     const long TimeToConnect = 4;
 
+    /// <summary>The first server version that can be asked again while the player waits.</summary>
+    static readonly Version AnswersAgain = new(1, 1);
+
     readonly CurrentMatch _match = game.match!;
     Multiplayer _rooms = null!;
     PlayerVsPlayer? _session;
     PVPMatchMakingInfo? _details;
     Routine? _waitForBot;
     long _start;
+    double _searchEnds;
     bool _isOver;
 
     /// <summary>Shows the search and the opponent. Without one the match begins by itself.</summary>
@@ -42,6 +56,9 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
     public bool CanCancel => !_isOver && (IsWithFriend || !game.IsIn(TutorialType.ALL));
 
     bool IsWithFriend => Order.gameType == RGGameType.FriendVsFriend;
+
+    /// <summary>The seconds until a bot steps in.</summary>
+    float TimeLeft => (float)(_searchEnds - Clock.RealNow);
 
     GameStartParameters Order => _match.Order;
 
@@ -110,10 +127,16 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
     void FindPvPMatchOnVD()
     {
         WaitForBot(LongestQuestion, Bots.Substitute);
+        Ask(null, ProcessPvPMatchDetails);
+    }
+
+    /// <param name="room">The room in which the player already waits, if any.</param>
+    void Ask(string? room, Action<PVPMatchMakingInfo?> callback)
+    {
         // Players of a tournament meet their own kind.
         var court = Court.ID;
         var place = Order.gameType == RGGameType.Tournament_Streak ? $"{court}-{game.Tournament.Class!.leagueId}" : court;
-        game.serverGameState.GetPVPMatchMakingInfo(place, Order.gameType, Answer<PVPMatchMakingInfo?>(ProcessPvPMatchDetails));
+        game.serverGameState.GetPVPMatchMakingInfo(place, Order.gameType, room, Answer(callback));
     }
 
     void ProcessPvPMatchDetails(PVPMatchMakingInfo? details)
@@ -125,13 +148,60 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
             else AskToTryAgain();
             return;
         }
+        _searchEnds = Clock.RealNow + details.queue_limit;
+        Follow(details);
+    }
+
+    /// <summary>Goes to the room that the server named, or waits for a bot if nobody else is online.</summary>
+    void Follow(PVPMatchMakingInfo details)
+    {
         _details = details;
         if (details.matchMakeIdentifier is not "") _match.matchId = details.matchMakeIdentifier;
         var searched = (game.serverTimer.ServerTimeStampInMilliSec - _start) / 1000f;
-        WaitForBot(details.bot_override ? Math.Clamp(BotIsFoundAfter - searched, 0, BotIsFoundAfter) : details.queue_limit, details.bot_details);
+        var wait = details.bot_override ? Math.Clamp(BotIsFoundAfter - searched, 0, BotIsFoundAfter) : Math.Max(0, TimeLeft);
+        WaitForBot(wait, details.bot_details);
         if (details.bot_override) return;
         _session = PlayerVsPlayer.Begin(game);
         Listen(_session.OnOpponentNameReceived, OnOpponentDetailsAvailable);
+    }
+
+    /// <summary>
+    /// Searches again, because the room was closed or the opponent didn't stay. Plays against a bot if there is no time left for that.
+    /// </summary>
+    void SearchAgain()
+    {
+        if (_isOver) return;
+        var bot = _details!.bot_details;
+        if (TimeLeft < ShortestSearch)
+        {
+            InitBotGame(bot);
+            return;
+        }
+        LeaveRoom();
+        WaitForBot(TimeLeft, bot);
+        Ask(null, details =>
+        {
+            if (_isOver) return;
+            if (details is null) InitBotGame(bot);
+            else Follow(details);
+        });
+    }
+
+    /// <summary>Asks repeatedly whether somebody waits in another room: two players who search at the same moment both open one.</summary>
+    IEnumerator<Wait> LookForOtherRooms()
+    {
+        var room = _match.matchId;
+        while (true)
+        {
+            yield return Wait.RealSeconds(BetweenQuestions);
+            if (!IsAlone()) yield break;
+            Ask(room, details =>
+            {
+                if (details is { opponent_details.opponent_ID: not "" } && IsAlone()) Follow(details);
+            });
+        }
+
+        bool IsAlone() => !_isOver && _match.matchId == room && _rooms.state == ConnectedAsServer;
     }
 
     void AskToTryAgain()
@@ -165,10 +235,17 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
                 InitRoomOperations(details);
                 break;
             case ConnectionEstablished:
-                // The opponent still has to tell who they are. If they don't, somebody else steps in.
-                WaitForBot(WaitForData, details.bot_details);
+                _waitForBot?.Stop();
+                _waitForBot = After(WaitForName, SearchAgain);
                 break;
-            case ConnectionDropped or OpponentDisconnected or RoomDisconnectWithException or RoomCreateFailed or RoomJoinFailed:
+            case ConnectedAsServer when game.ServerFit.ServerVersion >= AnswersAgain:
+                Run(LookForOtherRooms());
+                break;
+            case OpponentDisconnected or RoomCreateFailed or RoomJoinFailed:
+                SearchAgain();
+                break;
+            case ConnectionDropped or RoomDisconnectWithException:
+                // The rooms can't be reached, so nobody else can either.
                 InitBotGame(details.bot_details);
                 break;
         }

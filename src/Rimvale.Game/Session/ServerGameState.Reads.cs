@@ -51,8 +51,10 @@ partial class ServerGameState
     /// <summary>
     /// Asks whom to play against on a court, in a match of a kind. Who gets no answer must find somebody else, and tells the player what they need to know.
     /// </summary>
-    public void GetPVPMatchMakingInfo(string entityID, RGGameType kind, Action<PVPMatchMakingInfo?> callBack) =>
-        Ask(new FindOpponentQuestion(entityID, game_type: kind), (found, _) => callBack(found is null ? null : SessionReader.ReadMatchMaking(found.pvpMatchMaking)));
+    /// <param name="room">The room in which the player already waits, if the game asks again.</param>
+    public void GetPVPMatchMakingInfo(string entityID, RGGameType kind, string? room, Action<PVPMatchMakingInfo?> callBack) =>
+        Ask(new FindOpponentQuestion(entityID, game_type: kind, room: room), (found, _) =>
+            callBack(found is null ? null : SessionReader.ReadMatchMaking(found.pvpMatchMaking)));
 
     /// <summary>Tells that the player no longer waits for an opponent on the chosen court.</summary>
     public void EndPVPMatch() => Ask(new EndSearchQuestion(game.gameSessionManager.challengeInfo?.ID ?? ""), static (_, _) => { });

@@ -79,8 +79,10 @@ public sealed record PendingGameResultRequest(string match_id, bool is_lost = fa
 /// <summary>Asks whom to play against.</summary>
 /// <param name="entity_id">The court. Only who plays on the same one is met.</param>
 /// <param name="bucket_id">Always 1.</param>
+/// <param name="room">The room in which the player already waits, when the game asks again.</param>
 [Question("getPvPMatchMaking")]
-public sealed record FindOpponentQuestion(string entity_id, int bucket_id = 1, RGGameType game_type = 0) : StateQuestion<OpponentFound>;
+public sealed record FindOpponentQuestion(string entity_id, int bucket_id = 1, RGGameType game_type = 0, [Since("1.1")] string? room = null)
+    : StateQuestion<OpponentFound>;
 
 /// <param name="pvpMatchMaking">The <see cref="PVPMatchMakingInfo"/>, as JSON.</param>
 public sealed record OpponentFound(string pvpMatchMaking = "");

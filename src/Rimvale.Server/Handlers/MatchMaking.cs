@@ -9,7 +9,7 @@ static class MatchMaking
     static OpponentFound Find(World world, Player player, FindOpponentQuestion request)
     {
         // A tournament's match isn't one of the court's own.
-        var search = world.Waiting.Search(player.id, $"{request.entity_id} {request.game_type}", world.Now);
+        var search = world.Waiting.Search(player.id, $"{request.entity_id} {request.game_type}", world.Now, request.room ?? "");
         return new(Answer.JsonText(new PVPMatchMakingInfo
         {
             actualStreak = (int)player.profile.stats.actual_streak,
@@ -19,7 +19,8 @@ static class MatchMaking
             bot_details = FindBot(world.Game, player.profile.stats),
             opponent_details = new() { opponent_ID = search?.Opponent ?? "" },
             matchMakeIdentifier = search?.Room ?? Guid.NewGuid().ToString(),
-            opponent_timestamp = Write(search?.Since ?? world.Now),
+            // Games wait for a few seconds if the room could still be closed. Opponents are only found once it is open.
+            opponent_timestamp = Write(search is { Opponent: not "" } ? world.Now - WaitingPlayers.Limit : world.Now),
             timestamp = Write(world.Now),
         }));
 

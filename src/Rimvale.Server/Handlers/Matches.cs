@@ -48,7 +48,6 @@ static class Matches
         player.profile.stats.selected_ball_id = ball;
         if (match.kind == RGGameType.Tournament_Streak) player.tournament.playCount++;
         (player.match, player.match_box) = (match, null);
-        world.Waiting.Begin(player.id, id, world.Now);
         return new MatchBegun(id);
     }
 
@@ -169,7 +168,7 @@ static class Matches
     {
         var open = player.match!;
         (player.match, player.last_match) = (null, open.id);
-        world.Waiting.Play(player.id, open.id, world.Now);
+        if (FindEnd(world, player, open) is { IsPlayed: true }) world.Waiting.Finish(player.id);
         var now = world.Now.ToUnixTimeSeconds();
         var free = player.GetFreeSince(now);
         player.played_until = Math.Max(free, Math.Min(caller.Time, now));

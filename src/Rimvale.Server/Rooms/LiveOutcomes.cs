@@ -11,8 +11,11 @@ enum LiveOutcome { Won, WonEarly, Lost, Void }
 /// <param name="Players">Who was there, and how it ended for them.</param>
 sealed record LiveEnd(string Room, int? Number, IReadOnlyList<(string Account, LiveOutcome Outcome)> Players)
 {
-    /// <summary>Whether an earlier run of the server opened the room. Nobody here knows what had begun there.</summary>
-    public bool IsOfEarlierRun { get; init; }
+    /// <summary>When the rooms reported the end.</summary>
+    public DateTimeOffset Time { get; init; }
+
+    /// <summary>Whether the match was played to its end: nobody left, and one player has won.</summary>
+    public bool IsPlayed => Players.Any(static it => it.Outcome == LiveOutcome.Won);
 
     public LiveOutcome For(string player) => Players.First(it => it.Account == player).Outcome;
 
@@ -30,7 +33,7 @@ sealed class LiveOutcomes(TimeProvider clock)
     /// <summary>So many ends are known of a player. A game tells of each match before it begins the next one, if it can tell anything.</summary>
     const int Most = 20;
 
-    readonly ConcurrentDictionary<string, (LiveEnd End, DateTimeOffset Time)[]> _known = [];
+    readonly ConcurrentDictionary<string, LiveEnd[]> _known = [];
     readonly DateTimeOffset _start = clock.GetUtcNow();
     DateTimeOffset _tidied = clock.GetUtcNow();
 
@@ -40,7 +43,8 @@ sealed class LiveOutcomes(TimeProvider clock)
     public void Note(LiveEnd end)
     {
         var now = clock.GetUtcNow();
-        foreach (var (player, _) in end.Players) _known[player] = [.. _known.GetValueOrDefault(player, []).TakeLast(Most - 1), (end, now)];
+        end = end with { Time = now };
+        foreach (var (player, _) in end.Players) _known[player] = [.. _known.GetValueOrDefault(player, []).TakeLast(Most - 1), end];
         if (now - _tidied < Memory) return;
         _tidied = now;
         foreach (var (player, ends) in _known)
@@ -49,7 +53,7 @@ sealed class LiveOutcomes(TimeProvider clock)
     }
 
     /// <summary>How a player's match ended, or nothing if the rooms don't know.</summary>
-    public LiveEnd? Find(string player, string match) => Array.FindLast(_known.GetValueOrDefault(player, []), known => known.End.IsOf(match)).End;
+    public LiveEnd? Find(string player, string match) => Array.FindLast(_known.GetValueOrDefault(player, []), known => known.IsOf(match));
 
     /// <summary>Whether the server was away since then, so that its rooms may have forgotten.</summary>
     public bool MayHaveForgotten(long begun) => begun < _start.ToUnixTimeSeconds();

@@ -41,17 +41,19 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
 
     public int Count => _rooms.Count;
 
-    public void Create(IVisitor visitor, RoomSeat wanted, TimeSpan now)
+    /// <summary>Opens a room for the player. Returns false if there already is one with that name.</summary>
+    public bool Create(IVisitor visitor, RoomSeat wanted, TimeSpan now)
     {
         Leave(visitor, now);
         var room = new Room(wanted.Room);
         if (!_rooms.TryAdd(wanted.Room, room))
         {
             visitor.Tell(RoomCall.CreateFailed);
-            return;
+            return false;
         }
         visitor.Tell(RoomCall.Created);
         Sit(visitor, room, Add(room, visitor, wanted), now);
+        return true;
     }
 
     /// <returns>Whether there was a place for them.</returns>
@@ -303,7 +305,7 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
     }
 
     void Tell(Room room, int? match, Func<Seat, LiveOutcome> find) =>
-        ended(new(room.Name, match, [.. room.Seats.Select(seat => (seat.Account, find(seat)))]) { IsOfEarlierRun = room.IsOfEarlierRun });
+        ended(new(room.Name, match, [.. room.Seats.Select(seat => (seat.Account, find(seat)))]));
 
     sealed class Seat(string account, Guid session)
     {

@@ -33,7 +33,6 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
     readonly Limits _limits;
     readonly FaultLog _faults;
     readonly WaitingPlayers _waiting;
-    readonly TimeProvider _clock;
     readonly RoomKeeper _keeper;
     readonly ChatKeeper _chat;
     readonly LiteNetManager _network;
@@ -43,14 +42,11 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
     readonly Lock _lock = new();
     volatile bool _isOver;
 
-    public RoomService(Secrets secrets, PublicPlayers players, Limits limits, FaultLog faults, WaitingPlayers waiting, LiveOutcomes outcomes, TimeProvider clock)
+    public RoomService(
+        Secrets secrets, PublicPlayers players, Limits limits, FaultLog faults, WaitingPlayers waiting, LiveOutcomes outcomes)
     {
-        (_secrets, _door, _limits, _faults, _waiting, _clock) = (secrets, new(secrets, limits), limits, faults, waiting, clock);
-        (_keeper, _chat) = (new(end =>
-        {
-            outcomes.Note(end);
-            waiting.Part(end);
-        }), new(players));
+        (_secrets, _door, _limits, _faults, _waiting) = (secrets, new(secrets, limits), limits, faults, waiting);
+        (_keeper, _chat) = (new(outcomes.Note), new(players));
         NetworkWords.Catch();
         // The library would keep the pieces of many messages for each line. A seal has those of one.
         _network = new(this) { DisconnectTimeout = (int)RoomLine.Silence.TotalMilliseconds, MaxFragmentsCount = 1, AutoRecycle = true };
@@ -188,12 +184,11 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
             case RoomCall.Part: break;
             case RoomCall.Enter: visitor.Tell(RoomCall.Welcome); break;
             case RoomCall.Create when RoomSeat.Read(content) is { } seat:
-                _waiting.Come(visitor.Account, seat.Room);
-                _keeper.Create(visitor, seat, Now);
+                if (_keeper.Create(visitor, seat, Now)) _waiting.Come(visitor.Account, seat.Room);
                 break;
             case RoomCall.Join when RoomSeat.Read(content) is { } seat:
                 if (_keeper.Join(visitor, seat, Now)) _waiting.Come(visitor.Account, seat.Room);
-                else _waiting.Miss(visitor.Account, seat.Room, _clock.GetUtcNow());
+                else _waiting.Close(seat.Room);
                 break;
             case RoomCall.Return when RoomSeat.Read(content) is { } seat: _keeper.Return(visitor, seat, Now); break;
             case RoomCall.Leave: _keeper.Leave(visitor, Now); break;

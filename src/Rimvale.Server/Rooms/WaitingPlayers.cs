@@ -2,144 +2,143 @@ using System.Collections.Concurrent;
 
 namespace Rimvale.Server;
 
-/// <summary>A player's search for another one.</summary>
-/// <param name="Room">Where they meet.</param>
-/// <param name="Opponent">Who waits there already. Without one, the player opens the room.</param>
-/// <param name="Since">When the one who opens the room came.</param>
-sealed record Search(string Room, string Opponent, DateTimeOffset Since);
+/// <summary>A player's search for an opponent.</summary>
+/// <param name="Room">The room in which the two players meet.</param>
+/// <param name="Opponent">The player who waits in that room, or an empty text if the searching player opens it.</param>
+sealed record Search(string Room, string Opponent = "");
 
-/// <summary>Who waits for an opponent, and whom they meet. Any thread may ask.</summary>
+/// <summary>
+/// The players who search for an opponent, and the rule by which they meet. It is thread-safe.
+/// <para>
+/// The rule: a player is sent to whoever waits on the same court with an open room, and regulars are kept for each other during the first
+/// seconds of their search. Regulars are players who have recently finished a match with another player.
+/// </para>
+/// <para>
+/// Being sent to a room reserves nothing: the waiting player stays available until somebody has come. So accounts that search and never
+/// show up cost nobody an opponent. Accounts that come and don't play can only meet each other, newcomers, and regulars who have found no
+/// other regular.
+/// </para>
+/// </summary>
 sealed class WaitingPlayers
 {
-    /// <summary>So long a player waits before a simulated opponent comes.</summary>
+    /// <summary>How long a player waits before the game gives them a bot.</summary>
     public static readonly TimeSpan Limit = TimeSpan.FromSeconds(10);
 
-    /// <summary>So much of the wait must be left for another one to get there.</summary>
-    static readonly TimeSpan Way = TimeSpan.FromSeconds(3);
+    /// <summary>How long regulars meet only each other.</summary>
+    static readonly TimeSpan RegularsFirst = TimeSpan.FromSeconds(4);
 
-    /// <summary>So long after their last request players count as online. A game that only shows its menu asks for nothing.</summary>
+    /// <summary>Players are only sent to somebody who will wait at least this much longer, because they need time to get there.</summary>
+    static readonly TimeSpan TimeToCome = TimeSpan.FromSeconds(2);
+
+    /// <summary>Players count as online for this long after their last request. A game that only shows its menu sends none.</summary>
     static readonly TimeSpan Presence = TimeSpan.FromMinutes(30);
 
-    /// <summary>So long somebody plays who has spoiled a match, before they meet others again. The best hands need two matches for that.</summary>
-    static readonly TimeSpan Amends = TimeSpan.FromSeconds(20);
+    /// <summary>
+    /// How often a regular can meet other regulars without finishing a match. An account that spoils matches must keep playing real ones,
+    /// while cancelling a few searches changes nothing.
+    /// </summary>
+    const int MeetingsPerMatch = 3;
 
     readonly ConcurrentDictionary<string, DateTimeOffset> _seen = [];
     readonly List<Waiting> _waiting = [];
 
-    /// <summary>In whose room players are still missing, though somebody was sent there.</summary>
-    readonly Dictionary<string, Waiting> _awaited = [];
-
-    /// <summary>Who has spoiled a match with somebody, or was there when it happened, and how long they still have to play first.</summary>
-    readonly Dictionary<string, TimeSpan> _parted = [];
-
-    /// <summary>The last match that each player has begun, and when.</summary>
-    readonly Dictionary<string, (string Match, DateTimeOffset Time)> _begun = [];
+    /// <summary>The meetings that each regular has left until they must finish a match again.</summary>
+    readonly Dictionary<string, int> _regulars = [];
     readonly Lock _gate = new();
 
-    /// <summary>The player is online.</summary>
+    /// <summary>Notes that the player is online.</summary>
     public void See(string player, DateTimeOffset now) => _seen[player] = now;
 
-    /// <summary>
-    /// Finds who waits on the same court, or has the player wait there. Who is alone online gets nothing. Who has let somebody wait in vain meets nobody before
-    /// they have opened a room themselves. Who came, and went before they played, meets nobody before they have played a match with somebody simulated.
-    /// </summary>
-    public Search? Search(string player, string court, DateTimeOffset now)
+    /// <summary>Finds an opponent for the player, or adds the player to those who wait. Returns null if nobody else is online.</summary>
+    /// <param name="room">The room in which the player already waits, when the game asks again. Empty for a new search.</param>
+    public Search? Search(string player, string court, DateTimeOffset now, string room = "")
     {
         lock (_gate)
         {
-            _waiting.RemoveAll(other => other.Player == player || now - other.Search.Since > Limit - Way);
-            foreach (var (other, seen) in _seen)
-                if (now - seen > Presence && _seen.TryRemove(KeyValuePair.Create(other, seen)))
-                {
-                    _awaited.Remove(other);
-                    _parted.Remove(other);
-                    _begun.Remove(other);
-                }
-            if (_seen.Keys.All(other => other == player)) return null;
-            if (_parted.ContainsKey(player)) return new(Guid.NewGuid().ToString(), "", now);
+            _waiting.RemoveAll(other => now - other.Since >= Limit || (other.Player == player && other.Room != room));
+            var own = _waiting.Find(other => other.Player == player);
+            // Somebody has come to the room since the game asked, or it is about to get a bot.
+            if (room is not "" && own is null) return new(room);
 
-            var isAwaited = _awaited.ContainsKey(player);
-            if (!isAwaited && _waiting.Find(other => other.Court == court && (other.IsThere || !_awaited.ContainsKey(other.Player))) is { } first)
+            if (own is null)
             {
-                _waiting.Remove(first);
-                _awaited[player] = first;
-                if (!first.IsThere) _awaited[first.Player] = first;
-                return first.Search with { Opponent = first.Player };
+                ForgetAbsentPlayers(now);
+                if (_seen.Keys.All(other => other == player)) return null;
+                own = new(player, court, Guid.NewGuid().ToString(), now);
+                _waiting.Add(own);
             }
-            var search = new Search(Guid.NewGuid().ToString(), "", now);
-            var waiting = new Waiting(player, court, search);
-            _waiting.Add(waiting);
-            if (isAwaited) _awaited[player] = waiting;
-            return search;
+            var opponent = _waiting
+                .Where(other => other != own && other.Court == own.Court && other.IsThere && now - other.Since < Limit - TimeToCome)
+                .Where(other => CanMeet(own, other, now))
+                .OrderByDescending(IsRegular).ThenBy(static other => other.Expected).ThenBy(static other => other.Since).FirstOrDefault();
+            if (opponent is null) return new(own.Room);
+            opponent.Expected++;
+            _waiting.Remove(own);
+            return new(opponent.Room, opponent.Player);
         }
     }
 
-    /// <summary>The player has come to a room.</summary>
+    /// <summary>Notes that the player has come to a room: their own, or that of a waiting player, who then waits no more.</summary>
     public void Come(string player, string room)
     {
         lock (_gate)
         {
-            if (_awaited.GetValueOrDefault(player) is { } awaited && awaited.Search.Room == room)
+            if (_waiting.Find(other => other.Room == room) is not { } waiting) return;
+            if (waiting.Player == player)
             {
-                _awaited.Remove(player);
-                if (awaited.Player == player) awaited.IsThere = true;
+                waiting.IsThere = true;
+                return;
             }
-            if (_waiting.Find(other => other.Player == player && other.Search.Room == room) is { } waiting) waiting.IsThere = true;
+            _waiting.Remove(waiting);
+            // Otherwise accounts without a match could cost regulars their standing.
+            if (!_regulars.ContainsKey(player) || !IsRegular(waiting)) return;
+            Spend(player);
+            Spend(waiting.Player);
         }
-    }
 
-    /// <summary>The player came to a room in vain. Who has opened it should still be there.</summary>
-    public void Miss(string player, string room, DateTimeOffset now)
-    {
-        lock (_gate)
-            if (_awaited.GetValueOrDefault(player) is { IsThere: true } other && other.Player != player && other.Search.Room == room && now - other.Search.Since < Limit)
-                _parted[other.Player] = Amends;
-    }
-
-    /// <summary>The player has begun a match, whoever with.</summary>
-    public void Begin(string player, string match, DateTimeOffset now)
-    {
-        lock (_gate) _begun[player] = (match, now);
-    }
-
-    /// <summary>The player's match is over.</summary>
-    public void Play(string player, string match, DateTimeOffset now)
-    {
-        lock (_gate)
+        void Spend(string regular)
         {
-            if (!_parted.TryGetValue(player, out var left) || !_begun.TryGetValue(player, out var begun) || begun.Match != match) return;
-            if (now > begun.Time) left -= now - begun.Time;
-            if (left > TimeSpan.Zero) _parted[player] = left;
-            else _parted.Remove(player);
+            if (--_regulars[regular] == 0) _regulars.Remove(regular);
         }
     }
 
-    /// <summary>
-    /// A match between two is over, or they have parted before both had begun it. Where it counts for neither, or didn't take place, nobody knows whose fault
-    /// that was, and who was left has played another one soon.
-    /// </summary>
-    public void Part(LiveEnd end)
+    /// <summary>Sends nobody else to a room that a player couldn't enter. Whoever opened it has left.</summary>
+    public void Close(string room)
     {
-        if (end is not { IsOfEarlierRun: false, Number: { } number }) return;
-        var match = RoomLine.NameMatch(end.Room, number);
-        lock (_gate)
-        {
-            var begun = end.Players.Count(it => _begun.GetValueOrDefault(it.Account).Match == match);
-            // After their matches two part in peace.
-            if (begun == 0 && number > 0) return;
-            if (begun == end.Players.Count && end.Players.All(static it => it.Outcome != LiveOutcome.Void)) return;
-            foreach (var (player, _) in end.Players) _parted[player] = Amends;
-        }
+        lock (_gate) _waiting.RemoveAll(other => other.Room == room);
     }
 
+    /// <summary>Notes that the player has finished a match with another player.</summary>
+    public void Finish(string player)
+    {
+        lock (_gate) _regulars[player] = MeetingsPerMatch;
+    }
+
+    /// <summary>Ends the player's search.</summary>
     public void End(string player)
     {
         lock (_gate) _waiting.RemoveAll(other => other.Player == player);
     }
 
-    sealed record Waiting(string Player, string Court, Search Search)
+    bool CanMeet(Waiting one, Waiting other, DateTimeOffset now) =>
+        IsRegular(one) == IsRegular(other) || now - (IsRegular(one) ? one : other).Since >= RegularsFirst;
+
+    bool IsRegular(Waiting waiting) => _regulars.ContainsKey(waiting.Player);
+
+    void ForgetAbsentPlayers(DateTimeOffset now)
     {
-        /// <summary>Whether they have opened their room.</summary>
+        foreach (var (player, seen) in _seen)
+            if (now - seen > Presence && _seen.TryRemove(KeyValuePair.Create(player, seen)))
+                _regulars.Remove(player);
+    }
+
+    /// <param name="Since">When the search began.</param>
+    sealed record Waiting(string Player, string Court, string Room, DateTimeOffset Since)
+    {
+        /// <summary>Whether the player has opened the room.</summary>
         public bool IsThere { get; set; }
+
+        /// <summary>How many players were sent to the room. When several search at once, each should find another room.</summary>
+        public int Expected { get; set; }
     }
 }

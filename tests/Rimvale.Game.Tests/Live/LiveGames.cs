@@ -81,9 +81,14 @@ sealed class LiveGames : IDisposable
     }
 
     /// <summary>Lets the players look for each other, and begins to play.</summary>
-    public void Meet()
+    /// <param name="apart">The seconds from one player's search to the next one's.</param>
+    public void Meet(double apart = 0)
     {
-        foreach (var player in Players) player.Search();
+        foreach (var player in Players)
+        {
+            player.Search();
+            if (apart > 0) RunFor(apart);
+        }
         RunUntil(() => Players.TrueForAll(static player => player.Match is { gsm.didBeginGame: true }));
         // It goes with its screen.
         foreach (var player in Players) player.Host.Scenes.Kept.Root.Find("Search")!.Destroy();
@@ -162,7 +167,7 @@ sealed class LiveGames : IDisposable
     GameServer Start(string address) => GameServer.Start(new()
     {
         Address = address, Data = Path.Combine(_folder.FullName, "server", "players.db"), Content = HostOptions.Headless.ContentFolder, SkipsLessons = true,
-        Clock = _clock,
+        Clock = _clock, NewAccounts = 200,
     });
 
     /// <summary>Goes as fast as the games.</summary>

@@ -12,144 +12,109 @@ public sealed class WaitingPlayersTests
     }
 
     [Fact]
-    public void TwoMeetAndAThirdWaits()
+    public void Two_players_meet_and_a_third_one_waits()
     {
-        var (first, second, third) = (Search("ann", 0), Search("bob", 3), Search("eve", 3));
-        Assert.Equal("", first.Opponent);
-        Assert.Equal(first with { Opponent = "ann" }, second);
-        Assert.Equal("", third.Opponent);
-        Assert.NotEqual(first.Room, third.Room);
+        var room = Wait("ann", 0);
+        Assert.Equal(new(room, "ann"), Search("bob", 3));
+        _waiting.Come("bob", room);
+        Assert.Equal("", Search("eve", 3.1).Opponent);
     }
 
     [Fact]
-    public void NobodyMeetsThemselvesOrWhoIsAwayOrElsewhere()
+    public void Players_are_only_sent_to_somebody_who_still_waits_on_the_same_court()
     {
-        Search("ann", 0);
+        Wait("ann", 0);
         Assert.Equal("", Search("ann", 1).Opponent);
-        Assert.Equal("", Search("bob", 2, "another court").Opponent);
+        Wait("ann", 1);
+        Assert.Equal("", Search("bob", 2, court: "another court").Opponent);
+        // Ann's game is about to give her a bot.
+        Assert.Equal("", Search("bob", 10).Opponent);
+        Wait("ann", 11);
         _waiting.End("ann");
-        Assert.Equal("", Search("eve", 3).Opponent);
-        // Eve's own wait is nearly over, and a simulated opponent would come first.
-        Assert.Equal("", Search("ann", 11).Opponent);
+        Assert.Equal("", Search("bob", 12).Opponent);
+        var room = Wait("ann", 13);
+        _waiting.Close(room);
+        Assert.Equal("", Search("bob", 14).Opponent);
     }
 
     [Fact]
-    public void WhoIsAloneOnlineWaitsForNobody()
-    {
-        _waiting.See("ann", Start.AddMinutes(31));
-        Assert.Null(_waiting.Search("ann", "court", Start.AddMinutes(31)));
-    }
-
-    [Fact]
-    public void TwoMeetWhoTalkedForAWhileBeforeTheyPlay()
+    public void A_player_who_is_alone_online_does_not_wait()
     {
         _waiting.See("ann", Start.AddMinutes(20));
         Assert.NotNull(_waiting.Search("ann", "court", Start.AddMinutes(20)));
+        _waiting.See("ann", Start.AddMinutes(51));
+        Assert.Null(_waiting.Search("ann", "court", Start.AddMinutes(51)));
     }
 
     [Fact]
-    public void WhoNeverComesKeepsOthersFromNobody()
+    public void Two_players_who_open_rooms_at_the_same_moment_meet_when_their_games_ask_again()
     {
-        // Eve lets Ann wait, and Bob find an empty room.
-        Come("ann", Search("ann", 0));
-        Assert.Equal("ann", Search("eve", 0.1).Opponent);
-        _waiting.End("ann");
-        for (var at = 1.0; at < 4; at += 0.1) Assert.Equal("", Search("eve", at).Opponent);
-        var room = Search("ann", 4);
-        Assert.Equal("", room.Opponent);
-        Come("ann", room);
-        for (var at = 4.1; at < 5; at += 0.1) Assert.Equal("", Search("eve", at).Opponent);
-        var met = Search("bob", 5);
-        Assert.Equal("ann", met.Opponent);
-        Come("bob", met);
-
-        // Who opens their room is met there.
-        Come("eve", Search("eve", 6));
-        Assert.Equal("eve", Search("bob", 7).Opponent);
+        var (first, second) = (Search("ann", 0).Room, Search("bob", 0).Room);
+        _waiting.Come("ann", first);
+        _waiting.Come("bob", second);
+        Assert.Equal(new(second, "bob"), Search("ann", 1, first));
+        // Ann is on her way, so Bob stays. He also does when she is there.
+        Assert.Equal(new(second), Search("bob", 1, second));
+        _waiting.Come("ann", second);
+        Assert.Equal(new(second), Search("bob", 2, second));
     }
 
-    [Theory]
-    [InlineData("both leave before they play", 0, "WonEarly", false)]
-    [InlineData("one leaves who says that they have begun", 1, "WonEarly", false)]
-    [InlineData("one gives up before the other one has begun", 1, "Won", false)]
-    [InlineData("one says that they have won, and the other one knows better", 2, "Void", false)]
-    [InlineData("one leaves the match", 2, "WonEarly", true)]
-    [InlineData("both have played", 2, "Won", true)]
-    public void WhoSpoilsAMatchMeetsNobodyBeforeTheyHavePlayedOne(string what, int begun, string end, bool mayMeet)
+    [Fact]
+    public void Accounts_that_never_come_cost_nobody_an_opponent()
     {
-        var (outcome, room) = (Enum.Parse<LiveOutcome>(end), Search("ann", 0));
-        Come("ann", room);
-        Come("eve", Search("eve", 1));
-        foreach (var player in new[] { "eve", "ann" }.Take(begun)) Begin(player, room.Room, 5);
-        _waiting.Part(new(room.Room, 0, [("ann", outcome), ("eve", outcome == LiveOutcome.Void ? outcome : LiveOutcome.Lost)]));
-        Assert.True(mayMeet == Meets("eve", 20), what);
-
-        // To begin one isn't enough, nor to be done with it at once.
-        Begin("eve", "another match", 40);
-        Assert.Equal(mayMeet, Meets("eve", 41));
-        _waiting.Play("eve", "another match", Start.AddSeconds(42));
-        Assert.Equal(mayMeet, Meets("eve", 60));
-        // The best are done in half the time.
-        for (var match = 0; match < 2; match++)
+        for (var at = 0.0; at < 5; at += 0.1)
         {
-            Assert.Equal(mayMeet, Meets("eve", 80 + 20 * match));
-            Begin("eve", $"{match}", 85 + 20 * match);
-            _waiting.Play("eve", $"{match}", Start.AddSeconds(95 + 20 * match));
+            Search("eve", at);
+            if (at is > 1 and < 1.1) Wait("ann", at);
         }
-        Assert.True(Meets("eve", 141));
+        Assert.Equal("ann", Search("bob", 5).Opponent);
     }
 
     [Fact]
-    public void WhoOpensARoomAndLeavesItMeetsNobodyEither()
+    public void Regulars_are_kept_for_each_other_at_first()
     {
-        var room = Search("eve", 0);
-        Come("eve", room);
-        Assert.Equal("eve", Search("ann", 1).Opponent);
-        _waiting.Miss("ann", room.Room, Start.AddSeconds(4));
-        Assert.False(Meets("eve", 20));
-
-        // Nobody has to wait longer than for a simulated opponent, nor for somebody who comes before the room is open.
-        Come("ann", Search("ann", 40));
-        room = Search("ann", 60);
-        Assert.Equal("ann", Search("bob", 61).Opponent);
-        _waiting.Miss("bob", room.Room, Start.AddSeconds(61));
-        Come("ann", room);
-        _waiting.Miss("bob", room.Room, Start.AddSeconds(71));
-        Assert.True(Meets("ann", 80));
+        _waiting.Finish("ann");
+        var room = Wait("ann", 0);
+        Wait("eve", 0);
+        Assert.Equal("", Search("eve", 3, court: "court").Opponent);
+        Wait("eve", 3);
+        // Ann's game asks again, too, and may go to a newcomer only when no regular has come.
+        Assert.Equal("", Search("ann", 3.5, room).Opponent);
+        _waiting.Finish("bob");
+        Assert.Equal("ann", Search("bob", 3.9).Opponent);
+        Assert.Equal("eve", Search("ann", 4, room).Opponent);
     }
 
     [Fact]
-    public void TwoPartInPeaceAfterTheirMatches()
+    public void A_regular_who_only_spoils_matches_becomes_a_newcomer()
     {
-        _waiting.Part(new("room", 1, [("ann", LiveOutcome.WonEarly), ("eve", LiveOutcome.Lost)]));
-        Assert.True(Meets("eve", 0));
+        _waiting.Finish("ann");
+        _waiting.Finish("eve");
+        for (var meeting = 0; meeting < 3; meeting++)
+        {
+            // Ann has played in between.
+            _waiting.Finish("ann");
+            _waiting.Come("eve", Wait("ann", 20 * meeting));
+        }
+        Wait("ann", 100);
+        Assert.Equal("", Search("eve", 101).Opponent);
+
+        // Newcomers who spoil a regular's match don't change what the regular is.
+        for (var meeting = 0; meeting < 5; meeting++) _waiting.Come("eve", Wait("ann", 200 + 20 * meeting));
+        _waiting.Finish("bob");
+        Wait("ann", 300);
+        Assert.Equal("ann", Search("bob", 300.5).Opponent);
     }
 
-    [Fact]
-    public void WhoIsMetBeforeTheirRoomIsOpenOpensItThen()
+    /// <summary>Searches, and opens the room.</summary>
+    string Wait(string player, double at)
     {
-        var room = Search("ann", 0);
-        Assert.Equal("ann", Search("bob", 0.1).Opponent);
-        Come("ann", room);
-        Come("bob", room);
-        Search("ann", 60);
-        Assert.Equal("ann", Search("bob", 60.1).Opponent);
-    }
-
-    /// <summary>Whether somebody new is sent to a player who waits.</summary>
-    bool Meets(string player, double at)
-    {
-        Come(player, Search(player, at));
-        var met = Search("dan", at + 1);
-        Come("dan", met);
         _waiting.End(player);
-        _waiting.End("dan");
-        return met.Opponent == player;
+        var room = Search(player, at).Room;
+        _waiting.Come(player, room);
+        return room;
     }
 
-    void Begin(string player, string match, double at) => _waiting.Begin(player, match, Start.AddSeconds(at));
-
-    void Come(string player, Search search) => _waiting.Come(player, search.Room);
-
-    Search Search(string player, double at, string court = "court") => _waiting.Search(player, court, Start.AddSeconds(at))!;
+    Search Search(string player, double at, string room = "", string court = "court") =>
+        _waiting.Search(player, court, Start.AddSeconds(at), room)!;
 }
