@@ -57,6 +57,11 @@ static class Matches
         Check(request);
         // Another game of the same player may have begun a match since, and so lost this one.
         if (player.match is not { } match || match.id != request.match_id) return UpdateResult.Refused;
+        if (FindEnd(world, player, match) is { } end && WasWonTooSoon(world, caller, player, match, end))
+        {
+            Miss(player, () => CallOff(world, player), MissedEnd.Void);
+            return UpdateResult.Refused;
+        }
         // The match stays open, and so it is lost. The game begins anew once, and ends it by itself.
         if (!IsBelieved(world, caller, player, match, request)) return UpdateResult.Refused;
 
@@ -97,6 +102,7 @@ static class Matches
             if (match.is_lost) return MissedEnd.Lost;
             // Two players may have lost each other because this server was away.
             if (FindEnd(world, player, match) is not { } end) return IsForgotten(world, match) && !request.is_lost ? MissedEnd.Void : MissedEnd.Lost;
+            if (WasWonTooSoon(world, caller, player, match, end)) return MissedEnd.Void;
             return end.For(player.id) switch
             {
                 LiveOutcome.Lost => MissedEnd.Lost,
@@ -147,6 +153,17 @@ static class Matches
     static bool IsForgotten(World world, OpenMatch match) => !match.is_bot && world.Outcomes.MayHaveForgotten(match.heard);
 
     static LiveEnd? FindEnd(World world, Player player, OpenMatch match) => match.is_bot ? null : world.Outcomes.Find(player.id, match.id);
+
+    /// <summary>
+    /// Whether the match was played to its end faster than anybody can win it. One of the games was tampered with then, and nobody can say
+    /// which one, so the match counts for neither player.
+    /// </summary>
+    static bool WasWonTooSoon(World world, Caller caller, Player player, OpenMatch match, LiveEnd end)
+    {
+        if (!end.IsPlayed || FindLength(world, player, match) is not { } seconds) return false;
+        var ended = end.Time.ToUnixTimeSeconds();
+        return !MatchLimits.MayBeWon(match.GetLength(caller.Time, player.GetFreeSince(ended), ended), seconds, world.Game.IsTugOfWarMode());
+    }
 
     /// <summary>
     /// Whether the player has won because the other one left. These must have begun the same match, or nobody pays for the win. Each of their losses is

@@ -135,7 +135,7 @@ public sealed class MatchesTests : IDisposable
     [InlineData("the opponent left at once", "WonEarly", 1, 2, 525)]
     [InlineData("won to the end", "Won", 1, 50, 525)]
     [InlineData("a win that the rooms saw lost", "Lost", 1, 50, 475)]
-    [InlineData("the opponent gave up at once", "Won", 1, 2, 525)]
+    [InlineData("won faster than anybody can", "Won", 1, 2, 500)]
     [InlineData("nobody to tell", "Won", 0, 50, 525)]
     [InlineData("nobody to tell of a loss", "Lost", 0, 50, 475)]
     [InlineData("a match that counts for nobody", "Void", 0, 50, 500)]
@@ -162,6 +162,24 @@ public sealed class MatchesTests : IDisposable
         Assert.Empty(await _server.Look(player, static state => state.missed.matches));
         await client.Ask(other, "{onPendingGameResult(match_id:\"m1\"){status}}");
         Assert.Empty(await _server.Look(other, static state => state.missed.matches));
+    }
+
+    [Theory]
+    [InlineData("the game tells the loss", true)]
+    [InlineData("the game was closed", false)]
+    public async Task A_match_that_was_won_too_fast_costs_the_loser_nothing(string _, bool isTold)
+    {
+        using var client = _server.Connect();
+        var (ann, bob) = (await client.AddPlayer(), await client.AddPlayer());
+        await client.Ask(bob, Start("m1").Replace("is_bot:true", "is_bot:false,opponent_name:\"Ann\""));
+        _server.Pass(TimeSpan.FromSeconds(2));
+        await End("m1", (ann, LiveOutcome.Won), (bob, LiveOutcome.Lost));
+        // What counts is when the match ended, not when the game tells of it.
+        if (isTold) Assert.False((bool?)(await client.Ask(bob, OneBall("m1", result: 2)))["validationResult"]);
+        _server.Pass(TimeSpan.FromSeconds(50));
+        await client.Ask(bob, "{onPendingGameResult(match_id:\"m1\"){status}}");
+        Assert.Equal(500, await _server.Look(bob, static state => state.profile.scores.coins));
+        Assert.Equal(MissedEnd.Void, await _server.Look(bob, static state => Assert.Single(state.missed.matches).end));
     }
 
     [Fact]
