@@ -17,6 +17,10 @@ public sealed record RVNativeHelper
 
     public string OSVersion { get; init; } = RuntimeInformation.OSDescription;
 
+    /// <summary>The IANA name of the machine's time zone, or an empty text if it has none.</summary>
+    public string TimeZone { get; init; } = TimeZoneInfo.Local is { HasIanaId: true } zone ? zone.Id
+        : TimeZoneInfo.TryConvertWindowsIdToIanaId(TimeZoneInfo.Local.Id, out var name) ? name : "";
+
     /// <summary>The platform's game services, where there are any.</summary>
     public IGameServices? GameServices { get; init; }
 

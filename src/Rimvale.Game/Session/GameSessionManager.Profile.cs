@@ -109,7 +109,9 @@ partial class GameSessionManager
             UPDATE_PRIFILE_TYPE.MUSIC => new(music: profile.music),
             UPDATE_PRIFILE_TYPE.SOUNDS => new(sounds: profile.sounds),
             UPDATE_PRIFILE_TYPE.PUSH_NOTIFICATION => new(push_notification: profile.push_notification),
-            UPDATE_PRIFILE_TYPE.APP_VERSION => new(appVersion: game.RVNativeHelper.GameVersion, osVersion: game.RVNativeHelper.OSVersion),
+            UPDATE_PRIFILE_TYPE.APP_VERSION => new(
+                appVersion: game.RVNativeHelper.GameVersion, osVersion: game.RVNativeHelper.OSVersion,
+                time_zone: game.RVNativeHelper.TimeZone),
             UPDATE_PRIFILE_TYPE.PROFILE_COLOR => new(profilePicColour: profile.profile_pic_colour),
             _ => throw new ArgumentOutOfRangeException(nameof(type), type, "is no side of the profile"),
         });

@@ -38,7 +38,8 @@ partial class ServerGameState
         var device = game.RVNativeHelper;
         var knownAs = session.UserProfile.device_name;
         if (knownAs != device.DeviceName && knownAs != device.DeviceModel) session.SetDeviceName();
-        if (session.UserProfile.app_version != device.GameVersion) session.UpdateUserProfileInfo(UPDATE_PRIFILE_TYPE.APP_VERSION);
+        if (session.UserProfile.app_version != device.GameVersion || session.UserProfile.time_zone != device.TimeZone)
+            session.UpdateUserProfileInfo(UPDATE_PRIFILE_TYPE.APP_VERSION);
 
         // Only the start waits for the session. Later downloads just replace it.
         var callBack = _sessionDownloadCompleteCallBack;

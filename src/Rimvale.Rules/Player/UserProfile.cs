@@ -23,6 +23,11 @@ public sealed record UserProfile
     public string device_model { get; set; } = "";
     public string os_version { get; set; } = "";
     public string app_version { get; set; } = "";
+
+    /// <summary>The IANA name of the player's time zone; empty until a game has sent it.</summary>
+    [Since("1.1")]
+    public string time_zone { get; set; } = "";
+
     public bool music { get; set; } = true;
     public bool sounds { get; set; } = true;
     public bool haptic { get; set; } = true;

@@ -27,6 +27,7 @@ static class Profiles
         player.device_token = change.deviceToken ?? player.device_token;
         profile.app_version = change.appVersion ?? profile.app_version;
         profile.os_version = change.osVersion ?? profile.os_version;
+        profile.time_zone = change.time_zone ?? profile.time_zone;
         profile.music = change.music ?? profile.music;
         profile.sounds = change.sounds ?? profile.sounds;
         profile.push_notification = change.push_notification ?? profile.push_notification;

@@ -105,6 +105,12 @@ sealed record Player
     /// <summary>When the player won last because somebody had left, in seconds since 1970.</summary>
     public long left_alone { get; set; }
 
+    /// <summary>
+    /// The time zone of the player's quests. It only follows the profile's when the daily quests change. Otherwise switching it would bring
+    /// new ones.
+    /// </summary>
+    public string quest_zone { get; set; } = "";
+
     /// <summary>When the last match ended, in seconds since 1970.</summary>
     public long played_until { get; set; }
 

@@ -15,6 +15,12 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
 
     List<UserQuests> Quests => player.quests.quest;
 
+    /// <summary>The player's time zone. Games before 1.1 don't send theirs: without one, the server's present offset counts.</summary>
+    TimeZoneInfo? Zone => FindZone(player.quest_zone);
+
+    /// <summary>The present date and time where the player is.</summary>
+    DateTime Today => GetLocalTime(_now);
+
     /// <summary>Finds the quests that have a time, and the finished ones that the configuration no longer has.</summary>
     public static IEnumerable<Ending> FindEndings(Player player, RG_VDDataHolder game, DateTimeOffset now)
     {
@@ -44,6 +50,7 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
     {
         // The days stay as long as they are, whenever somebody looks.
         var end = player.quests.daily_end;
+        if (end <= _now) player.quest_zone = player.profile.time_zone;
         if (end is 0 || end > _now + Day + Tolerance) end = _now + Day;
         else if (end <= _now) end = _now + Day - (_now - end) % Day;
         player.quests.daily_end = end;
@@ -104,7 +111,7 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
         var details = bucket.questMainDetails.Find(known => known.QuestId == quest.quest_id)!;
         // Where the clock was ahead, quests would stay until it is there again.
         var latest = bucket.Category == QuestCatagory.DAILY ? player.quests.daily_end
-            : _now + Tolerance + Math.Max(Math.Max(bucket.BucketDuration, details.Duration), Math.Max(bucket.BucketCooldown, details.cooldown));
+            : Tolerance + GetEnd(new[] { bucket.BucketDuration, details.Duration, bucket.BucketCooldown, details.cooldown }.Max());
         if (!HasFixedEnd(bucket, details) && quest.end_time > latest) quest.end_time = latest;
         if (!quest.claim_status) SetGoal(bucket, details, quest);
     }
@@ -161,7 +168,7 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
         // Those of a bucket end together.
         if (bucket.BucketDuration > 0)
         {
-            var end = Of(bucket).Select(static quest => quest.end_time).FirstOrDefault(static end => end > 0, _now + bucket.BucketDuration);
+            var end = Of(bucket).Find(static quest => quest.end_time > 0)?.end_time ?? GetEnd(bucket.BucketDuration);
             return (0, Math.Min(end, FindLastMidnight(schedule)));
         }
         return (0, details.Duration > 0 ? _now + details.Duration : 0);
@@ -171,10 +178,10 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
     bool IsOpen(QuestBucketDetails bucket, QuestScheduleProfileInfo schedule)
     {
         // A player's day may begin at noon, and keeps the quests with which it began.
-        if (bucket.Category == QuestCatagory.DAILY) return schedule.IsOpenOn(DateTimeOffset.FromUnixTimeSeconds(player.quests.daily_end - Day).DayOfWeek);
-        if (schedule.IsOpenOn(now.DayOfWeek)) return true;
+        if (bucket.Category == QuestCatagory.DAILY) return schedule.IsOpenOn(GetLocalTime(player.quests.daily_end - Day).DayOfWeek);
+        if (schedule.IsOpenOn(Today.DayOfWeek)) return true;
         for (var days = 1; days < 7; days++)
-            if (schedule.IsOpenOn(now.AddDays(days).DayOfWeek))
+            if (schedule.IsOpenOn(Today.AddDays(days).DayOfWeek))
             {
                 _next = Math.Min(_next, MidnightIn(days));
                 break;
@@ -186,12 +193,29 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
     long FindLastMidnight(QuestScheduleProfileInfo schedule)
     {
         for (var days = 1; days < 7; days++)
-            if (!schedule.IsOpenOn(now.AddDays(days).DayOfWeek))
+            if (!schedule.IsOpenOn(Today.AddDays(days).DayOfWeek))
                 return MidnightIn(days);
         return long.MaxValue;
     }
 
-    long MidnightIn(int days) => new DateTimeOffset(now.Date.AddDays(days), now.Offset).ToUnixTimeSeconds();
+    long MidnightIn(int days) => GetTime(Today.Date.AddDays(days));
+
+    /// <summary>Returns the end of a duration in which each day counts as 24 hours, also when the clocks are changed.</summary>
+    long GetEnd(long seconds) => GetTime(Today.AddSeconds(seconds));
+
+    DateTime GetLocalTime(long time)
+    {
+        var moment = DateTimeOffset.FromUnixTimeSeconds(time);
+        return (Zone is { } zone ? TimeZoneInfo.ConvertTime(moment, zone) : moment.ToOffset(now.Offset)).DateTime;
+    }
+
+    long GetTime(DateTime local) => new DateTimeOffset(local, Zone?.GetUtcOffset(local) ?? now.Offset).ToUnixTimeSeconds();
+
+    /// <summary>Returns null for an unknown name. Systems keep each zone in a file of that name, so don't look up other paths.</summary>
+    static TimeZoneInfo? FindZone(string name) =>
+        name is not "" && char.IsAsciiLetter(name[0])
+            && name.All(static it => char.IsAsciiLetterOrDigit(it) || it is '/' or '_' or '-' or '+')
+            && TimeZoneInfo.TryFindSystemTimeZoneById(name, out var zone) ? zone : null;
 
     bool HasFixedEnd(QuestBucketDetails bucket, QuestMainDetails details) =>
         bucket.Category != QuestCatagory.DAILY && (game.GetQuestScheduleDetails(bucket.ScheduleProfileID)?.endtime > 0 || details.endDate > 0);

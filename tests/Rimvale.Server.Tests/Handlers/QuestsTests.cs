@@ -229,6 +229,40 @@ public sealed class QuestsTests : IDisposable
         Assert.InRange((await Find(client, player, Wins)).end_time, _server.Now.ToUnixTimeSeconds(), _server.Now.AddDays(1).ToUnixTimeSeconds());
     }
 
+    [Fact]
+    public async Task Quests_follow_the_calendar_of_the_players_time_zone()
+    {
+        using var client = _server.Connect();
+        var player = await client.AddPlayer();
+        await SetZone("Pacific/Auckland");
+        // It is Monday morning there.
+        await TurnAt(new(2027, 1, 3, 20, 0, 0, TimeSpan.Zero));
+        var last = (await Read(client, player)).Single(static quest => quest.quest_id.EndsWith("-all", StringComparison.Ordinal));
+        var bucket = _days.Find(bucket => bucket.questMainDetails.Exists(known => known.QuestId == last.quest_id))!;
+        Assert.Equal("monday", bucket.QuestBucketId);
+
+        // Summer time ends on this Sunday, which has 25 hours.
+        await SetZone("Europe/Berlin");
+        await TurnAt(new(2027, 10, 28, 20, 0, 0, TimeSpan.Zero));
+        await TurnAt(new(2027, 10, 28, 22, 0, 0, TimeSpan.Zero));
+        Assert.Equal(2, await _server.Look(player, static state => FindWeekend(state).Count(static quest => quest.claim_status = true)));
+        await TurnAt(new(2027, 10, 31, 22, 59, 0, TimeSpan.Zero));
+        Assert.Equal(2, await _server.Look(player, static state => FindWeekend(state).Count(static quest => quest.claim_status)));
+        await TurnAt(new(2027, 10, 31, 23, 0, 0, TimeSpan.Zero));
+        Assert.Empty(await _server.Look(player, static state => FindWeekend(state)));
+
+        Task SetZone(string name) => client.Ask(player, $"{{updateUserProfile(time_zone:\"{name}\"){{status}}}}");
+
+        Task TurnAt(DateTimeOffset time)
+        {
+            _server.Pass(time - _server.Now);
+            return _server.Turn();
+        }
+
+        static List<UserQuests> FindWeekend(Player state) =>
+            state.quests.quest.FindAll(static quest => quest.quest_id.StartsWith("weekend", StringComparison.Ordinal));
+    }
+
     static async Task<UserQuests> Find(TestClient client, string player, string id) => (await Read(client, player)).Find(quest => quest.quest_id == id)!;
 
     static async Task<List<UserQuests>> Read(TestClient client, string player) =>
