@@ -34,10 +34,10 @@ static partial class Teams
     [RestCall]
     static TeamList Find(World world, PublicPlayer player, FindTeamsRequest request)
     {
-        var (first, words) = (Leaderboards.GetFirst(request.page, request.limit, "teams"), request.name.Trim());
+        var (first, words) = (Leaderboards.GetFirst(request.page, request.limit, "teams"), PublicTeam.MakeSearchable(request.name.Trim()));
         return List(world.Players.Public.Teams.Find(words is "" ? Suggest : teams => teams.Where(Has), first, request.limit), first);
 
-        bool Has(PublicTeam it) => it.Team.name.Contains(words, StringComparison.OrdinalIgnoreCase);
+        bool Has(PublicTeam it) => it.SearchableName.Contains(words, StringComparison.OrdinalIgnoreCase);
 
         IEnumerable<PublicTeam> Suggest(IEnumerable<PublicTeam> teams)
         {

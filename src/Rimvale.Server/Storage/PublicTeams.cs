@@ -1,3 +1,6 @@
+using System.Globalization;
+using System.Text;
+
 namespace Rimvale.Server;
 
 /// <summary>
@@ -97,6 +100,13 @@ sealed class PublicTeams
 /// <param name="Trophies">Those of all its members.</param>
 sealed record PublicTeam(Team Team, long Trophies)
 {
+    /// <summary>The name without accents: players who search rarely type them.</summary>
+    public string SearchableName { get; } = MakeSearchable(Team.name);
+
+    /// <summary>Removes the accents from a text, so that "Águilas" becomes "Aguilas".</summary>
+    public static string MakeSearchable(string text) => string.Concat(
+        text.Normalize(NormalizationForm.FormD).Where(static letter => char.GetUnicodeCategory(letter) != UnicodeCategory.NonSpacingMark));
+
     /// <summary>What lists and details tell of it.</summary>
     /// <param name="rank">Its place in the list, from 1.</param>
     public ExistingClans Describe(int rank) => new(

@@ -70,6 +70,17 @@ public sealed class TeamsTests : IDisposable
         Assert.Equal([teams[2], teams[3], teams[0]], await Find(newcomer, ""));
     }
 
+    [Theory]
+    [InlineData("aguilas")]
+    [InlineData("ÁGUILAS")]
+    [InlineData("a\u0301guilas")]
+    public async Task Teams_are_found_with_and_without_accents(string words)
+    {
+        var team = await Found(await AddRich(), "Las Águilas", TeamType.Open);
+        await Found(await AddRich(), "Los Búhos", TeamType.Open);
+        Assert.Equal([team], await Find(await _client.AddPlayer(), words));
+    }
+
     [Fact]
     public async Task Only_who_stands_above_somebody_rules_over_them()
     {
