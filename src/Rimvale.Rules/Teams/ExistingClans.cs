@@ -18,7 +18,9 @@ public sealed record ExistingClans(
 }
 
 /// <summary>A team with those who are in it, the best first.</summary>
-public sealed record ClanUserInfoModel(ExistingClans clanInfo, IReadOnlyList<clanUsersDataInfo>? users = null) : RestAnswer
+/// <param name="isAsking">Whether the player has asked to join and waits for the answer. Null from older servers, which don't say.</param>
+public sealed record ClanUserInfoModel(
+    ExistingClans clanInfo, IReadOnlyList<clanUsersDataInfo>? users = null, [Since("1.1")] bool? isAsking = null) : RestAnswer
 {
     /// <summary>There are none when only the team was asked for.</summary>
     public IReadOnlyList<clanUsersDataInfo> users { get; init; } = users ?? [];

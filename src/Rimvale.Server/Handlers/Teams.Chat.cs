@@ -36,14 +36,16 @@ partial class Teams
         var team = GetFor(world, player, request.clanId);
         if (team.type != TeamType.Invite) throw Refuse("This team doesn't let people in who ask.");
         if (player.profile.scores.trophies < team.joiningPoints) throw Refuse($"One needs {team.joiningPoints} trophies to join.");
-        // What they have asked may still wait for its answer.
-        var file = world.Players.File;
-        if (team.asking.Contains(player.id) && !team.refused.Contains(player.id) && TeamLines.Asks(file, team, player, world.Now)) return new();
-        if (TeamLines.IsPressing(file, team, player, world.Now)) throw Refuse("This team has said no often enough today.");
+        if (IsAsking(world, team, player.id)) return new();
+        if (TeamLines.IsPressing(world.Players.File, team, player, world.Now)) throw Refuse("This team has said no often enough today.");
         team.HearAsking(player.id);
         TeamLines.Announce(world.Players, team, player, ChatMessageType.JOIN_TEAM_REQUEST, world.Now);
         return new();
     }
+
+    /// <summary>Whether a player's request to join still waits for its answer. After a day they may ask again.</summary>
+    static bool IsAsking(World world, Team team, string player) =>
+        team.asking.Contains(player) && !team.refused.Contains(player) && TeamLines.Asks(world.Players.File, team, player, world.Now);
 
     /// <summary>Somebody who asks isn't let in. They may ask again, and are heard again then.</summary>
     [RestCall(Access = Access.Players)]
@@ -51,7 +53,10 @@ partial class Teams
     {
         if (world.Gatherings.Find<Team>(request.clanId) is not { } team || team.Find(caller.Id!) is not { } host || !TeamRules.MayInvite(host.role))
             throw Refuse("Only who leads the team can refuse others.");
-        if (team.asking.Contains(player.id)) team.Refuse(player.id);
+        if (!team.asking.Contains(player.id)) return new();
+        team.Refuse(player.id);
+        // The player's game looks at the team again then, and offers to ask once more.
+        world.Players.File.WhenKept.Add(() => world.Players.Public.Teams.HasNews?.Invoke(player.id));
         return new();
     }
 

@@ -53,7 +53,7 @@ static partial class Teams
 
     /// <summary>All who are in the team come along, however few are asked for.</summary>
     [RestCall(Access = Access.Players)]
-    static ClanUserInfoModel GetDetails(World world, TeamRequest request)
+    static ClanUserInfoModel GetDetails(World world, Caller caller, TeamRequest request)
     {
         var (players, teams) = (world.Players.Public, world.Players.Public.Teams);
         var shown = teams.Find(request.clanId) ?? throw new RequestException("There is no such team any more.", StatusCodes.Status404NotFound);
@@ -64,7 +64,7 @@ static partial class Teams
                 .Where(static member => member.Player is not null)
                 .OrderByDescending(static member => member.Player!.trophies)
                 .Select(static (member, index) => Describe(member.Player!, member.role, index + 1)),
-        ]);
+        ], IsAsking(world, shown.Team, caller.Id!));
     }
 
     [RestCall(Access = Access.Players)]

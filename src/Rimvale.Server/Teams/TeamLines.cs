@@ -53,10 +53,10 @@ static class TeamLines
         Count(file, team, player, ChatMessageType.JOIN_TEAM, now - Restless, now) >= MostReturns;
 
     /// <summary>Whether somebody's wish to join can still be read, is of today, and nobody has let them in since.</summary>
-    public static bool Asks(DataFile file, Team team, Player player, DateTimeOffset now) => file.Read(
+    public static bool Asks(DataFile file, Team team, string player, DateTimeOffset now) => file.Read(
         "SELECT type, time FROM team_lines WHERE team = $0 AND player = $1 AND type IN ($2, $3, $4) ORDER BY number DESC LIMIT 1",
         static row => ((ChatMessageType)row.GetInt32(0), row.GetInt64(1)),
-        team.key, player.id, (int)ChatMessageType.JOIN_TEAM, (int)ChatMessageType.LEFT_TEAM, (int)ChatMessageType.JOIN_TEAM_REQUEST)
+        team.key, player, (int)ChatMessageType.JOIN_TEAM, (int)ChatMessageType.LEFT_TEAM, (int)ChatMessageType.JOIN_TEAM_REQUEST)
         is [(ChatMessageType.JOIN_TEAM_REQUEST, var time)] && time > now.AddDays(-1).ToUnixTimeSeconds();
 
     /// <summary>Whether somebody has asked to join so often today, and was refused, that the team needn't hear it once more. Who was let in begins anew.</summary>

@@ -309,7 +309,9 @@ public sealed class TeamsTests : IDisposable
             for (var repeated = 0; repeated < 2; repeated++) Assert.Equal(HttpStatusCode.OK, await Ask());
             Assert.Equal(i, (await Read(ann, team)).Count);
             Assert.Equal(HttpStatusCode.Forbidden, await Refuse(cleo));
+            Assert.True(await IsAsking());
             Assert.Equal(HttpStatusCode.OK, await Refuse(ann));
+            Assert.False(await IsAsking());
         }
         Assert.Equal(HttpStatusCode.Forbidden, await Ask());
         Assert.Equal(3, (await Read(ann, team)).Count);
@@ -320,6 +322,8 @@ public sealed class TeamsTests : IDisposable
         // Others in the team may think better of them.
         Assert.Equal(HttpStatusCode.OK, await Refuse(ann));
         Assert.Equal(HttpStatusCode.OK, await Post("join", ann, ("username", ben), ("clanId", team), ("isInvited", "1")));
+
+        async Task<bool> IsAsking() => (bool)(await _client.Call($"clans/leaderboard.json?clanId={team}", ben))["isAsking"]!;
 
         Task<HttpStatusCode> Ask() => Post("askToJoin", ben, ("clanId", team));
 

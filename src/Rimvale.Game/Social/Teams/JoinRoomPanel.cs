@@ -53,6 +53,8 @@ public sealed class JoinRoomPanel : SocialTab
         Listen(_search.OnFound, ShowFound);
         Listen(_search.OnMore, () => _rope.Add(_search.Teams!));
         Listen(_search.OnDetails, _rope.Sheet.ShowDetails);
+        // The team may have refused the player, who can ask again then.
+        Listen(game.chatServiceHelper.chatController.OnTeamNews, () => _search.Choose(_search.Chosen));
     }
 
     public override void ShowPanel()

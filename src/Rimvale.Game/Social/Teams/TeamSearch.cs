@@ -3,7 +3,7 @@ namespace Rimvale.Game;
 /// <summary>What a player without a team finds: the teams that the server suggests or that have some words in their name, and all about the one that they look at.</summary>
 sealed class TeamSearch(MainGameHandler game)
 {
-    /// <summary>The teams that the player has asked in this run to let them in.</summary>
+    /// <summary>The teams whose request to join hasn't been answered, as far as the game knows.</summary>
     readonly HashSet<string> _asked = [];
     int _question;
 
@@ -30,7 +30,7 @@ sealed class TeamSearch(MainGameHandler game)
     /// <summary>The chosen team as it is now; nothing before the server has told.</summary>
     public ExistingClans? Details { get; private set; }
 
-    /// <summary>Whether the player has asked the chosen team to let them in.</summary>
+    /// <summary>Whether the player has asked to join the chosen team and waits for the answer.</summary>
     public bool HasAsked => Chosen is not null && _asked.Contains(Chosen.clanId);
 
     /// <summary>Tells how many trophies the player lacks for a team; nothing when they have enough.</summary>
@@ -76,6 +76,8 @@ sealed class TeamSearch(MainGameHandler game)
         {
             if (Chosen != team || answer is null) return;
             Details = answer.clanInfo with { clanId = team.clanId };
+            if (answer.isAsking == true) _asked.Add(team.clanId);
+            else if (answer.isAsking == false) _asked.Remove(team.clanId);
             OnDetails.Tell?.Invoke();
         });
     }
