@@ -197,8 +197,8 @@ public sealed class ChatRoomPanel : SocialTab
         {
             if (isSaid) return;
             _field.Toast("chat_not_sent", "icons/cross");
-            // Unless they have begun anew, they can try again.
-            if (_field.Text is "") _field.Text = text;
+            // The player may be writing the next line already. Both are in the field then.
+            _field.Text = _field.Text is "" ? text : $"{text.TrimEnd()} {_field.Text}";
         }));
     }
 

@@ -6,6 +6,8 @@ public sealed class ChatRoomPanelTests : IDisposable
     readonly ChatRoomPanel _room;
     readonly List<MessagesDataInfo> _lines = [];
     bool _isServerThere = true;
+    bool _isServerSlow;
+    Action? _refuse;
 
     public ChatRoomPanelTests()
     {
@@ -55,6 +57,15 @@ public sealed class ChatRoomPanelTests : IDisposable
         hand.Strike(Key.Enter);
         _game.Host.RunFor(0.5f);
         Assert.Equal((1, "Bye"), (channel.Lines.Count, field.Text));
+
+        // The server refuses a line when the player is already writing the next one.
+        _isServerSlow = true;
+        hand.Strike(Key.Enter);
+        _game.Host.RunFor(0.1f);
+        hand.Type("all");
+        _game.Host.RunFor(0.1f);
+        _refuse!();
+        Assert.Equal("Bye all", field.Text);
     }
 
     [Fact]
@@ -181,7 +192,8 @@ public sealed class ChatRoomPanelTests : IDisposable
         channel = new(_game.Root, answered => answered(_isServerThere ? _lines : null), (type, text, answered) =>
         {
             if (_isServerThere) Hear(_game.Session.UserID, text, type);
-            answered(_isServerThere ? _lines.Count : null);
+            if (_isServerSlow) _refuse = () => answered(null);
+            else answered(_isServerThere ? _lines.Count : null);
             if (_isServerThere) channel.Hear(_lines[^1]);
         });
         _room.Join(channel);
