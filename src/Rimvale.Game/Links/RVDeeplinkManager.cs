@@ -28,9 +28,10 @@ public sealed class RVDeeplinkManager(MainGameHandler game) : Component, IPlace
 
     protected override void OnFrame()
     {
-        var pasted = IsPasted() ? Host.Input.Clipboard.Text : "";
-        if ((pasted is "" && Host.OpenedLink is null) || !IsAtHome) return;
-        if (pasted is not "") Host.OpenedLink = pasted;
+        if (!IsAtHome) return;
+        // Other pasted text isn't meant for the game.
+        if (IsPasted() && Host.Input.Clipboard.Text is var pasted && LinkPayload.IsLink(pasted)) Host.OpenedLink = pasted;
+        if (Host.OpenedLink is null) return;
         // Whoever presses a link time and again reads once what came of it.
         if (game.popupController.Unanswered.Count == 0) VdInitCompleted();
     }

@@ -48,6 +48,23 @@ public sealed class RVDeeplinkManagerTests
         }
     }
 
+    [Theory]
+    [InlineData("See you at eight", 0)]
+    [InlineData("rimvale:rubbish", 1)]
+    public void Only_pasted_links_are_opened(string pasted, int alerts)
+    {
+        using var game = new TestGame();
+        game.Root.runTimeInfoHandler.currentScene = "MainMenu";
+        game.Session.TutorialSessionData.power_card = true;
+        game.Host.Input.Clipboard.Text = pasted;
+        var hand = new Hand(game.Host);
+        hand.Press(Key.Control);
+        hand.Strike(Key.V);
+        hand.Release(Key.Control);
+        game.Host.RunFor(0.5f);
+        Assert.Equal(alerts, game.ShownAlerts.Count);
+    }
+
     [Fact]
     public void Without_an_answer_a_link_can_be_tried_again()
     {
