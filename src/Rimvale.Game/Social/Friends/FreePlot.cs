@@ -18,6 +18,5 @@ sealed class FreePlot(MainGameHandler game) : Component, IPlace
         var coins = game.rgVDDataHolder.RGMasterValues.Fb_friend_JoinCost;
         _plot.Paragraph(coins > 0 ? new Wording("get_coins_for_each_fb", Parameter: coins) : "friends_plot", 150, 80, Words).At(0, 300);
         _plot.SecondaryButton("friends_invite", game.rVDeeplinkManager.ShareFriendRequestWithPublicUrl).Sized(208, 84).At(0, 158);
-        _plot.SecondaryButton("friends_link", game.rVDeeplinkManager.ShareFriendRequestWithPublicUrl).WithIcon("icons/copy").Sized(208, 84).At(0, 66);
     }
 }
