@@ -62,6 +62,7 @@ public abstract class RewardScreen : WholeViewPanel, IKeyStroke
     protected override void OnCreated()
     {
         base.OnCreated();
+        Keep(game.playVsFriendsController.Undisturbed.Take());
         AddNight();
         _stage = this.Part("Stage");
         AddLand(_stage, "home/mountains", 120, 0.16f);

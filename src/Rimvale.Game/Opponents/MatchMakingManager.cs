@@ -69,10 +69,8 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
     /// <summary>Goes back to the menu, if it isn't too late.</summary>
     public void Cancel()
     {
-        if (IsWithFriend && CanCancel) game.playVsFriendsController.AskToCallOff(Leave);
-        else Leave();
-
-        void Leave() => LoadMainMenu(PlayCancelFrom.None);
+        if (IsWithFriend && CanCancel) game.playVsFriendsController.AskToCallOff();
+        else LoadMainMenu(PlayCancelFrom.None);
     }
 
     /// <summary>Another player is there, with all that is to be seen of them.</summary>

@@ -36,6 +36,7 @@ public class CardBallSelectionHandler(WagerGateWayInfo court, bool isFreeEntry =
     Sprite _heroBall = null!;
     Area _ring = null!;
     FirstBallLesson? _lesson;
+    BallinfoPanel? _details;
 
     public override Wording Heading => "choose_ball";
 
@@ -59,11 +60,19 @@ public class CardBallSelectionHandler(WagerGateWayInfo court, bool isFreeEntry =
         .. game.rgVDDataHolder.ballsListInfo.Select(ball => game.commonCardResourceManager.GetBallIconImage(ball.BallID)!),
     ]);
 
+    public override void OnClose()
+    {
+        if (IsClosing) return;
+        base.OnClose();
+        // Its "Select" would do nothing any more.
+        if (_details is { IsLive: true }) _details.OnClose();
+    }
+
     protected override void OnCreated()
     {
         // Who has used up the chosen ball plays with the one that never runs out.
         if (Session.selectedBallID != BallItem.Classic && Session.GetBallCardCount(Session.selectedBallID) <= 0) Session.selectedBallID = BallItem.Classic;
-        Keep(game.playVsFriendsController.ChoosesBall.Take());
+        Keep(game.playVsFriendsController.Undisturbed.Take());
         AddRacks();
         AddGlow();
         _paper = Paper.Build(this, 544, way: 200);
@@ -237,7 +246,7 @@ public class CardBallSelectionHandler(WagerGateWayInfo court, bool isFreeEntry =
     {
         if (item is null) return;
         var isChosen = item.ballInfo.BallID == Session.selectedBallID;
-        game.OpenPanel(new BallinfoPanel(item.ballInfo, isChosen ? null : () => Choose(item), item.IsHere ? item.Ball : null));
+        _details = game.OpenPanel(new BallinfoPanel(item.ballInfo, isChosen ? null : () => Choose(item), item.IsHere ? item.Ball : null));
     }
 
     /// <summary>The ball and the one on the finger change places.</summary>

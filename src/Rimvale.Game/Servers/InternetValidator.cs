@@ -14,13 +14,21 @@ public sealed class InternetValidator(MainGameHandler game) : Component
 
     Task<bool>? _look;
     volatile bool _wasAvailable = true;
+    int _contacts;
 
     /// <summary>Whether there was a connection when somebody last needed one.</summary>
     public bool IsInternetAvailable
     {
         get => _wasAvailable;
-        set => _wasAvailable = value;
+        set
+        {
+            _wasAvailable = value;
+            if (value) Interlocked.Increment(ref _contacts);
+        }
     }
+
+    /// <summary>How often a request has reached the server. When it grows, a lost connection can probably be made again.</summary>
+    public int Contacts => Volatile.Read(ref _contacts);
 
     /// <summary>Whether there is a connection. It takes a while only when the last request found none: then this looks anew.</summary>
     public Task<bool> FindConnection() => IsInternetAvailable ? Task.FromResult(true) : ForceCheckInternetReachability();
@@ -36,7 +44,7 @@ public sealed class InternetValidator(MainGameHandler game) : Component
     async Task<bool> Look()
     {
         var text = await GetHtmlFromUri(TimeSpan.FromSeconds(5));
-        return _wasAvailable = text.Contains('1') || text.Contains("schema.org/WebPage", StringComparison.Ordinal);
+        return IsInternetAvailable = text.Contains('1') || text.Contains("schema.org/WebPage", StringComparison.Ordinal);
     }
 
     Task<string> GetHtmlFromUri(TimeSpan patience)

@@ -50,7 +50,7 @@ static class PlayScreens
 
     /// <summary>Otto has challenged her.</summary>
     public static void OpenFriendsBalls(Host host, bool isReady) => Open(host, (game, flow) => flow.Open(new FriendBallChoice(
-        new("otto", "Otto", game.rgVDDataHolder.itemListInfo[2], isChallenger: false, host.Clock.RealNow + PlayVsFriendsController.SecondsToGetReady)
+        new("1", "otto", "Otto", game.rgVDDataHolder.itemListInfo[2], isChallenger: false, host.Clock.RealNow + PlayVsFriendsController.SecondsToGetReady)
         {
             Face = host.Art["portraits/otto"], IsFriendReady = isReady,
         })));

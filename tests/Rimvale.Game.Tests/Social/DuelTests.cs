@@ -108,6 +108,99 @@ public sealed class DuelTests : IDisposable
     }
 
     [Fact]
+    public void Challenges_and_matches_reach_players_in_full_screen_panels()
+    {
+        _ben.Root.OpenPanel(GamePanels.All[GamePanels.Settings](_ben.Root));
+        Challenge();
+        _ann.Root.OpenPanel(GamePanels.All[GamePanels.Matches](_ann.Root));
+        _games.RunFor(1);
+        _ben.Host.Find<NotificationView>()!.Object.Press("Play");
+        _games.RunUntil(() => _games.Players.TrueForAll(static player => player.Host.Find<FriendBallChoice>() is not null));
+    }
+
+    [Fact]
+    public void Another_match_withdraws_a_challenge()
+    {
+        Challenge();
+        new MatchPreparation(_ann.Root).PrepareDuel(_ann.Root.rgVDDataHolder.itemListInfo[0]);
+        _ann.Root.LoadScene(RVConstants.SCENE.VERSES_SCENE);
+        _games.RunUntil(() => Challenges(_ann).Pending is null);
+        _games.RunUntil(() => _ben.Host.Find<NotificationView>() is null);
+        _ann.Host.Find<MatchMakingManager>()?.Cancel();
+        _ann.Root.LoadScene(RVConstants.SCENE.MAINMENU);
+        _games.RunUntil(() => _ben.Root.friendsList.IsFriendOnline(IdOf(_ann)));
+        _games.RunFor(3);
+        Assert.Null(_ben.Host.Find<NotificationView>()?.Notice.Court);
+    }
+
+    [Fact]
+    public void A_game_that_crashed_withdraws_its_challenge_when_it_starts_again()
+    {
+        Challenge();
+        _games.Close(_ann);
+        _games.RunUntil(() => _ben.Host.Find<NotificationView>() is null);
+        var ann = _games.Add(0);
+        _games.RunUntil(() => _ben.Root.friendsList.IsFriendOnline(IdOf(ann)));
+        _games.RunFor(3);
+        Assert.Null(_ben.Host.Find<NotificationView>()?.Notice.Court);
+    }
+
+    [Fact]
+    public void Challenges_and_answers_survive_broken_connections()
+    {
+        // Connections time out in real seconds, and the friends wait for each other in those of their games.
+        _games.Speed = 1;
+        _ben.Line.IsCut = true;
+        SendChallenge(_ann, _ben);
+        _games.RunUntil(() => !_ben.Root.friendsList.IsFriendOnline(IdOf(_ann)));
+        Assert.Null(_ben.Host.Find<NotificationView>()?.Notice.Court);
+        _ben.Line.IsCut = false;
+        See(_ben, "wants to play!");
+        _games.RunFor(0.5);
+
+        _ann.Line.IsCut = true;
+        Press<NotificationView>(_ben, "Play");
+        _games.RunUntil(() => !_ann.Root.chatServiceHelper.chatController.isChatConnected);
+        _ann.Line.IsCut = false;
+        _games.RunUntil(() => _games.Players.TrueForAll(static player => player.Host.Find<FriendBallChoice>() is not null));
+        // Repeated messages have started nothing twice.
+        _games.RunFor(2);
+        Assert.Equal(Challenges(_ann).Duel!.Challenge, Challenges(_ben).Duel!.Challenge);
+        Assert.InRange(GetTime(_ann) - GetTime(_ben), -1, 1);
+        Assert.Null(_ben.Host.Find<NotificationView>()?.Notice.Court);
+        Assert.Null(_ann.Root.popupController.CurrentAlertInfo);
+
+        static double GetTime(LiveGames.Player player) => Challenges(player).Duel!.End - player.Host.Clock.RealNow;
+    }
+
+    [Fact]
+    public void A_match_can_be_called_off_on_the_way_to_it()
+    {
+        Challenge();
+        Accept();
+        // The question is open while the versus screen replaces the choice of the ball.
+        Press<FriendBallChoice>(_ben, "Play");
+        _ben.Host.Find<FriendBallChoice>()!.OnClose();
+        _games.RunUntil(() => _ben.Host.Find<MatchMakingManager>() is not null);
+        _games.RunFor(1);
+        _ben.Host.Scenes.Kept.Root.Press("Call it off");
+        _games.RunUntil(() => _ben.Host.Find<MainMenuManager>() is not null);
+        _games.RunUntil(() => _ann.Root.popupController.CurrentAlertInfo?.Description.Text == "your_friend_cancelled_challenge");
+    }
+
+    [Fact]
+    public void Only_messages_about_the_present_match_end_it_and_older_games_name_none()
+    {
+        Challenge();
+        Accept();
+        Tell(InGameMessage.ConstructCancelPvp("1").Write());
+        _games.RunFor(2);
+        Assert.NotNull(Challenges(_ann).Duel);
+        Tell(new InGameMessage(InGameMessageType.FvsFQuit, "{\"message\":\"OnQuit\",\"roomName\":\"\"}").Write());
+        _games.RunUntil(() => Challenges(_ann).Duel is null);
+    }
+
+    [Fact]
     public void Who_is_only_there_disturbs_nobody_who_has_something_open()
     {
         var panel = _ben.Root.OpenPanel(GamePanels.All[GamePanels.Calendar](_ben.Root));
@@ -151,7 +244,7 @@ public sealed class DuelTests : IDisposable
 
         // Whoever calls it off leaves nobody waiting, and nobody is still asked whether they want to.
         _games.RunFor(1);
-        Challenges(_ann).AskToCallOff(static () => { });
+        Challenges(_ann).AskToCallOff();
         _games.RunFor(1);
         Challenges(_ben).CallOff();
         _games.RunUntil(() => _ann.Root.popupController.CurrentAlertInfo?.Description.Text == "your_friend_cancelled_challenge");
@@ -200,7 +293,7 @@ public sealed class DuelTests : IDisposable
         _games.RunUntil(() => _ann.Match is { gsm.didBeginGame: true } && _ben.Match is { gsm.didBeginGame: true });
     }
 
-    void Tell(string text) => Assert.True(_ben.Root.chatServiceHelper.chatController.SendPrivateMessage(IdOf(_ann), text));
+    void Tell(string text) => Assert.True(_ben.Root.chatServiceHelper.chatController.SendMessageToUser(IdOf(_ann), text));
 
     void Challenge()
     {

@@ -8,11 +8,8 @@ namespace Rimvale.Game;
 /// </summary>
 public sealed class ChatController(MainGameHandler game)
 {
-    /// <summary>A message that can't leave is tried again so often, each time after a second.</summary>
-    const int Retries = 5;
-
     /// <summary>The seconds before each attempt to come back.</summary>
-    static readonly double[] Pauses = [0, 1, 2, 5, 10, 20, 40];
+    static readonly double[] Pauses = [0, 1, 2, 5, 10, 20];
 
     /// <summary>After so many seconds a line counts as a good one.</summary>
     const double Steady = 10;
@@ -25,12 +22,18 @@ public sealed class ChatController(MainGameHandler game)
     double _openSince;
     double _rested;
 
+    /// <summary>How often any request had reached the server when the connection was lost. Null if the server itself has just closed it.</summary>
+    int? _contacts;
+
     /// <summary>Whether the player may be there, which is while they are signed in.</summary>
     public bool canChatInit { get; private set; }
 
     public bool isChatConnected => _line is { IsOpen: true, IsOver: false };
 
     public Signal<Action> OnConnectionSuccess { get; } = new();
+
+    /// <summary>The connection has ended. Until there is another one, nobody knows how the friends are.</summary>
+    public Signal<Action> OnConnectionLost { get; } = new();
 
     /// <summary>A friend's id and how they are now. After each connection it tells so of all.</summary>
     public Signal<Action<string, PlayerStatus>> OnFriendsStatusChange { get; } = new();
@@ -51,6 +54,9 @@ public sealed class ChatController(MainGameHandler game)
 
     double Now => game.Host.Clock.RealNow + _rested;
 
+    /// <summary>Whether the server may be reachable again: the pause is over, or a request has got there meanwhile.</summary>
+    bool CanConnect => Now >= _nextAttempt || (_contacts is { } before && before != game.InternetValidator.Contacts);
+
     /// <summary>Connects with the next frame, and stays connected until <see cref="DisConnect"/>.</summary>
     public void Connect()
     {
@@ -60,14 +66,13 @@ public sealed class ChatController(MainGameHandler game)
     public void DisConnect()
     {
         canChatInit = false;
-        _line?.End();
-        _line = null;
+        End();
     }
 
     /// <summary>Hears what has come since the last time. To be called each frame.</summary>
     public void OnUpdate()
     {
-        if (!canChatInit || (_line is null && Now < _nextAttempt)) return;
+        if (!canChatInit || (_line is null && !CanConnect)) return;
         var line = _line ??= new(new(game.Servers.RoomsAddress), game.PlayerIdentity, Hear);
         line.Poll();
         // Whoever heard something may have ended it.
@@ -95,28 +100,12 @@ public sealed class ChatController(MainGameHandler game)
         if (isChatConnected) _line!.Send(RoomCall.Status, [(byte)status]);
     }
 
-    /// <summary>Sends a text to somebody who is there now.</summary>
-    /// <returns>Whether it is on its way.</returns>
-    public bool SendPrivateMessage(string userId, string text)
+    /// <summary>Sends a text to somebody who is connected now. It may get lost when either connection breaks.</summary>
+    /// <returns>Whether there is a connection to send it on.</returns>
+    public bool SendMessageToUser(string userId, string text)
     {
         if (isChatConnected) _line!.Send(RoomCall.Say, new ChatMessage(userId, text).Write());
         return isChatConnected;
-    }
-
-    /// <summary>The same, but waits some seconds for a line that is coming back.</summary>
-    public void SendMessageToUser(string userId, string text) => game.Run(Send(userId, text));
-
-    IEnumerator<Wait> Send(string userId, string text)
-    {
-        for (var retry = 0; !SendPrivateMessage(userId, text); retry++)
-        {
-            if (retry == Retries)
-            {
-                Log.Warning("A message to a friend was given up, for there is no line to the chat.");
-                yield break;
-            }
-            yield return Wait.RealSeconds(1);
-        }
     }
 
     void Hear(RoomCall call, byte[] content)
@@ -162,9 +151,19 @@ public sealed class ChatController(MainGameHandler game)
     void OnDisconnected(ChatLine line)
     {
         // A server that lets the player in only to send them away again isn't asked without end.
-        if (line.IsOpen && Now - _openSince > Steady) _attempts = 0;
+        var isSentAway = line.IsOpen && Now - _openSince <= Steady;
+        if (line.IsOpen && !isSentAway) _attempts = 0;
+        _contacts = isSentAway ? null : game.InternetValidator.Contacts;
         _nextAttempt = Now + Pauses[Math.Min(_attempts++, Pauses.Length - 1)];
-        line.End();
+        End();
+    }
+
+    void End()
+    {
+        if (_line is not { } line) return;
+        var wasOpen = line.IsOpen;
         _line = null;
+        line.End();
+        if (wasOpen) OnConnectionLost.Tell?.Invoke();
     }
 }

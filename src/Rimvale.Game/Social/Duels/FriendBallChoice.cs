@@ -36,7 +36,7 @@ public sealed class FriendBallChoice(FriendDuel duel) : CardBallSelectionHandler
     {
         // The back key has taken it off the way back.
         RegisterAndroidBack();
-        if (game.popupController.CurrentAlertInfo is null) Challenges.AskToCallOff(Leave);
+        if (game.popupController.CurrentAlertInfo is null) Challenges.AskToCallOff();
     }
 
     protected override void OnCreated()

@@ -29,10 +29,10 @@ public sealed class FriendMeeting(MainGameHandler game, FriendDuel duel, Multipl
         }
         rooms.CreateRoom(duel.Room);
         yield return Wait.Until(() => rooms.state == ConnectedAsServer);
-        var word = InGameMessage.Of(new PvpMessage(PvpMessage.OnRoomCreated, duel.Room)).Write();
+        var word = InGameMessage.Of(new PvpMessage(PvpMessage.OnRoomCreated, duel.Room, duel.Challenge)).Write();
         while (rooms.state == ConnectedAsServer)
         {
-            game.chatServiceHelper.chatController.SendPrivateMessage(duel.Friend, word);
+            game.chatServiceHelper.chatController.SendMessageToUser(duel.Friend, word);
             yield return Wait.RealSeconds(BetweenWords);
         }
     }

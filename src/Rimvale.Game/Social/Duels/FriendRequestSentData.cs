@@ -1,8 +1,14 @@
+using System.Globalization;
+
 namespace Rimvale.Game;
 
 /// <summary>A challenge of the player's that waits for its answer.</summary>
 /// <param name="userId">The friend's.</param>
-/// <param name="epochTime">When it was sent, in milliseconds of the server's clock. The challenge is known by it.</param>
+/// <param name="epochTime">When it was sent, in milliseconds of the server's clock.</param>
 /// <param name="name">The friend's name.</param>
 /// <param name="court">Where they are to play.</param>
-public sealed record FriendRequestSentData(string userId, long epochTime, string name, WagerGateWayInfo court);
+public sealed record FriendRequestSentData(string userId, long epochTime, string name, WagerGateWayInfo court)
+{
+    /// <summary>The id by which both games know the challenge.</summary>
+    public string Id { get; } = epochTime.ToString(CultureInfo.InvariantCulture);
+}

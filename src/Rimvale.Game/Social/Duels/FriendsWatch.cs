@@ -20,6 +20,9 @@ public sealed class FriendsWatch(MainGameHandler game, FriendsManager friends) :
     /// <summary>A friend says something.</summary>
     public Signal<Action<string, InGameMessage>> onMessageReceived { get; } = new();
 
+    /// <summary>A friend's game may have just connected, and may have missed messages before.</summary>
+    public Signal<Action<string>> OnReachable { get; } = new();
+
     /// <summary>A friend is there now, and wasn't before.</summary>
     public Signal<Action<string>> OnCame { get; } = new();
 
@@ -27,11 +30,16 @@ public sealed class FriendsWatch(MainGameHandler game, FriendsManager friends) :
 
     /// <summary>Asks the friend how far they have come.</summary>
     public void GetMaxCourtUnlocked(string userId) =>
-        Chat.SendPrivateMessage(userId, new InGameMessage(InGameMessageType.RequestMaxUnlockedCourt, "MaxUnlockedCourt").Write());
+        Chat.SendMessageToUser(userId, new InGameMessage(InGameMessageType.RequestMaxUnlockedCourt, "MaxUnlockedCourt").Write());
 
     protected override void OnCreated()
     {
-        Listen(Chat.OnConnectionSuccess, LoadFriends);
+        Listen(Chat.OnConnectionSuccess, () =>
+        {
+            friends.IsOutdated = false;
+            LoadFriends();
+        });
+        Listen(Chat.OnConnectionLost, () => friends.IsOutdated = true);
         // One of them may have sent a gift.
         Listen(Chat.OnTeamNews, () => game.FriendsBook.Load());
         Listen(Chat.OnFriendsStatusChange, OnFriendStatusChanged);
@@ -97,6 +105,8 @@ public sealed class FriendsWatch(MainGameHandler game, FriendsManager friends) :
             case { messageType: InGameMessageType.RequestMaxUnlockedCourt }: TellStatus(sender); break;
             case { messageType: InGameMessageType.OnlineStatusUpdate } message:
                 if (message.ReadStatus() is { } status) Keep(sender, status.maxUnlockedRoomCount, status.name);
+                // Games send it whenever they connect, even when they were away too briefly to count as offline.
+                OnReachable.Tell?.Invoke(sender);
                 break;
             case { } message: onMessageReceived.Tell?.Invoke(sender, message); break;
         }
@@ -116,6 +126,6 @@ public sealed class FriendsWatch(MainGameHandler game, FriendsManager friends) :
             userId, Math.Clamp(courts, 1, Math.Max(1, game.rgVDDataHolder.itemListInfo.Count)), PlayerName.Filter(name) is { Length: > 0 } told ? told : known);
     }
 
-    void TellStatus(string userId) => Chat.SendPrivateMessage(
+    void TellStatus(string userId) => Chat.SendMessageToUser(
         userId, InGameMessage.Of(new FriendOnlineStatus(userId, Math.Max(1, game.Courts.Reached.Count), PlayerStatus.Online, game.gameSessionManager.ProfileName)).Write());
 }

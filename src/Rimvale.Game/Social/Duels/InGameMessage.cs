@@ -78,8 +78,9 @@ public sealed record InGameMessage(InGameMessageType messageType = default, stri
 
     public static InGameMessage Of(FriendOnlineStatus status) => new(InGameMessageType.OnlineStatusUpdate, Write(status, DuelFormat.Default.FriendOnlineStatus));
 
-    /// <summary>Tells that the player won't come to the match.</summary>
-    public static InGameMessage ConstructCancelPvp() => Of(new PvpMessage(PvpMessage.OnQuit)) with { messageType = InGameMessageType.FvsFQuit };
+    /// <summary>Tells that the player won't come to the match that a challenge has led to.</summary>
+    public static InGameMessage ConstructCancelPvp(string challenge) =>
+        Of(new PvpMessage(PvpMessage.OnQuit, challenge: challenge)) with { messageType = InGameMessageType.FvsFQuit };
 }
 
 public enum InGameNotificationType { None, PvpRequest, PvpRequestRejected, Online, PvpRequestAccepted, TimeOut, PushNotification }
@@ -136,7 +137,8 @@ public sealed record PvpRequestModel
 public sealed record NotificationResponse(InGameNotificationType notificationType = default, bool response = false);
 
 /// <param name="roomName">Where the sender waits, if they say so.</param>
-public sealed record PvpMessage(string message = "", string roomName = "")
+/// <param name="challenge">The id of the challenge that led to the match. Older games leave it empty, and mean the match that is being prepared.</param>
+public sealed record PvpMessage(string message = "", string roomName = "", string challenge = "")
 {
     public const string OnPlayClick = "OnPlayClick";
     public const string OnRoomCreated = "OnRoomCreated";

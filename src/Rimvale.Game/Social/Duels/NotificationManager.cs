@@ -3,8 +3,8 @@ using Response = Rimvale.Game.NotificationData.NotificationRespose;
 namespace Rimvale.Game;
 
 /// <summary>
-/// Tells the player about their friends, one notice after the other, on a banner above the menu. What comes while they are in a lesson, a match or the choice
-/// of a ball waits, and so does everything while there is a question to answer first. Who is only there disturbs nobody who has something open.
+/// Shows the notices about friends, one after the other, on a banner above the menu. Notices wait during lessons, matches, the choice of a ball, the opening of
+/// a box, and while an alert is open. That a friend is online isn't shown while the player has a panel open.
 /// </summary>
 public sealed class NotificationManager(MainGameHandler game) : Component
 {
@@ -62,7 +62,7 @@ public sealed class NotificationManager(MainGameHandler game) : Component
         if (_view is not null)
         {
             // It comes again, at its place and for its whole time.
-            if (!isFree || _view.IsLow != IsTitleAbove) _view.Leave();
+            if (!isFree || _view.IsLow != IsTitleAbove || !CanAnswer(_view.Notice)) _view.Leave();
             return;
         }
         // Who came a while ago is no news.
@@ -78,11 +78,14 @@ public sealed class NotificationManager(MainGameHandler game) : Component
         notice.Answered(answer);
     }
 
+    /// <summary>Whether the notice makes sense now: a friend who wants to play must be there, and not in a match.</summary>
+    bool CanAnswer(FriendNotice notice) => notice.Court is null || game.friendsList.IsFriendOnline(notice.Friend);
+
     void ShowNext()
     {
         // Who has gone again is no news either.
         notificationsPooled.RemoveAll(entry => entry.Notice.Kind == InGameNotificationType.Online && !game.friendsList.IsFriendOnline(entry.Notice.Friend));
-        if (notificationsPooled.Find(entry => entry.Notice.Kind != InGameNotificationType.Online || Now >= _isRestedAt) is { Notice: { } next })
+        if (notificationsPooled.Find(entry => CanAnswer(entry.Notice) && (entry.Notice.Kind != InGameNotificationType.Online || Now >= _isRestedAt)) is { Notice: { } next })
             _view = NotificationView.Open(game, next, IsTitleAbove, Answer);
     }
 }

@@ -20,39 +20,46 @@ partial class PlayVsFriendsController
     /// <summary>The friend is ready, or the player knows their face now.</summary>
     public Signal<Action> OnDuelChanged { get; } = new();
 
-    /// <summary>There will be no match, and the player knows.</summary>
+    /// <summary>There will be no match, and the player knows. Whatever screen waits for it closes.</summary>
     public Signal<Action> OnDuelOff { get; } = new();
 
-    /// <summary>The player chooses a ball: no friend leads them away from there.</summary>
-    public Hold ChoosesBall { get; } = new();
+    /// <summary>Holds back all notices and matches of friends, during the choice of a ball and the opening of a box.</summary>
+    public Hold Undisturbed { get; } = new();
 
-    /// <summary>Whether friends may speak to the player: they are in the menu, and neither in a lesson nor on their way to a match.</summary>
+    /// <summary>Whether friends can reach the player, whatever panel is open: only matches, lessons and <see cref="Undisturbed"/> keep them away.</summary>
     public bool IsAtHome =>
-        game.sceneSwitcher.GetCurrentlyLoadingLevel == RVConstants.GetSceneNameWithSceneType(RVConstants.SCENE.MAINMENU)
-        && !ChoosesBall.IsTaken
+        IsInMenu
+        && !Undisturbed.IsTaken
         && !game.IsInLesson
         && !game.IsIn(TutorialType.POWER_CARD)
-        && MainCanvas.Find(Host) is { Covered.IsTaken: false };
+        && MainCanvas.Find(Host) is not null
+        // A match would close the question which game the player keeps.
+        && Host.Find<FBLoadAccountPanel>() is null;
+
+    bool IsInMenu => game.sceneSwitcher.GetCurrentlyLoadingLevel == RVConstants.GetSceneNameWithSceneType(RVConstants.SCENE.MAINMENU);
 
     /// <summary>Tells the friend that the player won't come.</summary>
     public void CallOff()
     {
         if (Duel is not { } duel) return;
         Duel = null;
-        Chat.SendMessageToUser(duel.Friend, InGameMessage.ConstructCancelPvp().Write());
+        _outbox.Send(duel.Friend, InGameMessage.ConstructCancelPvp(duel.Challenge));
     }
 
-    /// <summary>Asks whether the player wants to leave the friend alone.</summary>
-    /// <param name="left">Called when they do. The friend knows by then.</param>
-    public void AskToCallOff(Action left)
+    /// <summary>Asks whether the player wants to call the match off. The answer counts whichever screen is open by then.</summary>
+    public void AskToCallOff()
     {
-        if (Duel is not { } duel) return;
+        if (Duel is not { IsPlayed: false } duel)
+        {
+            OnDuelOff.Tell?.Invoke();
+            return;
+        }
         game.CreateAlert(new(
             new("Alert_Are_You_Sure_Cancel_Challenge", Parameter: duel.Name), [new(RVConstants.Cancel, "Alert_Cancel_Challenge"), new(RVConstants.Try_Again, "Alert_Play_Challenge")], answer =>
             {
                 if (answer != RVConstants.Cancel || Duel != duel || duel.IsPlayed) return;
                 CallOff();
-                left();
+                OnDuelOff.Tell?.Invoke();
             })
         { Title = "Alert_Cancel_Challenge", Holds = () => Duel == duel && !duel.IsPlayed });
     }
@@ -70,7 +77,7 @@ partial class PlayVsFriendsController
     {
         if (Duel is not { } duel) return false;
         duel.IsReady = _isAmongFriends = true;
-        Chat.SendMessageToUser(duel.Friend, InGameMessage.Of(new PvpMessage(PvpMessage.OnPlayClick)).Write());
+        _outbox.Send(duel.Friend, InGameMessage.Of(new PvpMessage(PvpMessage.OnPlayClick, challenge: duel.Challenge)));
         new MatchPreparation(game).PrepareDuel(duel.Court, new GameStartParameters(Session).InitForFriendVsFriend(duel.Room));
         return true;
     }
@@ -83,6 +90,7 @@ partial class PlayVsFriendsController
     {
         if (Duel is not { } duel) return opponent;
         duel.IsPlayed = true;
+        _outbox.Forget(duel.Friend);
         return duel.Face is { } face ? opponent with { Picture = face, Color = null } : opponent;
     }
 
@@ -95,13 +103,13 @@ partial class PlayVsFriendsController
         return game.FriendsBook.Find(duel.Friend) is { } friend ? (friend.won, friend.lost) : null;
     }
 
-    void Begin(string friend, string name, WagerGateWayInfo court, bool isChallenger)
+    void Begin(string challenge, string friend, string name, WagerGateWayInfo court, bool isChallenger)
     {
         // Both may have asked each other, the friend may be asked in another window, too, and nobody plays two at a time.
         _notices.Remove(notice => notice.Friend == friend);
         if (Pending is not null) TakeBack();
         if (Duel is { IsPlayed: false }) CallOff();
-        var duel = Duel = new(friend, name, court, isChallenger, Clock.RealNow + SecondsToGetReady);
+        var duel = Duel = new(challenge, friend, name, court, isChallenger, Clock.RealNow + SecondsToGetReady);
         FindFace(friend, picture =>
         {
             duel.Face = picture;
@@ -143,7 +151,10 @@ partial class PlayVsFriendsController
     void OnDuelMessage(string friend, InGameMessage message)
     {
         if (Duel is not { IsPlayed: false } duel || duel.Friend != friend) return;
-        switch (message.messageType == FvsFQuit ? new(PvpMessage.OnQuit) : message.ReadPvpMessage())
+        var word = message.ReadPvpMessage();
+        // A repeated message may be about an earlier match.
+        if (word is { challenge: { Length: > 0 } challenge } && challenge != duel.Challenge) return;
+        switch (message.messageType == FvsFQuit ? new(PvpMessage.OnQuit) : word)
         {
             case { message: PvpMessage.OnQuit }:
                 Duel = null;

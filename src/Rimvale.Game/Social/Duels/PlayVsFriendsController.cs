@@ -18,8 +18,17 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
 
     readonly HashSet<string> _greeted = [];
 
-    /// <summary>The player's challenge that has come to its end last. A yes to it may still be on its way.</summary>
-    FriendRequestSentData? _last;
+    /// <summary>The player's challenges that have ended in the last minutes. The friend may still say yes before they know.</summary>
+    readonly List<FriendRequestSentData> _ended = [];
+
+    /// <summary>The friends' challenges that have arrived, with their senders. Repeated ones are ignored.</summary>
+    readonly HashSet<(string Friend, string Challenge)> _received = [];
+
+    FriendOutbox _outbox = null!;
+    LocalNotes<DuelNotes> _notes = null!;
+
+    /// <summary>Whether the notes are about this run.</summary>
+    bool _areNotesNew;
 
     FriendsWatch _watch = null!;
     NotificationManager _notices = null!;
@@ -69,8 +78,16 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
     {
         _watch = Object.Add(new FriendsWatch(game, friendsManager));
         _notices = Object.Add(new NotificationManager(game));
+        _outbox = new(Chat, game.serverTimer);
+        _notes = new(game, "Duels");
         Listen(_watch.onMessageReceived, OnMessageReceived);
         Listen(_watch.OnCame, Greet);
+        Listen(_watch.OnReachable, _outbox.Repeat);
+        Listen(Chat.OnConnectionSuccess, () =>
+        {
+            _outbox.Repeat();
+            WithdrawNoted();
+        });
         Listen(game.sceneSwitcher.OnLevelLoaded, OnSceneLoaded);
         Listen(game.fbManager.OnLoginChanged, () =>
         {
@@ -83,7 +100,11 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
     protected override void OnFrame()
     {
         if (Pending is { } challenge && Now > challenge.epochTime + (ChallengeSeconds + Way) * 1000L) OnUnanswered(challenge);
+        // Friends needn't wait for a player who is in another match.
+        if (Pending is not null && !IsInMenu) TakeBack();
+        if (Duel is { IsOpened: false } && !IsInMenu) CallOff();
         FollowDuel();
+        NoteWaiting();
     }
 
     protected override void OnQuitting()
@@ -107,7 +128,7 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
     /// <summary>Sends a challenge. Answers whether it is on its way.</summary>
     bool Send(string friend, string name, WagerGateWayInfo court)
     {
-        var (fee, now) = (court.Cost[0].Coins, Now);
+        var (fee, pending) = (court.Cost[0].Coins, new FriendRequestSentData(friend, Now, name, court));
         var challenge = new PvpRequestModel
         {
             userName = Session.ProfileName,
@@ -118,14 +139,14 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
             rommName = "SendingRequest",
             satgeID = court.ID,
             retryUserId = friend,
-            requestId = now.ToString(CultureInfo.InvariantCulture),
+            requestId = pending.Id,
         }.Begin();
-        var message = InGameMessage.About(PvpRequest, new(InGameNotificationType.PvpRequest, ChallengeSeconds), challenge);
-        if (!Chat.SendPrivateMessage(friend, message.Write())) return false;
+        if (!Chat.isChatConnected) return false;
+        _outbox.Send(friend, InGameMessage.About(PvpRequest, new(InGameNotificationType.PvpRequest, ChallengeSeconds), challenge));
         // Who isn't looking sees it on their desktop.
         var call = InGameMessage.About(PushNotification, new(InGameNotificationType.PushNotification, ChallengeSeconds), challenge with { stageInfoUiText = "", retryData = "" });
         game.PushNotifications.SendPush(friend, call.Write());
-        Pending = new(friend, now, name, court);
+        Pending = pending;
         OnChallengesChanged.Tell?.Invoke();
         return true;
     }
@@ -134,14 +155,16 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
     void TakeBack()
     {
         var challenge = Pending!;
-        Chat.SendMessageToUser(challenge.userId, new InGameMessage(FvsFForceQuit, $"{challenge.epochTime}").Write());
+        _outbox.Send(challenge.userId, new(FvsFForceQuit, challenge.Id));
         End(challenge);
     }
 
     void End(FriendRequestSentData challenge)
     {
         if (Pending != challenge) return;
-        (Pending, _last) = (null, challenge);
+        Pending = null;
+        _ended.RemoveAll(ended => Now - ended.epochTime > 2 * ChallengeSeconds * 1000L);
+        _ended.Add(challenge);
         OnChallengesChanged.Tell?.Invoke();
     }
 
@@ -150,7 +173,11 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
         switch (message.messageType)
         {
             case PvpRequest: OnChallenged(friend, message); break;
-            case FvsFForceQuit: _notices.Remove(notice => notice.Friend == friend && notice.Challenge == message.data); break;
+            case FvsFForceQuit:
+                _notices.Remove(notice => notice.Friend == friend && notice.Challenge == message.data);
+                // Challengers also send it when they get the yes, which may have been delayed. Both have the same time to get ready from then on.
+                if (Duel is { IsChallenger: false, IsPlayed: false } duel && duel.Challenge == message.data) duel.Begin(Clock.RealNow + SecondsToGetReady);
+                break;
             case PvpAccepted: OnAccepted(friend, message); break;
             case PvpRejected when FindAnswered(friend, message) is { } challenge:
                 // The friend's other windows still show it.
@@ -169,20 +196,21 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
     FriendRequestSentData? FindAnswered(string friend, InGameMessage message) => IsAnswer(Pending, friend, message) ? Pending : null;
 
     static bool IsAnswer(FriendRequestSentData? challenge, string friend, InGameMessage message) =>
-        challenge?.userId == friend && message.ReadChallenge()?.requestId == $"{challenge.epochTime}";
+        challenge?.userId == friend && message.ReadChallenge()?.requestId == challenge.Id;
 
     void OnAccepted(string friend, InGameMessage message)
     {
         if (FindAnswered(friend, message) is { } challenge)
         {
-            Begin(friend, challenge.name, challenge.court, isChallenger: true);
+            _outbox.Forget(friend);
+            Begin(challenge.Id, friend, challenge.name, challenge.court, isChallenger: true);
         }
-        // Otherwise another window of the player's has asked, and goes on with it.
-        else if (IsAnswer(_last, friend, message))
+        // Otherwise the challenge came from another window of the player's, which goes on with it.
+        else if (_ended.Find(ended => IsAnswer(ended, friend, message)) is { } ended && Duel?.Challenge != ended.Id)
         {
-            if (Duel is not { IsPlayed: false } duel || duel.Friend != friend) Chat.SendPrivateMessage(friend, InGameMessage.ConstructCancelPvp().Write());
+            if (Duel is not { IsPlayed: false } duel || duel.Friend != friend) _outbox.Send(friend, InGameMessage.ConstructCancelPvp(ended.Id));
             // Both have said yes to each other at once. Only one can open the room, and both know who.
-            else if (!duel.IsChallenger && string.CompareOrdinal(Session.UserID, friend) < 0) duel.Lead(_last!.court);
+            else if (!duel.IsChallenger && string.CompareOrdinal(Session.UserID, friend) < 0) duel.Lead(ended);
         }
     }
 
@@ -201,6 +229,7 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
     void OnChallenged(string friend, InGameMessage message)
     {
         if (message.ReadChallenge() is not { } challenge || !long.TryParse(challenge.requestId, NumberStyles.None, CultureInfo.InvariantCulture, out var sent)) return;
+        if (!_received.Add((friend, challenge.requestId))) return;
         // Who asks again means the last one.
         _notices.Remove(notice => notice.Friend == friend && notice.Challenge != "");
         if (Session.GetWagerGateWayInfo(challenge.satgeID) is not { } court || Session.FindRoom(court.ID) is null)
@@ -212,8 +241,12 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
         _notices.Add(new(InGameNotificationType.PvpRequest, friend, name, answer =>
         {
             if (answer != Response.PositiveAction) Reply(answer == Response.Dismissed ? PvpTimeOut : PvpRejected);
-            else if (!friendsManager.IsFriendOnline(friend) || !Reply(PvpAccepted)) TellGone(name);
-            else Begin(friend, name, court, isChallenger: false);
+            else
+            {
+                _outbox.Forget(friend);
+                Reply(PvpAccepted);
+                Begin(challenge.requestId, friend, name, court, isChallenger: false);
+            }
         })
         {
             Court = court,
@@ -222,7 +255,7 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
             FindHindrance = () => IsAffordable(court) ? null : new("Alert_Dont_have_enough_coins_to_play_the_game", Parameter: Utilities.GetCoinsAndCashWithUSFormat(court.Cost[0].Coins)),
         });
 
-        bool Reply(InGameMessageType kind) => Chat.SendPrivateMessage(friend, MakeAnswer(challenge, kind).Write());
+        void Reply(InGameMessageType kind) => _outbox.Send(friend, MakeAnswer(challenge, kind));
     }
 
     /// <summary>Makes an answer to a friend's challenge.</summary>
@@ -248,6 +281,27 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
     bool IsAffordable(WagerGateWayInfo court) => Session.HudInfo.coins >= court.Cost[0].Coins;
 
     void TellGone(string name) => game.CreateAlert(new(new("Alert_Unable_to_send_response_to_user", Parameter: name)));
+
+    /// <summary>Saves which friend waits for the player now, in case this run ends without a message to them.</summary>
+    void NoteWaiting()
+    {
+        if (!_areNotesNew) return;
+        var (friend, challenge) = Duel is { IsPlayed: false } duel ? (duel.Friend, duel.Challenge) : Pending is { } pending ? (pending.userId, pending.Id) : ("", "");
+        if (_notes.Known.challenge == challenge) return;
+        (_notes.Known.friend, _notes.Known.challenge) = (friend, challenge);
+        _notes.Save();
+    }
+
+    /// <summary>Tells the friend who has waited since the last run that nobody will come.</summary>
+    void WithdrawNoted()
+    {
+        if (_areNotesNew) return;
+        _areNotesNew = true;
+        var (friend, challenge) = (_notes.Known.friend, _notes.Known.challenge);
+        if (challenge is "") return;
+        _outbox.Send(friend, new(FvsFForceQuit, challenge));
+        _outbox.Send(friend, InGameMessage.ConstructCancelPvp(challenge));
+    }
 
     /// <summary>Tells once in a run that a friend has come.</summary>
     void Greet(string friend)

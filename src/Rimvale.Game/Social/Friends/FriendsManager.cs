@@ -7,6 +7,7 @@ namespace Rimvale.Game;
 public sealed class FriendsManager
 {
     readonly Dictionary<string, GlobalFriendsStatus> _friends = [];
+    bool _isOutdated;
 
     /// <summary>Something of the friend with this id has changed.</summary>
     public Signal<Action<string>> OnChanged { get; } = new();
@@ -17,7 +18,19 @@ public sealed class FriendsManager
     /// <summary>How many courts a friend has reached, as they told last.</summary>
     public int GetUnlockedCourtCount(string userId) => Find(userId)?.maxUnlockedRoomCount ?? 1;
 
-    public PlayerStatus GetStatus(string userId) => Find(userId)?.playerStatus ?? PlayerStatus.Offline;
+    /// <summary>Whether the player's own connection is lost. Nobody can be reached then, so all friends count as offline.</summary>
+    public bool IsOutdated
+    {
+        get => _isOutdated;
+        set
+        {
+            if (_isOutdated == value) return;
+            _isOutdated = value;
+            foreach (var friend in _friends.Keys.ToList()) OnChanged.Tell?.Invoke(friend);
+        }
+    }
+
+    public PlayerStatus GetStatus(string userId) => IsOutdated ? PlayerStatus.Offline : Find(userId)?.playerStatus ?? PlayerStatus.Offline;
 
     /// <summary>Whether a friend is there and not in a match.</summary>
     public bool IsFriendOnline(string userId) => GetStatus(userId) == PlayerStatus.Online;

@@ -1,0 +1,32 @@
+namespace Rimvale.Game;
+
+/// <summary>
+/// Sends friends all messages about challenges and matches. The server stores nothing for absent players, and a broken connection is noticed only after
+/// some seconds, so any message may get lost. Therefore the messages of the last minutes are sent again, in the same order, whenever the player's or the
+/// friend's connection is back. Receivers recognize repeated ones by the challenge's id.
+/// </summary>
+sealed class FriendOutbox(ChatController chat, ServerTimer timer)
+{
+    readonly List<(string Friend, string Text, long Sent)> _messages = [];
+
+    public void Send(string friend, InGameMessage message)
+    {
+        var text = message.Write();
+        _messages.Add((friend, text, timer.ServerTimeStampInMilliSec));
+        chat.SendMessageToUser(friend, text);
+    }
+
+    /// <summary>Sends again what may have got lost.</summary>
+    /// <param name="friend">The friend whose connection is back; null when it is the player's own.</param>
+    public void Repeat(string? friend = null)
+    {
+        // By then the challenge has ended for both.
+        _messages.RemoveAll(message => timer.ServerTimeStampInMilliSec - message.Sent > PlayVsFriendsController.ChallengeSeconds * 1000L);
+        foreach (var message in _messages)
+            if (friend is null || message.Friend == friend)
+                chat.SendMessageToUser(message.Friend, message.Text);
+    }
+
+    /// <summary>Drops the messages to a friend, because both have agreed on something newer.</summary>
+    public void Forget(string friend) => _messages.RemoveAll(message => message.Friend == friend);
+}
