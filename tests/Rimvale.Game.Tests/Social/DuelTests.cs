@@ -146,6 +146,19 @@ public sealed class DuelTests : IDisposable
     }
 
     [Fact]
+    public void An_open_challenge_reaches_a_friend_who_starts_the_game_again()
+    {
+        Challenge();
+        _games.Close(_ben);
+        var ben = _games.Add(1);
+        _games.RunUntil(() => ben.Root.runTimeInfoHandler.launchOperationsCompleted);
+        ben.Root.LoadScene(RVConstants.SCENE.MAINMENU);
+        _games.RunUntil(() => ben.Host.Find<MainMenuManager>() is not null);
+        See(ben, "wants to play!");
+        Assert.NotNull(Challenges(_ann).Pending);
+    }
+
+    [Fact]
     public void Challenges_and_answers_survive_broken_connections()
     {
         // Connections time out in real seconds, and the friends wait for each other in those of their games.

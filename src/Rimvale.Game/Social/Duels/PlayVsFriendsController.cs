@@ -24,6 +24,9 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
     /// <summary>The friends' challenges that have arrived, with their senders. Repeated ones are ignored.</summary>
     readonly HashSet<(string Friend, string Challenge)> _received = [];
 
+    /// <summary>The messages that came before the session was loaded. Without the player's courts, every challenge would be refused.</summary>
+    readonly List<(string Friend, InGameMessage Message)> _early = [];
+
     FriendOutbox _outbox = null!;
     LocalNotes<DuelNotes> _notes = null!;
 
@@ -81,6 +84,11 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
         _outbox = new(Chat, game.serverTimer);
         _notes = new(game, "Duels");
         Listen(_watch.onMessageReceived, OnMessageReceived);
+        Listen(game.OnInitializeGlobalNotifications, () =>
+        {
+            foreach (var (friend, message) in _early) OnMessageReceived(friend, message);
+            _early.Clear();
+        });
         Listen(_watch.OnCame, Greet);
         Listen(_watch.OnReachable, _outbox.Repeat);
         Listen(Chat.OnConnectionSuccess, () =>
@@ -170,6 +178,11 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
 
     void OnMessageReceived(string friend, InGameMessage message)
     {
+        if (!game.runTimeInfoHandler.launchOperationsCompleted)
+        {
+            _early.Add((friend, message));
+            return;
+        }
         switch (message.messageType)
         {
             case PvpRequest: OnChallenged(friend, message); break;
