@@ -144,7 +144,8 @@ public sealed class Painter
     bool CanSnap(in Matrix3x2 place)
     {
         var toPixels = _passes[^1].ToPixels;
-        return IsResting && place.M12 == 0 && place.M21 == 0 && toPixels.M12 == 0 && toPixels.M21 == 0;
+        // An object that is scaled to 0 covers no pixels, and its size would become infinite.
+        return IsResting && place is { M11: not 0, M22: not 0, M12: 0, M21: 0 } && toPixels is { M12: 0, M21: 0 };
     }
 
     /// <summary>Begins a new frame.</summary>
