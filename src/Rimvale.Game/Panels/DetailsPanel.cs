@@ -16,8 +16,8 @@ public abstract class DetailsPanel(SceneObject? from) : VaziRiza
 
     protected static readonly TextStyle LineStyle = TextStyles.Text with { Weight = FontWeight.Bold };
 
+    /// <summary>Hides the place of the thing while the thing flies back there.</summary>
     Tint? _homeTint;
-    float _homeAlpha;
     float _nextTag = PaperX - PaperWidth / 2;
 
     public override bool dismissPopupWithoutsideTouch => true;
@@ -118,6 +118,8 @@ public abstract class DetailsPanel(SceneObject? from) : VaziRiza
         IEnumerator<Wait> Steps()
         {
             yield return Wait.For(LoadPictures());
+            // The player may have closed the panel meanwhile.
+            if (IsClosing) yield break;
             Sheet.Object.Get<Tint>().Alpha = 1;
             Arrive();
         }
@@ -169,13 +171,14 @@ public abstract class DetailsPanel(SceneObject? from) : VaziRiza
             hero.IsOn = false;
             ShowHome();
         });
-        // It stays invisible until the thing is back, but can be pressed at once.
+        // The place stays invisible until the thing is back, but can be pressed at once. It gets a tint of its own: others may belong to its
+        // button, or to an earlier panel whose thing hasn't arrived yet.
         home.IsOn = true;
-        _homeTint = home.Find<Tint>() ?? home.Add<Tint>();
-        (_homeAlpha, _homeTint.Alpha) = (_homeTint.Alpha, 0);
+        _homeTint = home.Add<Tint>();
+        _homeTint.Alpha = 0;
     }
 
-    void ShowHome() => _homeTint.IfAlive()?.Alpha = _homeAlpha;
+    void ShowHome() => _homeTint.IfAlive()?.Destroy();
 
     /// <summary>How large the thing is there, compared with the stage.</summary>
     float ScaleOf(SceneObject home) => new Vector2(home.WorldMatrix.M11, home.WorldMatrix.M12).Length() / HeroScale;

@@ -178,6 +178,28 @@ public sealed class PanelsTests : IDisposable
     }
 
     [Fact]
+    public void A_picture_is_visible_again_when_its_panel_closes_twice_in_quick_succession()
+    {
+        var opened = 0;
+        var tile = _host.Scenes.Kept.Root.Screen("Menu").Part("Tile", 200, 200);
+        var picture = tile.Part("Picture", 100, 100).Object;
+        tile.Pressable(() =>
+        {
+            opened++;
+            _game.OpenPanel(new TestDetails(picture));
+        });
+        foreach (var seconds in (float[])[1, 0.02f])
+        {
+            _host.RunUntil(new Hand(_host).Tap(View.Size / 2));
+            _host.RunFor(seconds);
+            new Hand(_host).Strike(Key.Back);
+            _host.RunFor(0.05f);
+        }
+        _host.RunFor(1);
+        Assert.Equal((2, true, null), (opened, picture.IsOn, picture.Find<Tint>()));
+    }
+
+    [Fact]
     public void Panels_that_go_all_at_once_lead_back_to_where_the_first_one_was_opened()
     {
         _game.runTimeInfoHandler.currentScreenPanel = "Menu";
