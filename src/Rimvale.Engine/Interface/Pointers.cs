@@ -32,7 +32,7 @@ public sealed class Pointers
 
     internal Pointers(Host host) => _host = host;
 
-    /// <summary>Real seconds, of which a long frame counts few.</summary>
+    /// <summary>The time in real seconds. A frame adds at most <see cref="LongestFrame"/>.</summary>
     internal double Now => _now;
 
     /// <summary>The fingers that are down.</summary>

@@ -19,7 +19,7 @@ public static class PriceTag
         TextStyles.Button with { Size = size, Fill = isTooDear ? TooDear : Palette.Paper });
 
     /// <summary>
-    /// Builds a tag with another icon and text. A button that bears a tag costs something, so the focus never begins there.
+    /// Builds a tag with another icon and text. A button with a price tag costs something, so no screen opens with the focus on it.
     /// </summary>
     /// <param name="mostWidth">In which a long word shrinks.</param>
     public static Area Build(IPlace on, string icon, Wording words, TextStyle style, float mostWidth = float.PositiveInfinity)

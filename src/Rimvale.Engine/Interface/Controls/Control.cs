@@ -50,7 +50,7 @@ public interface IFocusable
     /// <summary>Whether it is what most players want to press next, so that the focus begins there.</summary>
     bool IsMain => false;
 
-    /// <summary>Whether a press costs something or can't be undone. The focus never begins on such a control.</summary>
+    /// <summary>Whether a press costs something or can't be undone. No screen opens with the focus on such a control.</summary>
     bool IsWeighty => false;
 
     /// <summary>Something was typed on it. Answers whether that was for the control; otherwise it may move the focus on.</summary>
