@@ -27,6 +27,17 @@ public sealed class FBManagerTests : IDisposable
         Assert.False(Network.IsLoggedIn);
     }
 
+    [Fact]
+    public void Playing_on_a_server_without_an_identity_signs_nobody_out_elsewhere()
+    {
+        Assert.Equal("", Login("a password"));
+        var server = _served.Root.PlayerIdentity.Keys.Open.Server;
+        Network.EnterServer("");
+        Assert.False(Network.IsLoggedIn);
+        Network.EnterServer(server);
+        Assert.Equal("Ann", Network.profileName);
+    }
+
     /// <summary>Signs in as screens do, which listen only after the call.</summary>
     string Login(string password) => _served.Game.Ask<string>(tell =>
     {

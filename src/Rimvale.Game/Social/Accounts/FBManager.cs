@@ -50,11 +50,12 @@ public partial class FBManager(MainGameHandler game) : Component
     /// <param name="server">The server's lasting identity; empty if it is too old to have one.</param>
     public void EnterServer(string server)
     {
-        if (server == "" || server == Account.server) return;
+        if (server == Account.server) return;
+        var here = Account.elsewhere.Find(other => other.server == server);
         // Earlier versions didn't note where the account is. The server will say so if it is elsewhere.
-        if (Account.server != "")
+        if (Account.server != "" || here is not null)
         {
-            var here = Account.elsewhere.Find(other => other.server == server) ?? new();
+            here ??= new();
             Account.elsewhere.Remove(here);
             if (IsLoggedIn) Account.elsewhere.Add(Account with { elsewhere = [] });
             (Account.token, Account.id, Account.name, Account.picture) = (here.token, here.id, here.name, here.picture);
