@@ -102,9 +102,12 @@ public sealed class FacebookLoginPanel(bool isForceLogin = false) : AccountSheet
     /// <summary>Asks before an account is made: the player may only have mistyped the name.</summary>
     void AskForNewAccount(string name)
     {
-        // The game of another account stays with that one.
-        var question = game.gameSessionManager.UserProfile.facebook_id is "" ? "account_make_new" : "account_make_new_with_game";
-        game.CreateAlert(new(new(question, Parameter: name), [RVConstants.No, RVConstants.Yes], Answer<string>(answer =>
+        var session = game.gameSessionManager;
+        // The game of another account stays with that one. Otherwise name the game: on a shared computer it may be somebody else's.
+        Wording question = session.UserProfile.facebook_id is ""
+            ? new("account_make_new", Parameter: new object[] { name, session.ProfileName })
+            : new("account_make_new_with_game", Parameter: name);
+        game.CreateAlert(new(question, [RVConstants.No, RVConstants.Yes], Answer<string>(answer =>
         {
             if (IsClosing) return;
             if (answer == RVConstants.Yes) SignIn(mustExist: false);
