@@ -23,7 +23,8 @@ static class Tournaments
     static UpdateResult Join(World world, Player player, JoinTournamentRequest request)
     {
         if (world.Game.tournamentStreak is not { } tournament) return UpdateResult.Refused;
-        // The prize of the last one may still be unclaimed.
+        // The last one's places may still be unknown, and its prize unclaimed.
+        TournamentField.CatchUp(world, player.id);
         player.Turn(world.Game, world.Now);
         var now = world.Now.ToUnixTimeSeconds();
         if (!new TournamentTimers(tournament, now).IsQualifying) now -= Grace;

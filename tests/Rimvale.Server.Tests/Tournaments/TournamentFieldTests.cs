@@ -131,6 +131,25 @@ public sealed class TournamentFieldTests : IDisposable
         Assert.Equal(10, (await ReadScores(entrant)).Count);
     }
 
+    [Fact]
+    public async Task Joining_the_next_cup_loses_no_prize_whose_place_is_still_unknown()
+    {
+        await AddPlayer(coins: 5000);
+        await PassTo(static rounds => rounds[TournamentTimers.WeekendRound].roundStart + 1);
+        var next = await _server.Change(world =>
+        {
+            var timers = new TournamentTimers(world.Game.tournamentStreak!, world.Now.ToUnixTimeSeconds());
+            var player = world.Players.Get(_player);
+            player.tournament = new() { startTime = timers.Start, leagueID = "4", index = TournamentTimers.WeekendRound, isQualified = true, playCount = 1 };
+            TournamentField.Enter(world, player, timers, TournamentTimers.WeekendRound);
+            return new TournamentTimers(world.Game.tournamentStreak!, timers.Start + world.Game.tournamentStreak!.tournamentModel.repeattimer + 1).Start;
+        });
+        // The server was off, and has many other players to look after first.
+        _server.Pass(DateTimeOffset.FromUnixTimeSeconds(next + 1) - _server.Now);
+        Assert.True(await Join(0));
+        Assert.Equal([OwedFor.Cup], await _server.Look(_player, static state => state.owed.prizes.ConvertAll(static prize => prize.reason)));
+    }
+
     [Theory]
     [InlineData("in the first league", "1", 5000, 10, Fee)]
     [InlineData("without the coins", "4", Fee - 1, 10, Fee)]
