@@ -64,7 +64,7 @@ public sealed class KeyRing
     public GameKey Open { get; private set; }
 
     /// <summary>The other games that the player can open here, the latest first.</summary>
-    public IReadOnlyList<GameKey> Others => [.. Find(isSignedIn: false).Where(key => key.Account != Open.Account)];
+    public IReadOnlyList<GameKey> Others => [.. Find(isSignedIn: false).Where(key => MayBeHere(key) && key.Account != Open.Account)];
 
     /// <summary>Decides with the server's answer to the key <see cref="Open"/> how the start goes on.</summary>
     /// <param name="server">The server's lasting identity; empty if it is too old to have one.</param>
@@ -74,16 +74,21 @@ public sealed class KeyRing
     public StartStep Judge(string server, bool isKnown, bool isSignedIn, IEnumerable<GameKey> elsewhere)
     {
         _server = server;
+        elsewhere = elsewhere.Where(key => !key.IsVisit && MayBeHere(key));
         var isAllowed = isSignedIn || !Open.IsVisit;
         if (isAllowed && (isKnown || IsNewHere))
         {
-            if (Open != _saved) return SwitchTo(Open) ? StartStep.Restart : StartStep.Unsaved;
+            if (Open != _saved)
+            {
+                // With a game from another folder come those of the other players there.
+                List<GameKey> others = _keys.ContainsKey(Open.Account) ? [] : [.. elsewhere.Where(key => !_keys.ContainsKey(key.Account))];
+                return others.TrueForAll(Save) && SwitchTo(Open) ? StartStep.Restart : StartStep.Unsaved;
+            }
             Confirm();
             return StartStep.Continue;
         }
         _unknown.Add(Open.Account);
-        var candidates = Find(isSignedIn).Concat(elsewhere.Where(key => !key.IsVisit && MayBeHere(key)));
-        if (candidates.FirstOrDefault(key => !_unknown.Contains(key.Account)) is { } next)
+        if (Find(isSignedIn).Concat(elsewhere).FirstOrDefault(key => !_unknown.Contains(key.Account)) is { } next)
         {
             Open = next;
             return StartStep.AskAgain;
@@ -144,7 +149,8 @@ public sealed class KeyRing
     public bool EndVisit()
     {
         if (!(Others is [var own, ..] ? SwitchTo(own) : OpenNew())) return false;
-        ForgetVisits(own: _store.Read(FileName)!);
+        // If this file can't be read, the next start deletes the key.
+        if (_store.Read(FileName) is { } opened) ForgetVisits(own: opened);
         return true;
     }
 
@@ -152,10 +158,13 @@ public sealed class KeyRing
 
     static string FileOf(string account) => $"{Prefix}{account}.json";
 
-    /// <summary>Finds the games that may be at the server, the likeliest first.</summary>
+    /// <summary>
+    /// Finds the games that the player can open, the likeliest to be at the server first. Those of other servers come last: the server may
+    /// have lost its identity, or another one may have claimed to know them.
+    /// </summary>
     IEnumerable<GameKey> Find(bool isSignedIn) => _keys.Values
-        .Where(key => (isSignedIn || !key.IsVisit) && MayBeHere(key))
-        .OrderByDescending(key => key.Server == _server).ThenByDescending(static key => key.LastOpened);
+        .Where(key => !key.IsVisit || isSignedIn && MayBeHere(key))
+        .OrderByDescending(key => key.Server == _server).ThenByDescending(MayBeHere).ThenByDescending(static key => key.LastOpened);
 
     bool MayBeHere(GameKey key) => key.Server == _server || key.Server is "" || _server is "";
 
@@ -169,6 +178,9 @@ public sealed class KeyRing
     void Confirm()
     {
         if (Open.Account is "") return;
+        // A server that was restored from a backup without its identity has a new one. All its games go along.
+        if (_server is not "" && Open.Server is not "" && Open.Server != _server
+            && !_keys.Values.Where(key => key.Server == Open.Server).ToList().TrueForAll(key => Save(key with { Server = _server }))) return;
         var confirmed = Open with { Server = _server is "" ? Open.Server : _server, LastOpened = FindNextNumber(Open.Account) };
         // If it can't be saved, the next start does it.
         if (confirmed != Open || _store.Read(FileOf(Open.Account)) != Open) Keep(confirmed);

@@ -37,15 +37,16 @@ public sealed class PlayerIdentity(MainGameHandler game)
     /// <param name="secret">Empty if the server has given it before: it does so only once.</param>
     public bool Learn(string account, string secret) => Keys.Learn(account, secret);
 
-    /// <summary>Finds the keys that the player has got at other addresses.</summary>
+    /// <summary>Finds the keys that this machine has got at other addresses, those of the games that were opened last first.</summary>
     public IEnumerable<GameKey> FindKeysOfOtherAddresses() =>
         from path in game.Servers.FoldersOfOtherAddresses
         let folder = Files.OpenToRead(path)
         from name in folder.List(LocalFiles.Root, "Identity*.json")
         let key = game.LocalFiles.ReadElsewhere(folder, name, GameKeyFormat.Default.GameKey)
         where key is { Account: not "" }
+        orderby key.LastOpened descending
         // The game's own files stay where they are.
-        select key with { Folder = $"Games/{key.Account}/", LastOpened = 0 };
+        select key with { Folder = $"Games/{key.Account}/" };
 
     /// <summary>Adds to a request who asks, and the proof.</summary>
     public void Sign(HttpRequestMessage message, string nonce, byte[] body)

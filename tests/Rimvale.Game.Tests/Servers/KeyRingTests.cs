@@ -94,6 +94,27 @@ public sealed class KeyRingTests
         Assert.Equal("Ann", Start(Home, ["Ann", "Ben"]).Open.Account);
     }
 
+    /// <summary>The server has a new identity if its data come from a backup that is older than the identity.</summary>
+    [Fact]
+    public void All_games_stay_in_reach_when_their_server_has_another_identity()
+    {
+        Add("Ann", Home, 2);
+        Add("Ben", Home, 1);
+        var keys = Start("restored server", ["Ann", "Ben"]);
+        Assert.Equal(("Ann", "Ben"), (keys.Open.Account, Assert.Single(keys.Others).Account));
+    }
+
+    [Fact]
+    public void No_game_drops_out_of_reach_after_another_server_has_claimed_to_know_it()
+    {
+        Add("Ann", Home, 2);
+        Add("Ben", Home, 1);
+        Assert.True(Start("liar", ["Ann", "Ben"]).OpenNew());
+        Assert.True(Start("liar", []).Learn("Cleo", "secret"));
+        var keys = Start(Home, ["Ann", "Ben"]);
+        Assert.Superset(new HashSet<string>(["Ann", "Ben"]), keys.Others.Append(keys.Open).Select(static key => key.Account).ToHashSet());
+    }
+
     void Add(string name, string server, int number) =>
         _store.Write($"Identity of {name}.json", new("", name, "secret", $"Games/{name}/", server, LastOpened: number));
 

@@ -47,6 +47,7 @@ public sealed class SharedComputerTests : IDisposable
         "signed in, out, on server, signed in, is Ann")]
     // Another address of the same server has a folder of its own.
     [InlineData("at localhost, named Ann, by 127.0.0.1, is Ann, on club, named Ben, on server, is Ann")]
+    [InlineData("at localhost, named Ann, new, named Ben, new, named Cleo, open Ben, by 127.0.0.1, is Ben, others Cleo Ann, open Ann, is Ann")]
     // A guest stays signed in while somebody plays at another server.
     [InlineData(
         "at laptop, named Cleo, join cleo, at desk, named Ann, enter cleo, keep other, on club, named Ben, on server, " +
