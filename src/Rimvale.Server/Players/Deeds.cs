@@ -67,33 +67,40 @@ sealed record Deeds
     /// <returns>The late quests that are finished by now.</returns>
     public List<UserQuests> GoOnLate(IReadOnlyCollection<(UserQuests Quest, QuestEventType Deed)> current)
     {
-        foreach (var (quest, deed, known) in late)
+        for (var place = 0; place < late.Count; place++)
         {
+            var (quest, deed, known) = late[place];
             if (deed == COMPLETE_ALL || FindProgress(quest, deed, known) is var progress && progress == quest.progress) continue;
             quest.progress = progress;
-            // Each deed counts for one day only, or late reports would finish the quests of two days with the deeds of one.
+            // Each deed counts for one day only, or late reports would finish the quests of several days with the deeds of one.
             foreach (var (next, asked) in current)
-            {
-                var later = CounterOf(asked) == CounterOf(deed) ? told.GetValueOrDefault(next.quest_id) : null;
-                if (later?.begun >= quest.end_time)
-                    told[next.quest_id] = later with { since = Math.Max(later.since, known.since + progress) };
-            }
+                if (IsSameCounter(asked) && told.GetValueOrDefault(next.quest_id) is { } later && later.begun >= quest.end_time)
+                    told[next.quest_id] = Spend(later);
+            for (var i = 0; i < late.Count; i++)
+                if (IsSameCounter(late[i].deed) && (late[i].told.begun >= quest.end_time || known.begun >= late[i].quest.end_time))
+                    late[i] = late[i] with { told = Spend(late[i].told) };
             if (!quest.IsFinished) continue;
             foreach (var all in late)
                 if (all.deed == COMPLETE_ALL && all.quest.end_time == quest.end_time)
                     all.quest.progress++;
+
+            bool IsSameCounter(QuestEventType other) => !IsCountedByGame(deed) && CounterOf(other) == CounterOf(deed);
+
+            ToldQuest Spend(ToldQuest other) => other with { since = Math.Max(other.since, known.since + progress) };
         }
         return [.. late.Where(static quest => quest.quest.IsFinished).Select(static quest => quest.quest)];
     }
 
     long FindProgress(UserQuests quest, QuestEventType deed, ToldQuest known)
     {
-        // Money comes and goes in many ways, often both at once, so the game alone counts it.
-        var most = deed is OBTAIN_CURRENCY or SPEND_CURRENCY ? known.progress : CountOf(deed) - known.since;
+        var most = IsCountedByGame(deed) ? known.progress : CountOf(deed) - known.since;
         return Math.Max(quest.progress, Math.Min(known.progress, most));
     }
 
     long CountOf(QuestEventType deed) => done.GetValueOrDefault(CounterOf(deed));
+
+    /// <summary>Money comes and goes in many ways, often both at once, so the game alone counts it.</summary>
+    static bool IsCountedByGame(QuestEventType deed) => deed is OBTAIN_CURRENCY or SPEND_CURRENCY;
 
     /// <summary>The deed that the server counts for what a quest asks for.</summary>
     static QuestEventType CounterOf(QuestEventType deed) => deed switch

@@ -167,6 +167,26 @@ public sealed class QuestsTests : IDisposable
         Task<List<OwedPrize>> Owed() => _server.Look(player, static state => state.owed.prizes);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task The_wins_of_one_day_finish_the_late_quests_of_one_day(bool isLastFirst)
+    {
+        using var client = _server.Connect();
+        var player = await client.AddPlayer();
+        var missed = new List<UserQuests>();
+        for (var day = 0; day < 3; day++)
+        {
+            missed.Add(await Find(client, player, Wins));
+            _server.Pass(TimeSpan.FromDays(1));
+            await _server.Turn();
+        }
+        if (isLastFirst) missed.Reverse();
+        await Report(client, player, missed[0], missed[0].goal);
+        foreach (var quest in missed) await Tell(client, player, quest, quest.goal);
+        Assert.Single(await _server.Look(player, static state => state.owed.prizes));
+    }
+
     [Fact]
     public async Task Nobody_finishes_a_quest_by_saying_so()
     {
