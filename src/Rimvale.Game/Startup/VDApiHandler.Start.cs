@@ -91,8 +91,10 @@ partial class VDApiHandler
             if (game.Servers.GameCode is not "" and var code) yield return Wait.For(Run(VdPathOverRideInitilizer.OverRideGameCode(game, code)));
             // A player who has lost the secret logs in as well.
             if (start.isLogin && game.PlayerIdentity.IsKnown) CheckAndDownloadGameInfo();
-            else if (game.fbManager.IsLoggedIn) AddUserOfAccount();
-            else AddUser(CheckAndDownloadGameInfo);
+            else if (!game.fbManager.IsLoggedIn) AddUser(CheckAndDownloadGameInfo);
+            // Older servers give the key to an account's game only to players who have another one.
+            else if (start.serverId == "") AddUserForAccount();
+            else AddUserOfAccount();
         }
     }
 

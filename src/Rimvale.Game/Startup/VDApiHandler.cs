@@ -47,8 +47,7 @@ public sealed partial class VDApiHandler(MainGameHandler game) : Component
     void AddUserOfAccount() => game.fbManager.RecoverGame((key, reply) =>
     {
         if (key is not null) Keep(key);
-        else if (reply.errorType == WebRequestInfo.ERROR_TYPE.HttpError)
-            AddUser(() => game.fbManager.LinkGame(_ => CheckAndDownloadGameInfo()));
+        else if (reply.IsForbidden) AddUserForAccount();
         else AddUserFail(reply, AddUserOfAccount);
 
         void Keep(AccountKey key)
@@ -59,6 +58,8 @@ public sealed partial class VDApiHandler(MainGameHandler game) : Component
             else AskToTryAgain(RVConstants.Alert_UnableToSave, RVConstants.Alert_UnableToSave, () => Keep(key));
         }
     });
+
+    void AddUserForAccount() => AddUser(() => game.fbManager.LinkGame(_ => CheckAndDownloadGameInfo()));
 
     void AddUserSuccess(UserDetails user, Action onAdded)
     {
