@@ -128,7 +128,8 @@ static class Schema
         CREATE TABLE server (number INTEGER PRIMARY KEY, id TEXT NOT NULL);
         """,
 
-        // An open match of a challenge stands with its run. And prizes may wait in events that ended long ago, so look at everybody.
+        // The run of a challenge now says whether one of its matches is open. All players are due, because earlier servers forgot prizes of
+        // events that had ended.
         """
         UPDATE players SET state = json_set(state, '$.profile.challenges', (
             SELECT json_group_array(json(iif(value ->> '$.unique_id' = players.state ->> '$.challenge_match',
