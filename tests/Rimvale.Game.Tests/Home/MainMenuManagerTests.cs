@@ -41,6 +41,13 @@ public sealed class MainMenuManagerTests : IDisposable
         OpenAndCloseAll();
         var before = new Census(_host);
         OpenAndCloseAll();
+        // Requests fail in real time, however fast the frames follow each other. On a busy machine, some are still open.
+        var end = DateTime.UtcNow.AddSeconds(30);
+        while (new Census(_host).Since(before) is not [] && DateTime.UtcNow < end)
+        {
+            Thread.Sleep(10);
+            _host.RunFor(0.1f);
+        }
         Assert.Empty(new Census(_host).Since(before));
         // Who forgets to stop listening would be found.
         _game.gameSessionManager.onHudValuesChanged.Add(GoBack);
