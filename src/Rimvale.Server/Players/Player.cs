@@ -106,8 +106,7 @@ sealed record Player
     public long left_alone { get; set; }
 
     /// <summary>
-    /// The time zone of the player's quests. It only follows the profile's when the daily quests change. Otherwise switching it would bring
-    /// new ones.
+    /// The time zone of the player's quests. It follows the profile's once a week. Otherwise switching it would bring new quests.
     /// </summary>
     public string quest_zone { get; set; } = "";
 

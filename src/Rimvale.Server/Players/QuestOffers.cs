@@ -50,11 +50,23 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
     {
         // The days stay as long as they are, whenever somebody looks.
         var end = player.quests.daily_end;
-        if (end <= _now) player.quest_zone = player.profile.time_zone;
+        if (end <= _now && CanChangeZone(end) && FindZone(player.profile.time_zone) is not null) player.quest_zone = player.profile.time_zone;
         if (end is 0 || end > _now + Day + Tolerance) end = _now + Day;
         else if (end <= _now) end = _now + Day - (_now - end) % Day;
         player.quests.daily_end = end;
         EndOtherDays();
+    }
+
+    /// <summary>
+    /// Whether the quests can follow another time zone: only on Wednesdays, or after one that the player missed. A zone further west would
+    /// bring a weekend back that has just ended, with the prizes that the player has claimed.
+    /// </summary>
+    /// <param name="end">When the player's last day ended.</param>
+    bool CanChangeZone(long end)
+    {
+        if (Zone is null) return true;
+        var last = GetLocalTime(end).Date;
+        return last.AddDays((DayOfWeek.Wednesday - last.DayOfWeek + 7) % 7) <= Today;
     }
 
     /// <summary>Offers what is open, once the quests that have ended are closed.</summary>

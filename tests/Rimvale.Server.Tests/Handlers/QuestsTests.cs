@@ -271,6 +271,21 @@ public sealed class QuestsTests : IDisposable
         await TurnAt(new(2027, 10, 31, 23, 0, 0, TimeSpan.Zero));
         Assert.Empty(await _server.Look(player, static state => FindWeekend(state)));
 
+        // It is still Sunday in Honolulu, but that weekend was played. On Wednesday, the player has arrived there.
+        await SetZone("Pacific/Honolulu");
+        await TurnAt(new(2027, 11, 1, 8, 0, 0, TimeSpan.Zero));
+        await TurnAt(new(2027, 11, 1, 23, 0, 0, TimeSpan.Zero));
+        Assert.Equal("Europe/Berlin", await _server.Look(player, static state => state.quest_zone));
+        await TurnAt(new(2027, 11, 4, 0, 0, 0, TimeSpan.Zero));
+        Assert.Equal("Pacific/Honolulu", await _server.Look(player, static state => state.quest_zone));
+        // These are no zones, though the first two are in the system's folder of zones.
+        foreach (var name in new[] { "America", "leapseconds", "../zoneinfo/UTC", "Atlantis/Capital", "" })
+        {
+            await SetZone(name);
+            await TurnAt(_server.Now.AddDays(7));
+            Assert.Equal("Pacific/Honolulu", await _server.Look(player, static state => state.quest_zone));
+        }
+
         Task SetZone(string name) => client.Ask(player, $"{{updateUserProfile(time_zone:\"{name}\"){{status}}}}");
 
         Task TurnAt(DateTimeOffset time)
