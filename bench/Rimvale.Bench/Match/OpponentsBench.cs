@@ -25,26 +25,28 @@ static class OpponentsBench
     /// <param name="only">A part of the attack's name, to measure no other.</param>
     public static void Run(float speed, string only)
     {
-        (string Name, int Accounts, Trick Trick, int Start)[] attacks =
+        (string Name, int Accounts, Trick Trick, int Start, bool IsAfterRestart)[] attacks =
         [
-            ("nobody", 0, default, 0),
-            ("1 account that never comes", 1, Trick.NeverCome, 0),
-            ("100 accounts that never come", 100, Trick.NeverCome, 0),
-            ("1 account that comes and says nothing", 1, Trick.ComeAndSayNothing, 0),
-            ("100 of these, from the second round on", 100, Trick.ComeAndSayNothing, 1),
-            ("100 of these, before anybody has played", 100, Trick.ComeAndSayNothing, 0),
+            ("nobody", 0, default, 0, false),
+            ("1 account that never comes", 1, Trick.NeverCome, 0, false),
+            ("100 accounts that never come", 100, Trick.NeverCome, 0, false),
+            ("1 account that comes and says nothing", 1, Trick.ComeAndSayNothing, 0, false),
+            ("100 of these, from the second round on", 100, Trick.ComeAndSayNothing, 1, false),
+            ("100 of these, after the server's restart", 100, Trick.ComeAndSayNothing, 1, true),
+            ("100 of these, before anybody has played", 100, Trick.ComeAndSayNothing, 0, false),
         ];
         Console.WriteLine($"{"live matches of four players, besides",-44}{"all",8}   in each round");
-        foreach (var (name, accounts, trick, start) in attacks.Where(attack => attack.Name.Contains(only, StringComparison.Ordinal)))
+        foreach (var (name, accounts, trick, start, isAfterRestart) in attacks.Where(attack => attack.Name.Contains(only, StringComparison.Ordinal)))
         {
-            var matches = Play(accounts, trick, start, speed);
+            var matches = Play(accounts, trick, start, isAfterRestart, speed);
             Console.WriteLine($"{name,-44}{matches.Sum(),2} of {2 * Rounds}   {string.Join(' ', matches)}");
         }
     }
 
     /// <summary>Returns the live matches of each round.</summary>
     /// <param name="start">The round in which the attack begins.</param>
-    static int[] Play(int accounts, Trick trick, int start, float speed)
+    /// <param name="isAfterRestart">Whether the server restarts just before.</param>
+    static int[] Play(int accounts, Trick trick, int start, bool isAfterRestart, float speed)
     {
         using var games = new LiveGames(players: 4, speed);
         using var end = new CancellationTokenSource();
@@ -54,6 +56,7 @@ static class OpponentsBench
         var matches = new int[Rounds];
         for (var round = 0; round < Rounds; round++)
         {
+            if (round == start && isAfterRestart) games.RestartServer();
             if (round == start)
                 attack = Task.WhenAll(Enumerable.Range(0, accounts).Select(_ => Task.Run(() => Attack(client, port, trick, speed, end.Token))));
             games.Meet(BetweenPlayers);

@@ -9,7 +9,8 @@ static class MatchMaking
     static OpponentFound Find(World world, Player player, FindOpponentQuestion request)
     {
         // A tournament's match isn't one of the court's own.
-        var search = world.Waiting.Search(player.id, $"{request.entity_id} {request.game_type}", world.Now, request.room ?? "");
+        var search = world.Waiting.Search(
+            player.id, $"{request.entity_id} {request.game_type}", world.Now, request.room ?? "", isKnown: player.has_finished_live_match);
         return new(Answer.JsonText(new PVPMatchMakingInfo
         {
             actualStreak = (int)player.profile.stats.actual_streak,

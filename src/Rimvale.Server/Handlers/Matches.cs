@@ -185,7 +185,11 @@ static class Matches
     {
         var open = player.match!;
         (player.match, player.last_match) = (null, open.id);
-        if (FindEnd(world, player, open) is { IsPlayed: true }) world.Waiting.Finish(player.id);
+        if (FindEnd(world, player, open) is { IsPlayed: true })
+        {
+            player.has_finished_live_match = true;
+            world.Waiting.Finish(player.id);
+        }
         var now = world.Now.ToUnixTimeSeconds();
         var free = player.GetFreeSince(now);
         player.played_until = Math.Max(free, Math.Min(caller.Time, now));

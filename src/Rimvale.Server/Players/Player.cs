@@ -110,6 +110,9 @@ sealed record Player
     /// </summary>
     public string quest_zone { get; set; } = "";
 
+    /// <summary>Whether the player has ever played a match with another player to its end.</summary>
+    public bool has_finished_live_match { get; set; }
+
     /// <summary>When the last match ended, in seconds since 1970.</summary>
     public long played_until { get; set; }
 

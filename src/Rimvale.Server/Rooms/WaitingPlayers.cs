@@ -11,7 +11,7 @@ sealed record Search(string Room, string Opponent = "");
 /// The players who search for an opponent, and the rule by which they meet. It is thread-safe.
 /// <para>
 /// The rule: a player is sent to whoever waits on the same court with an open room, and regulars are kept for each other during the first
-/// seconds of their search. Regulars are players who have recently finished a match with another player.
+/// seconds of their search. Regulars are players who have finished a match with another player, and who don't keep spoiling them.
 /// </para>
 /// <para>
 /// Being sent to a room reserves nothing: the waiting player stays available until somebody has come. So accounts that search and never
@@ -42,8 +42,11 @@ sealed class WaitingPlayers
     readonly ConcurrentDictionary<string, DateTimeOffset> _seen = [];
     readonly List<Waiting> _waiting = [];
 
-    /// <summary>The meetings that each regular has left until they must finish a match again.</summary>
-    readonly Dictionary<string, int> _regulars = [];
+    /// <summary>
+    /// The meetings that each player has left until they must finish a match again; 0 for newcomers. Absent players stay in it, or spoiling
+    /// matches would have no consequence after a pause.
+    /// </summary>
+    readonly Dictionary<string, int> _meetings = [];
     readonly Lock _gate = new();
 
     /// <summary>Notes that the player is online.</summary>
@@ -51,10 +54,15 @@ sealed class WaitingPlayers
 
     /// <summary>Finds an opponent for the player, or adds the player to those who wait. Returns null if nobody else is online.</summary>
     /// <param name="room">The room in which the player already waits, when the game asks again. Empty for a new search.</param>
-    public Search? Search(string player, string court, DateTimeOffset now, string room = "")
+    /// <param name="isKnown">
+    /// Whether the player has ever finished a match with another player. It only counts for the first search since the server's start, after
+    /// which no regulars would be left otherwise.
+    /// </param>
+    public Search? Search(string player, string court, DateTimeOffset now, string room = "", bool isKnown = false)
     {
         lock (_gate)
         {
+            _meetings.TryAdd(player, isKnown ? MeetingsPerMatch : 0);
             _waiting.RemoveAll(other => now - other.Since >= Limit || (other.Player == player && other.Room != room));
             var own = _waiting.Find(other => other.Player == player);
             // Somebody has come to the room since the game asked, or it is about to get a bot.
@@ -70,7 +78,7 @@ sealed class WaitingPlayers
             var opponent = _waiting
                 .Where(other => other != own && other.Court == own.Court && other.IsThere && now - other.Since < Limit - TimeToCome)
                 .Where(other => CanMeet(own, other, now))
-                .OrderByDescending(IsRegular).ThenBy(static other => other.Expected).ThenBy(static other => other.Since).FirstOrDefault();
+                .OrderByDescending(other => IsRegular(other.Player)).ThenBy(static other => other.Expected).ThenBy(static other => other.Since).FirstOrDefault();
             if (opponent is null) return new(own.Room);
             opponent.Expected++;
             _waiting.Remove(own);
@@ -91,14 +99,9 @@ sealed class WaitingPlayers
             }
             _waiting.Remove(waiting);
             // Otherwise accounts without a match could cost regulars their standing.
-            if (!_regulars.ContainsKey(player) || !IsRegular(waiting)) return;
-            Spend(player);
-            Spend(waiting.Player);
-        }
-
-        void Spend(string regular)
-        {
-            if (--_regulars[regular] == 0) _regulars.Remove(regular);
+            if (!IsRegular(player) || !IsRegular(waiting.Player)) return;
+            _meetings[player]--;
+            _meetings[waiting.Player]--;
         }
     }
 
@@ -111,7 +114,7 @@ sealed class WaitingPlayers
     /// <summary>Notes that the player has finished a match with another player.</summary>
     public void Finish(string player)
     {
-        lock (_gate) _regulars[player] = MeetingsPerMatch;
+        lock (_gate) _meetings[player] = MeetingsPerMatch;
     }
 
     /// <summary>Ends the player's search.</summary>
@@ -121,15 +124,14 @@ sealed class WaitingPlayers
     }
 
     bool CanMeet(Waiting one, Waiting other, DateTimeOffset now) =>
-        IsRegular(one) == IsRegular(other) || now - (IsRegular(one) ? one : other).Since >= RegularsFirst;
+        IsRegular(one.Player) == IsRegular(other.Player) || now - (IsRegular(one.Player) ? one : other).Since >= RegularsFirst;
 
-    bool IsRegular(Waiting waiting) => _regulars.ContainsKey(waiting.Player);
+    bool IsRegular(string player) => _meetings.GetValueOrDefault(player) > 0;
 
     void ForgetAbsentPlayers(DateTimeOffset now)
     {
         foreach (var (player, seen) in _seen)
-            if (now - seen > Presence && _seen.TryRemove(KeyValuePair.Create(player, seen)))
-                _regulars.Remove(player);
+            if (now - seen > Presence) _seen.TryRemove(KeyValuePair.Create(player, seen));
     }
 
     /// <param name="Since">When the search began.</param>

@@ -106,15 +106,30 @@ public sealed class WaitingPlayersTests
         Assert.Equal("ann", Search("bob", 300.5).Opponent);
     }
 
+    [Fact]
+    public void After_a_restart_players_with_earlier_matches_are_regulars_until_they_spoil_some()
+    {
+        Wait("ann", 0, isKnown: true);
+        Assert.Equal("", Search("eve", 1).Opponent);
+        Assert.Equal("ann", Search("bob", 1, isKnown: true).Opponent);
+
+        for (var meeting = 1; meeting <= 3; meeting++) _waiting.Come("bob", Wait("ann", 20 * meeting));
+        // A pause doesn't make Bob a regular again.
+        foreach (var player in new[] { "ann", "bob" }) _waiting.See(player, Start.AddHours(2));
+        _waiting.Finish("ann");
+        Wait("ann", 7200);
+        Assert.Equal("", Search("bob", 7201, isKnown: true).Opponent);
+    }
+
     /// <summary>Searches, and opens the room.</summary>
-    string Wait(string player, double at)
+    string Wait(string player, double at, bool isKnown = false)
     {
         _waiting.End(player);
-        var room = Search(player, at).Room;
+        var room = Search(player, at, isKnown: isKnown).Room;
         _waiting.Come(player, room);
         return room;
     }
 
-    Search Search(string player, double at, string room = "", string court = "court") =>
-        _waiting.Search(player, court, Start.AddSeconds(at), room)!;
+    Search Search(string player, double at, string room = "", string court = "court", bool isKnown = false) =>
+        _waiting.Search(player, court, Start.AddSeconds(at), room, isKnown)!;
 }
