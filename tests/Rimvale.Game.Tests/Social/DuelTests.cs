@@ -214,6 +214,24 @@ public sealed class DuelTests : IDisposable
     }
 
     [Fact]
+    public void A_friend_cannot_provoke_so_many_messages_that_the_server_ends_the_players_connection()
+    {
+        var isLost = false;
+        _ann.Root.chatServiceHelper.chatController.OnConnectionLost.Add(() => isLost = true);
+        // Ann's game refuses each of them, because she doesn't have the court.
+        var court = _ann.Root.rgVDDataHolder.itemListInfo[^1].ID;
+        for (var challenge = 1; challenge <= 150; challenge++)
+        {
+            Tell(InGameMessage.About(InGameMessageType.PvpRequest, new(), new() { requestId = $"{challenge}", satgeID = court }).Write());
+            _games.RunForReal(0.05);
+        }
+        for (var status = 0; status < 20; status++) Tell(InGameMessage.Of(new FriendOnlineStatus()).Write());
+        // The game notices by the silence.
+        _games.RunForReal(RoomLine.Silence.TotalSeconds + 3);
+        Assert.False(isLost);
+    }
+
+    [Fact]
     public void Who_is_only_there_disturbs_nobody_who_has_something_open()
     {
         var panel = _ben.Root.OpenPanel(GamePanels.All[GamePanels.Calendar](_ben.Root));

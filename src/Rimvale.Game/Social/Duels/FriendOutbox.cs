@@ -7,12 +7,25 @@ namespace Rimvale.Game;
 /// </summary>
 sealed class FriendOutbox(ChatController chat, ServerTimer timer)
 {
+    /// <summary>
+    /// How many messages are sent again to one friend. That friend's game can provoke any number, and the server ends the connection of a
+    /// player who sends too many.
+    /// </summary>
+    const int MostForOne = 10;
+
+    /// <summary>Milliseconds in which a friend's messages aren't sent a second time: games announce one new connection more than once.</summary>
+    const long BetweenRepeats = 1000;
+
     readonly List<(string Friend, string Text, long Sent)> _messages = [];
+    readonly Dictionary<string, long> _repeated = [];
+
+    long Now => timer.ServerTimeStampInMilliSec;
 
     public void Send(string friend, InGameMessage message)
     {
         var text = message.Write();
-        _messages.Add((friend, text, timer.ServerTimeStampInMilliSec));
+        _messages.Add((friend, text, Now));
+        if (_messages.Count(message => message.Friend == friend) > MostForOne) _messages.RemoveAt(_messages.FindIndex(message => message.Friend == friend));
         chat.SendMessageToUser(friend, text);
     }
 
@@ -20,8 +33,13 @@ sealed class FriendOutbox(ChatController chat, ServerTimer timer)
     /// <param name="friend">The friend whose connection is back; null when it is the player's own.</param>
     public void Repeat(string? friend = null)
     {
+        if (friend is not null)
+        {
+            if (Math.Abs(Now - _repeated.GetValueOrDefault(friend)) < BetweenRepeats) return;
+            _repeated[friend] = Now;
+        }
         // By then the challenge has ended for both.
-        _messages.RemoveAll(message => timer.ServerTimeStampInMilliSec - message.Sent > PlayVsFriendsController.ChallengeSeconds * 1000L);
+        _messages.RemoveAll(message => Now - message.Sent > PlayVsFriendsController.ChallengeSeconds * 1000L);
         foreach (var message in _messages)
             if (friend is null || message.Friend == friend)
                 chat.SendMessageToUser(message.Friend, message.Text);
