@@ -36,8 +36,9 @@ static class OpponentsBench
             ("100 of these, before anybody has played", 100, Trick.ComeAndSayNothing, 0, false),
         ];
         Console.WriteLine($"{"live matches of four players, besides",-44}{"all",8}   in each round");
-        foreach (var (name, accounts, trick, start, isAfterRestart) in attacks.Where(attack => attack.Name.Contains(only, StringComparison.Ordinal)))
+        foreach (var (name, accounts, trick, start, isAfterRestart) in attacks)
         {
+            if (!name.Contains(only, StringComparison.Ordinal)) continue;
             var matches = Play(accounts, trick, start, isAfterRestart, speed);
             Console.WriteLine($"{name,-44}{matches.Sum(),2} of {2 * Rounds}   {string.Join(' ', matches)}");
         }

@@ -50,7 +50,8 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
     {
         // The days stay as long as they are, whenever somebody looks.
         var end = player.quests.daily_end;
-        if (end <= _now && CanChangeZone(end) && FindZone(player.profile.time_zone) is not null) player.quest_zone = player.profile.time_zone;
+        var zone = player.profile.time_zone;
+        if (end <= _now && CanChangeZone(end) && FindZone(zone) is not null) player.quest_zone = zone;
         if (end is 0 || end > _now + Day + Tolerance) end = _now + Day;
         else if (end <= _now) end = _now + Day - (_now - end) % Day;
         player.quests.daily_end = end;

@@ -55,8 +55,8 @@ sealed class WaitingPlayers
     /// <summary>Finds an opponent for the player, or adds the player to those who wait. Returns null if nobody else is online.</summary>
     /// <param name="room">The room in which the player already waits, when the game asks again. Empty for a new search.</param>
     /// <param name="isKnown">
-    /// Whether the player has ever finished a match with another player. It only counts for the first search since the server's start, after
-    /// which no regulars would be left otherwise.
+    /// Whether the player has ever finished a match with another player. It only counts in the player's first search since the server's
+    /// start: without it, a restart would leave no regulars.
     /// </param>
     public Search? Search(string player, string court, DateTimeOffset now, string room = "", bool isKnown = false)
     {
@@ -78,7 +78,10 @@ sealed class WaitingPlayers
             var opponent = _waiting
                 .Where(other => other != own && other.Court == own.Court && other.IsThere && now - other.Since < Limit - TimeToCome)
                 .Where(other => CanMeet(own, other, now))
-                .OrderByDescending(other => IsRegular(other.Player)).ThenBy(static other => other.Expected).ThenBy(static other => other.Since).FirstOrDefault();
+                .OrderByDescending(other => IsRegular(other.Player))
+                .ThenBy(static other => other.Expected)
+                .ThenBy(static other => other.Since)
+                .FirstOrDefault();
             if (opponent is null) return new(own.Room);
             opponent.Expected++;
             _waiting.Remove(own);

@@ -22,7 +22,9 @@ public sealed class ChatController(MainGameHandler game)
     double _openSince;
     double _rested;
 
-    /// <summary>How often any request had reached the server when the connection was lost. Null if the server itself has just closed it.</summary>
+    /// <summary>
+    /// How often any request had reached the server when the connection was lost. Null if the server itself has just closed it.
+    /// </summary>
     int? _contacts;
 
     /// <summary>Whether the player may be there, which is while they are signed in.</summary>

@@ -1,9 +1,9 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// Sends friends all messages about challenges and matches. The server stores nothing for absent players, and a broken connection is noticed only after
-/// some seconds, so any message may get lost. Therefore the messages of the last minutes are sent again, in the same order, whenever the player's or the
-/// friend's connection is back. Receivers recognize repeated ones by the challenge's id.
+/// Sends friends all messages about challenges and matches. The server stores nothing for absent players, and a broken connection is
+/// noticed only after some seconds, so any message may get lost. Therefore the messages of the last minutes are sent again, in the same
+/// order, whenever the player's or the friend's connection is back. Receivers recognize repeated ones by the challenge's id.
 /// </summary>
 sealed class FriendOutbox(ChatController chat, ServerTimer timer)
 {
@@ -13,7 +13,7 @@ sealed class FriendOutbox(ChatController chat, ServerTimer timer)
     /// </summary>
     const int MostForOne = 10;
 
-    /// <summary>Milliseconds in which a friend's messages aren't sent a second time: games announce one new connection more than once.</summary>
+    /// <summary>Milliseconds between two repetitions to one friend. Games announce a new connection several times.</summary>
     const long BetweenRepeats = 1000;
 
     readonly List<(string Friend, string Text, long Sent)> _messages = [];
@@ -25,7 +25,8 @@ sealed class FriendOutbox(ChatController chat, ServerTimer timer)
     {
         var text = message.Write();
         _messages.Add((friend, text, Now));
-        if (_messages.Count(message => message.Friend == friend) > MostForOne) _messages.RemoveAt(_messages.FindIndex(message => message.Friend == friend));
+        if (_messages.Count(message => message.Friend == friend) > MostForOne)
+            _messages.RemoveAt(_messages.FindIndex(message => message.Friend == friend));
         chat.SendMessageToUser(friend, text);
     }
 

@@ -29,7 +29,7 @@ public enum InGameMessageType
     PvpRejected,
     PvpTimeOut,
 
-    /// <summary>The sender takes back the challenge with this id.</summary>
+    /// <summary>The challenge with this id waits no longer: the sender has taken it back, or has got the answer.</summary>
     FvsFForceQuit,
 
     /// <summary>A challenge that reaches who isn't looking.</summary>
@@ -137,7 +137,9 @@ public sealed record PvpRequestModel
 public sealed record NotificationResponse(InGameNotificationType notificationType = default, bool response = false);
 
 /// <param name="roomName">Where the sender waits, if they say so.</param>
-/// <param name="challenge">The id of the challenge that led to the match. Older games leave it empty, and mean the match that is being prepared.</param>
+/// <param name="challenge">
+/// The id of the challenge that led to the match. Older games leave it empty, and mean the match that is being prepared.
+/// </param>
 public sealed record PvpMessage(string message = "", string roomName = "", string challenge = "")
 {
     public const string OnPlayClick = "OnPlayClick";

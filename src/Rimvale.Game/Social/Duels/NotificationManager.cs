@@ -3,8 +3,8 @@ using Response = Rimvale.Game.NotificationData.NotificationRespose;
 namespace Rimvale.Game;
 
 /// <summary>
-/// Shows the notices about friends, one after the other, on a banner above the menu. Notices wait during lessons, matches, the choice of a ball, the opening of
-/// a box, and while an alert is open. That a friend is online isn't shown while the player has a panel open.
+/// Shows the notices about friends, one after the other, on a banner above the menu. Notices wait during lessons, matches, the choice of a
+/// ball, the opening of a box, and while an alert is open. That a friend is online isn't shown while the player has a panel open.
 /// </summary>
 public sealed class NotificationManager(MainGameHandler game) : Component
 {
@@ -81,11 +81,14 @@ public sealed class NotificationManager(MainGameHandler game) : Component
     /// <summary>Whether the notice makes sense now: a friend who wants to play must be there, and not in a match.</summary>
     bool CanAnswer(FriendNotice notice) => notice.Court is null || game.friendsList.IsFriendOnline(notice.Friend);
 
+    bool CanShow((FriendNotice Notice, double Since) entry) =>
+        CanAnswer(entry.Notice) && (entry.Notice.Kind != InGameNotificationType.Online || Now >= _isRestedAt);
+
     void ShowNext()
     {
         // Who has gone again is no news either.
         notificationsPooled.RemoveAll(entry => entry.Notice.Kind == InGameNotificationType.Online && !game.friendsList.IsFriendOnline(entry.Notice.Friend));
-        if (notificationsPooled.Find(entry => CanAnswer(entry.Notice) && (entry.Notice.Kind != InGameNotificationType.Online || Now >= _isRestedAt)) is { Notice: { } next })
+        if (notificationsPooled.Find(CanShow) is { Notice: { } next })
             _view = NotificationView.Open(game, next, IsTitleAbove, Answer);
     }
 }

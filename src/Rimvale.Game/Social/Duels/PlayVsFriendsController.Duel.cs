@@ -26,7 +26,9 @@ partial class PlayVsFriendsController
     /// <summary>Holds back all notices and matches of friends, during the choice of a ball and the opening of a box.</summary>
     public Hold Undisturbed { get; } = new();
 
-    /// <summary>Whether friends can reach the player, whatever panel is open: only matches, lessons and <see cref="Undisturbed"/> keep them away.</summary>
+    /// <summary>
+    /// Whether friends can reach the player, whatever panel is open: only matches, lessons and <see cref="Undisturbed"/> keep them away.
+    /// </summary>
     public bool IsAtHome =>
         IsInMenu
         && !Undisturbed.IsTaken

@@ -24,7 +24,9 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
     /// <summary>The friends' challenges that have arrived, with their senders. Repeated ones are ignored.</summary>
     readonly HashSet<(string Friend, string Challenge)> _received = [];
 
-    /// <summary>The messages that came before the session was loaded. Without the player's courts, every challenge would be refused.</summary>
+    /// <summary>
+    /// The messages that came before the session was loaded. Without the player's courts, every challenge would be refused.
+    /// </summary>
     readonly List<(string Friend, InGameMessage Message)> _early = [];
 
     FriendOutbox _outbox = null!;
@@ -188,8 +190,10 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
             case PvpRequest: OnChallenged(friend, message); break;
             case FvsFForceQuit:
                 _notices.Remove(notice => notice.Friend == friend && notice.Challenge == message.data);
-                // Challengers also send it when they get the yes, which may have been delayed. Both have the same time to get ready from then on.
-                if (Duel is { IsChallenger: false, IsPlayed: false } duel && duel.Challenge == message.data) duel.Begin(Clock.RealNow + SecondsToGetReady);
+                // Challengers also send it when they get the yes, which may have been delayed. Both have the same time to get ready from
+                // then on.
+                if (Duel is { IsChallenger: false, IsPlayed: false } duel && duel.Challenge == message.data)
+                    duel.Begin(Clock.RealNow + SecondsToGetReady);
                 break;
             case PvpAccepted: OnAccepted(friend, message); break;
             case PvpRejected when FindAnswered(friend, message) is { } challenge:
@@ -221,7 +225,8 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
         // Otherwise the challenge came from another window of the player's, which goes on with it.
         else if (_ended.Find(ended => IsAnswer(ended, friend, message)) is { } ended && Duel?.Challenge != ended.Id)
         {
-            if (Duel is not { IsPlayed: false } duel || duel.Friend != friend) _outbox.Send(friend, InGameMessage.ConstructCancelPvp(ended.Id));
+            if (Duel is not { IsPlayed: false } duel || duel.Friend != friend)
+                _outbox.Send(friend, InGameMessage.ConstructCancelPvp(ended.Id));
             // Both have said yes to each other at once. Only one can open the room, and both know who.
             else if (!duel.IsChallenger && string.CompareOrdinal(Session.UserID, friend) < 0) duel.Lead(ended);
         }
@@ -299,7 +304,9 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
     void NoteWaiting()
     {
         if (!_areNotesNew) return;
-        var (friend, challenge) = Duel is { IsPlayed: false } duel ? (duel.Friend, duel.Challenge) : Pending is { } pending ? (pending.userId, pending.Id) : ("", "");
+        var (friend, challenge) = Duel is { IsPlayed: false } duel ? (duel.Friend, duel.Challenge)
+            : Pending is { } pending ? (pending.userId, pending.Id)
+            : ("", "");
         if (_notes.Known.challenge == challenge) return;
         (_notes.Known.friend, _notes.Known.challenge) = (friend, challenge);
         _notes.Save();
