@@ -222,7 +222,9 @@ public sealed class WagerGateWayPanel(CourtChoice? choice = null) : PlayStep, IK
             _pot.Text = Utilities.GetCoinsAndCashWithUSFormat(reward.Coins);
             if (isForFriends) return;
             _win.Text = $"+{GetTrophies(hasWon: true)}";
-            _loss.Wording = new("court_loss", Parameter: GetTrophies(hasWon: false));
+            var loss = GetTrophies(hasWon: false);
+            _loss.Wording = new("court_loss", Parameter: loss);
+            _loss.Object.IsOn = loss != 0;
             _free.Object.IsOn = court.ID == VDConstants.FIRST_ROOM && game.rgVDDataHolder.RGMasterValues.adCourtEntry != 0
                 && game.gameSessionManager.TutorialFinished(TutorialType.ALL) && game.adManager.CanPayByVideo;
             WriteCards();

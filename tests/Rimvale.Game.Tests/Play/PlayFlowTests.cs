@@ -115,6 +115,17 @@ public sealed class PlayFlowTests : IDisposable
         Assert.Equal(["Choose a ball"], Steps);
     }
 
+    [Theory]
+    [InlineData(0, null)]
+    [InlineData(5, "−2 for a loss")]
+    public void A_court_shows_what_a_loss_costs_unless_it_costs_nothing(long trophies, string? expected)
+    {
+        _game.Session.Rooms[2].trophies_won = trophies;
+        Flow.OnClickOneVsOne();
+        _game.Host.RunFor(5);
+        Assert.Equal(expected, Open<WagerGateWayPanel>()[0].Object.Texts().SingleOrDefault(static text => text.EndsWith("for a loss", StringComparison.Ordinal)));
+    }
+
     [Fact]
     public void A_finger_reaches_what_lies_on_a_courts_paper()
     {
