@@ -8,18 +8,28 @@ sealed class DealDraw(MainGameHandler game, IReadOnlyList<DailyRewardsContent> r
 
     public List<DailyRewardsSessionItem> Draw(int day)
     {
-        var (deals, drawn) = (new List<DailyRewardsSessionItem>(), new List<string>());
+        var (deals, drawn, useless) = (new List<DailyRewardsSessionItem>(), new List<string>(), new List<DailyRewardsContent>());
         var left = game.gameSessionManager.Rooms.SelectMany(court => rows.Where(row => !row.IsGift && row.courtID == court.room_id)).ToList();
         while (deals.Count < PaidDeals && left.Count > 0)
         {
             var row = Choose(left);
             left.Remove(row);
-            if (Fill(row, drawn) is not { } deal) continue;
+            if (Fill(row, drawn) is not { } deal)
+            {
+                useless.Add(row);
+                continue;
+            }
             deals.Add(deal);
             // One ball a day is enough.
             if (row.rewardType == SG_REWARD_TYPE.BALL) left.RemoveAll(static other => other.rewardType == SG_REWARD_TYPE.BALL);
         }
-        if (FindGift(day) is { } gift && Fill(gift, []) is { } given) deals.Add(given);
+        // Better a card that can't be upgraded any more than an empty shelf.
+        foreach (var row in useless)
+            if (deals.Count < PaidDeals && Fill(row, drawn, canBeComplete: true) is { } deal)
+                deals.Add(deal);
+        var gifts = FindGifts(day);
+        var given = gifts.Select(row => Fill(row, [])).Concat(gifts.Select(row => Fill(row, [], canBeComplete: true)));
+        if (given.FirstOrDefault(static gift => gift is not null) is { } gift) deals.Add(gift);
         return deals;
     }
 
@@ -32,24 +42,28 @@ sealed class DealDraw(MainGameHandler game, IReadOnlyList<DailyRewardsContent> r
         return left[ends.FindIndex(last => dice <= last)];
     }
 
-    /// <summary>The gift of a player's first days is the same for everybody. Afterwards luck decides.</summary>
-    DailyRewardsContent? FindGift(int day)
+    /// <summary>
+    /// Returns the gifts that a day can bring, in random order. The gift of a player's first days is the same for everybody.
+    /// </summary>
+    List<DailyRewardsContent> FindGifts(int day)
     {
         var planned = rows.Where(static row => row.dailyRewardsTableType == DailyRewardsTableType.SCHEDULED_FREE_REWARDS).ToList();
-        if (day < planned.Count) return planned[day];
+        if (day < planned.Count) return [planned[day]];
         var dice = random.Next(1, 101);
         var lucky = rows.Where(row => row.dailyRewardsTableType == DailyRewardsTableType.RANDOMIZED_REWARD
-            && row.rangeChance is { } range && dice > range.startRange && dice <= range.endRange).ToList();
-        return lucky is [] ? null : lucky[random.Next(lucky.Count)];
+            && row.rangeChance is { } range && dice > range.startRange && dice <= range.endRange).ToArray();
+        random.Shuffle(lucky);
+        return [.. lucky];
     }
 
     /// <summary>Chooses what a row sells today; nothing when there is no such thing for this player.</summary>
     /// <param name="drawn">The cards and balls that other deals have.</param>
-    DailyRewardsSessionItem? Fill(DailyRewardsContent row, List<string> drawn)
+    /// <param name="canBeComplete">Whether it can be a card at its highest level, where more copies are of no use.</param>
+    DailyRewardsSessionItem? Fill(DailyRewardsContent row, List<string> drawn, bool canBeComplete = false)
     {
         var thing = row.rewardType switch
         {
-            SG_REWARD_TYPE.CARD => DrawCard(row, drawn),
+            SG_REWARD_TYPE.CARD => DrawCard(row, drawn, canBeComplete),
             SG_REWARD_TYPE.BALL => DrawBall(row),
             _ => "",
         };
@@ -67,18 +81,17 @@ sealed class DealDraw(MainGameHandler game, IReadOnlyList<DailyRewardsContent> r
         };
     }
 
-    string? DrawCard(DailyRewardsContent row, List<string> drawn)
+    string? DrawCard(DailyRewardsContent row, List<string> drawn, bool canBeComplete)
     {
-        var courts = game.rgVDDataHolder.itemListInfo;
+        var (cards, courts) = (game.rgVDDataHolder.cardModelInfo, game.rgVDDataHolder.itemListInfo);
         var reached = courts.Take(row.IsGift ? game.gameSessionManager.Rooms.Count : courts.FindIndex(court => court.ID == row.courtID) + 1);
-        var complete = game.rgVDDataHolder.cardModelInfo.Where(IsComplete).Select(static card => card.CardID);
-        return Choose([.. drawn, .. complete]) ?? Choose(drawn);
-
-        string? Choose(List<string> without) => game.rgVDDataHolder.cardsManager.GetRandomCardsListWithType(
-            row.cardBallType, without, row.isNew, string.Join(',', reached.Select(static court => court.ID)), row.IsGift, random)?.CardID;
+        List<string> without = canBeComplete ? drawn : [.. drawn, .. cards.Where(IsComplete).Select(static card => card.CardID)];
+        var card = game.rgVDDataHolder.cardsManager.GetRandomCardsListWithType(
+            row.cardBallType, without, row.isNew, string.Join(',', reached.Select(static court => court.ID)), row.IsGift, random);
+        // Gifts fall back on any card.
+        return card is null || !canBeComplete && IsComplete(card) ? null : card.CardID;
     }
 
-    /// <summary>Whether the player has a card at its highest level, where more copies are of no use.</summary>
     bool IsComplete(CardModel card) =>
         game.gameSessionManager.IsBoosterCardUnlocked(card.CardID) && card.GetNextUpgrade(game.gameSessionManager.GetCardLevel(card.CardID)) is null;
 
