@@ -14,7 +14,7 @@ public sealed class Focus
     readonly List<SceneObject> _opened = [];
     Area? _ring;
 
-    // What Enter pressed last, and when.
+    // The control that Enter pressed last, and the time.
     IFocusable? _entered;
     double _enteredAt;
 

@@ -3,7 +3,7 @@ using System.Text.Json;
 namespace Rimvale.Game;
 
 /// <summary>
-/// What the player was given while they weren't there to take it. It waits until they see it at home. The server says when something ends
+/// The prizes that the player earned while away. They wait until the player sees them at home. The server says when something ends
 /// next that may add prizes, and the game asks again then. It also asks whenever the player comes home, because a match may have earned
 /// something in an event that ended before the match did. So no feature has to ask when it ends.
 /// </summary>

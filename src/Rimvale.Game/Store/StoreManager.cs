@@ -76,7 +76,7 @@ public sealed partial class StoreManager
         return GetBundles().FirstOrDefault(bundle => bundle.Code == code);
     }
 
-    /// <summary>What helps a player who lacks coins or gems. What is free comes first.</summary>
+    /// <summary>Returns offers for a player who lacks coins or gems, the free ones first.</summary>
     public IReadOnlyList<StoreTile> GetMissing(SG_COST_TYPE currency)
     {
         var kind = currency == SG_COST_TYPE.CASH ? SG_REWARD_TYPE.CASH : SG_REWARD_TYPE.COINS;

@@ -5,7 +5,7 @@ namespace Rimvale.Rules;
 /// <summary>One signed query on its way: what to do or to tell, with what, and all of its answer to send back.</summary>
 public sealed record QueryData(StateRequest request)
 {
-    /// <summary>What the server answers when a query is signed with another key. Games recognise it by these words.</summary>
+    /// <summary>The server's response to a query that is signed with another key. Games recognise it by this text.</summary>
     public const string WrongSignature = "The signature is wrong.";
 
     readonly StateRequestAttribute _kind = StateRequestAttribute.Of(request.GetType());

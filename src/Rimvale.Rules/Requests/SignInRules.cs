@@ -8,7 +8,7 @@ public static class SignInRules
 
     public const string BadName = "bad_name";
     public const string BadPassword = "bad_password";
-    /// <summary>Nobody has the name, and the player hasn't asked for a new account yet.</summary>
+    /// <summary>No account has the name, and the player hasn't asked for a new one yet.</summary>
     public const string NewName = "new_name";
 
     public const string WrongPassword = "wrong_password";

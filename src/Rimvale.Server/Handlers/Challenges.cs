@@ -54,7 +54,7 @@ static class Challenges
     {
         if (request.points < 0) throw new RequestException("No match brings less than nothing.");
         if (player.profile.challenges.Find(record => record.unique_id == request.unique_id) is not { } record) return new ChallengeEnded(0);
-        // What ended before brings nothing again.
+        // A result that was reported before pays nothing again.
         if (record.match_begun is 0) return new ChallengeEnded(record.points);
         var now = world.Now.ToUnixTimeSeconds();
         var most = GetMostPoints(world.Game, player, record, now - record.match_begun);
@@ -123,7 +123,7 @@ static class Challenges
         return prizes;
     }
 
-    /// <summary>What a run pays: as the configuration says while it is on, and later as it said last.</summary>
+    /// <summary>Returns the prizes of a run: those of the configuration while the run is on, and later the last known ones.</summary>
     static PrizeList FindPrizes(RG_VDDataHolder game, Player player, ChallengeSessionInfo record)
     {
         var id = record.unique_id;
@@ -145,7 +145,7 @@ static class Challenges
         mileStones = list.prizes.ConvertAll(static prize => new SinglePlayerMileStone { milestoneThreshold = (int)prize.number }),
     };
 
-    /// <summary>What a match can't bring more of in this time.</summary>
+    /// <summary>Returns the maximum number of points that a match can bring in this time.</summary>
     static int GetMostPoints(RG_VDDataHolder game, Player player, ChallengeSessionInfo record, long seconds)
     {
         var most = FindPrizes(game, player, record).most_points;

@@ -80,7 +80,7 @@ static class SpecialEvents
     }
 
     /// <summary>
-    /// What the event against others pays that the player is in. It may have ended, and the configuration may no longer have it.
+    /// Returns the prizes of the event against others that the player is in. It may have ended or be missing in the configuration.
     /// </summary>
     public static PrizeList? FindJoined(RG_VDDataHolder game, Player player)
     {
@@ -140,7 +140,9 @@ static class SpecialEvents
         return Rewards.Grant(player, player.Unpack(world.Game, prize.reward));
     }
 
-    /// <summary>What the last match pays that the player played alone. Older servers kept no list, but each run pays the same.</summary>
+    /// <summary>
+    /// Returns the prizes of the last event match that the player played alone. Older servers saved no list, but each run pays the same.
+    /// </summary>
     static PrizeList? FindPrizes(RG_VDDataHolder game, Player player) =>
         player.prize_lists.TryGetValue(player.event_run.match_id, out var list) ? list
         : Find(game, player.event_run.event_id) is { } streak ? ListPrizes(streak)

@@ -114,7 +114,7 @@ static class Tournaments
         if (FindField(world, player, match) is not null) player.tournament.playCount--;
     }
 
-    /// <summary>What the player's place pays. Older servers kept no list.</summary>
+    /// <summary>Returns the prize for the player's rank. Older servers saved no list.</summary>
     static OwedPrize? FindPrize(RG_VDDataHolder game, Player player)
     {
         var rank = player.tournament.rank;

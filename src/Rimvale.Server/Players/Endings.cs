@@ -37,7 +37,7 @@ static class Endings
 }
 
 /// <summary>
-/// What an event, a challenge or the cup pays. It is kept with the player from the moment when they enter, because the configuration may
+/// The prizes of an event, a challenge or the cup. They are saved with the player when they enter, because the configuration may
 /// have changed before they claim it.
 /// </summary>
 /// <param name="prizes">In their order. The number of each is what it takes: wins, hits or points.</param>

@@ -61,7 +61,7 @@ sealed record Player
 
     public List<SessionDeckInfo> deck { get; set; } = [];
 
-    /// <summary>What the events, the challenges and the cup pay that the player has entered, by the ids of their runs.</summary>
+    /// <summary>The prizes of the events, challenges and cups that the player has entered, by the ids of their runs.</summary>
     public Dictionary<string, PrizeList> prize_lists { get; set; } = [];
 
     /// <summary>The match of a special event that was played last.</summary>

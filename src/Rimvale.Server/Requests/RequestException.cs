@@ -6,6 +6,6 @@ sealed class RequestException(string message, int status = StatusCodes.Status400
     /// <summary>The HTTP status of the answer.</summary>
     public int Status => status;
 
-    /// <summary>What the server logs once, for whoever runs it; null if it only concerns the sender.</summary>
+    /// <summary>A message that the server logs once, for the person who runs it. Null if the error only concerns the sender.</summary>
     public string? Notice { get; init; }
 }
