@@ -1,4 +1,5 @@
 using System.IO.Compression;
+using System.Text;
 using System.Text.Json;
 using System.Text.Unicode;
 using Rimvale.Rules.Catalogue;
@@ -69,9 +70,10 @@ static class ContentCheck
     /// <summary>Reads a JSON object, or notes why it can't be read.</summary>
     static JsonElement? ReadObject(string file, byte[] json, List<CatalogueFault> faults)
     {
-        if (!Utf8.IsValid(json))
+        // Some editors put a byte order mark before the text, which no game can read.
+        if (!Utf8.IsValid(json) || json.AsSpan().StartsWith(Encoding.UTF8.Preamble))
         {
-            faults.Add(new(file, "", "", "must be saved as UTF-8"));
+            faults.Add(new(file, "", "", "must be saved as UTF-8 without a byte order mark"));
             return null;
         }
         try
