@@ -105,7 +105,7 @@ public sealed class SpoilingProxy : IDisposable
     }
 }
 
-/// <summary>What a <see cref="SpoilingProxy"/> sends in place of a response.</summary>
+/// <summary>A response that a <see cref="SpoilingProxy"/> sends in place of the server's.</summary>
 /// <param name="ReachesServer">Whether the server gets the request, and does what it asks.</param>
 public sealed record Spoiling(int Status, string Body = "", bool ReachesServer = true)
 {

@@ -50,7 +50,7 @@ public sealed class Focus
         if (Current is { CanFocus: false }) Set(null);
         foreach (var stroke in _host.Input.Strokes)
         {
-            // One press is one action. The repeats of a held key would press whatever the first one has opened.
+            // Each key press is one action. The repeats of a held key would press whatever its first stroke has opened.
             if (stroke is { IsRepeat: true, Key: Key.Enter or Key.Back }) continue;
             // An alert may lie above it by now, and keys mustn't go through that either.
             if (Current is not null && !CanReach(Current)) Set(null);

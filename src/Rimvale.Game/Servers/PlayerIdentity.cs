@@ -2,7 +2,7 @@ using Rimvale.Rules;
 
 namespace Rimvale.Game;
 
-/// <summary>Who the player is to the servers: signs what the game sends with the key to the game that is open.</summary>
+/// <summary>The player's identity at the servers. It signs the game's requests with the key to the open game.</summary>
 public sealed class PlayerIdentity(MainGameHandler game)
 {
     GameKey Key => Keys.Open;

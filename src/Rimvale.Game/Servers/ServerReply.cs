@@ -3,7 +3,7 @@ using System.Text.Json;
 
 namespace Rimvale.Game;
 
-/// <summary>What the game's own server responded to a request.</summary>
+/// <summary>A server's response to a request, or the reason why there is none.</summary>
 /// <param name="Status">Null when no response of the server arrived. It may have done what it was asked all the same.</param>
 sealed record ServerReply(HttpStatusCode? Status, byte[] Body, string Error)
 {

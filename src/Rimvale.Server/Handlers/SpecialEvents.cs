@@ -27,7 +27,8 @@ static class SpecialEvents
         {
             if (FindPrizes(world.Game, player) is { } last) Endings.Close(player, new(0, () => CloseMatch(player, last)));
             player.prize_lists.Remove(player.event_run.match_id);
-            player.event_run = new() { event_id = code, match_id = id = $"{Guid.NewGuid()}", begun = world.Now.ToUnixTimeSeconds() };
+            id = $"{Guid.NewGuid()}";
+            player.event_run = new() { event_id = code, match_id = id, begun = world.Now.ToUnixTimeSeconds() };
             player.prize_lists[id] = ListPrizes(streak);
         }
         player.Turn(world.Game, world.Now);

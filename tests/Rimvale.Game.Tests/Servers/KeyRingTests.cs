@@ -11,7 +11,7 @@ public sealed class KeyRingTests
     [Theory]
     [InlineData("Ann", Home, "Ann Ben", "Ann")]
     [InlineData("Ann", Club, "Cleo", "Cleo")]
-    // Both are at home, and Ben's was played later.
+    // Both games began here, and Ben's was played later.
     [InlineData("Cleo", Home, "Ann Ben", "Ben")]
     [InlineData("Cleo", Home, "Ann", "Ann")]
     // A server of an earlier version doesn't tell who it is.
@@ -19,7 +19,7 @@ public sealed class KeyRingTests
     [InlineData("Ann", "", "Ann Ben", "Ann")]
     // An earlier version of the game hasn't noted where this one is.
     [InlineData("Ann", Club, "Old", "Old")]
-    // Nobody is known: a new game begins, and the others stay.
+    // The server knows none of the players: a new game begins, and the others stay.
     [InlineData("Ann", "third server", "", "")]
     [InlineData("Ann", "", "", "")]
     public void The_game_that_the_server_knows_opens(string open, string server, string known, string expected)
@@ -76,7 +76,7 @@ public sealed class KeyRingTests
             var wasKilled = _store.IsDead;
             (_store.IsDead, _store.WritesLeft) = (false, int.MaxValue);
 
-            // Nobody is signed in, so a visit has ended.
+            // The player isn't signed in, so the visit has ended.
             keys = Start(Home, ["Ann", "Ben", "Dan", "Guest"]);
             Assert.Superset(new HashSet<string>(["Ann", "Ben"]), FindAccounts());
             Assert.Contains("Ann", keys.Others.Append(keys.Open).Select(static key => key.Account));

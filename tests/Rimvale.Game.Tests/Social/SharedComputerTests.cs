@@ -40,7 +40,7 @@ public sealed class SharedComputerTests : IDisposable
     [InlineData("named Ann, join ann, is Ann, out, is Ann, at laptop, named Guest, enter ann, keep other, is Ann")]
     // The account gives up its game for the one on this computer, where both can be opened from then on.
     [InlineData("named Ann, join ann, at laptop, named Other, enter ann, keep own, is Other, out, others Ann, open Ann, is Ann")]
-    // One folder, with the game's own server and with another one, whose address changes each time.
+    // The same folder, with the game's own server and with another one, whose address changes each time.
     [InlineData("named Ann, on club, named Ann at the club, on server, is Ann, others, on club, is Ann at the club, on server, is Ann")]
     [InlineData(
         "named Ann, join ann, on club, named Clubber, join clubber, on server, is Ann, signed in, on club, is Clubber, " +
@@ -57,7 +57,7 @@ public sealed class SharedComputerTests : IDisposable
     [InlineData("named Ann, new, named Ben, lose Identity.json*, is Ben, others Ann")]
     [InlineData("named Ann, join ann, lose Identity*, is Ann, signed in, out, is Ann")]
     [InlineData("named Ann, join ann, lose Identity*, lose UserInfo.json*, is Ann, signed in")]
-    // What an earlier version has left, with and without an account.
+    // The files of an earlier version, with and without an account.
     [InlineData("named Ann, old files, is Ann")]
     [InlineData("named Ann, join ann, old files, is Ann, signed in, out, is Ann, enter ann, is Ann")]
     [InlineData(

@@ -1,6 +1,6 @@
 namespace Rimvale.Match.Tests;
 
-/// <summary>What holds for all pairs of cards that work at the same time.</summary>
+/// <summary>Checks the rules that hold for all pairs of cards that work at the same time.</summary>
 public sealed class PairTests
 {
     /// <summary>The kinds that have a say in how the victim's balls fly and which of them count.</summary>

@@ -88,7 +88,7 @@ public sealed class AccountsTests : IDisposable
         using var client = _server.Connect();
         var ann = await client.AddPlayer();
         var account = await client.Link(ann, "Ann");
-        // Somebody mistypes the name, which makes a new account.
+        // The player mistypes the name, which makes a new account.
         var other = await client.AskNetwork("signIn", ann, ("name", "Anm"), ("password", "a password"));
 
         var id = (string)other["id"]!;

@@ -174,7 +174,7 @@ public sealed class MatchesTests : IDisposable
         await client.Ask(bob, Start("m1").Replace("is_bot:true", "is_bot:false,opponent_name:\"Ann\""));
         _server.Pass(TimeSpan.FromSeconds(2));
         await End("m1", (ann, LiveOutcome.Won), (bob, LiveOutcome.Lost));
-        // What counts is when the match ended, not when the game tells of it.
+        // The time of the match's end counts, not that of the report.
         if (isTold) Assert.False((bool?)(await client.Ask(bob, OneBall("m1", result: 2)))["validationResult"]);
         _server.Pass(TimeSpan.FromSeconds(50));
         await client.Ask(bob, "{onPendingGameResult(match_id:\"m1\"){status}}");

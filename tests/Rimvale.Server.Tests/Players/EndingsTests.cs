@@ -139,7 +139,7 @@ public sealed class EndingsTests : IDisposable
                 await AddPlayer();
                 await _client.Send(_player, new EventEntryRequest("o85", unique_id: run.unique_id, challenge_id: run.challenge_id));
                 _server.Pass(TimeSpan.FromMinutes(1));
-                // They pay for two prizes.
+                // These points pay for two prizes.
                 var result = new ChallengeEndRequest(run.unique_id, 24);
                 return await Report(run.end_time + ChallengeRuns.Grace, "Challenge:16 Challenge:8", () => _client.Send(_player, result));
 

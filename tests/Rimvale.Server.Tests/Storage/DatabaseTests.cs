@@ -154,7 +154,7 @@ public sealed class DatabaseTests : IDisposable
         using (var database = new Database(Data))
         {
             await Add(database, "Ben");
-            // What a killed server leaves.
+            // The files that a killed server leaves.
             File.Copy(Data, Path.Combine(backup, "killed.db"));
             File.Copy($"{Data}-wal", Path.Combine(backup, "killed.db-wal"));
         }

@@ -107,7 +107,7 @@ public sealed class FacebookController(MainGameHandler game) : Component
                 else Open(keys.OpenNew());
             }
             else if (!found.isLogin || found.vdUDID == replaced) Network.ReplaceGame(found.vdUDID, Welcome);
-            // Somebody else has played here meanwhile.
+            // The account's game began on this machine, and another player has opened their own since.
             else if (keys.IsAtHome(found.vdUDID)) Network.TakeGame(fault => Open(fault is ""));
             else Show(new FBLoadAccountPanel(found));
         });
