@@ -169,7 +169,7 @@ public sealed class BallItem(MainGameHandler game, BallModel ball, Action<BallIt
             var left = game.timerManager.DisplayTimer(offer.Seconds);
             time.Text = !IsOnStand ? left
                 : ballInfo.iseventball ? new Wording("only_time", Parameter: left).In(LocalizationManager.Of(Host))
-                : $"−{ballInfo.maxOfferValue} % {left}";
+                : $"−{ballInfo.maxOfferValue}% {left}";
             if (IsOnStand && offer.IsRunning) plate.Width = time.Measure().X + 66;
             yield return Wait.RealSeconds(1);
         }
@@ -190,7 +190,7 @@ public sealed class BallItem(MainGameHandler game, BallModel ball, Action<BallIt
         var plate = this.Part("Offer", 180, 68).At(0, 112);
         plate.Picture("kit/tile-berry").Filling();
         plate.Words(
-            ballInfo.iseventball ? "limited" : Wording.Plain($"−{ballInfo.maxOfferValue} %"),
+            ballInfo.iseventball ? "limited" : Wording.Plain($"−{ballInfo.maxOfferValue}%"),
             TextStyles.Button with { Size = 24 }).Filling(8, 4, 8, 32);
         return (plate, plate.Text("", TextStyles.SmallOnDark with { Fill = Palette.Paper }).Filling(8, 30, 8, 10));
     }
