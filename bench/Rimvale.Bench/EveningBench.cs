@@ -45,7 +45,7 @@ static class EveningBench
             {
                 if (PlayFlow.Of(host).IsOpen && host.Clock.RealNow > nextTap)
                 {
-                    it.Hand.Tap(PlayButton);
+                    it.Input.Tap(PlayButton);
                     nextTap = host.Clock.RealNow + BetweenTaps;
                 }
                 return host.Find<GameManager>() is { gsm.didBeginGame: true };

@@ -16,7 +16,7 @@ sealed class HostFrames : IFrames
         _renderer = new Renderer(_host, device);
     }
 
-    public bool IsReady => _host.Clock.Frame > 10 && !_host.Art.IsDrawing;
+    public bool IsReady => _host.Clock.Frame > 10 && !_host.Art.IsRasterizing;
 
     public void Frame()
     {

@@ -9,7 +9,7 @@ static class InterfaceBench
     {
         var screen = scene.Root.Screen("Menu");
         var grid = screen.Part("Buttons", 1900, 1000);
-        grid.Object.Add(new Grid { Columns = 10, Cell = new(220, 110), Hugs = false });
+        grid.Object.Add(new Grid { Columns = 10, Cell = new(220, 110), FitsContent = false });
         for (var i = 0; i < 100; i++) grid.SecondaryButton(Plain($"No {i}"), static () => { });
     });
 
@@ -38,7 +38,7 @@ static class InterfaceBench
         protected override void OnFrame()
         {
             _part = _part <= 0 ? 1 : _part - (1.02f - _part) * 0.003f;
-            View.Part = new(0, _part);
+            View.NormalizedPosition = new(0, _part);
         }
     }
 }

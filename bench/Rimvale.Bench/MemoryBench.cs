@@ -33,7 +33,7 @@ static class MemoryBench
                 var load = host.Scenes.Load(GameScene.Name);
                 while (!load.IsDone) Frame();
             }
-            for (var frame = 0; frame < FramesEach || host.Art.IsDrawing; frame++) Frame();
+            for (var frame = 0; frame < FramesEach || host.Art.IsRasterizing; frame++) Frame();
             if (change % 20 != 0) continue;
 
             var managed = GC.GetTotalMemory(forceFullCollection: false) >> 20;

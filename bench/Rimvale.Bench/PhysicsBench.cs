@@ -11,7 +11,7 @@ static class PhysicsBench
     public static void Steps(int count)
     {
         using var host = new Host(HostOptions.Headless);
-        var root = host.Scenes.Kept.Root;
+        var root = host.Scenes.Persistent.Root;
         var world = root.Add(new PhysicsWorld { Gravity = new(0, -15) });
         AddHoop(root, new(-7.2f, 1.75f), new(1, 1));
         AddHoop(root, new(7.2f, 1.75f), new(-1, 1));

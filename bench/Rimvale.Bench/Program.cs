@@ -74,6 +74,6 @@ if (filter is "events") EventsBench.Run(matches: int.Parse(args.ElementAtOrDefau
 if (filter is "cards") CardsBench.Run(matches: int.Parse(args.ElementAtOrDefault(1) ?? "9"), only: args.ElementAtOrDefault(2) ?? "");
 if (filter is "" or "economy") EconomyBench.Run();
 if (filter is "" or "server") await ServerBench.Run(players: 200);
-if (filter is "" or "rooms") await RoomBench.Run(pairs: 200);
+if (filter is "" or "rooms") await ReverbFilterBench.Run(pairs: 200);
 if (filter is "" or "load") await LoadBench.Run();
 return 0;

@@ -21,7 +21,7 @@ static class VisitsBench
     public static void Run(GraphicsDevice device, string[] only)
     {
         using var whole = new WholeGame(device);
-        var (host, hand) = (whole.Host, whole.Hand);
+        var (host, input) = (whole.Host, whole.Input);
 
         Console.WriteLine($"{"place",-30}{"slowest frame",16}{"over 16 ms",14}{"resident",12}");
         Visit("splash and menu", whole.Open, () => host.Find<MainMenuManager>() is not null);
@@ -43,28 +43,28 @@ static class VisitsBench
             foreach (var page in Enum.GetValues<MENU_SCREEN>().Append(MENU_SCREEN.HOME))
             {
                 Visit($"{page}", () => host.Find<MainMenuManager>()!.GoToMenuScreen(page));
-                if (page == MENU_SCREEN.COLLECTION) Visit("all cards pass by", () => hand.Drag(1, new(1800, 460), new(100, 460)));
+                if (page == MENU_SCREEN.COLLECTION) Visit("all cards pass by", () => input.Drag(1, new(1800, 460), new(100, 460)));
                 if (page == MENU_SCREEN.TEAMS) VisitTeams();
             }
             Visit("Play", () => PlayFlow.Of(host).OnClickPlay());
-            Visit("back", () => hand.Strike(Key.Back));
+            Visit("back", () => input.Strike(Key.Back));
             foreach (var panel in GamePanels.All.Keys) VisitPanel(panel);
             BoxRewardsAnimationPanel? box = null;
             Visit("a box falls", () => box = BoxRewardsAnimationPanel.Open(game, new("o279", Contents(game))));
-            for (var tap = 0; box.IfAlive() is not null && tap < 12; tap++) Visit($"tap {tap + 1}", () => hand.Tap(new(960, 620)));
+            for (var tap = 0; box.IfAlive() is not null && tap < 12; tap++) Visit($"tap {tap + 1}", () => input.Tap(new(960, 620)));
 
             new MatchPreparation(game).PrepareDuel(game.rgVDDataHolder.itemListInfo[0]);
             Visit("search", () => game.LoadScene(RVConstants.SCENE.VERSES_SCENE), () => host.Find<VsScreenView>() is not null);
             Visit("match", () => { }, () => host.Find<GameManager>() is { gsm.didBeginGame: true });
-            Visit("throw", () => hand.Drag(0.3f, Pull(host)), () => host.Find<GameManager>()!.gsm.GetPlayTime() >= SecondsOfPlay);
+            Visit("throw", () => input.Drag(0.3f, Pull(host)), () => host.Find<GameManager>()!.gsm.GetPlayTime() >= SecondsOfPlay);
             Visit("end", () => host.Find<GameManager>()!.Win(), () => host.Find<RVGameOver>() is not null);
         }
 
         void VisitPanel(string panel)
         {
             Visit(panel, () => GamePanels.Open(game, panel));
-            Visit("back", () => hand.Strike(Key.Back));
-            if (!host.Find<MainMenuManager>()!.IsAtRest) whole.CloseNotices(whole.Frame);
+            Visit("back", () => input.Strike(Key.Back));
+            if (!host.Find<MainMenuManager>()!.IsIdleAtHome) whole.CloseNotices(whole.Frame);
         }
 
         // With more friends, and more that was said, than most players ever have.
@@ -72,9 +72,9 @@ static class VisitsBench
         {
             var page = host.Find<SocialPanel>()!;
             Visit("friends", page.Open<SocialUIManager>, () => host.Find<PlayerFriendsView>() is not null);
-            Visit("200 friends move in", () => game.FriendsBook.Take(
+            Visit("200 friends move in", () => game.FriendRecords.SetFriends(
                 [.. Enumerable.Range(0, 200).Select(static number => new VdFriendInfo($"friend{number}", profileName: $"Friend {number}", trophies: $"{number}"))]));
-            Visit("their street passes by", () => hand.Drag(1, new(1800, 460), new(300, 460)));
+            Visit("their street passes by", () => input.Drag(1, new(1800, 460), new(300, 460)));
             Visit("a team", () =>
             {
                 (game.runTimeInfoHandler.currentUserClanId, game.runTimeInfoHandler.currentClanName) = ("team", "Team");
@@ -85,7 +85,7 @@ static class VisitsBench
                 [.. Enumerable.Range(1, 2000).Select(static number => new MessagesDataInfo(
                     $"friend{number % 20}", $"Friend {number % 20}", string.Join(' ', Enumerable.Repeat("Hoop!", 1 + number % 40)), ChatMessageType.GENERAL_CHAT,
                     TeamRole.Member, number, number))]), static (_, _, _) => { })));
-            Visit("the chat passes by", () => hand.Drag(1, new(800, 300), new(800, 900)));
+            Visit("the chat passes by", () => input.Drag(1, new(800, 300), new(800, 900)));
             game.runTimeInfoHandler.currentUserClanId = "";
             game.teamAPIHandler.OnTeamChanged.Tell?.Invoke();
         }
@@ -93,7 +93,7 @@ static class VisitsBench
         void Visit(string name, Action begin, Func<bool>? isThere = null)
         {
             var times = new List<double>();
-            for (var frame = 0; frame < FramesEach || host.Art.IsDrawing || isThere?.Invoke() == false; frame++)
+            for (var frame = 0; frame < FramesEach || host.Art.IsRasterizing || isThere?.Invoke() == false; frame++)
             {
                 var frameStart = Stopwatch.GetTimestamp();
                 var start = Worked();

@@ -24,7 +24,7 @@ sealed class WholeGame : IDisposable
         Host = new(GameHost.Adapt(HostOptions.Headless) with { Window = (device.Viewport.Width, device.Viewport.Height) });
         Host.View.Fit(device.Viewport.Width, device.Viewport.Height);
         Renderer = new(Host, device);
-        Hand = new(Host);
+        Input = new(Host);
         _server = GameServer.Start(new()
         {
             Data = Host.Files.Player.PathOf("server/players.db"), Content = Host.Files.Content.Path, SkipsLessons = true, Clock = new GameClock(Host.Clock),
@@ -35,7 +35,7 @@ sealed class WholeGame : IDisposable
 
     public Renderer Renderer { get; }
 
-    public Hand Hand { get; }
+    public SimulatedInput Input { get; }
 
     public MainGameHandler Game => MainGameHandler.Find(Host)!;
 
@@ -53,12 +53,12 @@ sealed class WholeGame : IDisposable
         while (Host.Clock.RealNow < last + Peace)
         {
             frame();
-            if (Host.Find<MainMenuManager>() is { IsAtRest: true }) continue;
+            if (Host.Find<MainMenuManager>() is { IsIdleAtHome: true }) continue;
             last = Host.Clock.RealNow;
             if (last < next) continue;
             next = last + BetweenStrikes;
-            if (Host.Find<RewardScreen>() is not null) Hand.Tap(ContinueButton);
-            else Hand.Strike(Key.Back);
+            if (Host.Find<RewardScreen>() is not null) Input.Tap(ContinueButton);
+            else Input.Strike(Key.Back);
         }
     }
 

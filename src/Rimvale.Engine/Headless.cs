@@ -2,7 +2,7 @@ namespace Rimvale.Engine;
 
 /// <summary>
 /// Runs a host without a window, as fast as it goes: the frames are all equally long, the dice fall alike each time,
-/// and a <see cref="Hand"/> plays.
+/// and a <see cref="SimulatedInput"/> plays.
 /// <code>
 /// using var host = new Host(HostOptions.Headless);
 /// host.Scenes.Load("Match");
@@ -35,7 +35,7 @@ public static class Headless
     static void Step(Host host)
     {
         var seconds = 1f / host.FrameRate;
-        (host.Options.Wall as SteppedTime)?.Advance(TimeSpan.FromSeconds(seconds));
+        (host.Options.WallClock as SteppedTime)?.Advance(TimeSpan.FromSeconds(seconds));
         host.Frame(seconds);
     }
 }

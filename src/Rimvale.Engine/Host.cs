@@ -17,7 +17,7 @@ public sealed class Host : IDisposable
     public Host(HostOptions? options = null)
     {
         Options = options ?? new HostOptions();
-        Clock = new Clock(Options.Wall);
+        Clock = new Clock(Options.WallClock);
         Files = new Files(Options.ContentFolder, Options.PlayerFolder);
         Settings = new Settings(Files.Player);
         Notices = new DesktopNotices(Clock);
@@ -28,7 +28,7 @@ public sealed class Host : IDisposable
         Pointers = new Pointers(this);
         Focus = new Focus(this);
         Layouts = new Layouts(this);
-        Scenes.Kept.Root.BecomeRoot();
+        Scenes.Persistent.Root.BecomeRoot();
     }
 
     public HostOptions Options { get; }
@@ -77,13 +77,13 @@ public sealed class Host : IDisposable
     public bool KeepsPicture { get; set; }
 
     /// <summary>What is being done for the player at this moment, if anything. Whatever takes time or needs an answer tells it.</summary>
-    public Errand? Errand { get; internal set; }
+    public PlayerAction? CurrentAction { get; internal set; }
 
     /// <summary>Whether the game is in the background: its window is minimised, or the machine sleeps.</summary>
     public bool IsPaused { get; private set; }
 
     /// <summary>The game's clock stands still, and so many real seconds have passed.</summary>
-    public Signal<Action<float>> Rested { get; } = new();
+    public Signal<Action<float>> BackgroundTick { get; } = new();
 
     /// <summary>Whether the player looks at the game: its window is neither minimised nor behind another one. Nothing but notices depends on it.</summary>
     public bool IsInFront
@@ -145,11 +145,11 @@ public sealed class Host : IDisposable
         Settings.Save();
     }
 
-    /// <summary>Some seconds have passed in which the window was minimised. Whoever must still hear the world listens to <see cref="Rested"/>.</summary>
-    public void Rest(float seconds)
+    /// <summary>Some seconds have passed in which the window was minimised. Whoever must still hear the world listens to <see cref="BackgroundTick"/>.</summary>
+    public void TickInBackground(float seconds)
     {
         Notices.ShowDue();
-        Rested.Tell?.Invoke(seconds);
+        BackgroundTick.Tell?.Invoke(seconds);
     }
 
     /// <summary>Sends the game to the background. The window does this, and tests.</summary>
@@ -182,23 +182,23 @@ public sealed class Host : IDisposable
 
     /// <summary>Does something for the player, and answers what waits for all that comes of it.</summary>
     /// <param name="from">What they pressed.</param>
-    public Errand Do(Action action, SceneObject? from = null)
+    public PlayerAction RunPlayerAction(Action action, SceneObject? from = null)
     {
-        var before = Errand;
-        var errand = Errand = new() { From = from ?? before?.From };
-        before?.Await(errand);
+        var before = CurrentAction;
+        var playerAction = CurrentAction = new() { From = from ?? before?.From };
+        before?.Await(playerAction);
         try { action(); }
-        finally { Errand = before; }
-        return errand;
+        finally { CurrentAction = before; }
+        return playerAction;
     }
 
     /// <summary>The game's one component of a kind, which outlives the scenes. Who asks for it first makes it.</summary>
-    public T Only<T>() where T : Component, new()
+    public T GetOrAddSingleton<T>() where T : Component, new()
     {
         if (_only.TryGetValue(typeof(T), out var found) && !found.IsDestroyed) return (T)found;
         var made = new T();
         _only[typeof(T)] = made;
-        return Scenes.Kept.Root.Add(typeof(T).Name).Add(made);
+        return Scenes.Persistent.Root.Add(typeof(T).Name).Add(made);
     }
 
     /// <summary>The first component of this type in the open scenes and among the kept objects.</summary>
@@ -207,13 +207,13 @@ public sealed class Host : IDisposable
         foreach (var scene in Scenes.Open)
             if (scene.Root.FindBelow<T>() is { } found)
                 return found;
-        return Scenes.Kept.Root.FindBelow<T>();
+        return Scenes.Persistent.Root.FindBelow<T>();
     }
 
     public void Dispose()
     {
         while (Scenes.Open.Count > 0) Scenes.Unload(Scenes.Open[^1]);
-        Scenes.Kept.Root.DestroyNow();
+        Scenes.Persistent.Root.DestroyNow();
         Sound.StopAll();
         Settings.Save();
         Files.Dispose();
@@ -252,10 +252,10 @@ public sealed class Host : IDisposable
     void Tell(Action<Component> tell)
     {
         var components = new List<Component>();
-        Scenes.Kept.Root.CollectBelow(components);
+        Scenes.Persistent.Root.CollectBelow(components);
         foreach (var scene in Scenes.Open) scene.Root.CollectBelow(components);
         foreach (var component in components)
-            if (component.IsLive)
+            if (component.IsActiveInHierarchy)
                 tell(component);
     }
 
@@ -283,7 +283,7 @@ public sealed record HostOptions
     /// <summary>For tests: every run is the same, and no error is passed over.</summary>
     public static HostOptions Headless => new()
     {
-        Wall = new SteppedTime(new DateTimeOffset(2026, 1, 5, 12, 0, 0, TimeSpan.Zero)),
+        WallClock = new SteppedTime(new DateTimeOffset(2026, 1, 5, 12, 0, 0, TimeSpan.Zero)),
         Seed = 1,
         Language = CultureInfo.InvariantCulture,
         ThrowErrors = true,
@@ -307,7 +307,7 @@ public sealed record HostOptions
     public (int Width, int Height)? Window { get; init; }
 
     /// <summary>The clock on the wall, which tests replace.</summary>
-    public TimeProvider Wall { get; init; } = TimeProvider.System;
+    public TimeProvider WallClock { get; init; } = TimeProvider.System;
 
     public int? Seed { get; init; }
 

@@ -25,9 +25,9 @@ public sealed class GameServer : IDisposable
     readonly Database _database;
     readonly Limits _limits;
     readonly FaultLog _faults;
-    readonly Clockwork _clockwork;
+    readonly DueTimer _timer;
     readonly RoomService _rooms;
-    readonly WaitingPlayers _waiting = new();
+    readonly Matchmaker _matchmaker = new();
     readonly LiveOutcomes _outcomes;
     readonly SocialSignIn _signIn;
     readonly GameStateApi _states;
@@ -47,9 +47,9 @@ public sealed class GameServer : IDisposable
         _faults = new(options.Log, options.Clock);
         _database = new(options.Data, options.Log, _faults);
         _limits = new(options.NewAccounts);
-        _clockwork = new(_database, CreateWorld, _faults);
+        _timer = new(_database, CreateWorld, _faults);
         _outcomes = new(options.Clock);
-        _rooms = new(_database.Secrets, _database.Public, _limits, _faults, _waiting, _outcomes);
+        _rooms = new(_database.Secrets, _database.Public, _limits, _faults, _matchmaker, _outcomes);
         _signIn = new(_database, CreateWorld, _limits);
     }
 
@@ -76,13 +76,13 @@ public sealed class GameServer : IDisposable
             // Away from the caller's thread, which may be one that its own continuations need.
             Task.Run(async () =>
             {
-                await server.Change(static world =>
-                    world.Players.WakeForRemovedQuests(world.Game.questMainDetails.Select(static quest => quest.QuestId)));
+                await server.Change(static context =>
+                    context.Players.WakeForRemovedQuests(context.Game.questMainDetails.Select(static quest => quest.QuestId)));
                 // Whoever asks finds everything as it is by now.
-                await server._clockwork.Turn();
+                await server._timer.ApplyDue();
                 await server.Open();
             }).GetAwaiter().GetResult();
-            server._clockwork.Start();
+            server._timer.Start();
             return server;
         }
         catch
@@ -97,24 +97,24 @@ public sealed class GameServer : IDisposable
     {
         _rooms.Dispose();
         Task.Run(CloseWeb).GetAwaiter().GetResult();
-        _clockwork.Dispose();
+        _timer.Dispose();
         _limits.Dispose();
         _database.Dispose();
         _faults.Dispose();
     }
 
     /// <summary>Does something with the data, and answers when what it changed is on the disk.</summary>
-    internal Task<T> Change<T>(Func<World, T> request) => _database.Change(players => request(CreateWorld(players)));
+    internal Task<T> Change<T>(Func<RequestContext, T> request) => _database.Change(players => request(CreateWorld(players)));
 
     /// <summary>Lets happen to the players what has come due by now, which happens each second anyway.</summary>
-    internal Task Turn() => _clockwork.Turn();
+    internal Task ApplyDue() => _timer.ApplyDue();
 
-    World CreateWorld(Players players)
+    RequestContext CreateWorld(Players players)
     {
         var now = _options.Clock.GetLocalNow();
         // Two who ask at once needn't both make it.
         lock (_renewal) _configuration = _configuration.At(now);
-        return new(players, _database.Secrets, _configuration, now, _options, _waiting, _outcomes);
+        return new(players, _database.Secrets, _configuration, now, _options, _matchmaker, _outcomes);
     }
 
     /// <summary>Makes a folder that only its owner can open, if it isn't there.</summary>
@@ -155,7 +155,7 @@ public sealed class GameServer : IDisposable
         {
             kestrel.AddServerHeader = false;
             kestrel.Limits.MaxRequestBodySize = LargestBody;
-            kestrel.ConfigureEndpointDefaults(endpoint => endpoint.Use(serve => connection => _limits.Connect(connection, serve)));
+            kestrel.ConfigureEndpointDefaults(endpoint => endpoint.Use(serve => connection => _limits.ServeIfAllowed(connection, serve)));
         });
         builder.Services.AddSingleton<IHostLifetime, HostedLifetime>().Configure<HostOptions>(static host => host.ShutdownTimeout = Patience);
         var web = builder.Build();
@@ -165,9 +165,9 @@ public sealed class GameServer : IDisposable
 
     async Task<Answer> Answer(HttpContext context)
     {
-        var sent = await SentRequest.Read(context.Request);
+        var sent = await ReceivedRequest.Read(context.Request);
         var caller = sent.FindCaller(_database.Secrets);
-        if (caller.Id is { } known) _waiting.See(known, _options.Clock.GetUtcNow());
+        if (caller.Id is { } known) _matchmaker.MarkOnline(known, _options.Clock.GetUtcNow());
         await _limits.Enter(caller, context, sent.Body.Length);
         if (BrowserPages.Find(_options.Content, context.Request) is { } page) return page;
         if (context.Request.Path == SocialSignIn.Path) return await _signIn.Do(context, caller);
@@ -177,34 +177,34 @@ public sealed class GameServer : IDisposable
 
         if (!request.Changes)
         {
-            var readers = caller.Id is null ? _database.ForStrangers : _database.ForPlayers;
+            var readConnectionPool = caller.Id is null ? _database.ForStrangers : _database.ForPlayers;
             for (var late = 0; ; late++)
             {
                 try
                 {
-                    return await readers.Run(players => request.Do(CreateWorld(players)));
+                    return await readConnectionPool.Run(players => request.Do(CreateWorld(players)));
                 }
                 catch (OverdueException overdue) when (late < MostLate)
                 {
-                    await Change(world =>
+                    await Change(context =>
                     {
-                        overdue.Update(world);
+                        overdue.Update(context);
                         return true;
                     });
                 }
             }
         }
-        if (request.IsOpen)
+        if (request.AllowsAnonymous)
         {
             if (caller.Id is null) await _limits.EnterNew(context);
             return await Change(request.Do);
         }
-        return await Change(world =>
+        return await Change(context =>
         {
-            var file = world.Players.File;
-            if (Answers.Find(file, caller, world.Now) is { } first) return first;
-            var answer = request.Do(world);
-            Answers.Add(file, caller, answer, world.Now);
+            var file = context.Players.File;
+            if (ResponseCache.Find(file, caller, context.Now) is { } first) return first;
+            var answer = request.Do(context);
+            ResponseCache.Add(file, caller, answer, context.Now);
             return answer;
         });
     }

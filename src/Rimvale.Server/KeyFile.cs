@@ -12,7 +12,7 @@ static class KeyFile
         if (File.Exists(path) && !IsWhole(File.ReadAllText(path)))
         {
             log($"The signing key in {path} was damaged, so there is a new one. Games that were given the old one need it.");
-            HeldFile.Delete(path);
+            RetryingFile.Delete(path);
         }
         if (!File.Exists(path)) Write(path, RandomNumberGenerator.GetHexString(64, lowercase: true));
         return File.ReadAllText(path);
@@ -22,7 +22,7 @@ static class KeyFile
     public static void Leave(GameServer server, ServerOptions options)
     {
         var path = ServerOptions.KeyFileAt(new Uri(server.Address).Port);
-        if (File.Exists(path)) HeldFile.Delete(path);
+        if (File.Exists(path)) RetryingFile.Delete(path);
         // One that was set by hand stays off the disk.
         if (options.SigningKey is { Length: > 0 }) return;
         GameServer.CreateFolder(Path.GetDirectoryName(path)!);
@@ -44,12 +44,12 @@ static class KeyFile
         }
         try
         {
-            HeldFile.Move(unfinished, path);
+            RetryingFile.Move(unfinished, path);
         }
         catch (IOException) when (File.Exists(path))
         {
             // The other server was faster. Its key counts.
-            HeldFile.Delete(unfinished);
+            RetryingFile.Delete(unfinished);
         }
     }
 }

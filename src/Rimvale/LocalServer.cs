@@ -23,7 +23,7 @@ sealed class LocalServer(string playerFolder, string contentFolder) : IDisposabl
     public Task<GameServer> Begin() => _server is null or { IsFaulted: true } ? _server = Task.Run(Start) : _server;
 
     /// <summary>Starts the server, if need be, and tells the game where it is.</summary>
-    public async Task<ServerSettings> Find()
+    public async Task<ServerSettings> StartAndGetSettings()
     {
         var server = await Begin();
         var isNews = server.RescuedData is not null && !_hasToldDamage;

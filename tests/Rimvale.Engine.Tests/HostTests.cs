@@ -8,9 +8,9 @@ public sealed class HostTests : IDisposable
 
     public HostTests()
     {
-        _host = new Host(HostOptions.Headless with { Wall = _wall });
-        _host.Scenes.Kept.Root.Add("On").Add(new Witness(_heard, "on"));
-        _host.Scenes.Kept.Root.Add("Off").Add(new Witness(_heard, "off")).IsOn = false;
+        _host = new Host(HostOptions.Headless with { WallClock = _wall });
+        _host.Scenes.Persistent.Root.Add("On").Add(new Witness(_heard, "on"));
+        _host.Scenes.Persistent.Root.Add("Off").Add(new Witness(_heard, "off")).IsOn = false;
     }
 
     public void Dispose() => _host.Dispose();

@@ -4,7 +4,7 @@ namespace Rimvale.Match.Tests;
 public sealed class LiveMatchTests : IDisposable
 {
     readonly SilentLine _line = new();
-    readonly PlayedMatch _match;
+    readonly SimulatedMatch _match;
 
     public LiveMatchTests() => _match = new(connect: (_, order) => new LiveAdapter(order, _line));
 
@@ -98,7 +98,7 @@ public sealed class LiveMatchTests : IDisposable
         Begin();
         _match.PlayCard(CARD_TYPE.UFO, byOpponent: true).RemoveTimer();
         _match.RunFor(0.1f);
-        var voices = _match.Host.Sound.Voices.Where(static voice => voice.Clip is not LiveClip).ToArray();
+        var voices = _match.Host.Sound.Voices.Where(static voice => voice.Clip is not GeneratedClip).ToArray();
         Assert.Contains(EffectSounds.Hover[0], voices.Select(static voice => voice.Clip));
         _line.Missing = Absence.Opponent;
         _match.RunFor(5);
@@ -198,7 +198,7 @@ public sealed class LiveMatchTests : IDisposable
 
         public override Absence Absence => Missing;
 
-        public override bool IsQuiet => false;
+        public override bool ReceivesNothing => false;
 
         public override LiveResult? Result => _result;
 
@@ -217,14 +217,14 @@ public sealed class LiveMatchTests : IDisposable
 
         public bool HasObjected { get; private set; }
 
-        public override void ObjectToEnd() => HasObjected = true;
+        public override void DisputeEnd() => HasObjected = true;
 
         public override void Finish(int score, int opponentsScore) => _result = new(LiveEnd.Played, score, opponentsScore);
     }
 
-    sealed class LiveAdapter(GameStartParameters order, MultiplayerMatch line) : DummyMetaGameAdapter(order)
+    sealed class LiveAdapter(GameStartParameters order, MultiplayerMatch connection) : DummyMetaGameAdapter(order)
     {
-        public override MultiplayerMatch GetCurrentMatch() => line;
+        public override MultiplayerMatch GetCurrentMatch() => connection;
 
         public override CardModel? GetCardModelWithId(string cardId) => ShippedCards.Configuration.GetCardItemWithID(cardId);
     }

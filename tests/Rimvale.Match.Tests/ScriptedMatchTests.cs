@@ -7,7 +7,7 @@ public sealed class ScriptedMatchTests : IDisposable
 
     readonly List<string> _events = [];
     readonly List<int> _ended = [];
-    PlayedMatch _match = null!;
+    SimulatedMatch _match = null!;
 
     GamePlayTutorialDriver Script => _match.Driver.tutorialDriver!;
 
@@ -114,7 +114,7 @@ public sealed class ScriptedMatchTests : IDisposable
         _match.RunFor(5);
         Assert.Equal((thrown, false), (_match.Driver.GetShotStatistics().NumShots, _match.State.playerInputEnabled));
         // Keys go on as well.
-        new Hand(_match.Host).Strike(Key.Space);
+        new SimulatedInput(_match.Host).Strike(Key.Space);
         _match.RunFor(0.1f);
         Assert.True(_match.Host.Clock.Scale.Value > 0 && _match.State.playerInputEnabled);
         _match.RunUntil(_match.State.DidGameEnd, atMost: 120);
@@ -171,11 +171,11 @@ public sealed class ScriptedMatchTests : IDisposable
 
     void Tap()
     {
-        var hand = new Hand(_match.Host);
+        var input = new SimulatedInput(_match.Host);
         // In the very corner, for any tap goes on.
-        hand.Press(Vector2.One);
+        input.Press(Vector2.One);
         _match.RunFor(0.1f);
-        hand.Release();
+        input.Release();
         _match.RunFor(0.1f);
     }
 
@@ -183,7 +183,7 @@ public sealed class ScriptedMatchTests : IDisposable
     {
         bool _knowsCleanShots;
 
-        public override bool TakeCleanShotLesson() => !_knowsCleanShots && (_knowsCleanShots = true);
+        public override bool TryBeginCleanShotLesson() => !_knowsCleanShots && (_knowsCleanShots = true);
 
         public override TutorialStep? TutorialStepCompleted(
             TutorialType tutorial, TutorialStep step, IReadOnlyList<TutorialStep> steps, bool isSuccess)

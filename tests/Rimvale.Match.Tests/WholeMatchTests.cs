@@ -8,7 +8,7 @@ public class WholeMatchTests
     [InlineData(144)]
     public void A_match_lasts_its_time_and_ends_with_a_winner(int frameRate)
     {
-        using var match = new PlayedMatch(seed: 3, duration: 60, frameRate) { Clumsiness = 0.05f };
+        using var match = new SimulatedMatch(seed: 3, duration: 60, frameRate) { Clumsiness = 0.05f };
         match.Begin();
         var begin = match.Host.Clock.RealNow;
         match.RunUntil(match.State.IsGameEnding, atMost: 70);
@@ -27,7 +27,7 @@ public class WholeMatchTests
         Parallel.For(0, 40, seed =>
         {
             // Some players miss a lot, and some don't play at all.
-            using var match = new PlayedMatch(seed, duration: 30) { Clumsiness = seed % 4 == 0 ? null : 0.03f * (seed % 4) };
+            using var match = new SimulatedMatch(seed, duration: 30) { Clumsiness = seed % 4 == 0 ? null : 0.03f * (seed % 4) };
             match.Begin();
             var bot = match.Driver.botPlayer!.botScoreTargeter;
             var (lowest, highest) = (bot.minScore, bot.maxScore);
@@ -45,8 +45,8 @@ public class WholeMatchTests
     [Fact]
     public void The_bot_plays_like_somebody()
     {
-        using var match = new PlayedMatch(seed: 5, duration: 90);
-        match.Hand = new(match.Driver, Skill.Ordinary, new(5));
+        using var match = new SimulatedMatch(seed: 5, duration: 90);
+        match.SimulatedPlayer = new(match.Driver, Skill.Ordinary, new(5));
         List<float> throws = [];
         List<bool> hits = [];
         match.Driver.gameEventManager.OnBallThrown.Add(ball =>

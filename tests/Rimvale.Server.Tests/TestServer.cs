@@ -46,12 +46,12 @@ sealed class TestServer : IDisposable
     public void Pass(TimeSpan time) => _clock.Now += time;
 
     /// <summary>Lets happen what has come due, without waiting for the clockwork's next second.</summary>
-    public Task Turn() => _server.Turn();
+    public Task Turn() => _server.ApplyDue();
 
     /// <summary>Reads or changes what the server keeps of a player, past all rules.</summary>
-    public Task<T> Look<T>(string id, Func<Player, T> look) => Change(world => look(world.Players.Get(id)));
+    public Task<T> Look<T>(string id, Func<Player, T> look) => Change(context => look(context.Players.Get(id)));
 
-    public Task<T> Change<T>(Func<World, T> change) => _server.Change(change);
+    public Task<T> Change<T>(Func<RequestContext, T> change) => _server.Change(change);
 
     public void Dispose()
     {

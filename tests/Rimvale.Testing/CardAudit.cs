@@ -17,7 +17,7 @@ public sealed class CardAudit : IDisposable
     /// <summary>Match seconds from the end of both cards until their last balls have landed.</summary>
     const float Rest = 4;
 
-    readonly PlayedMatch _played;
+    readonly SimulatedMatch _played;
     readonly GameManager _match;
     readonly List<IDisposable> _subscriptions = [];
     readonly List<string> _faults = [];
@@ -26,7 +26,7 @@ public sealed class CardAudit : IDisposable
     readonly Dictionary<RGBall, int> _zones = [];
     ScoreChange _expected;
 
-    public CardAudit(PlayedMatch match)
+    public CardAudit(SimulatedMatch match)
     {
         (_played, _match) = (match, match.Driver);
         _expected = Scores;

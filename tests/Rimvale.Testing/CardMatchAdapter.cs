@@ -4,12 +4,12 @@ using Rimvale.Rules.Cards;
 namespace Rimvale.Testing;
 
 /// <summary>Lets the player bring cards of the game into a short match, and meet another player if there is a line to them.</summary>
-public sealed class CardMatchAdapter(GameStartParameters order, List<CardModel> cards, MultiplayerMatch? line = null) : DummyMetaGameAdapter(order)
+public sealed class CardMatchAdapter(GameStartParameters order, List<CardModel> cards, MultiplayerMatch? connection = null) : DummyMetaGameAdapter(order)
 {
     /// <summary>What an opponent with these cards brings along.</summary>
     public static List<MultiplayerCardData> Announce(IEnumerable<CardModel> cards) => [.. cards.Select(static (card, i) => Soon(CardDataUtils.GetMultiplayerCardData(card, 0, i + 1)))];
 
-    public override MultiplayerMatch? GetCurrentMatch() => line;
+    public override MultiplayerMatch? GetCurrentMatch() => connection;
 
     public override CardModel? GetCardModelWithId(string cardId) => ShippedCards.Configuration.GetCardItemWithID(cardId);
 

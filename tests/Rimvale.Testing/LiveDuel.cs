@@ -11,8 +11,8 @@ public sealed class LiveDuel : IDisposable
 {
     const float Frame = 1 / 60f;
 
-    readonly Random _dice;
-    readonly Line[] _lines;
+    readonly Random _random;
+    readonly SimulatedConnection[] _lines;
     readonly float _hurry;
     double _nextCard;
 
@@ -23,24 +23,24 @@ public sealed class LiveDuel : IDisposable
     /// <param name="hurry">How often somebody plays a card, in seconds.</param>
     public LiveDuel(int seed, float duration = 30, bool hasRope = true, CARD_TYPE[]? kinds = null, float hurry = 1.5f)
     {
-        (_dice, _hurry) = (new(seed), hurry);
+        (_random, _hurry) = (new(seed), hurry);
         _lines = [new(this), new(this)];
         (_lines[0].Other, _lines[1].Other) = (_lines[1], _lines[0]);
         var decks = _lines.Select(_ => Draw(kinds)).ToArray();
-        Players = [.. _lines.Select((line, i) =>
+        Players = [.. _lines.Select((connection, i) =>
         {
-            line.enemyCards = CardMatchAdapter.Announce(decks[1 - i]);
-            var match = new PlayedMatch(2 * seed + i, duration, connect: (_, order) =>
+            connection.enemyCards = CardMatchAdapter.Announce(decks[1 - i]);
+            var match = new SimulatedMatch(2 * seed + i, duration, connect: (_, order) =>
             {
                 (order.cardsDisabled, order.forceUseScoreBoard) = (false, !hasRope);
-                return new CardMatchAdapter(order, decks[i], line);
+                return new CardMatchAdapter(order, decks[i], connection);
             });
-            match.Hand = new(match.Driver, Skill.Ordinary, new(seed + i));
+            match.SimulatedPlayer = new(match.Driver, Skill.Ordinary, new(seed + i));
             return match;
         })];
     }
 
-    public IReadOnlyList<PlayedMatch> Players { get; }
+    public IReadOnlyList<SimulatedMatch> Players { get; }
 
     /// <summary>Seconds for one way, and how many more by chance.</summary>
     public float Delay { get; set; }
@@ -56,7 +56,7 @@ public sealed class LiveDuel : IDisposable
     public double Now { get; private set; }
 
     /// <summary>How each side saw the end of a match that the clock decided. It must be the same for both.</summary>
-    public IEnumerable<(int, int)> SeenScores => _lines.Select(static (line, i) => line.Seen is var (one, other) ? i == 0 ? (one, other) : (other, one) : default).Where(static it => it != default);
+    public IEnumerable<(int, int)> SeenScores => _lines.Select(static (connection, i) => connection.Seen is var (one, other) ? i == 0 ? (one, other) : (other, one) : default).Where(static it => it != default);
 
     public bool IsOver => Players.All(static player => player.State.DidGameEnd());
 
@@ -87,23 +87,23 @@ public sealed class LiveDuel : IDisposable
         Now += Frame;
         foreach (var player in Players)
         {
-            if (!player.State.DidGameEnd()) player.Hand!.Play();
+            if (!player.State.DidGameEnd()) player.SimulatedPlayer!.Play();
             player.Host.Frame(Frame);
         }
         if (Now < _nextCard) return;
-        _nextCard = Now + _hurry * _dice.NextSingle();
-        var one = Players[_dice.Next(2)];
+        _nextCard = Now + _hurry * _random.NextSingle();
+        var one = Players[_random.Next(2)];
         if (one.State.playerInputEnabled && one.State.didBeginGame) one.Driver.Own.Hand.Cards.FirstOrDefault(static card => card.IsPressable())?.LocalActivate();
     }
 
     List<CardModel> Draw(CARD_TYPE[]? kinds)
     {
         CardModel[] all = [.. ShippedCards.Configuration.cardModelInfo.Where(card => kinds?.Contains(card.type) != false)];
-        _dice.Shuffle(all);
+        _random.Shuffle(all);
         return [.. all.Take(6)];
     }
 
-    static string Describe(PlayedMatch player, bool isOwn)
+    static string Describe(SimulatedMatch player, bool isOwn)
     {
         var state = player.State;
         var (one, other) = (state.LocalPlayerState.score, state.EnemyPlayerState.score);
@@ -111,7 +111,7 @@ public sealed class LiveDuel : IDisposable
         return $"{(isOwn ? (one, other) : (other, one))} {(hasWon == isOwn ? "first" : "second")} wins, {state.currentTieRound} tie rounds{(state.isGameResultFromForfeit ? ", somebody left" : "")}";
     }
 
-    sealed class Line(LiveDuel duel) : MultiplayerMatch
+    sealed class SimulatedConnection(LiveDuel duel) : MultiplayerMatch
     {
         readonly Queue<(double Due, MultiPlayerMessage Message)> _inbox = [];
         readonly Queue<(double Due, int Ball, RGNetworkedBall.BallFullSnapShot State)> _states = [];
@@ -121,13 +121,13 @@ public sealed class LiveDuel : IDisposable
         LiveResult? _claim;
         LiveResult? _end;
 
-        public Line Other { get; set; } = null!;
+        public SimulatedConnection Other { get; set; } = null!;
 
         public (int, int)? Seen { get; private set; }
 
         public override Absence Absence => Absence.None;
 
-        public override bool IsQuiet => duel.CutOff is { } off && duel._lines[off] == this;
+        public override bool ReceivesNothing => duel.CutOff is { } off && duel._lines[off] == this;
 
         public override LiveResult? Result => duel.CutOff is null && duel.Now >= _endDue ? _end : null;
 
@@ -143,7 +143,7 @@ public sealed class LiveDuel : IDisposable
 
         public override void SendBallState(int ball, RGNetworkedBall.BallFullSnapShot state)
         {
-            if (duel.CutOff is null && duel._dice.NextSingle() >= duel.Loss) Other._states.Enqueue((duel.Now + duel.Way(), ball, state));
+            if (duel.CutOff is null && duel._random.NextSingle() >= duel.Loss) Other._states.Enqueue((duel.Now + duel.Way(), ball, state));
         }
 
         public override (int Ball, RGNetworkedBall.BallFullSnapShot State)? TakeBallState() =>
@@ -156,7 +156,7 @@ public sealed class LiveDuel : IDisposable
             Seen = (score, opponentsScore);
             // As in the rooms, a win waits for the other one.
             if (score > opponentsScore && _claim is null) (Other._claim, Other._claimDue) = (new(LiveEnd.Played, opponentsScore, score), duel.Now + 2 * duel.Way());
-            else if (score > opponentsScore) ObjectToEnd();
+            else if (score > opponentsScore) DisputeEnd();
             else
             {
                 var end = _claim ?? new(LiveEnd.Played, score, opponentsScore);
@@ -165,7 +165,7 @@ public sealed class LiveDuel : IDisposable
             }
         }
 
-        public override void ObjectToEnd() => throw new InvalidOperationException("Both games say that they have won.");
+        public override void DisputeEnd() => throw new InvalidOperationException("Both games say that they have won.");
 
         public void End(LiveResult end)
         {
@@ -176,11 +176,11 @@ public sealed class LiveDuel : IDisposable
         void Take(MultiPlayerMessage message)
         {
             var way = duel.Way();
-            if (duel._dice.NextSingle() < duel.Loss) way *= 4;
+            if (duel._random.NextSingle() < duel.Loss) way *= 4;
             _lastDue = Math.Max(_lastDue, duel.Now + way);
             _inbox.Enqueue((_lastDue, message));
         }
     }
 
-    float Way() => Delay + Jitter * _dice.NextSingle();
+    float Way() => Delay + Jitter * _random.NextSingle();
 }

@@ -11,7 +11,7 @@ public sealed class Relay : IDisposable
     readonly Socket _front = Open();
     readonly ConcurrentDictionary<EndPoint, Socket> _backs = [];
     readonly PriorityQueue<(Socket From, byte[] Packet, EndPoint To), long> _onTheWay = new();
-    readonly Random _dice = new(1);
+    readonly Random _random = new(1);
     readonly EndPoint _server;
     readonly Thread _thread;
     volatile bool _isOver;
@@ -75,8 +75,8 @@ public sealed class Relay : IDisposable
     void Take(Socket from, byte[] packet, EndPoint to)
     {
         Spy?.Invoke(packet);
-        if (IsCut || _dice.NextDouble() < Loss) return;
-        var delay = Delay + _dice.Next(Jitter + 1);
+        if (IsCut || _random.NextDouble() < Loss) return;
+        var delay = Delay + _random.Next(Jitter + 1);
         _onTheWay.Enqueue((from, packet, to), Stopwatch.GetTimestamp() + delay * Stopwatch.Frequency / 1000);
     }
 

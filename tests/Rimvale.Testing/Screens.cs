@@ -11,10 +11,10 @@ public static class Screens
     {
         var button = Find<Button>(below).Single(button => button.Object.Texts().Contains(text));
         var point = button.Object.ToWorld(button.Area.Center) + View.Size / 2;
-        below.Host.RunUntil(new Hand(below.Host).Tap(point));
+        below.Host.RunUntil(new SimulatedInput(below.Host).Tap(point));
     }
 
     /// <summary>What can be seen of this kind, at and below an object.</summary>
-    public static IEnumerable<T> Find<T>(SceneObject it) where T : Component => !it.IsLive ? [] :
-        it.Components.OfType<T>().Where(static component => component.IsLive).Concat(it.Children.SelectMany(Find<T>));
+    public static IEnumerable<T> Find<T>(SceneObject it) where T : Component => !it.IsActiveInHierarchy ? [] :
+        it.Components.OfType<T>().Where(static component => component.IsActiveInHierarchy).Concat(it.Children.SelectMany(Find<T>));
 }

@@ -16,9 +16,9 @@ public static class ThrowSearch
     /// <param name="court">The court.</param>
     /// <param name="seed">The seed of all random numbers.</param>
     /// <param name="hasBalls">Whether balls appear by themselves.</param>
-    public static PlayedMatch Begin(CourtModel court, int seed = 1, bool hasBalls = false)
+    public static SimulatedMatch Begin(CourtModel court, int seed = 1, bool hasBalls = false)
     {
-        var match = new PlayedMatch(seed, duration: 100_000, connect: (_, order) =>
+        var match = new SimulatedMatch(seed, duration: 100_000, connect: (_, order) =>
         {
             order.SetCourtSettings(CourtSettings.CreateDefaultSettings((Court)court.courtType, court, ShippedCards.Configuration.RGMasterValues));
             return new Adapter(order);
@@ -29,7 +29,7 @@ public static class ThrowSearch
     }
 
     /// <summary>Where the next ball of a side would wait.</summary>
-    public static Vector2 DrawSpot(this PlayedMatch match, MatchSide side)
+    public static Vector2 DrawSpot(this SimulatedMatch match, MatchSide side)
     {
         match.Driver.ballHelper.RescheduleBall(side, mustChangeSpot: true);
         var spot = side.Balls.Scheduled!.areaPos;
@@ -37,7 +37,7 @@ public static class ThrowSearch
         return spot;
     }
 
-    public static bool CanScoreFrom(this PlayedMatch match, Vector2 spot, MatchSide side)
+    public static bool CanScoreFrom(this SimulatedMatch match, Vector2 spot, MatchSide side)
     {
         var hits = 0;
         using var listening = match.Driver.gameEventManager.OnBallResolved.Add((ball, result) =>
@@ -64,7 +64,7 @@ public static class ThrowSearch
         return hits > 0;
     }
 
-    static IEnumerable<Vector2> FindThrows(PlayedMatch match, Vector2 spot, MatchSide side)
+    static IEnumerable<Vector2> FindThrows(SimulatedMatch match, Vector2 spot, MatchSide side)
     {
         var (gravity, wind, advice) = (RimvaleGameConstants.gravity, 0f, new ShotAdvice());
         foreach (var effect in side.State.effects)

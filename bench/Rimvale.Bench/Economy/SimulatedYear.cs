@@ -146,8 +146,8 @@ sealed class SimulatedYear(GameCatalogue catalogue, RG_VDDataHolder game, Habits
 
         var hasWon = _random.NextDouble() < habits.Wins;
         var match = new DecidedMatch(RGGameType.Regular, court, isFree, hasWon);
-        _streak.Turn(_now, game.winStreakListInfo);
-        var (coins, trophies) = match.Book(game, _stats, _streak, _rooms[court.Index]);
+        _streak.ApplyDue(_now, game.winStreakListInfo);
+        var (coins, trophies) = match.RecordResult(game, _stats, _streak, _rooms[court.Index]);
         _money.Change(coins, 0, trophies, isDeduction: !hasWon);
         Matches++;
         UseBall();

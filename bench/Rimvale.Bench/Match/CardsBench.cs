@@ -126,11 +126,11 @@ static class CardsBench
         }
     }
 
-    static int LeadOf(PlayedMatch match) => match.State.LocalPlayerState.score - match.State.EnemyPlayerState.score;
+    static int LeadOf(SimulatedMatch match) => match.State.LocalPlayerState.score - match.State.EnemyPlayerState.score;
 
-    static PlayedMatch Begin(int seed, float duration, bool hasHands)
+    static SimulatedMatch Begin(int seed, float duration, bool hasHands)
     {
-        var match = new PlayedMatch(seed, duration, connect: (_, order) =>
+        var match = new SimulatedMatch(seed, duration, connect: (_, order) =>
         {
             var configuration = ShippedCards.Configuration;
             var court = configuration.coursInfo.Find(court => court.assetBundleName == Courts[seed % Courts.Length])!;
@@ -139,7 +139,7 @@ static class CardsBench
             if (hasHands) order.enemyPlayerCardDatas = [.. Deck.Select(static (card, number) => CardDataUtils.GetMultiplayerCardData(card, card.cardUpgradeModels.Count / 2, 1000 + number))];
             return new Adapter(order);
         });
-        match.Hand = new(match.Driver, Skill.Ordinary, new(seed));
+        match.SimulatedPlayer = new(match.Driver, Skill.Ordinary, new(seed));
         match.Begin();
         return match;
     }

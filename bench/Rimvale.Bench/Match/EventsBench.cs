@@ -55,7 +55,7 @@ static class EventsBench
             + $"{tries.Average(static it => it.Seconds),8:F0}{tries.Average(static it => it.Points),8:F1}  {string.Concat(steps)}");
     }
 
-    static Try[] PlayAll(int matches, Func<int, PlayedMatch> begin, int steps)
+    static Try[] PlayAll(int matches, Func<int, SimulatedMatch> begin, int steps)
     {
         var tries = new Try[matches];
         Parallel.For(0, matches, FewAtOnce, seed =>
@@ -66,7 +66,7 @@ static class EventsBench
         return tries;
     }
 
-    static Try Play(PlayedMatch match, int steps)
+    static Try Play(SimulatedMatch match, int steps)
     {
         var driver = match.Driver.SpecialEventDriver!;
         var (throws, hits) = (new int[steps], new int[steps]);

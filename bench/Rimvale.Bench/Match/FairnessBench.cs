@@ -65,8 +65,8 @@ static class FairnessBench
 
     static End Play(int seed, Skill skill, Func<GameStartParameters, MetaGameAdapter> connect)
     {
-        using var match = new PlayedMatch(seed, Duration, connect: (_, order) => connect(order));
-        match.Hand = new(match.Driver, skill, new(seed));
+        using var match = new SimulatedMatch(seed, Duration, connect: (_, order) => connect(order));
+        match.SimulatedPlayer = new(match.Driver, skill, new(seed));
         var state = match.State;
         var (throws, hits, turns, leader) = (0, 0, 0, 0);
         match.Driver.gameEventManager.OnBallResolved.Add((ball, result) =>

@@ -16,7 +16,7 @@ static class MatchBench
         var allocated = 0L;
         for (var round = 0; round < Rounds; round++)
         {
-            using var match = new PlayedMatch(seed: round, Duration) { Clumsiness = 0.05f };
+            using var match = new SimulatedMatch(seed: round, Duration) { Clumsiness = 0.05f };
             match.Begin();
             allocated = GC.GetAllocatedBytesForCurrentThread();
             var watch = Stopwatch.StartNew();
@@ -35,7 +35,7 @@ static class MatchBench
         Console.WriteLine($"{"a match's frame with six cards",-110}{"median",10}{"99 %",13}{"allocated",14}");
         foreach (var kinds in ShippedCards.Configuration.cardModelInfo.Select(static card => card.type).Chunk(6))
         {
-            using var match = new PlayedMatch(duration: 600) { Clumsiness = 0.1f };
+            using var match = new SimulatedMatch(duration: 600) { Clumsiness = 0.1f };
             match.Begin();
             var cards = new Card?[kinds.Length];
             var (times, bytes) = (new double[Frames], new long[Frames]);
@@ -67,7 +67,7 @@ static class MatchBench
         var ends = new (int Player, int Bot, bool IsInBracket, int TieRounds)[count];
         Parallel.For(0, count, seed =>
         {
-            using var match = new PlayedMatch(seed, Duration) { Clumsiness = 0.05f + 0.05f * (seed % 5) };
+            using var match = new SimulatedMatch(seed, Duration) { Clumsiness = 0.05f + 0.05f * (seed % 5) };
             match.Begin();
             var bot = match.Driver.botPlayer!.botScoreTargeter;
             var (lowest, highest) = (bot.minScore, bot.maxScore);

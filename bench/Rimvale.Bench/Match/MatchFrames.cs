@@ -6,7 +6,7 @@ namespace Rimvale.Bench;
 /// <summary>A match against the bot as it is seen in the window, with somebody who throws for the player.</summary>
 sealed class MatchFrames : IFrames
 {
-    readonly PlayedMatch _match = new(duration: 600) { Clumsiness = 0.1f };
+    readonly SimulatedMatch _match = new(duration: 600) { Clumsiness = 0.1f };
     readonly Renderer _renderer;
 
     // Those that aren't ready when they are needed would be made in the middle of what is measured.
@@ -24,7 +24,7 @@ sealed class MatchFrames : IFrames
         _renderer = new Renderer(_match.Host, device);
     }
 
-    public bool IsReady => _sounds.IsCompleted && _match.State.didBeginGame && !_match.Host.Art.IsDrawing;
+    public bool IsReady => _sounds.IsCompleted && _match.State.didBeginGame && !_match.Host.Art.IsRasterizing;
 
     public void Frame()
     {

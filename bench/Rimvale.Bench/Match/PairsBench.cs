@@ -35,7 +35,7 @@ static class PairsBench
     {
         var courts = ShippedCards.Configuration.coursInfo;
         using var match = ThrowSearch.Begin(courts[seed % courts.Count], seed, hasBalls: true);
-        match.Hand = new(match.Driver, Skill.Expert, new(seed));
+        match.SimulatedPlayer = new(match.Driver, Skill.Expert, new(seed));
         using var audit = new CardAudit(match);
         var (faults, poor) = (new List<string>(), new List<string>());
         var (score, seconds) = Measure(() => match.RunFor(200));

@@ -11,7 +11,7 @@ static class SoloMatches
     /// <summary>The events that one player plays alone, against time.</summary>
     public static IEnumerable<RGStreak> Events => Configuration.streakEventsInfo.Where(static streak => !streak.IsAgainstOthers);
 
-    public static PlayedMatch BeginEvent(RGStreak streak, int seed, Skill skill)
+    public static SimulatedMatch BeginEvent(RGStreak streak, int seed, Skill skill)
     {
         var order = new GameStartParameters(new OrderSource()).InitForSpecialEvent(streak.gameType);
         (order.streak, order.singlePlayerRules) = (streak, streak.MakeRules());
@@ -19,22 +19,22 @@ static class SoloMatches
         return Begin(order, seed, skill);
     }
 
-    public static PlayedMatch BeginChallenge(ChallengeMainConfigInfo challenge, int seed, Skill skill)
+    public static SimulatedMatch BeginChallenge(ChallengeMainConfigInfo challenge, int seed, Skill skill)
     {
         var order = new GameStartParameters(new OrderSource()).InitForSinglePlayer(ChallengeRuns.FindRules(Configuration, challenge)!);
         order.challengeMainConfigInfo = challenge;
         return Begin(order, seed, skill);
     }
 
-    static PlayedMatch Begin(GameStartParameters order, int seed, Skill skill)
+    static SimulatedMatch Begin(GameStartParameters order, int seed, Skill skill)
     {
-        var match = new PlayedMatch(seed, connect: (_, _) => new Adapter(order));
-        match.Hand = new(match.Driver, skill, new(seed));
+        var match = new SimulatedMatch(seed, connect: (_, _) => new Adapter(order));
+        match.SimulatedPlayer = new(match.Driver, skill, new(seed));
         match.Begin();
         return match;
     }
 
-    sealed class OrderSource : IMatchOrderSource
+    sealed class OrderSource : IMatchParametersSource
     {
         public RG_VDDataHolder Configuration => SoloMatches.Configuration;
 

@@ -57,7 +57,7 @@ static class WinsBench
             + $"{wins.Min(static end => end.Hits),14}{wins.Min(static end => end.Points),8}{wins.Max(static end => end.Points / (double)end.Hits),13:F1}");
     }
 
-    static void ReportAlone(string name, int matches, Func<int, PlayedMatch> begin)
+    static void ReportAlone(string name, int matches, Func<int, SimulatedMatch> begin)
     {
         var ends = new (double Seconds, int Balls)[matches];
         Parallel.For(0, matches, FewAtOnce, seed =>
@@ -89,13 +89,13 @@ static class WinsBench
 
     static End Play(int seed, WagerGateWayInfo court, Skill skill, CARD_TYPE[] cards, RecentScores scores, BotProfile bot)
     {
-        using var match = new PlayedMatch(seed, court.gametimer, connect: (_, order) =>
+        using var match = new SimulatedMatch(seed, court.gametimer, connect: (_, order) =>
         {
             Prepare(order, court.courtID);
             order.cardsDisabled = false;
             return new Adapter(order, scores, [.. cards.Select(static kind => Configuration.cardModelInfo.First(card => card.type == kind))], bot);
         });
-        match.Hand = new(match.Driver, skill, new(seed));
+        match.SimulatedPlayer = new(match.Driver, skill, new(seed));
         match.Begin();
         var begin = match.Host.Clock.RealNow;
         match.RunUntil(() =>

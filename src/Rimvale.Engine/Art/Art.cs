@@ -42,9 +42,9 @@ public sealed class Art
     readonly bool _throwsErrors;
     readonly List<ArtPack> _packs = [];
     readonly Dictionary<string, Picture> _pictures = [];
-    readonly List<Print> _prints = [];
-    readonly Predicate<Print> _leaves;
-    readonly ConcurrentQueue<(Print Print, SKBitmap Bitmap)> _finished = [];
+    readonly List<RasterizedPicture> _prints = [];
+    readonly Predicate<RasterizedPicture> _leaves;
+    readonly ConcurrentQueue<(RasterizedPicture Print, SKBitmap Bitmap)> _finished = [];
     // One core stays with the frame loop.
     readonly TaskFactory _workers = new(
         new ConcurrentExclusiveSchedulerPair(TaskScheduler.Default, Math.Max(1, Environment.ProcessorCount - 1)).ConcurrentScheduler);
@@ -77,13 +77,13 @@ public sealed class Art
     internal long Frame { get; private set; }
 
     /// <summary>Whether pictures or letters are on their way to the screen.</summary>
-    public bool IsDrawing => _awaited > 0 || IsWriting;
+    public bool IsRasterizing => _awaited > 0 || IsRasterizingGlyphs;
 
     /// <summary>Whether letters are.</summary>
-    public bool IsWriting => Glyphs is { Awaited: > 0 };
+    public bool IsRasterizingGlyphs => Glyphs is { Awaited: > 0 };
 
     /// <summary>Whether there is nothing to see before all pictures and letters are there. Then they all may come in one frame, however long that takes.</summary>
-    public bool IsAwaited { get; set; }
+    public bool UploadsInOneFrame { get; set; }
 
     /// <summary>Whether something is being played, so that no frame may take longer. The pages are brought in order another time.</summary>
     internal bool IsInPlay { get; set; }
@@ -172,7 +172,7 @@ public sealed class Art
                 yield return Wait.NextFrame;
                 start = Stopwatch.GetTimestamp();
             }
-            if (visual is not (Sprite or Label) || !visual.IsAlive() || !visual.IsLive) continue;
+            if (visual is not (Sprite or Label) || !visual.IsAlive() || !visual.IsActiveInHierarchy) continue;
             painter.Begin();
             painter.Begin(Pass.OnScreen(visual.Host.View, Matrix3x2.CreateTranslation(View.Size / 2)));
             visual.Area = visual.Object.Find<Area>();
@@ -250,7 +250,7 @@ public sealed class Art
         var start = Stopwatch.GetTimestamp();
         var uploadTime = Stopwatch.GetElapsedTime(_frameBegan, start) / PartOfFrame;
         if (uploadTime < UploadTime) uploadTime = UploadTime;
-        if (IsAwaited) uploadTime = TimeSpan.MaxValue;
+        if (UploadsInOneFrame) uploadTime = TimeSpan.MaxValue;
         _frameBegan = start;
         Glyphs!.BeginFrame(uploadTime);
         if (isResized) Resize();
@@ -258,14 +258,14 @@ public sealed class Art
         start = Stopwatch.GetTimestamp();
         while (_finished.TryDequeue(out var finished))
         {
-            var (print, bitmap) = finished;
+            var (rasterizedPicture, bitmap) = finished;
             _awaited--;
-            print.Region = _pages.Add(bitmap);
-            print.Pixels = bitmap.Width * bitmap.Height;
+            rasterizedPicture.Region = _pages.Add(bitmap);
+            rasterizedPicture.Pixels = bitmap.Width * bitmap.Height;
             bitmap.Dispose();
-            print.LastFrame = Frame;
-            _prints.Add(print);
-            _pixels += print.Pixels;
+            rasterizedPicture.LastFrame = Frame;
+            _prints.Add(rasterizedPicture);
+            _pixels += rasterizedPicture.Pixels;
             if (Stopwatch.GetElapsedTime(start) > uploadTime) break;
         }
         if (Frame % TidyingEvery == 0) Tidy();
@@ -284,16 +284,16 @@ public sealed class Art
     }
 
     /// <summary>Has a picture drawn in a size, if there is a screen to show it on.</summary>
-    internal void Order(Print print)
+    internal void Order(RasterizedPicture rasterizedPicture)
     {
         if (!_hasScreen) return;
-        print.IsOrdered = true;
-        print.Screen = _settledPixelsPerPoint;
+        rasterizedPicture.IsOrdered = true;
+        rasterizedPicture.Screen = _settledPixelsPerPoint;
         _awaited++;
-        _workers.StartNew(() => _finished.Enqueue((print, Draw(print.Picture, print.Density))));
+        _workers.StartNew(() => _finished.Enqueue((rasterizedPicture, Draw(rasterizedPicture.Picture, rasterizedPicture.Density))));
     }
 
-    internal bool IsReady(Picture picture, float scale) => !_hasScreen || picture.RegionFor(_pixelsPerPoint * scale).IsDrawable;
+    internal bool TryPrepare(Picture picture, float scale) => !_hasScreen || picture.RegionFor(_pixelsPerPoint * scale).IsDrawable;
 
     static bool IsPicture(string file) => file.EndsWith(".svg", StringComparison.Ordinal);
 
@@ -431,18 +431,18 @@ public sealed class Art
     }
 
     /// <summary>Whether a picture isn't needed any more in this size. If so, it is gone.</summary>
-    bool Leaves(Print print)
+    bool Leaves(RasterizedPicture rasterizedPicture)
     {
-        var unseen = Frame - print.LastFrame;
-        var isDue = unseen > (print.Screen == _settledPixelsPerPoint ? OtherSizeStays : 2) && print.Picture.WasSeenSince(print.LastFrame + 1)
-            || print.Picture.NeededBy < _openScene && (
+        var unseen = Frame - rasterizedPicture.LastFrame;
+        var isDue = unseen > (rasterizedPicture.Screen == _settledPixelsPerPoint ? OtherSizeStays : 2) && rasterizedPicture.Picture.WasSeenSince(rasterizedPicture.LastFrame + 1)
+            || rasterizedPicture.Picture.NeededBy < _openScene && (
                 unseen > UnseenStays
-                || print.LastFrame <= _openedInFrame && Frame > _openedInFrame + TidyingEvery
-                || unseen > 2 && Frame > print.Picture.LoadedIn + LoadedStays && _pixels > MostScreens * View.Size.X * View.Size.Y * _settledPixelsPerPoint * _settledPixelsPerPoint);
+                || rasterizedPicture.LastFrame <= _openedInFrame && Frame > _openedInFrame + TidyingEvery
+                || unseen > 2 && Frame > rasterizedPicture.Picture.LoadedIn + LoadedStays && _pixels > MostScreens * View.Size.X * View.Size.Y * _settledPixelsPerPoint * _settledPixelsPerPoint);
         if (!isDue) return false;
-        _pages!.Remove(print.Region);
-        _pixels -= print.Pixels;
-        print.Picture.Remove(print);
+        _pages!.Remove(rasterizedPicture.Region);
+        _pixels -= rasterizedPicture.Pixels;
+        rasterizedPicture.Picture.Remove(rasterizedPicture);
         return true;
     }
 }
@@ -469,7 +469,7 @@ public sealed class ArtLoad : IPending
         {
             // Asking for a picture is what gets it drawn, so all of them are asked.
             var isDone = true;
-            foreach (var picture in _pictures) isDone &= _art.IsReady(picture, _scale);
+            foreach (var picture in _pictures) isDone &= _art.TryPrepare(picture, _scale);
             return isDone;
         }
     }

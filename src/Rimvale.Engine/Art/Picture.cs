@@ -13,9 +13,9 @@ public sealed class Picture
     const int Patience = 6;
 
     readonly Art _art;
-    readonly List<Print> _prints = [];
+    readonly List<RasterizedPicture> _prints = [];
     readonly Dictionary<Look, Picture> _looks = [];
-    Print? _last;
+    RasterizedPicture? _last;
     float _lastPixelsPerPoint;
 
     internal Picture(Art art, string name, Vector2 size, Artwork artwork)
@@ -85,31 +85,31 @@ public sealed class Picture
     /// <summary>Whether it was seen in any size in this frame or a later one.</summary>
     internal bool WasSeenSince(long frame)
     {
-        foreach (var print in _prints)
-            if (print.Region.IsDrawable && print.LastFrame >= frame)
+        foreach (var rasterizedPicture in _prints)
+            if (rasterizedPicture.Region.IsDrawable && rasterizedPicture.LastFrame >= frame)
                 return true;
         return false;
     }
 
-    internal void Remove(Print print)
+    internal void Remove(RasterizedPicture rasterizedPicture)
     {
-        _prints.Remove(print);
-        if (_last == print) _last = null;
+        _prints.Remove(rasterizedPicture);
+        if (_last == rasterizedPicture) _last = null;
         if (_prints.Exists(static it => it.IsOrdered)) return;
         _prints.Clear();
         Artwork.Forget();
     }
 
-    Print? Find(float density)
+    RasterizedPicture? Find(float density)
     {
-        var (best, wanted, hasLarger) = ((Print?)null, (Print?)null, false);
-        foreach (var print in _prints)
+        var (best, wanted, hasLarger) = ((RasterizedPicture?)null, (RasterizedPicture?)null, false);
+        foreach (var rasterizedPicture in _prints)
         {
-            if (print.Density == density) wanted = print;
-            hasLarger |= print.IsOrdered && print.Density > density;
-            if (print.Region.IsDrawable && (best is null || Math.Abs(print.Density - density) < Math.Abs(best.Density - density))) best = print;
+            if (rasterizedPicture.Density == density) wanted = rasterizedPicture;
+            hasLarger |= rasterizedPicture.IsOrdered && rasterizedPicture.Density > density;
+            if (rasterizedPicture.Region.IsDrawable && (best is null || Math.Abs(rasterizedPicture.Density - density) < Math.Abs(best.Density - density))) best = rasterizedPicture;
         }
-        if (wanted is null) _prints.Add(wanted = new Print(this, density));
+        if (wanted is null) _prints.Add(wanted = new RasterizedPicture(this, density));
         if (wanted.IsOrdered) return best;
 
         if (wanted.LastFrame != _art.Frame) wanted.TimesWanted++;
@@ -121,7 +121,7 @@ public sealed class Picture
 }
 
 /// <summary>A picture in one size of pixels, on its way to the texture pages or there.</summary>
-sealed class Print(Picture picture, float density) : IOnPage
+sealed class RasterizedPicture(Picture picture, float density) : IOnPage
 {
     public Picture Picture => picture;
 

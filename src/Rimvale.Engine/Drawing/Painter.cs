@@ -75,7 +75,7 @@ public sealed class Painter
     }
 
     /// <summary>Whether shapes add their light from now on, instead of covering what lies below.</summary>
-    internal bool IsLight { get; set; }
+    internal bool IsAdditive { get; set; }
 
     /// <summary>Whether nobody sees this, and what is painted shall only get ready.</summary>
     internal bool IsRehearsal { get; init; }
@@ -167,7 +167,7 @@ public sealed class Painter
         Brush = new Brush(_passes.Count - 1, pass.Bounds, MaskDepth: 0, Stencil.Paint);
         Tint = Color.White;
         SoftEdge = default;
-        IsLight = false;
+        IsAdditive = false;
     }
 
     Vertex Place(Region region, in Corner corner, in Matrix3x2 place) => new(
@@ -181,8 +181,8 @@ public sealed class Painter
     {
         if (_isTinted) color *= _tint;
         uint alpha = color.A;
-        if (alpha == 255 && !IsLight) return color.R | (uint)color.G << 8 | (uint)color.B << 16 | 0xFF000000;
-        return color.R * alpha / 255 | color.G * alpha / 255 << 8 | color.B * alpha / 255 << 16 | (IsLight ? 0 : alpha << 24);
+        if (alpha == 255 && !IsAdditive) return color.R | (uint)color.G << 8 | (uint)color.B << 16 | 0xFF000000;
+        return color.R * alpha / 255 | color.G * alpha / 255 << 8 | color.B * alpha / 255 << 16 | (IsAdditive ? 0 : alpha << 24);
     }
 
     /// <summary>Fades the last shape where it reaches into the soft edge. An upright one is cut there, so that it is even below.</summary>

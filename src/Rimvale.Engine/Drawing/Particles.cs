@@ -45,16 +45,16 @@ public sealed class Particles : Visual
     public bool IsAttached { get; set; }
 
     /// <summary>The size of the rectangle around the object that they come from.</summary>
-    public Vector2 Room { get; set; }
+    public Vector2 EmitterSize { get; set; }
 
     /// <summary>The radius of the circle that they come from.</summary>
     public float Radius { get; set; }
 
     /// <summary>The angle at which they fly off.</summary>
-    public Between Direction { get; set; } = (0, 360);
+    public RandomRange Direction { get; set; } = (0, 360);
 
     /// <summary>How fast they fly off, in units a second.</summary>
-    public Between Speed { get; set; }
+    public RandomRange Speed { get; set; }
 
     /// <summary>What pulls at them, in units a second, each second.</summary>
     public Vector2 Gravity { get; set; }
@@ -63,10 +63,10 @@ public sealed class Particles : Visual
     public float Drag { get; set; }
 
     /// <summary>How many seconds each of them lives.</summary>
-    public Between Life { get; set; } = 1;
+    public RandomRange Life { get; set; } = 1;
 
     /// <summary>Their size, compared with the picture's own.</summary>
-    public Between Size { get; set; } = 1;
+    public RandomRange Size { get; set; } = 1;
 
     /// <summary>What the size is multiplied with, from 0 at the beginning of a life to 1 at its end.</summary>
     public Curve? Sizes { get; set; }
@@ -75,10 +75,10 @@ public sealed class Particles : Visual
     public Gradient? Colors { get; set; }
 
     /// <summary>The angle at which they begin.</summary>
-    public Between Rotation { get; set; }
+    public RandomRange Rotation { get; set; }
 
     /// <summary>How fast they turn, in degrees a second.</summary>
-    public Between Spin { get; set; }
+    public RandomRange Spin { get; set; }
 
     /// <summary>How many there are now.</summary>
     public int Count { get; private set; }
@@ -175,11 +175,11 @@ public sealed class Particles : Visual
     void Add()
     {
         if (Count == _particles.Length) Array.Resize(ref _particles, Count * 2);
-        var from = Room * (new Vector2(Dice.NextSingle(), Dice.NextSingle()) - new Vector2(0.5f));
+        var from = EmitterSize * (new Vector2(Dice.NextSingle(), Dice.NextSingle()) - new Vector2(0.5f));
         if (Radius > 0) from += Ray(Dice.NextSingle() * 360) * Radius * MathF.Sqrt(Dice.NextSingle());
-        var velocity = Ray(Direction.Draw(Dice)) * Speed.Draw(Dice);
-        var size = Size.Draw(Dice);
-        var rotation = Rotation.Draw(Dice);
+        var velocity = Ray(Direction.Sample(Dice)) * Speed.Sample(Dice);
+        var size = Size.Sample(Dice);
+        var rotation = Rotation.Sample(Dice);
         if (!IsAttached)
         {
             var place = Object.WorldMatrix;
@@ -193,9 +193,9 @@ public sealed class Particles : Visual
             Position = from,
             Velocity = velocity,
             Rotation = rotation,
-            Spin = Spin.Draw(Dice),
+            Spin = Spin.Sample(Dice),
             Size = size,
-            Life = Math.Max(Life.Draw(Dice), 0.001f),
+            Life = Math.Max(Life.Sample(Dice), 0.001f),
             Picture = Pictures.Count > 0 ? Dice.Next(Pictures.Count) : 0,
         };
     }

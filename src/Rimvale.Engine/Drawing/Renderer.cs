@@ -19,7 +19,7 @@ sealed class Renderer : IDisposable
     readonly Host _host;
     readonly GraphicsDevice _device;
     readonly TexturePages _pages;
-    readonly Stage _stage;
+    readonly RenderList _renderList;
     readonly Painter _painter = new();
     readonly SpriteEffect _paint;
     readonly AlphaTestEffect _shape;
@@ -32,7 +32,7 @@ sealed class Renderer : IDisposable
         _host = host;
         _device = device;
         _pages = new TexturePages(device);
-        _stage = new Stage(host);
+        _renderList = new RenderList(host);
         _paint = new SpriteEffect(device);
         _shape = new AlphaTestEffect(device) { VertexColorEnabled = true, ReferenceAlpha = 127 };
         ReadOnlySpan<byte> corners = [0, 1, 2, 0, 2, 3];
@@ -48,7 +48,7 @@ sealed class Renderer : IDisposable
         _host.Art.IsInPlay = _host.Worlds.Count > 0;
         _host.Art.BeginFrame();
         PreparePages();
-        _stage.Paint(_painter);
+        _renderList.Paint(_painter);
 
         _device.RasterizerState = Flat;
         _device.SamplerStates[0] = SamplerState.LinearClamp;
@@ -90,9 +90,9 @@ sealed class Renderer : IDisposable
             Release(_painting[i].Artwork);
             _painting.RemoveAt(i);
         }
-        for (var i = 0; i < _stage.Cameras.Count; i++)
+        for (var i = 0; i < _renderList.Cameras.Count; i++)
         {
-            var camera = _stage.Cameras[i];
+            var camera = _renderList.Cameras[i];
             if (camera.Painted is not { } artwork) continue;
             var pixels = camera.Picture.Size * _host.View.PixelsPerPoint;
             var size = ((int)MathF.Ceiling(pixels.X), (int)MathF.Ceiling(pixels.Y));

@@ -7,7 +7,7 @@ namespace Rimvale.Engine;
 /// Everything that is to be seen, in the order in which it is painted: the world, sorted, and above it the interface, piled up
 /// by the order of its canvases and then as the tree has it. The order is worked out anew only when the tree changed.
 /// </summary>
-sealed class Stage(Host host)
+sealed class RenderList(Host host)
 {
     // Who is in a group stands in here once more for each group, for sorted parts are added to the end.
     readonly List<Actor> _actors = [];
@@ -101,7 +101,7 @@ sealed class Stage(Host host)
                 painter.Tint = scope.Color;
                 seen = actor.Scope;
             }
-            painter.IsLight = visual.IsLight;
+            painter.IsAdditive = visual.IsAdditive;
             painter.IsResting = painter.IsSteady && IsResting(visual);
             Paint(visual, painter);
         }
@@ -141,7 +141,7 @@ sealed class Stage(Host host)
     {
         var mask = scope.MaskHere!;
         painter.Tint = Color.White;
-        painter.IsLight = false;
+        painter.IsAdditive = false;
         painter.Brush = painter.Brush with { Clip = scope.Clip, MaskDepth = scope.MaskDepth - 1, Stencil = Stencil.Open };
         if (mask.IsInverse)
         {
@@ -150,7 +150,7 @@ sealed class Stage(Host host)
         }
         var components = mask.Object.Components;
         for (var i = 0; i < components.Count; i++)
-            if (components[i] is Visual { IsLive: true } shape)
+            if (components[i] is Visual { IsActiveInHierarchy: true } shape)
                 Paint(shape, painter);
     }
 
@@ -178,7 +178,7 @@ sealed class Stage(Host host)
         _scopes.Add(default);
 
         for (var i = 0; i < host.Scenes.Open.Count; i++) Visit(host.Scenes.Open[i].Root, scope: 0, canvas: null);
-        Visit(host.Scenes.Kept.Root, scope: 0, canvas: null);
+        Visit(host.Scenes.Persistent.Root, scope: 0, canvas: null);
         _worldPlace = Sort(_world, 0);
         _interfacePlace = Sort(_interface, 0);
         // What a sprite shows must be painted before the sprite is.
@@ -191,13 +191,13 @@ sealed class Stage(Host host)
     /// <param name="canvas">The order of the canvas that it is on; null in the world, where it is sorted.</param>
     void Visit(SceneObject it, int scope, int? canvas)
     {
-        if (!it.IsLive) return;
+        if (!it.IsActiveInHierarchy) return;
         var (group, mask, area) = ((SortingGroup?)null, (Mask?)null, (Area?)null);
         var components = it.Components;
         for (var i = 0; i < components.Count; i++)
         {
             var component = components[i];
-            if (!component.IsLive) continue;
+            if (!component.IsActiveInHierarchy) continue;
             switch (component)
             {
                 case Camera camera: _cameras.Add(camera); break;
@@ -214,12 +214,12 @@ sealed class Stage(Host host)
         if (group is not null) canvas = null;
         for (var i = 0; i < components.Count; i++)
         {
-            if (components[i] is not Visual { IsLive: true } visual) continue;
+            if (components[i] is not Visual { IsActiveInHierarchy: true } visual) continue;
             visual.Area = area;
             if (mask is not { ShowsShape: false }) Add(visual, scope, canvas);
         }
 
-        var window = area is { IsWindow: true } ? area : null;
+        var window = area is { ClipsContent: true } ? area : null;
         if (mask is not null || window is not null) scope = AddScope(new Scope(scope) { MaskHere = mask, Window = window });
         for (var i = 0; i < it.Children.Count; i++) Visit(it.Children[i], scope, canvas);
         if (group is not null) Add(Sort(_world, first), group.SortingLayer, group.SortingOrder, it.WorldDepth, around);

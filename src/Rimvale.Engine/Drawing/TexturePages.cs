@@ -141,16 +141,16 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
     }
 
     /// <summary>Finds places for all of them on so many new pages, if they fit there.</summary>
-    static (Shelves[] Shelves, (Rectangle From, int Page, Rectangle To)[] Moves)? Pack(IOnPage[] things, int pages)
+    static (ShelfPacker[] Shelves, (Rectangle From, int Page, Rectangle To)[] Moves)? Pack(IOnPage[] things, int pages)
     {
         var from = Array.ConvertAll(things, static it => PlaceOf(it.Region));
         if (from.Sum(PixelsOf) > pages * MostPacked * Size * Size) return null;
-        Shelves[] shelves = [.. Enumerable.Range(0, pages).Select(static _ => NewShelves())];
-        if (Shelves.Pack(Array.ConvertAll(from, static it => (it.Width, it.Height)), shelves) is not { } places) return null;
+        ShelfPacker[] shelves = [.. Enumerable.Range(0, pages).Select(static _ => NewShelves())];
+        if (ShelfPacker.Pack(Array.ConvertAll(from, static it => (it.Width, it.Height)), shelves) is not { } places) return null;
         return (shelves, [.. from.Zip(places, static (it, to) => (it, to.Page, new Rectangle(to.Left, to.Top, it.Width, it.Height)))]);
     }
 
-    void Move(IOnPage[] things, Shelves[] shelves, (Rectangle From, int Page, Rectangle To)[] moves)
+    void Move(IOnPage[] things, ShelfPacker[] shelves, (Rectangle From, int Page, Rectangle To)[] moves)
     {
         using var brush = new SpriteBatch(device);
         for (var number = 0; number < shelves.Length; number++)
@@ -268,20 +268,20 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
         return null;
     }
 
-    static Shelves NewShelves()
+    static ShelfPacker NewShelves()
     {
-        var shelves = new Shelves(Size);
-        shelves.Add(WhiteSize, WhiteSize);
-        return shelves;
+        var shelfPacker = new ShelfPacker(Size);
+        shelfPacker.Add(WhiteSize, WhiteSize);
+        return shelfPacker;
     }
 
     /// <summary>One can paint on it, for that is how pictures move from page to page.</summary>
     RenderTarget2D MakePage() =>
         new(device, Size, Size, mipMap: false, SurfaceFormat.Color, DepthFormat.None, 0, RenderTargetUsage.PreserveContents);
 
-    Page AddPage(Shelves? shelves = null)
+    Page AddPage(ShelfPacker? shelfPacker = null)
     {
-        var page = new Page(_spare.TryPop(out var spare) ? spare : MakePage(), shelves ?? NewShelves());
+        var page = new Page(_spare.TryPop(out var spare) ? spare : MakePage(), shelfPacker ?? NewShelves());
         var white = new byte[WhiteSize * WhiteSize * 4];
         Array.Fill(white, byte.MaxValue);
         page.Texture.SetData(0, new Rectangle(0, 0, WhiteSize, WhiteSize), white, 0, white.Length);
@@ -319,7 +319,7 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
         }
     }
 
-    sealed record Page(RenderTarget2D Texture, Shelves Shelves)
+    sealed record Page(RenderTarget2D Texture, ShelfPacker Shelves)
     {
         /// <summary>How many pictures are on it.</summary>
         public int Count { get; set; }

@@ -16,7 +16,7 @@ public abstract class Visual : Sorted
     }
 
     /// <summary>Whether it adds its light to what lies below instead of covering it.</summary>
-    public bool IsLight { get; set; }
+    public bool IsAdditive { get; set; }
 
     /// <summary>The area on its object, found when the tree changed. Valid while it paints.</summary>
     internal Area? Area { get; set; }

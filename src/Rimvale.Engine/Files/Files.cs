@@ -42,6 +42,6 @@ public sealed class Files : IDisposable
     public void Dispose()
     {
         _claim?.Dispose();
-        if (_temporary is not null && Directory.Exists(_temporary)) HeldFile.DeleteFolder(_temporary);
+        if (_temporary is not null && Directory.Exists(_temporary)) RetryingFile.DeleteFolder(_temporary);
     }
 }

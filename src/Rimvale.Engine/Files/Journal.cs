@@ -70,7 +70,7 @@ public sealed class Journal : IDisposable
         var folder = Directory.CreateDirectory(Path.GetDirectoryName(_path)!);
         if (new DriveInfo(folder.FullName).AvailableFreeSpace < BytesLeftToOthers) throw new IOException("the disk is full");
         if (File.Exists(_path) && new FileInfo(_path).Length + line.Length > _mostBytes / 2)
-            HeldFile.Move(_path, _path + Older, overwrite: true);
+            RetryingFile.Move(_path, _path + Older, overwrite: true);
         using var file = PlayerFolder.Open(_path, FileMode.OpenOrCreate);
         var end = file.Seek(0, SeekOrigin.End);
         try

@@ -67,7 +67,7 @@ public sealed class PlayerFolder : Folder
                 file.Write(bytes);
                 file.Flush(flushToDisk: true);
             }
-            HeldFile.Replace(path + Unfinished, path, backup: path + LastGood);
+            RetryingFile.Replace(path + Unfinished, path, backup: path + LastGood);
             _unsaved.TryRemove(name, out _);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
@@ -101,10 +101,10 @@ public sealed class PlayerFolder : Folder
         foreach (var unsaved in _unsaved.Keys)
             if (unsaved == name || unsaved.StartsWith($"{name}/", StringComparison.Ordinal))
                 _unsaved.TryRemove(unsaved, out _);
-        if (Directory.Exists(path)) HeldFile.DeleteFolder(path);
+        if (Directory.Exists(path)) RetryingFile.DeleteFolder(path);
         if (!Has(name)) return;
-        HeldFile.Delete(path);
-        HeldFile.Delete(path + LastGood);
+        RetryingFile.Delete(path);
+        RetryingFile.Delete(path + LastGood);
         _unread.TryRemove(path, out _);
     }
 
@@ -115,7 +115,7 @@ public sealed class PlayerFolder : Folder
         {
             var aside = $"{name}.{number}{Aside}";
             if (File.Exists(PathOf(aside))) continue;
-            HeldFile.Move(PathOf(name), PathOf(aside));
+            RetryingFile.Move(PathOf(name), PathOf(aside));
             return aside;
         }
     }
@@ -178,5 +178,5 @@ public sealed class PlayerFolder : Folder
 /// <summary>A file isn't damaged, and still nobody can read it for now. It stays where it is, as it is.</summary>
 public sealed class UnreadableException(string message) : IOException(message);
 
-/// <summary>Another game has the player's folder. A <see cref="FrontDoor"/> leads to it.</summary>
+/// <summary>Another game has the player's folder. A <see cref="SingleInstanceChannel"/> leads to it.</summary>
 public sealed class FolderInUseException(string message, Exception inner) : IOException(message, inner);

@@ -4,7 +4,7 @@ namespace Rimvale.Engine;
 /// A hand that plays by script, in tests and demonstrations. The game hears in its next frame what the hand did.
 /// Taps and drags take their time and can be waited for; two hands can play at once.
 /// </summary>
-public sealed class Hand(Host host, int finger = 0)
+public sealed class SimulatedInput(Host host, int finger = 0)
 {
     public Vector2 Position { get; private set; } = View.Size / 2;
 
@@ -22,7 +22,7 @@ public sealed class Hand(Host host, int finger = 0)
     /// <summary>Drags along a path at an even speed, and lets go at its end.</summary>
     public Routine Drag(float seconds, params Vector2[] path)
     {
-        return host.Routines.Start(host.Scenes.Kept.Root, Steps());
+        return host.Routines.Start(host.Scenes.Persistent.Root, Steps());
 
         IEnumerator<Wait> Steps()
         {

@@ -5,7 +5,7 @@ namespace Rimvale.Engine;
 /// height from the lower left: two equal anchors make a point that it keeps its distance from, two different ones
 /// make it stretch with the parent. The object's own position is where the pivot lies.
 /// </summary>
-public sealed class Area : Component, IPlace
+public sealed class Area : Component, IUIParent
 {
     static readonly Vector2 Middle = new(0.5f);
 
@@ -68,10 +68,10 @@ public sealed class Area : Component, IPlace
     public bool TakesTouches { get; set; }
 
     /// <summary>Whether everything here and below lets touches through.</summary>
-    public bool IsDeaf { get; set; }
+    public bool IgnoresTouches { get; set; }
 
     /// <summary>Whether what hangs below is seen and touched only inside this area, as in a list that scrolls.</summary>
-    public bool IsWindow
+    public bool ClipsContent
     {
         get;
         set
@@ -85,7 +85,7 @@ public sealed class Area : Component, IPlace
     public float SoftTop { get; set; }
 
     /// <summary>Whether layouts leave the area where it is.</summary>
-    public bool IsFree { get; set; }
+    public bool IgnoresLayout { get; set; }
 
     /// <summary>The area that this one hangs on.</summary>
     public Area? Parent => Object.Parent?.Find<Area>();
@@ -137,7 +137,7 @@ public sealed class Area : Component, IPlace
         ArrangeChildren();
     }
 
-    protected override void OnMoved()
+    protected override void OnParentChanged()
     {
         // The object came with a place from its old parent, where its anchor was another one.
         Arrange();
@@ -175,7 +175,7 @@ public sealed class Area : Component, IPlace
         (Size, _seenMin) = (size, min);
         // The pivot moves what hangs on the area too, for its places are seen from there.
         if (isResized || isMoved) ArrangeChildren();
-        if (isResized) Host.Layouts.Spoil();
+        if (isResized) Host.Layouts.Invalidate();
     }
 
     void ArrangeChildren()

@@ -36,13 +36,13 @@ public sealed class Focus
     }
 
     /// <summary>Takes the keyboard, if the player uses it, along into something that opened, and back when what this gives back is disposed.</summary>
-    public IDisposable Enter(SceneObject opened) => new Visit(this, opened);
+    public IDisposable BeginScope(SceneObject opened) => new Visit(this, opened);
 
     /// <summary>
     /// Moves the focus to the main control of something that has opened. If a press there costs something, the focus is nowhere instead, and
     /// the next key shows it there.
     /// </summary>
-    public void Begin(IFocusable main) => Set(main.IsWeighty ? null : main);
+    public void Begin(IFocusable main) => Set(main.IsCostlyOrFinal ? null : main);
 
     internal void Frame()
     {
@@ -54,7 +54,7 @@ public sealed class Focus
             if (stroke is { IsRepeat: true, Key: Key.Enter or Key.Back }) continue;
             // An alert may lie above it by now, and keys mustn't go through that either.
             if (Current is not null && !CanReach(Current)) Set(null);
-            if (!IsMeant(stroke)) continue;
+            if (!TryAccept(stroke)) continue;
             if (Current is not null && Take(Current, stroke)) continue;
             if (TakeAround(stroke)) continue;
             switch (stroke.Key)
@@ -116,7 +116,7 @@ public sealed class Focus
     /// Whether a key is for what has the focus. As with a double click, a quick second Enter isn't, if the first one has moved the focus:
     /// it would press something that the player hasn't seen yet.
     /// </summary>
-    bool IsMeant(Stroke stroke)
+    bool TryAccept(Stroke stroke)
     {
         if (stroke.Key != Key.Enter)
         {
@@ -133,7 +133,7 @@ public sealed class Focus
     {
         try
         {
-            return control.Take(stroke);
+            return control.TryHandle(stroke);
         }
         catch (Exception error)
         {
@@ -145,7 +145,7 @@ public sealed class Focus
     /// <summary>Offers a stroke that no control took to what lies around the control, or to what opened last.</summary>
     bool TakeAround(Stroke stroke)
     {
-        var around = Current?.Object ?? _opened.FindLast(static opened => opened.IsLive);
+        var around = Current?.Object ?? _opened.FindLast(static opened => opened.IsActiveInHierarchy);
         if (around?.FindAbove<IKeyStroke>() is not { } listener) return false;
         try
         {
@@ -204,7 +204,7 @@ public sealed class Focus
     {
         Set(control);
         if (ViewAround(control) is { } view) view.Reveal(control.Object.Get<Area>());
-        _ring ??= _host.Options.FocusRing?.Invoke(_host.Scenes.Kept.Root);
+        _ring ??= _host.Options.FocusRing?.Invoke(_host.Scenes.Persistent.Root);
         if (_ring is not null) _ring.Object.IsOn = true;
     }
 
@@ -218,7 +218,7 @@ public sealed class Focus
     {
         _reachable.Clear();
         foreach (var scene in _host.Scenes.Open) scene.Root.CollectBelow(_reachable);
-        _host.Scenes.Kept.Root.CollectBelow(_reachable);
+        _host.Scenes.Persistent.Root.CollectBelow(_reachable);
         _reachable.RemoveAll(control => !CanReach(control));
     }
 
@@ -232,12 +232,12 @@ public sealed class Focus
             (target, point) = (view.Object, view.Object.ToWorld(view.Area.Center));
         // What lies beside the window, such as another page, is out of every finger's reach.
         var beyond = Vector2.Abs(point) - _host.View.Window / 2;
-        return beyond is { X: <= 0, Y: <= 0 } && _host.Pointers.Under(point) is { } under && IsWithin(under, target);
+        return beyond is { X: <= 0, Y: <= 0 } && _host.Pointers.HitTest(point) is { } under && IsWithin(under, target);
     }
 
     /// <summary>The view that the control can be scrolled into sight in.</summary>
     static ScrollView? ViewAround(IFocusable control) =>
-        control.Object.FindAbove<ScrollView>() is { IsFree: true, IsEnabled: true } view ? view : null;
+        control.Object.FindAbove<ScrollView>() is { ScrollsFreely: true, IsEnabled: true } view ? view : null;
 
     sealed class Visit : IDisposable
     {
@@ -267,9 +267,9 @@ public sealed class Focus
 
     /// <summary>Returns where the focus begins. Leaving is a last resort, and what costs something is no choice at all.</summary>
     static IFocusable? FirstOf(List<IFocusable> controls) =>
-        controls.Find(static control => control is { IsMain: true, IsWeighty: false })
-        ?? controls.Find(static control => control is { IsWayOut: false, IsWeighty: false })
-        ?? controls.Find(static control => !control.IsWeighty);
+        controls.Find(static control => control is { IsMain: true, IsCostlyOrFinal: false })
+        ?? controls.Find(static control => control is { IsCloseButton: false, IsCostlyOrFinal: false })
+        ?? controls.Find(static control => !control.IsCostlyOrFinal);
 
     static Vector2 CenterOf(IFocusable control) => control.Object.ToWorld(control.Object.Get<Area>().Center);
 

@@ -4,7 +4,7 @@ namespace Rimvale.Engine;
 /// Places what hangs on an area. All layouts are worked out at the frame's end, from the innermost outward, when
 /// anything has changed; sizes are valid after <see cref="Wait.FrameEnd"/> or <see cref="Layouts.Arrange"/>.
 /// </summary>
-public abstract class Layout : Component, IPlace
+public abstract class Layout : Component, IUIParent
 {
     public Area Area => Object.Get<Area>();
 
@@ -24,7 +24,7 @@ public abstract class Layout : Component, IPlace
         Host.Layouts.Add(this);
     }
 
-    protected override void OnMoved() => FindLevel();
+    protected override void OnParentChanged() => FindLevel();
 
     protected override void OnSwitchedOff() => Host.Layouts.Remove(this);
 
@@ -61,12 +61,12 @@ public sealed class Layouts
     }
 
     /// <summary>Tells that a size has changed, so that whatever depends on it is placed anew.</summary>
-    internal void Spoil() => _isSpoilt = true;
+    internal void Invalidate() => _isSpoilt = true;
 
     internal void Add(Layout layout)
     {
         _live.Add(layout);
-        Spoil();
+        Invalidate();
     }
 
     internal void Remove(Layout layout) => _live.Remove(layout);
@@ -102,7 +102,7 @@ public sealed class Stack : Layout
     public bool Stretches { get; set; }
 
     /// <summary>Whether the area takes the length of its contents.</summary>
-    public bool Hugs { get; set; }
+    public bool FitsContent { get; set; }
 
     protected override void Arrange()
     {
@@ -113,7 +113,7 @@ public sealed class Stack : Layout
                 length += Gap + LengthOf(it.Size);
         length = Math.Max(0, length);
 
-        if (Hugs)
+        if (FitsContent)
         {
             if (IsColumn) area.Height = length + Padding.Sum.Y;
             else area.Width = length + Padding.Sum.X;
@@ -132,7 +132,7 @@ public sealed class Stack : Layout
         }
     }
 
-    internal static Area? Placed(SceneObject child) => child.IsOn && child.Find<Area>() is { IsFree: false } area ? area : null;
+    internal static Area? Placed(SceneObject child) => child.IsOn && child.Find<Area>() is { IgnoresLayout: false } area ? area : null;
 
     internal static float Share(Align align) => (int)align / 2f;
 
@@ -154,7 +154,7 @@ public sealed class Grid : Layout
     public Align Align { get; set; }
 
     /// <summary>Whether the area takes the height of its rows.</summary>
-    public bool Hugs { get; set; } = true;
+    public bool FitsContent { get; set; } = true;
 
     protected override void Arrange()
     {
@@ -165,7 +165,7 @@ public sealed class Grid : Layout
                 count++;
 
         var rows = (count + Columns - 1) / Columns;
-        if (Hugs) area.Height = Padding.Sum.Y + Math.Max(0, rows * (Cell.Y + Gap.Y) - Gap.Y);
+        if (FitsContent) area.Height = Padding.Sum.Y + Math.Max(0, rows * (Cell.Y + Gap.Y) - Gap.Y);
 
         var index = 0;
         foreach (var child in Object.Children)

@@ -68,7 +68,7 @@ public sealed class Pointers
     }
 
     /// <summary>The uppermost object that takes touches at a point.</summary>
-    public SceneObject? Under(Vector2 point)
+    public SceneObject? HitTest(Vector2 point)
     {
         Collect(point);
         var under = _hits.Count > 0 ? _hits[0].Object : null;
@@ -77,7 +77,7 @@ public sealed class Pointers
     }
 
     /// <summary>Everything that takes touches at a point, from above.</summary>
-    public void Under(Vector2 point, List<SceneObject> into)
+    public void HitTest(Vector2 point, List<SceneObject> into)
     {
         Collect(point);
         foreach (var hit in _hits) into.Add(hit.Object);
@@ -88,19 +88,19 @@ public sealed class Pointers
     /// Tells that an object is something else to the player from now on, such as a row with another entry: a press that follows in haste was for what
     /// it was before.
     /// </summary>
-    public void Renew(SceneObject it) => Rest(it, PatienceSeconds);
+    public void IgnoreQuickPresses(SceneObject it) => Rest(it, PatienceSeconds);
 
     /// <summary>Tells that an object does what it was pressed for. The second click of a double click doesn't ask for it again.</summary>
-    public void HearOnce(SceneObject it) => Rest(it, DoubleClickSeconds);
+    public void IgnoreDoubleClick(SceneObject it) => Rest(it, DoubleClickSeconds);
 
     internal void Press(int id, Vector2 point)
     {
         Cancel(id);
         var pointer = new Pointer(id, point) { Since = _now };
         _down.Add(pointer);
-        var under = Under(point);
+        var under = HitTest(point);
         var caught = under is null ? null : CatchRolling(under);
-        if (caught is null && !IsMeant(pointer, under))
+        if (caught is null && !TryAccept(pointer, under))
         {
             // Whoever moves the finger means what it moves.
             pointer.Dragged = Bearer<IDrag>(under!);
@@ -122,7 +122,7 @@ public sealed class Pointers
     {
         if (Find(id) is not { } pointer) return;
         // What left in the middle of a drag isn't dragged any more, and can't be dropped anywhere.
-        if (pointer.Dragged is { IsLive: false }) (pointer.Dragged, pointer.IsDragging) = (null, false);
+        if (pointer.Dragged is { IsActiveInHierarchy: false }) (pointer.Dragged, pointer.IsDragging) = (null, false);
         if (pointer.Point == point) return;
         pointer.Delta = point - pointer.Point;
         pointer.Point = point;
@@ -146,7 +146,7 @@ public sealed class Pointers
         _down.Remove(pointer);
         pointer.Delta = Vector2.Zero;
 
-        var under = Under(point);
+        var under = HitTest(point);
         var clicked = pointer.Clicked;
         EndPress(pointer);
         if (clicked is not null && under is not null && clicked == Bearer<IPointerClick>(under))
@@ -174,7 +174,7 @@ public sealed class Pointers
     {
         if (_now - pointer.Since < HoldSeconds || pointer.Held is not { } holder) return;
         pointer.Held = null;
-        if (!holder.IsLive || pointer.IsDragging || Vector2.Distance(pointer.Start, pointer.Point) >= DragDistance) return;
+        if (!holder.IsActiveInHierarchy || pointer.IsDragging || Vector2.Distance(pointer.Start, pointer.Point) >= DragDistance) return;
         pointer.Clicked = null;
         EndHaste(pointer);
         Tell<IPointerHold>(holder, pointer, static (it, pointer) => it.OnPointerHold(pointer));
@@ -184,7 +184,7 @@ public sealed class Pointers
     /// Whether a press is for what lies under it. The second click of a double click isn't, when the first one has opened, closed or moved something
     /// there: it belongs to what lay there before.
     /// </summary>
-    bool IsMeant(Pointer pointer, SceneObject? under)
+    bool TryAccept(Pointer pointer, SceneObject? under)
     {
         var owner = under is null ? null : PressedAt(under);
         var spot = _spots.FindLast(spot => Vector2.Distance(spot.Point, pointer.Start) < SpotSize);
@@ -204,7 +204,7 @@ public sealed class Pointers
     }
 
     /// <summary>Whether nothing has changed where the last press was. Then one beside it is for something else.</summary>
-    bool IsStillThere(PressedSpot spot) => Under(spot.Point) is { } under && PressedAt(under) == spot.Owner;
+    bool IsStillThere(PressedSpot spot) => HitTest(spot.Point) is { } under && PressedAt(under) == spot.Owner;
 
     void Rest(SceneObject it, float seconds)
     {
@@ -232,9 +232,9 @@ public sealed class Pointers
     void Turn(Vector2 notches, Vector2 point)
     {
         _host.Focus.HideRing();
-        for (var at = Under(point); at is not null; at = at.Parent)
+        for (var at = HitTest(point); at is not null; at = at.Parent)
             for (var i = 0; i < at.Components.Count; i++)
-                if (at.Components[i] is IPointerWheel listener && at.Components[i].IsLive && listener.OnPointerWheel(notches))
+                if (at.Components[i] is IPointerWheel listener && at.Components[i].IsActiveInHierarchy && listener.OnPointerWheel(notches))
                     return;
     }
 
@@ -267,7 +267,7 @@ public sealed class Pointers
     {
         for (var at = from; at is not null; at = at.Parent)
             foreach (var component in at.Components)
-                if (component is T && component.IsLive)
+                if (component is T && component.IsActiveInHierarchy)
                     return at;
         return null;
     }
@@ -281,7 +281,7 @@ public sealed class Pointers
         for (var i = 0; i < who.Components.Count; i++)
         {
             var component = who.Components[i];
-            if (component is not T listener || !component.IsLive) continue;
+            if (component is not T listener || !component.IsActiveInHierarchy) continue;
             try { tell(listener, pointer); }
             catch (Exception error) { who.Host.Report(error, component); }
         }
@@ -291,14 +291,14 @@ public sealed class Pointers
     {
         _hits.Clear();
         foreach (var scene in _host.Scenes.Open) Visit(scene.Root, point, 0, hears: false);
-        Visit(_host.Scenes.Kept.Root, point, 0, hears: false);
+        Visit(_host.Scenes.Persistent.Root, point, 0, hears: false);
         // What was found later is drawn later, so it lies above in the same order.
         _hits.Sort(static (a, b) => a.Order != b.Order ? b.Order.CompareTo(a.Order) : b.Place.CompareTo(a.Place));
     }
 
     void Visit(SceneObject it, Vector2 point, int order, bool hears)
     {
-        if (!it.IsLive) return;
+        if (!it.IsActiveInHierarchy) return;
         var receiver = it.Find<TouchReceiver>();
         if (receiver is { IsOn: false }) return;
         if (it.Find<Canvas>() is { IsOn: true } canvas)
@@ -309,9 +309,9 @@ public sealed class Pointers
 
         if (it.Find<Area>() is { } area)
         {
-            if (area.IsDeaf) return;
+            if (area.IgnoresTouches) return;
             var isInside = Matrix3x2.Invert(it.WorldMatrix, out var toLocal) && area.Contains(Vector2.Transform(point, toLocal));
-            if (area.IsWindow && !isInside) return;
+            if (area.ClipsContent && !isInside) return;
             if (hears && area.TakesTouches && isInside && it.Find<ITouchShape>()?.Takes(Vector2.Transform(point, toLocal)) != false)
                 _hits.Add(new Hit(it, order, _hits.Count));
         }

@@ -30,13 +30,6 @@ public sealed class Timeline(float seconds)
     public Timeline Number(Action<float> set, params (float At, float Value)[] poses) =>
         Track(set, static (set, value) => set(value), float.Lerp, poses);
 
-    /// <summary>Switches a thing on for a while.</summary>
-    public Timeline On(SceneObject it, float from, float to)
-    {
-        _tracks.Add(time => it.IsOn = time >= from && time < to);
-        return this;
-    }
-
     /// <summary>Calls at a moment, however long the frame is that it falls into.</summary>
     public Timeline Call(float at, Action call)
     {

@@ -8,15 +8,15 @@ partial class Component
     bool _isSwitchingOn;
 
     /// <summary>Listens to another object for as long as this component lasts.</summary>
-    public void Listen<T>(Signal<T> to, T heard) where T : Delegate => Keep(to.Add(heard));
+    public void Listen<T>(Signal<T> to, T heard) where T : Delegate => DisposeAtEnd(to.Add(heard));
 
     /// <summary>
     /// Makes a callback that hears one answer. When this component has ended by then, the callback does nothing, and holds on to nothing of it.
     /// </summary>
-    public Action<T> Answer<T>(Action<T> heard) => Keep(new Question<T>(this, heard)).Take;
+    public Action<T> OnceWhileAlive<T>(Action<T> heard) => DisposeAtEnd(new Question<T>(this, heard)).Take;
 
     /// <summary>Disposes something at the component's end, such as a hold on the time or a countdown.</summary>
-    public T Keep<T>(T held) where T : IDisposable
+    public T DisposeAtEnd<T>(T held) where T : IDisposable
     {
         if (IsDestroyed) held.Dispose();
         else if (_isSwitchingOn) (_keptWhileOn ??= []).Add(held);

@@ -38,7 +38,7 @@ public abstract partial class Component : IDestroyable
     }
 
     /// <summary>Whether the component, its object and everything above it is switched on.</summary>
-    public bool IsLive { get; private set; }
+    public bool IsActiveInHierarchy { get; private set; }
 
     public bool IsDestroyed { get; private set; }
 
@@ -76,7 +76,7 @@ public abstract partial class Component : IDestroyable
     protected virtual void OnLateFrame() { }
 
     /// <summary>The object hangs below another one now.</summary>
-    protected virtual void OnMoved() { }
+    protected virtual void OnParentChanged() { }
 
     /// <summary>The game is in the background now, and no frames run until it is back.</summary>
     protected virtual void OnPaused() { }
@@ -102,7 +102,7 @@ public abstract partial class Component : IDestroyable
         RefreshLive();
     }
 
-    internal void Moved() => Guard(static it => it.OnMoved());
+    internal void Moved() => Guard(static it => it.OnParentChanged());
 
     internal void Pause() => Guard(static it => it.OnPaused());
 
@@ -121,9 +121,9 @@ public abstract partial class Component : IDestroyable
 
     internal void RefreshLive()
     {
-        var live = _isOn && !IsDestroyed && Object.IsLive;
-        if (live == IsLive) return;
-        IsLive = live;
+        var live = _isOn && !IsDestroyed && Object.IsActiveInHierarchy;
+        if (live == IsActiveInHierarchy) return;
+        IsActiveInHierarchy = live;
         Host.TreeChanged();
         if (live)
         {
@@ -142,7 +142,7 @@ public abstract partial class Component : IDestroyable
 
     internal void Start()
     {
-        if (_isStarted || !IsLive) return;
+        if (_isStarted || !IsActiveInHierarchy) return;
         _isStarted = true;
         Guard(static it => it.OnStarted());
     }

@@ -29,7 +29,7 @@ public sealed partial class SceneObject : IDestroyable
 
     public Listing<Component> Components => new(_components);
 
-    /// <summary>The object's own switch. What counts in play is <see cref="IsLive"/>.</summary>
+    /// <summary>The object's own switch. What counts in play is <see cref="IsActiveInHierarchy"/>.</summary>
     public bool IsOn
     {
         get => _isOn;
@@ -41,7 +41,7 @@ public sealed partial class SceneObject : IDestroyable
     }
 
     /// <summary>Whether the object and everything above it is switched on.</summary>
-    public bool IsLive { get; private set; }
+    public bool IsActiveInHierarchy { get; private set; }
 
     public bool IsDestroyed { get; private set; }
 
@@ -87,15 +87,15 @@ public sealed partial class SceneObject : IDestroyable
     public T Add<T>() where T : Component, new() => Add(new T());
 
     /// <summary>Puts the object and everything below it on a layer.</summary>
-    public void SetLayerBelow(int layer)
+    public void SetLayerRecursively(int layer)
     {
         Layer = layer;
-        foreach (var child in _children) child.SetLayerBelow(layer);
+        foreach (var child in _children) child.SetLayerRecursively(layer);
         Host.TreeChanged();
     }
 
     /// <summary>Hangs the object below another one, by default without moving it in the world.</summary>
-    public void MoveBelow(SceneObject parent, bool keepPlace = true)
+    public void SetParent(SceneObject parent, bool keepPlace = true)
     {
         ObjectDisposedException.ThrowIf(parent.IsDestroyed, parent);
         for (var above = parent; above is not null; above = above.Parent)
@@ -225,21 +225,21 @@ public sealed partial class SceneObject : IDestroyable
 
     void RefreshLive()
     {
-        var live = _isOn && !IsDestroyed && (Parent?.IsLive ?? _isRoot);
-        if (live == IsLive) return;
-        IsLive = live;
+        var live = _isOn && !IsDestroyed && (Parent?.IsActiveInHierarchy ?? _isRoot);
+        if (live == IsActiveInHierarchy) return;
+        IsActiveInHierarchy = live;
         if (!live) TimesSwitchedOff++;
         Host.TreeChanged();
 
         // Callbacks may switch, add or remove whatever they like. Every step is idempotent, so when a list
         // changed under the loop it starts over, and when the object itself was switched back it stops.
-        for (var i = 0; i < _components.Count && IsLive == live;)
+        for (var i = 0; i < _components.Count && IsActiveInHierarchy == live;)
         {
             var component = _components[i];
             component.RefreshLive();
             i = i < _components.Count && _components[i] == component ? i + 1 : 0;
         }
-        for (var i = 0; i < _children.Count && IsLive == live;)
+        for (var i = 0; i < _children.Count && IsActiveInHierarchy == live;)
         {
             var child = _children[i];
             child.RefreshLive();

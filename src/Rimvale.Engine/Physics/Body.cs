@@ -30,12 +30,12 @@ public sealed class Body : Component
     public Body() => Follower = new(this, _rigid);
 
     /// <summary>Whether the body stays where its object is put, like an obstacle. What it is given meanwhile it starts with when it is let go.</summary>
-    public bool IsStill
+    public bool IsKinematic
     {
         get => _rigid.BodyType != BodyType.Dynamic;
         set
         {
-            if (value == IsStill) return;
+            if (value == IsKinematic) return;
             if (_world is not null) Follower.Jump();
             _rigid.ResetDynamics();
             _rigid.BodyType = value ? BodyType.Kinematic : BodyType.Dynamic;
@@ -54,10 +54,10 @@ public sealed class Body : Component
     /// <summary>Units a second.</summary>
     public Vector2 Velocity
     {
-        get => IsStill ? _velocity : _rigid.LinearVelocity.ToNumerics();
+        get => IsKinematic ? _velocity : _rigid.LinearVelocity.ToNumerics();
         set
         {
-            if (IsStill) _velocity = value;
+            if (IsKinematic) _velocity = value;
             else _rigid.LinearVelocity = value.ToAether();
         }
     }
@@ -65,10 +65,10 @@ public sealed class Body : Component
     /// <summary>Degrees a second, counter-clockwise.</summary>
     public float Spin
     {
-        get => IsStill ? _spin : float.RadiansToDegrees(_rigid.AngularVelocity);
+        get => IsKinematic ? _spin : float.RadiansToDegrees(_rigid.AngularVelocity);
         set
         {
-            if (IsStill) _spin = value;
+            if (IsKinematic) _spin = value;
             else _rigid.AngularVelocity = float.DegreesToRadians(value);
         }
     }
@@ -154,7 +154,7 @@ public sealed class Body : Component
 
     internal void Prepare(float step, float secondsToCatchUp)
     {
-        if (IsStill)
+        if (IsKinematic)
         {
             Follower.Follow(step, secondsToCatchUp);
             return;
@@ -174,7 +174,7 @@ public sealed class Body : Component
     /// <summary>Moves the object to where the step brought the body.</summary>
     internal void Finish()
     {
-        if (IsStill) return;
+        if (IsKinematic) return;
         Object.WorldPosition = _rigid.Position.ToNumerics();
         Object.WorldRotation = float.RadiansToDegrees(_rigid.Rotation);
         Follower.Agree();
@@ -184,7 +184,7 @@ public sealed class Body : Component
     /// <summary>Shows the object on its way from the last place but one to the last.</summary>
     internal void Interpolate(float part)
     {
-        if (IsStill || Place != _shown) return;
+        if (IsKinematic || Place != _shown) return;
         var isMoved = Follower.IsBehind;
         var turn = MathF.IEEERemainder(_after.Rotation - _before.Rotation, 360);
         Place = (Vector2.Lerp(_before.Position, _after.Position, part), _before.Rotation + turn * part);
@@ -195,7 +195,7 @@ public sealed class Body : Component
     /// <summary>Spreads the mass over the shape. The library would derive it from the shape's size.</summary>
     internal void Weigh()
     {
-        if (IsStill) return;
+        if (IsKinematic) return;
         _rigid.ResetMassData();
         var inertia = _rigid.Inertia / _rigid.Mass;
         _rigid.Mass = Mass;

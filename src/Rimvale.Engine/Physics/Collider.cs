@@ -61,7 +61,7 @@ public abstract class Collider : Component
         get
         {
             for (var at = Object; at is not null; at = at.Parent)
-                if (at.Find<Body>() is { IsLive: true } body)
+                if (at.Find<Body>() is { IsActiveInHierarchy: true } body)
                     return body;
             return null;
         }
@@ -151,7 +151,7 @@ public abstract class Collider : Component
         return _fixture.Shape.TestPoint(ref place, ref at);
     }
 
-    internal bool Cross(ref RayCastInput ray, out RayCastOutput hit)
+    internal bool RayCast(ref RayCastInput ray, out RayCastOutput hit)
     {
         Refresh();
         hit = default;

@@ -11,9 +11,9 @@ namespace Rimvale.Engine;
 public readonly record struct Contact(Collider Other, Vector2 Point, Vector2 Normal, float Speed);
 
 /// <summary>What happened between two colliders during a step, kept until it is over.</summary>
-readonly record struct Notice(Collider A, Collider B, bool IsBegin, Vector2 Point, Vector2 Normal, float Speed)
+readonly record struct ContactEvent(Collider A, Collider B, bool IsBegin, Vector2 Point, Vector2 Normal, float Speed)
 {
-    public static Notice OfBegin(AetherContact contact)
+    public static ContactEvent OfBegin(AetherContact contact)
     {
         var (a, b) = (contact.FixtureA.Body, contact.FixtureB.Body);
         if (contact.Manifold.PointCount == 0)
@@ -30,7 +30,7 @@ readonly record struct Notice(Collider A, Collider B, bool IsBegin, Vector2 Poin
             point.ToNumerics(), normal.ToNumerics(), MathF.Max(0, Vector2.Dot(closing, normal.ToNumerics())));
     }
 
-    public static Notice OfEnd(AetherContact contact) =>
+    public static ContactEvent OfEnd(AetherContact contact) =>
         new(ColliderOf(contact.FixtureA), ColliderOf(contact.FixtureB), false, default, default, 0);
 
     public void Tell()
@@ -40,7 +40,7 @@ readonly record struct Notice(Collider A, Collider B, bool IsBegin, Vector2 Poin
             A.TellEnd(B);
             B.TellEnd(A);
         }
-        else if (A.IsLive && B.IsLive)
+        else if (A.IsActiveInHierarchy && B.IsActiveInHierarchy)
         {
             A.TellBegin(new(B, Point, -Normal, Speed));
             B.TellBegin(new(A, Point, Normal, Speed));

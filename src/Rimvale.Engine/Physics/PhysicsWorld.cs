@@ -14,7 +14,7 @@ namespace Rimvale.Engine;
 /// </remarks>
 public sealed class PhysicsWorld : Component
 {
-    readonly List<Notice> _notices = [];
+    readonly List<ContactEvent> _notices = [];
     readonly uint[] _meetings = new uint[32];
     float _unstepped;
     double _now;
@@ -27,10 +27,10 @@ public sealed class PhysicsWorld : Component
         Aether.ContactManager.ContactFilter = static (a, b) => !((Collider)a.Tag).Ignores((Collider)b.Tag);
         Aether.ContactManager.BeginContact = contact =>
         {
-            _notices.Add(Notice.OfBegin(contact));
+            _notices.Add(ContactEvent.OfBegin(contact));
             return true;
         };
-        Aether.ContactManager.EndContact = contact => _notices.Add(Notice.OfEnd(contact));
+        Aether.ContactManager.EndContact = contact => _notices.Add(ContactEvent.OfEnd(contact));
     }
 
     public Vector2 Gravity
@@ -95,7 +95,7 @@ public sealed class PhysicsWorld : Component
     }
 
     /// <summary>The nearest collider under a point, on some layers or on any.</summary>
-    public Collider? Under(Vector2 point, Layers? layers = null)
+    public Collider? HitTest(Vector2 point, Layers? layers = null)
     {
         Collider? nearest = null;
         foreach (var collider in Colliders)
@@ -105,7 +105,7 @@ public sealed class PhysicsWorld : Component
     }
 
     /// <summary>Adds all colliders under a point to a list, the nearest first.</summary>
-    public void Under(Vector2 point, List<Collider> into, Layers? layers = null)
+    public void HitTest(Vector2 point, List<Collider> into, Layers? layers = null)
     {
         var first = into.Count;
         foreach (var collider in Colliders)
@@ -124,7 +124,7 @@ public sealed class PhysicsWorld : Component
         var ray = new RayCastInput { Point1 = from.ToAether(), Point2 = to.ToAether(), MaxFraction = 1 };
         foreach (var collider in Colliders)
         {
-            if (!Allows(layers, collider) || !collider.Cross(ref ray, out var hit)) continue;
+            if (!Allows(layers, collider) || !collider.RayCast(ref ray, out var hit)) continue;
             ray.MaxFraction = hit.Fraction;
             first = new(collider, Vector2.Lerp(from, to, hit.Fraction), hit.Normal.ToNumerics(), 0);
         }

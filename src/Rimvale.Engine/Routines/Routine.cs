@@ -6,7 +6,7 @@ public sealed class Routine : IPending
     readonly SceneObject _owner;
     readonly IEnumerator<Wait> _steps;
     readonly int _ownerTimesSwitchedOff;
-    readonly Errand? _errand;
+    readonly PlayerAction? _playerAction;
     Wait _wait;
     double _until;
     bool _isStepping;
@@ -16,7 +16,7 @@ public sealed class Routine : IPending
         _owner = owner;
         _steps = steps;
         _ownerTimesSwitchedOff = owner.TimesSwitchedOff;
-        _errand = owner.Host.Errand;
+        _playerAction = owner.Host.CurrentAction;
     }
 
     public bool IsDone { get; private set; }
@@ -34,8 +34,8 @@ public sealed class Routine : IPending
     {
         _isStepping = true;
         var host = _owner.Host;
-        var before = host.Errand;
-        host.Errand = _errand;
+        var before = host.CurrentAction;
+        host.CurrentAction = _playerAction;
         try
         {
             if (!_steps.MoveNext())
@@ -60,7 +60,7 @@ public sealed class Routine : IPending
         }
         finally
         {
-            host.Errand = before;
+            host.CurrentAction = before;
         }
         _isStepping = false;
         if (IsDone) Clean();
@@ -113,7 +113,7 @@ public sealed class Routines
     public Routine Start(SceneObject owner, IEnumerator<Wait> steps)
     {
         var routine = new Routine(owner, steps);
-        if (!owner.IsLive)
+        if (!owner.IsActiveInHierarchy)
         {
             Log.Warning($"A routine was started on \"{owner}\", which is switched off.");
             routine.Stop();

@@ -29,7 +29,7 @@ public sealed class Scenes
     internal Scenes(Host host)
     {
         _host = host;
-        Kept = new Scene(host, "Kept");
+        Persistent = new Scene(host, "Kept");
     }
 
     /// <summary>A scene has been built, and everything in it is created. Its objects start in the next frame.</summary>
@@ -41,7 +41,7 @@ public sealed class Scenes
     public Listing<Scene> Open => new(_open);
 
     /// <summary>The place of the objects that outlive scene loads.</summary>
-    public Scene Kept { get; }
+    public Scene Persistent { get; }
 
     public void Add(string name, Action<Scene> build, Func<IEnumerator<Wait>>? prepare = null)
     {
@@ -58,8 +58,8 @@ public sealed class Scenes
         var load = new SceneLoad(name, beside, hold);
         _loads.Add(load);
         if (!beside) load.Number = _host.Art.PrepareScene();
-        _host.Errand?.Await(load);
-        if (scene.Prepare is { } prepare) load.Preparation = _host.Routines.Start(Kept.Root, prepare());
+        _host.CurrentAction?.Await(load);
+        if (scene.Prepare is { } prepare) load.Preparation = _host.Routines.Start(Persistent.Root, prepare());
         return load;
     }
 

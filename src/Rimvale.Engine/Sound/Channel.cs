@@ -40,7 +40,7 @@ public sealed class Channel
     }
 
     /// <summary>Plays a track on and on, in place of the one before. Without a clip it becomes quiet.</summary>
-    public Voice? Track(Clip? clip, float volume = 1, float fade = 0)
+    public Voice? PlayTrack(Clip? clip, float volume = 1, float fade = 0)
     {
         _track?.Stop(fade);
         _track = clip is null ? null : Play(clip, volume, loops: true);

@@ -13,14 +13,14 @@ sealed class LiveFeed
 
     static readonly Task _never = new TaskCompletionSource().Task;
 
-    readonly LiveClip _clip;
+    readonly GeneratedClip _clip;
     readonly DynamicSoundEffectInstance _speaker;
     readonly float[] _samples;
     readonly byte[] _bytes;
     readonly Action _make;
     Task? _making;
 
-    public LiveFeed(LiveClip clip, DynamicSoundEffectInstance speaker)
+    public LiveFeed(GeneratedClip clip, DynamicSoundEffectInstance speaker)
     {
         (_clip, _speaker, _make) = (clip, speaker, Make);
         _samples = new float[(int)(clip.Rate * StretchSeconds) * clip.Channels];

@@ -15,7 +15,7 @@ sealed class Speakers : IDisposable
         if (_isMissing) return null;
         try
         {
-            if (clip is LiveClip) return new DynamicSoundEffectInstance(clip.Rate, (AudioChannels)clip.Channels);
+            if (clip is GeneratedClip) return new DynamicSoundEffectInstance(clip.Rate, (AudioChannels)clip.Channels);
             if (!_loaded.TryGetValue(clip, out var effect)) _loaded[clip] = effect = Load(clip);
             var sounding = effect.CreateInstance();
             sounding.IsLooped = loops;

@@ -20,7 +20,7 @@ public sealed class Voice : IPending
     {
         _channel = channel;
         Clip = clip;
-        Loops = loops || clip is LiveClip;
+        Loops = loops || clip is GeneratedClip;
     }
 
     public Clip Clip { get; }
@@ -64,7 +64,7 @@ public sealed class Voice : IPending
     internal void Start(Speakers? speakers)
     {
         _sounding = speakers?.Open(Clip, Loops);
-        if (Clip is LiveClip live && _sounding is DynamicSoundEffectInstance speaker) _feed = new(live, speaker);
+        if (Clip is GeneratedClip live && _sounding is DynamicSoundEffectInstance speaker) _feed = new(live, speaker);
         Tune();
         _sounding?.Play();
     }

@@ -94,7 +94,7 @@ sealed class TextLayout
             else if (style.UpperCase) character = char.ToUpperInvariant(character);
 
         if (_levels.Length < plain.Length) _levels = new byte[Math.Max(plain.Length, 16)];
-        _hasLevels = Directions.Find(plain, _levels);
+        _hasLevels = BidiText.Find(plain, _levels);
         for (var run = 0; run < _runs.Count; run++)
         {
             var end = run + 1 < _runs.Count ? _runs[run + 1].Start : plain.Length;
@@ -161,7 +161,7 @@ sealed class TextLayout
         buffer.GuessSegmentProperties();
         var isBackward = _hasLevels && _levels[start] % 2 == 1;
         buffer.Direction = isBackward ? Direction.RightToLeft : Direction.LeftToRight;
-        face.Shaper.Shape(buffer, Features[(_style.EvenDigits ? 1 : 0) + (_style.UpperCase ? 2 : 0)]);
+        face.Shaper.Shape(buffer, Features[(_style.TabularDigits ? 1 : 0) + (_style.UpperCase ? 2 : 0)]);
 
         var infos = buffer.GetGlyphInfoSpan();
         var places = buffer.GetGlyphPositionSpan();
@@ -201,17 +201,17 @@ sealed class TextLayout
             Align.End => Size.Y - fit.Box.Y / 2,
             _ => Size.Y / 2,
         } + fit.Center.Y;
-        foreach (var line in _lines)
+        foreach (var connection in _lines)
         {
-            var height = line.Size * _style.LineSpacing * scale;
-            var width = line.Width * scale;
+            var height = connection.Size * _style.LineSpacing * scale;
+            var width = connection.Width * scale;
             var left = fit.Align switch
             {
                 Align.Start => -fit.Box.X / 2,
                 Align.End => fit.Box.X / 2 - width,
                 _ => -width / 2,
             } + fit.Center.X;
-            Place(line, left, top, height, scale);
+            Place(connection, left, top, height, scale);
             top -= height;
         }
     }
@@ -260,7 +260,7 @@ sealed class TextLayout
     Vector2 Measure()
     {
         var size = Vector2.Zero;
-        foreach (var line in _lines) size = new(Math.Max(size.X, line.Width), size.Y + line.Size * _style.LineSpacing);
+        foreach (var connection in _lines) size = new(Math.Max(size.X, connection.Width), size.Y + connection.Size * _style.LineSpacing);
         return size;
     }
 
@@ -349,41 +349,41 @@ sealed class TextLayout
                 _lines[i] = Cut(_lines[i], room.X);
     }
 
-    Line Cut(Line line, float width)
+    Line Cut(Line connection, float width)
     {
-        var dots = Dots(line).Advance;
-        while (line.End > line.Start && (line.Width + dots > width || IsBlank(line.End - 1)))
+        var dots = Dots(connection).Advance;
+        while (connection.End > connection.Start && (connection.Width + dots > width || IsBlank(connection.End - 1)))
         {
             // A letter goes with its accents.
-            var letter = _shaped[line.End - 1].Char;
-            while (line.End > line.Start && _shaped[line.End - 1].Char == letter) line.Width -= _shaped[--line.End].Advance;
+            var letter = _shaped[connection.End - 1].Char;
+            while (connection.End > connection.Start && _shaped[connection.End - 1].Char == letter) connection.Width -= _shaped[--connection.End].Advance;
         }
-        return line with { Width = line.Width + dots, IsCut = true };
+        return connection with { Width = connection.Width + dots, IsCut = true };
     }
 
     /// <summary>The three dots at the end of a line, as large and as bold as its start.</summary>
-    Shaped Dots(Line line)
+    Shaped Dots(Line connection)
     {
-        var run = line.Start < _shaped.Count ? _shaped[line.Start].Run : 0;
+        var run = connection.Start < _shaped.Count ? _shaped[connection.Start].Run : 0;
         var face = Faces.Of(_runs[run].Weight);
         face.Shaper.TryGetNominalGlyph(Ellipsis, out var glyph);
-        var advance = face.Shaper.GetHorizontalGlyphAdvance(glyph) * line.Size / Face.UnitsPerEm;
-        return new(face, (ushort)glyph, 0, run, line.Size, advance, default);
+        var advance = face.Shaper.GetHorizontalGlyphAdvance(glyph) * connection.Size / Face.UnitsPerEm;
+        return new(face, (ushort)glyph, 0, run, connection.Size, advance, default);
     }
 
-    void Place(in Line line, float left, float top, float height, float scale)
+    void Place(in Line connection, float left, float top, float height, float scale)
     {
-        var baseline = top - (height + CapitalHeight * line.Size * scale) / 2;
-        var glyphs = CollectionsMarshal.AsSpan(_shaped)[line.Start..line.End];
-        var isBackward = _hasLevels && line.Start < line.End && _levels[glyphs[0].Char] == 1;
-        if (line.IsCut && isBackward) Put(Dots(line));
+        var baseline = top - (height + CapitalHeight * connection.Size * scale) / 2;
+        var glyphs = CollectionsMarshal.AsSpan(_shaped)[connection.Start..connection.End];
+        var isBackward = _hasLevels && connection.Start < connection.End && _levels[glyphs[0].Char] == 1;
+        if (connection.IsCut && isBackward) Put(Dots(connection));
         if (_hasLevels)
         {
             var levels = ArrayPool<byte>.Shared.Rent(glyphs.Length);
             var order = ArrayPool<int>.Shared.Rent(glyphs.Length);
             for (var i = 0; i < glyphs.Length; i++) levels[i] = _levels[glyphs[i].Char];
-            Directions.SortForSight(levels.AsSpan(0, glyphs.Length), order);
-            foreach (var i in order.AsSpan(0, glyphs.Length)) Put(_shaped[line.Start + i]);
+            BidiText.SortForSight(levels.AsSpan(0, glyphs.Length), order);
+            foreach (var i in order.AsSpan(0, glyphs.Length)) Put(_shaped[connection.Start + i]);
             ArrayPool<int>.Shared.Return(order);
             ArrayPool<byte>.Shared.Return(levels);
         }
@@ -391,7 +391,7 @@ sealed class TextLayout
         {
             foreach (ref readonly var glyph in glyphs) Put(glyph);
         }
-        if (line.IsCut && !isBackward) Put(Dots(line));
+        if (connection.IsCut && !isBackward) Put(Dots(connection));
 
         void Put(in Shaped glyph)
         {

@@ -26,7 +26,7 @@ public readonly record struct TextStyle()
     public bool UpperCase { get; init; }
 
     /// <summary>Whether all digits are equally wide, so that a running number doesn't tremble.</summary>
-    public bool EvenDigits { get; init; }
+    public bool TabularDigits { get; init; }
 
     /// <summary>From one line to the next, in sizes.</summary>
     public float LineSpacing { get; init; } = 1.3f;

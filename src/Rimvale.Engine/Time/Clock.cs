@@ -1,7 +1,7 @@
 namespace Rimvale.Engine;
 
 /// <summary>The time of the running game. Game time follows <see cref="Scale"/>, real time doesn't.</summary>
-public sealed class Clock(TimeProvider wall)
+public sealed class Clock(TimeProvider wallClock)
 {
     /// <summary>Game time never moves further than this in one frame, so that a stall doesn't throw the game forward.</summary>
     public const float LongestFrame = 1 / 4f;
@@ -23,7 +23,7 @@ public sealed class Clock(TimeProvider wall)
     public long Frame { get; private set; }
 
     /// <summary>The date and time outside of the game.</summary>
-    public DateTimeOffset UtcNow => wall.GetUtcNow();
+    public DateTimeOffset UtcNow => wallClock.GetUtcNow();
 
     internal void Advance(float realSeconds)
     {

@@ -97,7 +97,7 @@ public sealed class GameWindow : Game
         if (Sdl.IsMinimized(Window.Handle))
         {
             _host.Pause();
-            _host.Rest((float)gameTime.ElapsedGameTime.TotalSeconds);
+            _host.TickInBackground((float)gameTime.ElapsedGameTime.TotalSeconds);
             if (_host.IsCalled) Sdl.Restore(Window.Handle);
             SuppressDraw();
             Thread.Sleep(50);

@@ -24,13 +24,13 @@ public sealed record AlertContainer(Wording Description, IReadOnlyList<AlertButt
     public string AnalyticsId { get; init; } = Description.Text;
 
     /// <summary>Whether what it says still holds. When it doesn't any more, the alert goes by itself.</summary>
-    public Func<bool>? Holds { get; init; }
+    public Func<bool>? IsStillValid { get; init; }
 
     /// <summary>The real seconds after which it goes by itself; none when it waits for the player.</summary>
     public double Seconds { get; init; } = double.PositiveInfinity;
 
     /// <summary>Puts something around the panel, such as who asks. It may also move the panel.</summary>
-    public Action<IPlace, Area>? Scenery { get; init; }
+    public Action<IUIParent, Area>? Decorate { get; init; }
 
     /// <summary>Whether it has been answered, and all that came of the answer is over.</summary>
     public bool IsDone { get; internal set; }

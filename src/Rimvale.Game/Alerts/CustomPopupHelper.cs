@@ -6,7 +6,7 @@ public static class CustomPopupHelper
     /// <summary>Raises an alert. It is shown when those before it are answered.</summary>
     public static void CreateAlert(this MainGameHandler game, AlertContainer alert)
     {
-        alert = game.DiskWatch.Correct(game.ServerFit.Correct(alert));
+        alert = game.DiskWatch.Correct(game.ServerCompatibility.Correct(alert));
         if (alert.AnalyticsId == RVConstants.Alert_No_internet)
         {
             var run = game.runTimeInfoHandler;
@@ -29,10 +29,10 @@ public static class CustomPopupHelper
             if (answer == RVConstants.Try_Again || !canLeave) tryAgain();
             else left?.Invoke();
         };
-        game.CreateAlert(new(why, canLeave ? [RVConstants.Cancel, RVConstants.Try_Again] : [RVConstants.Try_Again], asker?.Answer(hear) ?? hear)
+        game.CreateAlert(new(why, canLeave ? [RVConstants.Cancel, RVConstants.Try_Again] : [RVConstants.Try_Again], asker?.OnceWhileAlive(hear) ?? hear)
         {
             AnalyticsId = analyticsId ?? why,
-            Holds = holds,
+            IsStillValid = holds,
         });
     }
 

@@ -3,7 +3,7 @@ namespace Rimvale.Game;
 /// <summary>Why there is no signal: behind the alert stands a mast, and on it a goat.</summary>
 static class GoatOnMast
 {
-    public static void Build(IPlace on, Area panel)
+    public static void Build(IUIParent on, Area panel)
     {
         // Where the mast meets the upper edge of the panel.
         var scene = on.Part("Mast").At(168, panel.Height / 2);

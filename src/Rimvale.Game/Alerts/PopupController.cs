@@ -58,12 +58,12 @@ sealed class PopupController(AlertContainer alert, Action<string> answered, Acti
             button.Sized(width, 96).AtBottom(40, (i - (alert.Buttons.Count - 1) / 2f) * (width + ButtonGap));
         }
         if (alert.AnalyticsId == RVConstants.Alert_No_internet) GoatOnMast.Build(this, panel);
-        alert.Scenery?.Invoke(this, panel);
+        alert.Decorate?.Invoke(this, panel);
     }
 
     protected override void OnRVEnable()
     {
-        if (BackAnswer is null) _backKeyLock = Keep(game.Holds.lockBackBtnAction.Take());
+        if (BackAnswer is null) _backKeyLock = DisposeAtEnd(game.Holds.lockBackBtnAction.Take());
     }
 
     protected override void OnCloseButtonAction() => closed();
@@ -98,7 +98,7 @@ sealed class PopupController(AlertContainer alert, Action<string> answered, Acti
                 panel.ConfirmButton(answer.Label, Press),
             _ => panel.SecondaryButton(answer.Label, Press),
         };
-        button.IsWeighty = answer.Id == RVConstants.Quit;
+        button.IsCostlyOrFinal = answer.Id == RVConstants.Quit;
         if (answer.Icon is not null && button.Object.FindBelow<Label>() is { } label)
             (label.IsRich, label.Pictures, label.Text) = (true, [Host.Art[answer.Icon]], $"<sprite=0> {Label.Escape(label.Text)}");
         return button;
@@ -108,10 +108,10 @@ sealed class PopupController(AlertContainer alert, Action<string> answered, Acti
             if (_answer is not null) return;
             _answer = answer.Id;
             // All buttons stop answering at once.
-            Object.Get<Area>().IsDeaf = true;
+            Object.Get<Area>().IgnoresTouches = true;
             // The back key isn't meant for what lies below either, as long as the alert is open.
-            _backKeyLock ??= Keep(game.Holds.lockBackBtnAction.Take());
-            Host.Errand?.Await(this);
+            _backKeyLock ??= DisposeAtEnd(game.Holds.lockBackBtnAction.Take());
+            Host.CurrentAction?.Await(this);
             Run(LeaveSoon());
         }
 

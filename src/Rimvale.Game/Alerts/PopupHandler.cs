@@ -20,7 +20,7 @@ public sealed class PopupHandler : Component
     public void ShowAlert(AlertContainer alert)
     {
         alert.IsDone = false;
-        Host.Errand?.Await(alert);
+        Host.CurrentAction?.Await(alert);
         var isInTheWay = alert.priority == AlertContainer.Priority.High && CurrentAlertInfo?.priority == AlertContainer.Priority.Normal;
         if (isInTheWay)
             while (AlertQueue.TryDequeue(out var waiting))
@@ -35,7 +35,7 @@ public sealed class PopupHandler : Component
 
     protected override void OnFrame()
     {
-        if (Clock.RealNow > _end || CurrentAlertInfo?.Holds?.Invoke() == false) ForceCloseCurrentPopup();
+        if (Clock.RealNow > _end || CurrentAlertInfo?.IsStillValid?.Invoke() == false) ForceCloseCurrentPopup();
     }
 
     protected override void OnDestroyed()
@@ -62,15 +62,15 @@ public sealed class PopupHandler : Component
     /// <summary>Tells who raised the alert. It lasts as long as what they do then.</summary>
     IEnumerator<Wait> Answer(AlertContainer alert, string answer)
     {
-        Errand? errand = null;
+        PlayerAction? playerAction = null;
         try
         {
-            errand = Host.Do(() => alert.CallBack?.Invoke(answer));
-            yield return Wait.For(errand);
+            playerAction = Host.RunPlayerAction(() => alert.CallBack?.Invoke(answer));
+            yield return Wait.For(playerAction);
         }
         finally
         {
-            errand?.End();
+            playerAction?.End();
             alert.IsDone = true;
         }
     }

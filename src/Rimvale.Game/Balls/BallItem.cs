@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Rimvale.Game;
 
 /// <summary>A ball in its place, with its name, the copies left and what makes it special for now.</summary>
-public sealed class BallItem(MainGameHandler game, BallModel ball, Action<BallItem> clicked, Action<BallItem> held) : Component, IPlace, IPointerHold
+public sealed class BallItem(MainGameHandler game, BallModel ball, Action<BallItem> clicked, Action<BallItem> held) : Component, IUIParent, IPointerHold
 {
     /// <summary>The ball that every player has, and never runs out of.</summary>
     public const string Classic = "o85";
@@ -48,7 +48,7 @@ public sealed class BallItem(MainGameHandler game, BallModel ball, Action<BallIt
     public static List<BallModel> FindAll(MainGameHandler game)
     {
         var now = game.serverTimer.ServerTimeStamp;
-        return game.rgVDDataHolder.ballsManager.GetBallsList().FindAll(ball => !BallOffer.IsAway(ball, now) || game.gameSessionManager.IsBallUnlocked(ball.BallID));
+        return game.rgVDDataHolder.ballsManager.GetBallsList().FindAll(ball => !BallOffer.IsOutOfSeason(ball, now) || game.gameSessionManager.IsBallUnlocked(ball.BallID));
     }
 
     public void OnPointerHold(Pointer pointer) => held(this);
@@ -98,7 +98,7 @@ public sealed class BallItem(MainGameHandler game, BallModel ball, Action<BallIt
         place.Pressable(() => clicked(this));
         _ball = this.Part("Ball", BallSize, BallSize).At(0, 28);
         _light = _ball.Object.Add(new Tint());
-        BallPicture.Draw(_ball, ballInfo.BallID, BallSize);
+        BallPicture.Build(_ball, ballInfo.BallID, BallSize);
 
         var tag = this.Part("Name", 180, 44).At(0, -72);
         var plate = tag.Picture("kit/shelf-tag");
@@ -123,7 +123,7 @@ public sealed class BallItem(MainGameHandler game, BallModel ball, Action<BallIt
         stand.Color = ballInfo.BallID == Classic ? Palette.Paper : CommonCardResourceManager.GetcolorType(ballInfo.ballTypeEnum);
         Diamonds.Draw(this, ballInfo.ballTypeEnum, 14, 2).At(0, -60);
         _ball = this.Part("Ball", StandBallSize, StandBallSize).At(0, 39);
-        BallPicture.Draw(_ball, ballInfo.BallID, StandBallSize).Object.Rotation = 8;
+        BallPicture.Build(_ball, ballInfo.BallID, StandBallSize).Object.Rotation = 8;
         // Guess who sleeps there.
         if (ballInfo.BallID == Yarn) AddCat();
         _get = Sticker.Build(this, "get", "secondary").At(61, -3);

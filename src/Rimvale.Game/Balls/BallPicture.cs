@@ -7,7 +7,7 @@ static class BallPicture
     const float Large = 100;
 
     /// <summary>Draws a ball, and answers its body.</summary>
-    public static Sprite Draw(IPlace on, string ballId, float size)
+    public static Sprite Build(IUIParent on, string ballId, float size)
     {
         var body = on.Picture(on.Object.Host.Art[BallLook.Of(ballId).Picture]).Sized(size, size).At(0, 0);
         // The large light is drawn around a ball of 200 points in a picture of the same.

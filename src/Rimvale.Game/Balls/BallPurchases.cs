@@ -10,8 +10,8 @@ public static class BallPurchases
         offer.GetOfferCost(BallOffer.IsOnSale(ball, game.serverTimer.ServerTimeStamp));
 
     /// <summary>Whether the player can pay an offer. If not, the store speaks to them.</summary>
-    public static bool IsPayable(MainGameHandler game, BallModel ball, BallCountPurchase offer) =>
-        game.gameSessionManager.IsPayable(offer.costType, GetCost(game, ball, offer));
+    public static bool CanPayOrOpenStore(MainGameHandler game, BallModel ball, BallCountPurchase offer) =>
+        game.gameSessionManager.CanPayOrOpenStore(offer.costType, GetCost(game, ball, offer));
 
     /// <summary>Buys what a ball's offer has. Until the server has answered, the player can do nothing else.</summary>
     /// <param name="price">The price that the player saw. They never pay more.</param>
@@ -22,7 +22,7 @@ public static class BallPurchases
         var isLimited = session.IsBallUnlocked(ball.BallID) && BallOffer.IsOnSale(ball, game.serverTimer.ServerTimeStamp);
         var request = new PurchaseBallCountRequest(
             int.Parse(ball.BallID.AsSpan().TrimStart('o'), CultureInfo.InvariantCulture), isLimited ? 1 : 2, offer.sequence, price);
-        game.serverGameState.Order(
+        game.serverGameState.SendAndWait(
             request,
             made =>
             {

@@ -4,7 +4,7 @@ namespace Rimvale.Game;
 
 /// <summary>How good a ball is at the three things that balls are good at, in bars of ten segments.</summary>
 /// <param name="isLarge">Whether there is room for icons and lines.</param>
-sealed class BallStats(bool isLarge) : Component, IPlace
+sealed class BallStats(bool isLarge) : Component, IUIParent
 {
     const int Segments = 10;
 
@@ -17,7 +17,7 @@ sealed class BallStats(bool isLarge) : Component, IPlace
 
     readonly List<Sprite> _segments = [];
 
-    public static BallStats Build(IPlace on, bool isLarge = false) =>
+    public static BallStats Build(IUIParent on, bool isLarge = false) =>
         on.Part("Stats", isLarge ? 592 : 448, isLarge ? 216 : 120).Object.Add(new BallStats(isLarge));
 
     public void Show(BallModel ball)

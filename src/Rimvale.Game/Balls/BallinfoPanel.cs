@@ -49,7 +49,7 @@ public sealed class BallinfoPanel(BallModel ball, Action? select = null, SceneOb
         Sheet.Text(ball.Name, TextStyles.Heading with { Size = 46 }).Sized(400, 64).At(-378, -236);
         _youHave = Sheet.Text("", OnStage).Sized(380, 40).At(-382, -290);
 
-        _body = BallPicture.Draw(Hero, ball.BallID, Size);
+        _body = BallPicture.Build(Hero, ball.BallID, Size);
         _body.Object.Rotation = 12;
         var court = Session.GetWagerGateWayInfo(Codes.GetSecondPartOfCodeSeperatedByDash(ball.roomUnlock));
         AddAnimal(game.menuResourceManagement.GetAnimal(court), 6, Size / 2 - 8);
@@ -110,7 +110,7 @@ public sealed class BallinfoPanel(BallModel ball, Action? select = null, SceneOb
         var label = face.Object.FindBelow<Label>()!;
         var text = label.Measure().X;
         label.Filling(62, 18, 0, 56);
-        BallPicture.Draw(face.Part("Ball", 54, 54).At(-text / 2 - 4, 25), ball.BallID, 54);
+        BallPicture.Build(face.Part("Ball", 54, 54).At(-text / 2 - 4, 25), ball.BallID, 54);
         if (cost == offer.cost) return;
         var star = on.Part("Sale", 92, 92).At(x + width / 2 - 22, 34);
         star.Object.Rotation = 8;
@@ -120,18 +120,18 @@ public sealed class BallinfoPanel(BallModel ball, Action? select = null, SceneOb
 
     void Buy(BallCountPurchase offer, int price)
     {
-        if (BallPurchases.IsPayable(game, ball, offer)) BallPurchases.PurchaseBallCount(game, ball, offer, price, Answer<bool>(isBought =>
+        if (BallPurchases.CanPayOrOpenStore(game, ball, offer)) BallPurchases.PurchaseBallCount(game, ball, offer, price, OnceWhileAlive<bool>(isBought =>
         {
             if (!isBought) return;
             var steps = Run(TakeBought());
-            Host.Errand?.Await(steps);
+            Host.CurrentAction?.Await(steps);
         }));
     }
 
     IEnumerator<Wait> TakeBought()
     {
         // The prices stay while the copies are counted: who taps twice wants them once.
-        using var touches = game.Holds.Touches.Take();
+        using var touches = game.Holds.TouchLock.Take();
         Hero.Object.PunchPosition(new(0, 40), HopSeconds, swings: 2).InRealTime();
         ShowBought();
         yield return Wait.RealSeconds(HopSeconds);
@@ -157,13 +157,13 @@ public sealed class BallinfoPanel(BallModel ball, Action? select = null, SceneOb
         {
             yield return Wait.RealSeconds(1);
             var now = game.serverTimer.ServerTimeStamp;
-            if (BallOffer.IsAway(ball, now) && !IsOwned)
+            if (BallOffer.IsOutOfSeason(ball, now) && !IsOwned)
             {
                 OnClose();
                 yield break;
             }
             // A button that is pressed right now must not go.
-            if (!game.Holds.Touches.IsTaken && Host.Input.Fingers.Count == 0) ShowOffers();
+            if (!game.Holds.TouchLock.IsTaken && Host.Input.Fingers.Count == 0) ShowOffers();
         }
     }
 

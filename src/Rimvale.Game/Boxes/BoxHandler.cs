@@ -5,7 +5,7 @@ namespace Rimvale.Game;
 /// <summary>
 /// A slot for a box at home. Dark waits to be started, blue counts down, green can be opened. A tap opens the box, or tells about it.
 /// </summary>
-public abstract class BoxHandler(MainGameHandler game) : Component, IPlace
+public abstract class BoxHandler(MainGameHandler game) : Component, IUIParent
 {
     protected static readonly TextStyle TimeStyle = TextStyles.Button with { UpperCase = false };
 
@@ -48,7 +48,7 @@ public abstract class BoxHandler(MainGameHandler game) : Component, IPlace
             _content?.Object.Destroy();
             Picture = null;
             _content = this.Part("Content").Filling();
-            Draw(_content);
+            BuildContent(_content);
             if (Status == BOX_STATUS.OPEN) Run(Hop());
             if (isReadyNow) TellReady();
         }
@@ -89,7 +89,7 @@ public abstract class BoxHandler(MainGameHandler game) : Component, IPlace
     /// <summary>Gives the box that lies here now, if any.</summary>
     protected abstract BoxesSessionInfo? FindBox();
 
-    protected abstract void Draw(Area on);
+    protected abstract void BuildContent(Area on);
 
     /// <summary>Writes what changes every second.</summary>
     protected abstract void ShowTime(long secondsLeft, int price);

@@ -100,7 +100,7 @@ public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject
         _league!.Object.IsOn = false;
         _info!.Object.Destroy();
         _info = AddInfo("icons/arrow-left", CloseBoxInfoScreen);
-        _oddsBack = Keep(game.AndroidNativeHandle.Subscribe("ItemInfo", CloseBoxInfoScreen, CanvasOrder.Popups));
+        _oddsBack = DisposeAtEnd(game.AndroidNativeHandle.Subscribe("ItemInfo", CloseBoxInfoScreen, CanvasOrder.Popups));
         if (_time is not null) _time.Object.Parent!.IsOn = false;
     }
 
@@ -130,7 +130,7 @@ public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject
         if (Box is not { } box || IsClosing) return;
         var boxes = game.rewardBoxes;
         var status = boxes.GetStatus(box);
-        var hasVideo = status == BOX_STATUS.TIMER_RUNNING && !game.IsIn(TutorialType.ALL) && game.adManager.IsRewardVideoAvilable;
+        var hasVideo = status == BOX_STATUS.TIMER_RUNNING && !game.IsLessonPending(TutorialType.ALL) && game.adManager.IsRewardVideoAvilable;
         var state = (status, boxes.IsAnyRewardBoxTimerRunning, hasVideo);
         if (_action is null || state != _shown)
         {
@@ -187,7 +187,7 @@ public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject
 
     void WatchVideo() => game.adManager.ShowRewardVideo(
         AdPlacement.ReduceBoxTime,
-        Answer<bool>(isShorter =>
+        OnceWhileAlive<bool>(isShorter =>
         {
             if (!isShorter || _time is null) return;
             _time.Object.Parent!.PunchScale(new(0.25f), 0.4f, swings: 1).InRealTime();
@@ -225,13 +225,13 @@ public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject
     void AskToSpeedUp()
     {
         var price = game.rewardBoxes.GetPrice(Box!);
-        if (game.IsIn(TutorialType.OPEN_SHOE_BOX))
+        if (game.IsLessonPending(TutorialType.OPEN_SHOE_BOX))
         {
             Open(price);
             return;
         }
         if (!game.gameSessionManager.isCashAvailable(price.ToString(CultureInfo.InvariantCulture))) return;
-        game.CreateAlert(new(new(RVConstants.Alert_Speedup, Parameter: price), [RVConstants.No, RVConstants.Yes], Answer<string>(answer =>
+        game.CreateAlert(new(new(RVConstants.Alert_Speedup, Parameter: price), [RVConstants.No, RVConstants.Yes], OnceWhileAlive<string>(answer =>
         {
             if (answer == RVConstants.Yes) Open(price);
         })));

@@ -4,7 +4,7 @@ namespace Rimvale.Game;
 /// A large box that lives: it breathes, strains when it is full to bursting, gives way under what falls on it, and springs open. Its foot is where it
 /// stands, and it keeps moving when the game stands still.
 /// </summary>
-public sealed class BoxModel(BoxLook look, string court, bool isGrey) : Component, IPlace
+public sealed class BoxModel(BoxLook look, string court, bool isGrey) : Component, IUIParent
 {
     const int MostCards = 4;
     const float LidGravity = 1700;
@@ -56,7 +56,7 @@ public sealed class BoxModel(BoxLook look, string court, bool isGrey) : Componen
     /// <param name="look">What it looks like.</param>
     /// <param name="court">The number of its court, for the sticker; empty for a box that was won on none.</param>
     /// <param name="isGrey">Whether it has no colours, for nobody knows yet what is in it.</param>
-    public static BoxModel Build(IPlace on, BoxLook look, string court = "", bool isGrey = false) =>
+    public static BoxModel Build(IUIParent on, BoxLook look, string court = "", bool isGrey = false) =>
         on.Part(look.Name).Object.Add(new BoxModel(look, court, isGrey));
 
     /// <summary>Something hit it, or it did something: it gives way and swings back.</summary>
@@ -110,7 +110,7 @@ public sealed class BoxModel(BoxLook look, string court, bool isGrey) : Componen
         if (look.Lid is { } lid)
         {
             _gleam = shape.Picture("boxes/glow");
-            (_gleam.Object.Position, _gleam.Object.Scale, _gleam.Color, _gleam.IsLight) = (new(0, look.Rim), new(2, 0.5f), Shine.WithAlpha(0), true);
+            (_gleam.Object.Position, _gleam.Object.Scale, _gleam.Color, _gleam.IsAdditive) = (new(0, look.Rim), new(2, 0.5f), Shine.WithAlpha(0), true);
             _lid = Put(lid);
             _lid.Get<Area>().MovePivot(new(0.5f));
             _lidPlace = _lid.Position;

@@ -5,7 +5,7 @@ namespace Rimvale.Game;
 /// <summary>What a box may hold: four fields that tell how much, and behind them how likely the best is.</summary>
 /// <param name="info">What the configuration tells of the box.</param>
 /// <param name="isRoomy">Whether nothing stands below the fields, so that they can be larger.</param>
-sealed class BoxOdds(Vd_RewardBoxInfo info, bool isRoomy) : Component, IPlace
+sealed class BoxOdds(Vd_RewardBoxInfo info, bool isRoomy) : Component, IUIParent
 {
     const float Middle = 240;
     const float Top = 324;
@@ -82,7 +82,7 @@ sealed class BoxOdds(Vd_RewardBoxInfo info, bool isRoomy) : Component, IPlace
 
     static void AddIcon(Area on, Thing thing, float size, float x, float y)
     {
-        if (thing.Icon is "") BallPicture.Draw(on.Part("Ball", size, size).At(x, y), BallItem.Classic, size * 0.84f);
+        if (thing.Icon is "") BallPicture.Build(on.Part("Ball", size, size).At(x, y), BallItem.Classic, size * 0.84f);
         else on.Picture(thing.Icon, size, size).At(x, y);
     }
 

@@ -9,7 +9,7 @@ partial class BoxRewardsAnimationPanel
         dust.Position = at;
         dust.Add(new Particles
         {
-            Pictures = [Host.Art["effects/puff"]], Bursts = [(0, count)], Duration = 0.1f, IsInRealTime = true, Room = new(320, 10), Direction = (10, 170),
+            Pictures = [Host.Art["effects/puff"]], Bursts = [(0, count)], Duration = 0.1f, IsInRealTime = true, EmitterSize = new(320, 10), Direction = (10, 170),
             Speed = (80, 420), Drag = 4, Life = (0.35f, 0.7f), Size = (0.12f, 0.34f), Sizes = new((0, 0.6f), (1, 1.5f)),
             Colors = new((0, Color.White.WithAlpha(0.5f)), (1, Color.Transparent)), Rotation = (0, 360), Spin = (-60, 60),
         });

@@ -279,7 +279,7 @@ public sealed partial class BoxRewardsAnimationPanel(BoxRewardsAnimationModel mo
         const float Height = 420;
         const float LastTurn = -12;
         _lid = lid;
-        lid.MoveBelow(Stage.Object);
+        lid.SetParent(Stage.Object);
         // It lands behind the box.
         lid.Order = _box.Object.Order;
         var shadow = _lidShadow = Stage.Picture("boxes/shadow").Object;

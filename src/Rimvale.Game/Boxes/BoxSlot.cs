@@ -18,7 +18,7 @@ sealed class BoxSlot(MainGameHandler game, RimvaleSeasonsHandler row, int slot) 
 
     protected override BoxesSessionInfo? FindBox() => row.GetBox(slot);
 
-    protected override void Draw(Area on)
+    protected override void BuildContent(Area on)
     {
         (_time, _price, _clock) = (null, null, null);
         if (Box is null)

@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Rimvale.Game;
 
 /// <summary>The ball beside an open box. It hops at each reward, and tells how many are still to come.</summary>
-public sealed class CountingBall : Component, IPlace
+public sealed class CountingBall : Component, IUIParent
 {
     const float Size = 200;
     const float Gravity = 3400;
@@ -17,7 +17,7 @@ public sealed class CountingBall : Component, IPlace
     float _speed;
     float _spin;
 
-    public static CountingBall Build(IPlace on) => on.Part("Ball").Object.Add(new CountingBall());
+    public static CountingBall Build(IUIParent on) => on.Part("Ball").Object.Add(new CountingBall());
 
     public void Count(int left)
     {
@@ -40,7 +40,7 @@ public sealed class CountingBall : Component, IPlace
         _shadow = this.Picture("match/ball-shadow").Object;
         (_shadow.Position, _shadow.Scale) = (new(0, -20), new(1.4f));
         _ball = this.Part("Body", Size, Size);
-        _body = BallPicture.Draw(_ball, BallItem.Classic, Size).Object;
+        _body = BallPicture.Build(_ball, BallItem.Classic, Size).Object;
         _body.Rotation = -12;
         _number = _ball.Text("", TextStyles.Score with { OutlineWidth = 6 }).Sized(150, 120).At(-2, 0);
     }

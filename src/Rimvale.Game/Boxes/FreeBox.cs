@@ -17,7 +17,7 @@ sealed class FreeBox(MainGameHandler game, bool isSmall = false) : BoxHandler(ga
 
     protected override int Count => Math.Max(1, Boxes.ReadyFreeBoxes);
 
-    protected override void Draw(Area on)
+    protected override void BuildContent(Area on)
     {
         (_time, _clock) = (null, null);
         var isReady = Status == BOX_STATUS.OPEN;

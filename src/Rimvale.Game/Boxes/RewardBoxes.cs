@@ -16,8 +16,8 @@ public sealed class RewardBoxes
     public RewardBoxes(MainGameHandler game)
     {
         _game = game;
-        game.SessionParts.Take<SlotBoxesInfo>(info => TakeSlots(WithPrefix(info.regularBoxes)));
-        game.SessionParts.Take<FreeBoxesInfo>(info => TakeFreeBoxes(WithPrefix(info.specialBoxes)));
+        game.SessionParts.Register<SlotBoxesInfo>(info => TakeSlots(WithPrefix(info.regularBoxes)));
+        game.SessionParts.Register<FreeBoxesInfo>(info => TakeFreeBoxes(WithPrefix(info.specialBoxes)));
 
         static List<BoxesSessionInfo> WithPrefix(List<BoxesSessionInfo> boxes)
         {
@@ -251,7 +251,7 @@ public sealed class RewardBoxes
     public List<BoxRewardsInfo> Give(MatchRewards rewards, string source, string slot = "", int cost = 0, long left = 0)
     {
         var names = _game.CommonBoxTextureManager;
-        var shown = Label(Session.TakeRewards(rewards, "box", isNotRequiredToUpdateUI: true));
+        var shown = Label(Session.AddRewards(rewards, "box", isNotRequiredToUpdateUI: true));
         _game.questTaskHandler.UpdateQuest(
             QuestEventType.OPEN_BOX, QuestEventConditionType.BOX_TYPE, 1, Codes.Qualify(VDConstants.REWARDBOX_TYPES, rewards.boxType));
         _game.metaAnalyticsManager.TriggerPelloraBoxOpenEvent(new()

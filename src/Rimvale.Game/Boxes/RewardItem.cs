@@ -7,7 +7,7 @@ namespace Rimvale.Game;
 /// </summary>
 /// <param name="isTile">Whether it lies among others, where all are of one shape.</param>
 /// <param name="isDoubled">Whether coins and gems are told as two equal halves.</param>
-public sealed class RewardItem(MainGameHandler game, BoxRewardsInfo info, bool isTile, bool isDoubled = false) : Component, IPlace
+public sealed class RewardItem(MainGameHandler game, BoxRewardsInfo info, bool isTile, bool isDoubled = false) : Component, IUIParent
 {
     const float FillSeconds = 0.5f;
 
@@ -25,7 +25,7 @@ public sealed class RewardItem(MainGameHandler game, BoxRewardsInfo info, bool i
     /// <summary>How rare it is. Coins and gems count as epic among others.</summary>
     public CARD_BALL_TYPE Rarity => RarityOf(game, info);
 
-    public static RewardItem Build(IPlace on, MainGameHandler game, BoxRewardsInfo info, bool isTile, bool isDoubled = false) =>
+    public static RewardItem Build(IUIParent on, MainGameHandler game, BoxRewardsInfo info, bool isTile, bool isDoubled = false) =>
         on.Part($"{info.rewardType}", CardPicture.Width, CardPicture.Height).Object.Add(new RewardItem(game, info, isTile, isDoubled));
 
     public static CARD_BALL_TYPE RarityOf(MainGameHandler game, BoxRewardsInfo info) => info.rewardType switch
@@ -101,7 +101,7 @@ public sealed class RewardItem(MainGameHandler game, BoxRewardsInfo info, bool i
         var session = game.gameSessionManager;
         _copies = session.GetCardCount(card.CardID);
         var needed = card.GetNextUpgrade(session.GetCardLevel(card.CardID))?.cardCount ?? 0;
-        _card = CardPicture.Draw(this, game, card)
+        _card = CardPicture.Build(this, game, card)
             .WithLevel(session.GetCardLevel(card.CardID))
             .WithCopies(isTile ? _copies : _copies - (int)info.value, needed);
         AddPlates();
@@ -119,7 +119,7 @@ public sealed class RewardItem(MainGameHandler game, BoxRewardsInfo info, bool i
             _ => "kit/tile-mist",
         });
         this.Picture("match/ball-shadow", 224, 36).At(0, -62);
-        BallPicture.Draw(this.Part("Ball", 230, 230).At(0, 48), info.id, isTile ? 224 : 250).Object.Rotation = 10;
+        BallPicture.Build(this.Part("Ball", 230, 230).At(0, 48), info.id, isTile ? 224 : 250).Object.Rotation = 10;
         this.Text(ball?.Name ?? "", NameStyle).Sized(isTile ? 264 : 400, 60).At(0, -106);
         var count = CommonCardResourceManager.GetDiamonds(Rarity);
         var light = isTile ? Palette.Paper : Color.Mix(CommonCardResourceManager.GetcolorType(Rarity), Color.White, 0.4f);

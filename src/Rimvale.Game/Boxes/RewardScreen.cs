@@ -50,7 +50,7 @@ public abstract class RewardScreen : WholeViewPanel, IKeyStroke
     public static void Give(MainGameHandler game, MatchRewards rewards, string source, bool areDoubled = false, string? boxSource = null)
     {
         if (rewards.boxType is "")
-            game.OpenPanel(new RewardsViewManager(game.gameSessionManager.TakeRewards(rewards, source, isNotRequiredToUpdateUI: true), areDoubled));
+            game.OpenPanel(new RewardsViewManager(game.gameSessionManager.AddRewards(rewards, source, isNotRequiredToUpdateUI: true), areDoubled));
         else
             BoxRewardsAnimationPanel.Open(game, new(rewards.boxType, game.rewardBoxes.Give(rewards, boxSource ?? source))
             {
@@ -62,7 +62,7 @@ public abstract class RewardScreen : WholeViewPanel, IKeyStroke
     protected override void OnCreated()
     {
         base.OnCreated();
-        Keep(game.playVsFriendsController.Undisturbed.Take());
+        DisposeAtEnd(game.playVsFriendsController.Undisturbed.Take());
         AddNight();
         _stage = this.Part("Stage");
         AddLand(_stage, "home/mountains", 120, 0.16f);
@@ -72,7 +72,7 @@ public abstract class RewardScreen : WholeViewPanel, IKeyStroke
         _glow = Put(Lights.Glow(), 960, 420);
         _glow.Alpha = 0;
         _flash = Put(Lights.Glow(), 960, 420);
-        (_flash.Alpha, _flash.IsLight) = (0, true);
+        (_flash.Alpha, _flash.IsAdditive) = (0, true);
     }
 
     /// <summary>The keys begin where it goes on: who came here with them doesn't want to look at a ball next.</summary>

@@ -1,7 +1,7 @@
 namespace Rimvale.Game;
 
 /// <summary>The boxes at home: four slots for those won in matches, and the free one.</summary>
-public sealed class RimvaleSeasonsHandler(MainGameHandler game) : Component, IPlace
+public sealed class RimvaleSeasonsHandler(MainGameHandler game) : Component, IUIParent
 {
     const int BOX_SLOT_COUNT = BoxesSessionInfo.Slots;
 
@@ -33,7 +33,7 @@ public sealed class RimvaleSeasonsHandler(MainGameHandler game) : Component, IPl
 
     /// <summary>Gives the box that is seen in a slot. Before their last lesson, players see none but the one with which they learn to open them.</summary>
     public BoxesSessionInfo? GetBox(int slot) => game.rewardBoxes.GetBox(slot) is { } box
-        && (!game.IsIn(TutorialType.POWER_CARD) || game.rewardBoxes.IsFirst(box)) ? box : null;
+        && (!game.IsLessonPending(TutorialType.POWER_CARD) || game.rewardBoxes.IsFirst(box)) ? box : null;
 
     protected override void OnCreated()
     {

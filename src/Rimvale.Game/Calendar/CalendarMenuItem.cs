@@ -2,7 +2,7 @@ namespace Rimvale.Game;
 
 /// <summary>The calendar at home, with the time until the next day's reward, and a badge while today's waits.</summary>
 /// <param name="open">Opens it.</param>
-public sealed class CalendarMenuItem(MainGameHandler game, Action open) : Component, IPlace
+public sealed class CalendarMenuItem(MainGameHandler game, Action open) : Component, IUIParent
 {
     public const float Width = 336;
     public const float Height = 104;

@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Rimvale.Game;
 
 /// <summary>A day of the calendar with what it brings: behind it lies who has it already, before it who has to wait. Today is gold.</summary>
-public sealed class CalendarRewardItem(MainGameHandler game, DailyRewardInfo reward, CalendarRewardItem.Time time) : Component, IPlace
+public sealed class CalendarRewardItem(MainGameHandler game, DailyRewardInfo reward, CalendarRewardItem.Time time) : Component, IUIParent
 {
     public enum Time { Passed, Today, Later }
 
@@ -28,7 +28,7 @@ public sealed class CalendarRewardItem(MainGameHandler game, DailyRewardInfo rew
             .Sized(60, 40).AtTopLeft(time == Time.Today ? 22 : 18, time == Time.Today ? 26 : 18);
         number.Align = Align.Start;
         var things = QuestRewardItem.Build(this, game, reward.Reward, IsLast ? 290 : time == Time.Today ? 138 : 117).At(0, IsLast ? 24 : time == Time.Today ? -8 : -12);
-        things.IsDeaf = true;
+        things.IgnoresTouches = true;
         if (IsLast) this.Text(Name, TextStyles.Button with { Size = 27, OutlineWidth = 5 }).Sized(area.Width - 32, 44).AtBottom(32);
         if (time == Time.Passed) Tick();
     }

@@ -8,7 +8,7 @@ public sealed class DailyCalendarManager
     public DailyCalendarManager(MainGameHandler game)
     {
         _game = game;
-        game.SessionParts.Take<CalendarInfo>(Take);
+        game.SessionParts.Register<CalendarInfo>(ApplyServerData);
     }
 
     /// <summary>Another day began, or its reward was claimed.</summary>
@@ -29,7 +29,7 @@ public sealed class DailyCalendarManager
     public void Claim(bool isDoubled, Action<bool> answered)
     {
         var (month, today) = (Month, Today);
-        _game.serverGameState.Order(
+        _game.serverGameState.SendAndWait(
             new ClaimDayRequest(month.objectId, today.day, isDoubled ? 2 : 1),
             answer =>
             {
@@ -44,7 +44,7 @@ public sealed class DailyCalendarManager
     }
 
     /// <summary>Takes the day over as the server has it.</summary>
-    public void Take(CalendarInfo today)
+    public void ApplyServerData(CalendarInfo today)
     {
         var before = Today;
         Today = today;

@@ -43,7 +43,7 @@ public sealed class DailyCalendarPanel : VaziRiza
         var edge = this.Part("Edge").At(330, 412);
         edge.Object.Scale = new(1.33f);
         _cat = edge.Part("Cat").Object.Add(new SleepingCat());
-        this.RoundButton("icons/cross", "danger", OnClose).At(716, 388).IsWayOut = true;
+        this.RoundButton("icons/cross", "danger", OnClose).At(716, 388).IsCloseButton = true;
         Listen(Calendar.OnChanged, Show);
         Listen(game.adManager.OnChanged, Show);
         Show();
@@ -133,7 +133,7 @@ public sealed class DailyCalendarPanel : VaziRiza
         }
     }
 
-    void OnClickAdBtn() => game.adManager.ShowRewardVideo(AdPlacement.DailyCalendar, Answer<bool>(isPaid =>
+    void OnClickAdBtn() => game.adManager.ShowRewardVideo(AdPlacement.DailyCalendar, OnceWhileAlive<bool>(isPaid =>
     {
         if (isPaid) Claim(isDoubled: true);
     }));
@@ -141,7 +141,7 @@ public sealed class DailyCalendarPanel : VaziRiza
     void Claim(bool isDoubled)
     {
         _isClaiming = true;
-        Calendar.Claim(isDoubled, Answer<bool>(_ =>
+        Calendar.Claim(isDoubled, OnceWhileAlive<bool>(_ =>
         {
             _isClaiming = false;
             Show();

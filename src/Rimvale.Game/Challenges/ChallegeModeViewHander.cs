@@ -35,12 +35,12 @@ public sealed class ChallegeModeViewHander(IReadOnlyList<ActiveChallengeData> ch
         if (left is []) OnClose();
     }
 
-    void AddRow(IPlace on, ActiveChallengeData challenge)
+    void AddRow(IUIParent on, ActiveChallengeData challenge)
     {
         var row = on.Part(challenge.timersInfo.unique_id, 920, RowHeight);
         row.Picture("kit/tile-dusk").Filling();
         var window = row.Part("Court", 260, RowHeight - 32).AtLeft(16, 3);
-        window.IsWindow = true;
+        window.ClipsContent = true;
         if (game.rgVDDataHolder.itemListInfo.Find(court => court.courtID == challenge.rulesModel.courtId) is { } room)
             window.Picture(game.menuResourceManagement.GetWagerGateWayAsset(room.ID).UnLockedSprite).Object.Scale = new(0.5f);
         var name = row.Text(challenge.mainConfigInfo.challengeid, TextStyles.TextOnDark).Sized(420, 36).AtLeft(304, 40);

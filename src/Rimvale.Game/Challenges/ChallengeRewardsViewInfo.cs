@@ -20,7 +20,7 @@ public sealed class ChallengeRewardsViewInfo(ActiveChallengeData challenge, int?
     const int CardsSeen = 3;
     const float CardScale = 0.62f;
 
-    static readonly TextStyle Points = TextStyles.Heading with { Size = 96, EvenDigits = true };
+    static readonly TextStyle Points = TextStyles.Heading with { Size = 96, TabularDigits = true };
     static readonly TextStyle Caption = TextStyles.Button with { Size = 34 };
 
     readonly List<MileStoneRewardItem> _stands = [];
@@ -82,7 +82,7 @@ public sealed class ChallengeRewardsViewInfo(ActiveChallengeData challenge, int?
     void AddStands()
     {
         var prizes = challenge.rulesModel.mileStones;
-        IPlace on = this;
+        IUIParent on = this;
         var first = FirstStand;
         if (prizes.Count > StandsSeen)
         {
@@ -114,7 +114,7 @@ public sealed class ChallengeRewardsViewInfo(ActiveChallengeData challenge, int?
             foreach (var (id, level) in part.cards.Zip(part.cardLevels))
                 if (game.rgVDDataHolder.GetCardItemWithID(id) is { } card && !known.Exists(other => other.Card == card))
                     known.Add((card, level));
-        IPlace on = _cards;
+        IUIParent on = _cards;
         var first = Place(152, 866);
         if (known.Count > CardsSeen)
         {
@@ -127,7 +127,7 @@ public sealed class ChallengeRewardsViewInfo(ActiveChallengeData challenge, int?
             var (card, level) = known[i];
             var place = on.Part(card.CardID, CardPicture.Width * CardScale, CardPicture.Height * CardScale);
             place.Object.Position = first + new Vector2(BetweenCards * i, 0);
-            var picture = CardPicture.Draw(place, game, card);
+            var picture = CardPicture.Build(place, game, card);
             picture.Object.Scale = new(CardScale);
             place.Words(new("challenge_level", Parameter: level.ToString(CultureInfo.CurrentCulture)), TextStyles.Button with { Size = 24 }).Sized(160, 34).At(0, -94);
             place.Pressable(() => game.OpenPanel(new CardInfoPanel(card, place.Object) { ChallengeLevel = level }));
@@ -219,7 +219,7 @@ public sealed class ChallengeRewardsViewInfo(ActiveChallengeData challenge, int?
     void WatchVideo()
     {
         if (!game.adManager.CanPayByVideo) game.adManager.ShowNoAdsAvailableAlert(AdPlacement.OnChallenge);
-        else game.adManager.ShowRewardVideo(AdPlacement.OnChallenge, Answer<bool>(isSeen =>
+        else game.adManager.ShowRewardVideo(AdPlacement.OnChallenge, OnceWhileAlive<bool>(isSeen =>
         {
             if (isSeen) Play(isPaidByVideo: true);
         }));

@@ -5,7 +5,7 @@ namespace Rimvale.Game;
 /// <summary>A prize of a challenge on its stand, with its price and what is sure to be in it.</summary>
 /// <param name="height">The stand's, in points.</param>
 /// <param name="isLast">Whether it is the best one, where the court's animal sits.</param>
-sealed class MileStoneRewardItem(MainGameHandler game, ActiveChallengeData challenge, int rewardIndex, float height, bool isLast, Action claim) : Component, IPlace
+sealed class MileStoneRewardItem(MainGameHandler game, ActiveChallengeData challenge, int rewardIndex, float height, bool isLast, Action claim) : Component, IUIParent
 {
     const float Width = 264;
     const float RiseSeconds = 0.3f;
@@ -126,7 +126,7 @@ sealed class MileStoneRewardItem(MainGameHandler game, ActiveChallengeData chall
 
         void AddBalls(float sure)
         {
-            if (sure >= 1) items.Add((static area => BallPicture.Draw(area, BallItem.Classic, 46), $"×{(int)sure}"));
+            if (sure >= 1) items.Add((static area => BallPicture.Build(area, BallItem.Classic, 46), $"×{(int)sure}"));
         }
     }
 }

@@ -61,8 +61,8 @@ public sealed class RV_ChallegeDataManager(List<ChallengeMainConfigInfo> challen
     /// <param name="answered">Hears once whether it does.</param>
     public void Play(ActiveChallengeData challenge, bool isPaidByVideo, Action<bool> answered)
     {
-        var order = Order(challenge);
-        game.serverGameState.Order(
+        var order = MakeParameters(challenge);
+        game.serverGameState.SendAndWait(
             new EventEntryRequest(
                 order.GetLocalBallId().Replace("o", "", StringComparison.Ordinal), unique_id: challenge.timersInfo.unique_id,
                 challenge_id: challenge.mainConfigInfo.objectId, is_free_entry: isPaidByVideo),
@@ -73,7 +73,7 @@ public sealed class RV_ChallegeDataManager(List<ChallengeMainConfigInfo> challen
     /// <summary>Spends points for a prize, and shows what was in it.</summary>
     /// <param name="place">Its place among the prizes, from 0.</param>
     /// <param name="answered">Hears once whether the player has it.</param>
-    public void Claim(ActiveChallengeData challenge, int place, Action<bool> answered) => game.serverGameState.Order(
+    public void Claim(ActiveChallengeData challenge, int place, Action<bool> answered) => game.serverGameState.SendAndWait(
         new ChallengePrizeRequest(challenge.mainConfigInfo.objectId, challenge.timersInfo.unique_id, place.ToString(CultureInfo.InvariantCulture)),
         answer =>
         {
@@ -136,7 +136,7 @@ public sealed class RV_ChallegeDataManager(List<ChallengeMainConfigInfo> challen
         return new(challenge, run, record, rules) { Scenery = game.rgVDDataHolder.GetCourtModelWithID(rules.courtId ?? "")?.assetBundleName ?? "" };
     }
 
-    GameStartParameters Order(ActiveChallengeData challenge)
+    GameStartParameters MakeParameters(ActiveChallengeData challenge)
     {
         var session = game.gameSessionManager;
         var order = new GameStartParameters(session);

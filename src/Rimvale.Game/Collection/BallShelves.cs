@@ -1,7 +1,7 @@
 namespace Rimvale.Game;
 
 /// <summary>All balls on three shelves, which are drawn sideways together.</summary>
-sealed class BallShelves(MainGameHandler game) : Component, IPlace
+sealed class BallShelves(MainGameHandler game) : Component, IUIParent
 {
     const int Rows = 3;
     const float Pitch = 201;
@@ -25,7 +25,7 @@ sealed class BallShelves(MainGameHandler game) : Component, IPlace
     public void Appear()
     {
         Fill(BallItem.FindAll(game), isArriving: true);
-        _scroll.Part = new(0, 1);
+        _scroll.NormalizedPosition = new(0, 1);
     }
 
     protected override void OnSwitchedOn()
@@ -47,7 +47,7 @@ sealed class BallShelves(MainGameHandler game) : Component, IPlace
     {
         for (var row = 0; row < Rows; row++) _boards.Add(this.Picture("collection/shelf").Object.Get<Area>());
         _scroll = this.SideScroll(View.Size.X, Rows * RowHeight).At(0, -60);
-        _scroll.Around = Object.Parent!.FindAbove<ScrollView>();
+        _scroll.OuterScrollView = Object.Parent!.FindAbove<ScrollView>();
         Fit();
     }
 

@@ -32,7 +32,7 @@ public sealed class CardBallCollectionHandler : MenuPage, IPointerClick
     Tint _courtTint = null!;
     CardDeckHandler _deck = null!;
     BallShelves? _balls;
-    CollectionDoor _door = null!;
+    CollectionDoor _collectionDoor = null!;
     CardItem? _raised;
     bool _isStale;
 
@@ -85,7 +85,7 @@ public sealed class CardBallCollectionHandler : MenuPage, IPointerClick
             foreach (var tint in (Tint[])[_foundTint, _courtTint]) tint.TweenColor(isWaiting ? Color.FromHex("#6F66A8") : Color.White, 0.15f).InRealTime();
         };
         _deck.OnDeckCardsUpdatedEvent += Arrange;
-        _door = this.Part("Door", 224, 220).At(792, 198).Object.Add(new CollectionDoor(game, TurnOver));
+        _collectionDoor = this.Part("Door", 224, 220).At(792, 198).Object.Add(new CollectionDoor(game, TurnOver));
         yield return Wait.NextFrame;
 
         foreach (var cards in game.rgVDDataHolder.cardsManager.GetOwnedCards().Chunk(CardsAFrame))
@@ -107,7 +107,7 @@ public sealed class CardBallCollectionHandler : MenuPage, IPointerClick
     {
         _deck.Cancel();
         Lower();
-        _foundShelf.Scroll.Part = new(0, 1);
+        _foundShelf.Scroll.NormalizedPosition = new(0, 1);
         ShowNews();
         After(0.4f, () =>
         {
@@ -285,9 +285,9 @@ public sealed class CardBallCollectionHandler : MenuPage, IPointerClick
         _deck.Cancel();
         Lower();
         _balls ??= this.Part("BallsSheet", View.Size.X, View.Size.Y).Object.Add(new BallShelves(game));
-        _door.Object.Order = Object.Children.Count;
-        var showsBalls = _door.LeadsToBalls;
-        _door.LeadsToBalls = !showsBalls;
+        _collectionDoor.Object.Order = Object.Children.Count;
+        var showsBalls = _collectionDoor.LeadsToBalls;
+        _collectionDoor.LeadsToBalls = !showsBalls;
         Slide(_cards, !showsBalls, -1);
         Slide(_balls.Object.Get<Area>(), showsBalls, 1);
         if (showsBalls) _balls.Appear();
@@ -300,7 +300,7 @@ public sealed class CardBallCollectionHandler : MenuPage, IPointerClick
         var away = new Vector2(side * Math.Max(Host.View.Window.X, View.Size.X), 0);
         sheet.Object.StopTweens();
         sheet.Object.IsOn = true;
-        sheet.IsDeaf = !isShown;
+        sheet.IgnoresTouches = !isShown;
         if (isShown) sheet.Object.TweenPosition(Vector2.Zero, Seconds).Ease(Easing.OutCubic).InRealTime();
         else sheet.Object.TweenPosition(away, Seconds).Ease(Easing.InQuad).InRealTime().Then(() => sheet.Object.IsOn = false);
     }

@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Rimvale.Game;
 
 /// <summary>The deck in its rack: which one it is, and which cards are in it.</summary>
-public sealed class CardDeckHandler(MainGameHandler game) : Component, IPlace
+public sealed class CardDeckHandler(MainGameHandler game) : Component, IUIParent
 {
     const int Places = 6;
     const float Pitch = 214;
@@ -43,7 +43,7 @@ public sealed class CardDeckHandler(MainGameHandler game) : Component, IPlace
     {
         Cancel();
         _waiting = DragObject.Build(this, new DragObject(game, card, Hold, Drop, Cancel), new(88, -190));
-        _wayBack = Keep(game.AndroidNativeHandle.Subscribe(nameof(DragObject), Cancel));
+        _wayBack = DisposeAtEnd(game.AndroidNativeHandle.Subscribe(nameof(DragObject), Cancel));
         SoundManager.Of(Host).playSound(SoundId.SOUND_ID_SFX_RIMVALE_SELECT_CARD);
         OnCardSelectedToSwapEvent?.Invoke(true);
     }
@@ -57,7 +57,7 @@ public sealed class CardDeckHandler(MainGameHandler game) : Component, IPlace
         _under?.Calm();
         _under = null;
         waiting.Object.TweenScale(0, 0.15f).Ease(Easing.InQuad).InRealTime().Then(waiting.Object.Destroy);
-        waiting.Object.Get<Area>().IsDeaf = true;
+        waiting.Object.Get<Area>().IgnoresTouches = true;
         OnCardSelectedToSwapEvent?.Invoke(false);
     }
 
@@ -65,14 +65,14 @@ public sealed class CardDeckHandler(MainGameHandler game) : Component, IPlace
     public void Raise(CardItem card, params ReadOnlySpan<(Wording Words, string Color, Action Clicked)> actions)
     {
         card.Raise(RaiseHeight, actions);
-        card.Object.MoveBelow(_raised.Object);
+        card.Object.SetParent(_raised.Object);
     }
 
     /// <summary>Puts a card back behind the rack.</summary>
     public void Lower(CardItem card)
     {
         card.Lower();
-        if (_places.Find(place => place.deckCardItem == card) is { } place) card.Object.MoveBelow(place.Object);
+        if (_places.Find(place => place.deckCardItem == card) is { } place) card.Object.SetParent(place.Object);
     }
 
     protected override void OnCreated()

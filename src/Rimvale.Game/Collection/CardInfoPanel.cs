@@ -100,7 +100,7 @@ public sealed class CardInfoPanel(CardModel card, SceneObject? from = null) : De
     void DrawCard()
     {
         _place.Object.Find(card.CardID)?.Destroy();
-        _picture = CardPicture.Draw(_place, game, card);
+        _picture = CardPicture.Build(_place, game, card);
         if (ChallengeLevel is not null) _picture.WithLevel(Level);
         else _picture.WithState();
     }
@@ -166,7 +166,7 @@ public sealed class CardInfoPanel(CardModel card, SceneObject? from = null) : De
         if (!isDone) return;
         var feast = Run(Celebrate(next.cardCount));
         // The button rests until all is done.
-        Host.Errand?.Await(feast);
+        Host.CurrentAction?.Await(feast);
     }
 
     /// <summary>The card turns over to its new level, the copies run down, each gain jumps into its number, and the card leaps at the player.</summary>
@@ -227,7 +227,7 @@ public sealed class CardInfoPanel(CardModel card, SceneObject? from = null) : De
     void AfterCompletingAllAnims()
     {
         _isCelebrating = false;
-        if (!IsLive || IsClosing) return;
+        if (!IsActiveInHierarchy || IsClosing) return;
         Refresh();
         ShowSpares();
     }
@@ -241,7 +241,7 @@ public sealed class CardInfoPanel(CardModel card, SceneObject? from = null) : De
         foreach (var turn in (float[])[10, -8])
         {
             var arm = _spares.Part("Spare").Object;
-            var spare = CardPicture.Draw(arm.Get<Area>(), game, card).At(0, 260);
+            var spare = CardPicture.Build(arm.Get<Area>(), game, card).At(0, 260);
             spare.Object.Scale = new(CardScale * 0.97f);
             arm.Rotation = Tilt;
             arm.TweenRotation(turn, 0.3f).Ease(Easing.OutBack).InRealTime();

@@ -2,7 +2,7 @@ namespace Rimvale.Game;
 
 /// <summary>A card in its place in the collection. It keeps itself up to date, and rises with what can be done with it.</summary>
 /// <param name="size">Compared with a whole card.</param>
-public sealed class CardItem(MainGameHandler game, CardModel card, float size, Action<CardItem> tapped) : Component, IPlace
+public sealed class CardItem(MainGameHandler game, CardModel card, float size, Action<CardItem> tapped) : Component, IUIParent
 {
     const float RaisedSize = 0.7f;
     const float RiseSeconds = 0.22f;
@@ -26,7 +26,7 @@ public sealed class CardItem(MainGameHandler game, CardModel card, float size, A
     public bool IsReadyToUpgrade => card.GetNextUpgrade(_seen.Level) is { } next && _seen.IsOwned && _seen.Copies >= next.cardCount;
 
     /// <summary>Makes the place for a card.</summary>
-    public static CardItem Build(IPlace on, MainGameHandler game, CardModel card, float size, Action<CardItem> tapped) =>
+    public static CardItem Build(IUIParent on, MainGameHandler game, CardModel card, float size, Action<CardItem> tapped) =>
         on.Part(card.CardID, CardPicture.Width * size, CardPicture.Height * size).Object.Add(new CardItem(game, card, size, tapped));
 
     /// <summary>Looks anew at what the player has of it.</summary>
@@ -37,7 +37,7 @@ public sealed class CardItem(MainGameHandler game, CardModel card, float size, A
         if (now == _seen && _picture.IsAlive()) return;
         _seen = now;
         _picture?.Object.Destroy();
-        _picture = CardPicture.Draw(_card, game, card).WithState();
+        _picture = CardPicture.Build(_card, game, card).WithState();
         // Below the badge that may be there already.
         _picture.Object.Order = 0;
     }

@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Rimvale.Game;
 
 /// <summary>A whole card, 300 × 400 points around its middle: its picture in the frame of its rarity, what kind it is, and its name.</summary>
-public sealed class CardPicture(MainGameHandler game, CardModel card) : Component, IPlace
+public sealed class CardPicture(MainGameHandler game, CardModel card) : Component, IUIParent
 {
     public const float Width = 300;
     public const float Height = 400;
@@ -20,7 +20,7 @@ public sealed class CardPicture(MainGameHandler game, CardModel card) : Componen
     Label? _copies;
     int _needed;
 
-    public static CardPicture Draw(IPlace on, MainGameHandler game, CardModel card) =>
+    public static CardPicture Build(IUIParent on, MainGameHandler game, CardModel card) =>
         on.Part(card.CardID, Width, Height).Object.Add(new CardPicture(game, card));
 
     /// <summary>Adds what the player has of it: the level and the copies, or the lock of a card that they haven't found.</summary>

@@ -4,7 +4,7 @@ namespace Rimvale.Game;
 /// <param name="y">The board's upper edge, from the middle of the page.</param>
 /// <param name="height">How much of what stands there is seen above it.</param>
 /// <param name="isBefore">Whether the board hides the feet of what stands there.</param>
-public sealed class CardShelf(float y, float height, bool isBefore) : Component, IPlace
+public sealed class CardShelf(float y, float height, bool isBefore) : Component, IUIParent
 {
     /// <summary>Where the first thing begins, beside the menu's rail.</summary>
     public const float Begin = 232;
@@ -49,7 +49,7 @@ public sealed class CardShelf(float y, float height, bool isBefore) : Component,
         if (!isBefore) AddBoard();
         Scroll = this.SideScroll(View.Size.X, height + BoardHeight).At(0, y + (height - BoardHeight) / 2);
         // Steep drags turn the menu's pages.
-        Scroll.Around = Object.Parent!.FindAbove<ScrollView>();
+        Scroll.OuterScrollView = Object.Parent!.FindAbove<ScrollView>();
         if (isBefore) AddBoard();
         Scroll.Scrolled += PlaceNames;
         Fit();

@@ -1,7 +1,7 @@
 namespace Rimvale.Game;
 
 /// <summary>A line of a card's details. What the next level adds stands on a green plate beside the value, and jumps into it after an upgrade.</summary>
-public sealed class CardsStatsItem(MainGameHandler game, CardStat stat) : Component, IPlace
+public sealed class CardsStatsItem(MainGameHandler game, CardStat stat) : Component, IUIParent
 {
     /// <summary>How long a gain takes to reach its value.</summary>
     const float JumpSeconds = 0.3f;

@@ -1,7 +1,7 @@
 namespace Rimvale.Game;
 
 /// <summary>The tile that leads from the cards to the balls, and back from the same place.</summary>
-sealed class CollectionDoor(MainGameHandler game, Action opened) : Component, IPlace
+sealed class CollectionDoor(MainGameHandler game, Action opened) : Component, IUIParent
 {
     Area _balls = null!;
     Area _cards = null!;
@@ -42,7 +42,7 @@ sealed class CollectionDoor(MainGameHandler game, Action opened) : Component, IP
             if (cards.Find(card => card.type == kind) is not { } card) continue;
             var place = _cards.Part("Card").At(x, y).Object;
             (place.Rotation, place.Scale) = (turn, new(size));
-            SelectedCard.Draw(place.Get<Area>(), card, game, hasMark: false);
+            SelectedCard.Build(place.Get<Area>(), card, game, hasMark: false);
         }
         AddName(_cards, "cards");
         LeadsToBalls = true;
@@ -50,7 +50,7 @@ sealed class CollectionDoor(MainGameHandler game, Action opened) : Component, IP
         void Draw(string id, float size, float x, float y, float turn)
         {
             var ball = _balls.Part("Ball", size, size).At(x, y);
-            BallPicture.Draw(ball, id, size).Object.Rotation = turn;
+            BallPicture.Build(ball, id, size).Object.Rotation = turn;
         }
 
         static void AddName(Area on, Wording words) => on.Words(words, TextStyles.Button).Sized(200, 48).At(0, -66);

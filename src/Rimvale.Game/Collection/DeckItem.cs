@@ -2,7 +2,7 @@ namespace Rimvale.Game;
 
 /// <summary>A place of the deck: with a card, free for one, or locked until its court is reached.</summary>
 /// <param name="tapped">The player tapped the place or the card in it.</param>
-public sealed class DeckItem(MainGameHandler game, SlotsDataInfo slot, Action<DeckItem> tapped) : Component, IPlace
+public sealed class DeckItem(MainGameHandler game, SlotsDataInfo slot, Action<DeckItem> tapped) : Component, IUIParent
 {
     public const float CardSize = 0.66f;
 

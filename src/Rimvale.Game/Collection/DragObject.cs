@@ -5,7 +5,7 @@ namespace Rimvale.Game;
 /// <param name="dropped">Hears where it was let go, and answers whether it waits no longer.</param>
 /// <param name="cancelled">The player thought better of it.</param>
 sealed class DragObject(MainGameHandler game, CardModel card, Action<Vector2> moved, Func<Vector2, bool> dropped, Action cancelled)
-    : Component, IPlace, IDragBegin, IDrag, IDragEnd, IPointerClick
+    : Component, IUIParent, IDragBegin, IDrag, IDragEnd, IPointerClick
 {
     const float Size = 0.86f;
 
@@ -16,7 +16,7 @@ sealed class DragObject(MainGameHandler game, CardModel card, Action<Vector2> mo
 
     public CardModel Card => card;
 
-    public static DragObject Build(IPlace on, DragObject card, Vector2 place)
+    public static DragObject Build(IUIParent on, DragObject card, Vector2 place)
     {
         var area = on.Part("Waiting", CardPicture.Width * Size, CardPicture.Height * Size);
         area.Object.Position = place;
@@ -58,8 +58,8 @@ sealed class DragObject(MainGameHandler game, CardModel card, Action<Vector2> mo
         _rest = Object.Position;
         var glow = this.Picture("match/card-glow");
         glow.Object.Scale = new(1.85f * Size);
-        CardPicture.Draw(this, game, card).WithState().Object.Scale = new(Size);
-        this.RoundButton("icons/cross", "danger", cancelled).AtTopRight(-30, -30).IsWayOut = true;
+        CardPicture.Build(this, game, card).WithState().Object.Scale = new(Size);
+        this.RoundButton("icons/cross", "danger", cancelled).AtTopRight(-30, -30).IsCloseButton = true;
         _question = this.Words("deck_where", TextStyles.TextOnDark with { Weight = FontWeight.Bold }).Sized(500, 44).At(0, -CardPicture.Height * Size / 2 - 34);
         Object.Scale = new(0.7f);
         Object.TweenScale(1, 0.25f).Ease(Easing.OutBack).InRealTime();
@@ -68,7 +68,7 @@ sealed class DragObject(MainGameHandler game, CardModel card, Action<Vector2> mo
 
     void Hover()
     {
-        if (!IsLive) return;
+        if (!IsActiveInHierarchy) return;
         Object.Position = _rest;
         _hover = Object.TweenPosition(_rest + new Vector2(0, 12), 0.9f).Ease(Easing.InOutQuad).BackAndForth().InRealTime();
     }

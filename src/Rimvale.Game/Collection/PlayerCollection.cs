@@ -12,17 +12,17 @@ public sealed class PlayerCollection
     public PlayerCollection(MainGameHandler game)
     {
         (_game, _notes) = (game, new(game, "Collection"));
-        game.SessionParts.Take<CardsInfo>(info =>
+        game.SessionParts.Register<CardsInfo>(info =>
         {
             foreach (var card in info.cards) card.card_id = SessionReader.AddPrefix(card.card_id);
             Cards = info.cards;
         });
-        game.SessionParts.Take<BallsInfo>(info =>
+        game.SessionParts.Register<BallsInfo>(info =>
         {
             foreach (var ball in info.balls) ball.ball_id = SessionReader.AddPrefix(ball.ball_id);
             Balls = info.balls;
         });
-        game.SessionParts.Take<DecksInfo>(info => Decks = info.deck);
+        game.SessionParts.Register<DecksInfo>(info => Decks = info.deck);
     }
 
     /// <summary>There are other cards or balls, or other copies, levels or new ones of them.</summary>

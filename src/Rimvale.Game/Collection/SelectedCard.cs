@@ -3,7 +3,7 @@ namespace Rimvale.Game;
 /// <summary>A small card, as it lies in a match: 120 × 160 points with its frame around. Its name would be too small.</summary>
 public static class SelectedCard
 {
-    public static Area Draw(IPlace on, CardModel card, MainGameHandler game, bool hasMark = true)
+    public static Area Build(IUIParent on, CardModel card, MainGameHandler game, bool hasMark = true)
     {
         var face = on.Part(card.CardID);
         // It may lie askew.

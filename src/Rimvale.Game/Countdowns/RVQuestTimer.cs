@@ -2,7 +2,7 @@ namespace Rimvale.Game;
 
 /// <summary>
 /// A countdown for one thing, such as an offer: when it is started anew, what it counted before is over. A screen keeps it
-/// (<see cref="Component.Keep"/>), and it stops when that is closed.
+/// (<see cref="Component.DisposeAtEnd"/>), and it stops when that is closed.
 /// </summary>
 public sealed class RVQuestTimer(TimerManager timerManager, ServerTimer serverTimer) : IDisposable
 {

@@ -1,7 +1,7 @@
 namespace Rimvale.Game;
 
 /// <summary>A clock with the time until an end. It is as wide as that takes, around its pivot.</summary>
-public sealed class TimeLeft(MainGameHandler game, long end, string key, Label label, float room) : Component, IPlace
+public sealed class TimeLeft(MainGameHandler game, long end, string key, Label label, float room) : Component, IUIParent
 {
     /// <summary>How much larger the clock is than the letters, and how far from them.</summary>
     const float ClockSize = 1.5f;
@@ -17,7 +17,7 @@ public sealed class TimeLeft(MainGameHandler game, long end, string key, Label l
     /// <param name="key">The text that has the time in it; empty for the time alone.</param>
     /// <param name="style">Of the letters.</param>
     /// <param name="hasClock">Whether there is a clock before them.</param>
-    public static TimeLeft Build(IPlace on, MainGameHandler game, long end, string key, TextStyle style, bool hasClock = true)
+    public static TimeLeft Build(IUIParent on, MainGameHandler game, long end, string key, TextStyle style, bool hasClock = true)
     {
         var clock = hasClock ? ClockSize * style.Size : 0;
         var area = on.Part("Time", 0, 1.5f * style.Size);

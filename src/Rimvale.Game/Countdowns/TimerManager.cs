@@ -17,7 +17,7 @@ public sealed class TimerManager(ServerTimer serverTimer) : Component
     {
         var countdown = new Countdown(this, startTime + length, onCompletion, onUpdate, owner);
         _timerList.Add(countdown);
-        owner?.Keep(countdown);
+        owner?.DisposeAtEnd(countdown);
         return countdown.Id;
     }
 

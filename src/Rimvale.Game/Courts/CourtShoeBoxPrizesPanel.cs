@@ -88,7 +88,7 @@ public sealed class CourtShoeBoxPrizesPanel(WagerGateWayInfo court) : VaziRiza
 
     void DrawCard(Area on, CardModel card)
     {
-        CardPicture.Draw(on, game, card);
+        CardPicture.Build(on, game, card);
         var session = game.gameSessionManager;
         if (session.IsBoosterCardUnlocked(card.CardID))
         {

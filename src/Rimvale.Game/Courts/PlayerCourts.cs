@@ -9,7 +9,7 @@ public sealed class PlayerCourts
     public PlayerCourts(MainGameHandler game)
     {
         (_game, _notes) = (game, new(game, "Courts"));
-        game.SessionParts.Take<RoomsInfo>(info =>
+        game.SessionParts.Register<RoomsInfo>(info =>
         {
             foreach (var room in info.rooms) room.room_id = SessionReader.AddPrefix(room.room_id);
             Reached = info.rooms;
@@ -24,10 +24,10 @@ public sealed class PlayerCourts
     public WagerGateWayInfo? Highest { get; private set; }
 
     /// <summary>The court that the player has reached and not seen open yet. With a fresh folder none is news, however far they are.</summary>
-    public WagerGateWayInfo? News => Highest is { Index: > 0 } court && HasSeenAny && !IsSeen(court.ID) ? court : null;
+    public WagerGateWayInfo? NewCourt => Highest is { Index: > 0 } court && HasSeenAny && !IsSeen(court.ID) ? court : null;
 
     /// <summary>The court that stands for how far the player is. One that is news comes with its celebration.</summary>
-    public WagerGateWayInfo? Shown => News is { } court ? _game.rgVDDataHolder.itemListInfo[court.Index - 1] : Highest;
+    public WagerGateWayInfo? Shown => NewCourt is { } court ? _game.rgVDDataHolder.itemListInfo[court.Index - 1] : Highest;
 
     /// <summary>Whether the player has seen any court open on this machine.</summary>
     public bool HasSeenAny => Seen.Count > 0;

@@ -10,8 +10,8 @@ public sealed class PlayerEvents
     public PlayerEvents(MainGameHandler game)
     {
         _game = game;
-        game.SessionParts.Take<EventsInfo>(Take);
-        _run = game.SessionParts.Take(new EventRun());
+        game.SessionParts.Register<EventsInfo>(Take);
+        _run = game.SessionParts.Register(new EventRun());
         // Each challenge needs its court.
         game.Courts.OnOpened.Add(() => game.Managers?.rvChallengeDataManager.StartChallengeTimers());
     }

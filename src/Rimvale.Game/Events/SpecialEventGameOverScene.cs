@@ -52,7 +52,7 @@ public sealed class SpecialEventGameOverScene(RGStreak streak, string scenery, i
         Show();
     }
 
-    void Claim(int place, Action<bool> answered) => game.specialEventsManager!.Claim(streak.code!, place, Answer<bool>(isTaken =>
+    void Claim(int place, Action<bool> answered) => game.specialEventsManager!.Claim(streak.code!, place, OnceWhileAlive<bool>(isTaken =>
     {
         _isServerAway = !isTaken;
         answered(isTaken);
@@ -83,7 +83,7 @@ public sealed class SpecialEventGameOverScene(RGStreak streak, string scenery, i
     void Show()
     {
         var gems = game.gameSessionManager.HudInfo.cash;
-        var isOpen = game.specialEventsManager!.Open.Contains(streak);
+        var isOpen = game.specialEventsManager!.OpenEvents.Contains(streak);
         _gems.Text = Utilities.GetCoinsAndCashWithUSFormat(gems);
         _line.Wording = DescribeNext(isOpen);
         _again.Object.Parent!.IsOn = isOpen;
@@ -101,9 +101,9 @@ public sealed class SpecialEventGameOverScene(RGStreak streak, string scenery, i
             game.specialEventsManager!.OpenSpecialEvent(streak.code!, static _ => { });
             return;
         }
-        game.CreateAlert(new(new("event_missing_gems", Parameter: missing.ToString(CultureInfo.CurrentCulture)), [RVConstants.No, RVConstants.Yes], Answer<string>(answer =>
+        game.CreateAlert(new(new("event_missing_gems", Parameter: missing.ToString(CultureInfo.CurrentCulture)), [RVConstants.No, RVConstants.Yes], OnceWhileAlive<string>(answer =>
         {
-            if (answer == RVConstants.Yes) game.gameSessionManager.IsPayable(SG_COST_TYPE.CASH, streak.cost);
+            if (answer == RVConstants.Yes) game.gameSessionManager.CanPayOrOpenStore(SG_COST_TYPE.CASH, streak.cost);
         })));
     }
 }

@@ -6,7 +6,7 @@ static class SpecialEventPosters
     public static IEnumerable<Poster> Of(MainGameHandler game)
     {
         if (game.specialEventsManager is not { } events) return [];
-        return events.Open.Where(static streak => streak.gameType != RGGameType.Regular).ToList().ConvertAll(streak =>
+        return events.OpenEvents.Where(static streak => streak.gameType != RGGameType.Regular).ToList().ConvertAll(streak =>
         {
             return new Poster($"Event {streak.code}", game.Host.Art["home/mode-event"], Wording.Plain(streak.titleText ?? ""), Tell, () => Enter(game, events, streak))
             {
@@ -26,6 +26,6 @@ static class SpecialEventPosters
     static void Enter(MainGameHandler game, SpecialEventsManager events, RGStreak streak)
     {
         var screen = events.MakeScreen(streak);
-        if (screen is SpecialEventGameOverScene || game.gameSessionManager.IsPayable(SG_COST_TYPE.CASH, events.GetFee(streak))) game.OpenPanel(screen);
+        if (screen is SpecialEventGameOverScene || game.gameSessionManager.CanPayOrOpenStore(SG_COST_TYPE.CASH, events.GetFee(streak))) game.OpenPanel(screen);
     }
 }

@@ -35,6 +35,6 @@ public sealed class SpecialEventStartScreen(RGStreak streak, string scenery) : C
 
     void PlayButtonPressed()
     {
-        if (game.gameSessionManager.IsPayable(SG_COST_TYPE.CASH, game.specialEventsManager!.GetFee(streak))) game.specialEventsManager.OpenSpecialEvent(streak.code!, static _ => { });
+        if (game.gameSessionManager.CanPayOrOpenStore(SG_COST_TYPE.CASH, game.specialEventsManager!.GetFee(streak))) game.specialEventsManager.OpenSpecialEvent(streak.code!, static _ => { });
     }
 }

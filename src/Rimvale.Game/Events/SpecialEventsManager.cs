@@ -21,7 +21,7 @@ public sealed class SpecialEventsManager
     public OrderedDictionary<string, RGStreak> Events { get; } = [];
 
     /// <summary>Those that are on.</summary>
-    public IEnumerable<RGStreak> Open => Events.Values.Where(streak => streak.IsOpen(_game.serverTimer.ServerTimeStamp) && GetTimeLeft(streak) >= ShortestTime);
+    public IEnumerable<RGStreak> OpenEvents => Events.Values.Where(streak => streak.IsOpen(_game.serverTimer.ServerTimeStamp) && GetTimeLeft(streak) >= ShortestTime);
 
     /// <summary>The one that is on or begins next, if it is known.</summary>
     public RGStreak? Next => Events.Values.Where(streak => GetTimeLeft(streak) >= ShortestTime).MinBy(static streak => streak.startUTCTimeStamp);
@@ -52,7 +52,7 @@ public sealed class SpecialEventsManager
     }
 
     /// <summary>Pays for an event against others. From then on its matches cost nothing.</summary>
-    public void Join(RGStreak streak, Action<bool> answered) => _game.serverGameState.Order(
+    public void Join(RGStreak streak, Action<bool> answered) => _game.serverGameState.SendAndWait(
         new EventEntryRequest(_game.gameSessionManager.selectedBallID, event_id: streak.code, gems: streak.cost),
         answer =>
         {
@@ -112,7 +112,7 @@ public sealed class SpecialEventsManager
             answered(true);
             return;
         }
-        _game.serverGameState.Order(
+        _game.serverGameState.SendAndWait(
             new EventEntryRequest(order.GetLocalBallId(), event_id: code, gems: order.streak!.cost),
             answer => Begin(order, answer),
             answered);
@@ -121,7 +121,7 @@ public sealed class SpecialEventsManager
     /// <summary>Takes a prize that the player has passed, and opens it.</summary>
     /// <param name="place">Its place on the way, from 0.</param>
     /// <param name="answered">Hears once whether they have it.</param>
-    public void Claim(string code, int place, Action<bool> answered) => _game.serverGameState.Order(
+    public void Claim(string code, int place, Action<bool> answered) => _game.serverGameState.SendAndWait(
         new OpenBoxRequest(place + 1, OpenBoxRequest.Event, entity_id: code),
         answer =>
         {

@@ -7,7 +7,7 @@ namespace Rimvale.Game;
 /// points of the design sheet.
 /// </summary>
 /// <param name="current">The step that burns last. Its lantern is the largest.</param>
-sealed class StreakDisplay(MainGameHandler game, RGStreak streak, int current = 0) : Component, IPlace
+sealed class StreakDisplay(MainGameHandler game, RGStreak streak, int current = 0) : Component, IUIParent
 {
     const float Small = 0.92f;
     const float Large = 1.4f;
@@ -198,7 +198,7 @@ sealed class StreakDisplay(MainGameHandler game, RGStreak streak, int current = 
         var booth = this.Picture("events/booth");
         booth.Object.Position = Place(BoothX, Counter);
         var inside = this.Part("Inside", 446, 480).At(Place(BoothX, 544).X, Place(BoothX, 544).Y);
-        inside.IsWindow = true;
+        inside.ClipsContent = true;
         var rays = inside.Picture("results/prize-rays");
         (rays.Object.Position, rays.Object.Scale, rays.Alpha) = (new(0, -10), new(0.62f), 0.9f);
         rays.Object.TweenRotation(-360, 60).Loop().InRealTime();

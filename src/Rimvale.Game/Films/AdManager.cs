@@ -60,7 +60,7 @@ public sealed class AdManager(MainGameHandler game) : Component
             return;
         }
         _rewarded = Run(Steps());
-        Host.Errand?.Await(_rewarded);
+        Host.CurrentAction?.Await(_rewarded);
 
         IEnumerator<Wait> Steps()
         {

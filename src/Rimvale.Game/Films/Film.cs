@@ -23,7 +23,7 @@ public sealed partial record Film(string Name, float Seconds, Action<Film.Stage>
     public sealed class Stage
     {
         readonly List<Actor> _actors = [];
-        readonly List<(float At, Takes Sound, float Volume, bool IsMusic)> _sounds = [];
+        readonly List<(float At, ClipVariations Sound, float Volume, bool IsMusic)> _sounds = [];
         readonly Actor _all;
         int _heard;
 
@@ -117,9 +117,9 @@ public sealed partial record Film(string Name, float Seconds, Action<Film.Stage>
         }
 
         /// <summary>Lets a sound be heard at a moment.</summary>
-        public void Hear(float at, Takes sound, float volume = 1) => _sounds.Add((at, sound, volume, false));
+        public void Hear(float at, ClipVariations sound, float volume = 1) => _sounds.Add((at, sound, volume, false));
 
-        public void Tune(float at, Takes tune, float volume = 1) => _sounds.Add((at, tune, volume, true));
+        public void Tune(float at, ClipVariations tune, float volume = 1) => _sounds.Add((at, tune, volume, true));
 
         /// <summary>Goes on to a moment, with all that is heard until then.</summary>
         /// <param name="time">The moment.</param>

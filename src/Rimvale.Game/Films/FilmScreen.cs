@@ -30,7 +30,7 @@ public sealed class FilmScreen(Film film, Action<bool>? ended = null) : VaziRiza
         // Windows of another shape show the film as cinemas do.
         this.Part("Dark", View.Cover.X, View.Cover.Y).Object.Add(new Box { Color = Palette.Ink });
         var sheet = this.Part("Sheet", View.Size.X, View.Size.Y);
-        (sheet.TakesTouches, sheet.IsWindow) = (true, true);
+        (sheet.TakesTouches, sheet.ClipsContent) = (true, true);
         _stage = new(sheet, film);
         _stage.Show(0);
         _pictures = Host.Art.Load(_stage.Pictures);
@@ -44,7 +44,7 @@ public sealed class FilmScreen(Film film, Action<bool>? ended = null) : VaziRiza
         _left = clock.Text("", TextStyles.Text with { Size = 60, Weight = FontWeight.Bold, Slant = 8 }).Sized(110, 80).At(0, 0);
         var cross = this.RoundButton("icons/cross", "danger", OnClose).AtTopRight(64, 60);
         cross.Object.Scale = new(1.2f);
-        cross.IsWayOut = true;
+        cross.IsCloseButton = true;
         ShowRest();
         // The menu's own music goes on unheard.
         Object.TweenNumber(1, 0, FadeSeconds, volume => Host.Sound.Music.Volume = volume).InRealTime();

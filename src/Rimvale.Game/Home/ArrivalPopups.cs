@@ -52,7 +52,7 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
         {
             // New players may be between two lessons for a day, and a panel would cover what the next one points at.
             yield return Wait.Until(() => (GivenCards.AreThere(game) || game.OwedRewards.HasNews)
-                && game.gameSessionManager.TutorialFinished(TutorialType.POWER_CARD) && !game.IsInLesson && menu.IsAtRest);
+                && game.gameSessionManager.TutorialFinished(TutorialType.POWER_CARD) && !game.IsInLesson && menu.IsIdleAtHome);
             if (game.OwedRewards.HasNews) yield return Wait.For(Run(GiveOwed()));
             yield return UntilHomeAfter(Run(new GivenCards(game).Show()));
             yield return Wait.RealSeconds(BetweenGifts);
@@ -72,12 +72,12 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
         if (!game.gameSessionManager.TutorialFinished(TutorialType.POWER_CARD)) yield break;
         yield return Wait.RealSeconds(Delay);
         // Who is just signing in settles it there.
-        yield return Wait.Until(() => menu.IsAtRest);
+        yield return Wait.Until(() => menu.IsIdleAtHome);
         yield return game.facebookController.GoOn();
-        yield return Wait.Until(() => menu.IsAtRest);
+        yield return Wait.Until(() => menu.IsIdleAtHome);
         while (game.MissedMatches.Next is { } missed) yield return UntilHomeAfter(game.OpenPanel(new MissedMatchPanel(missed)));
         // Whoever left the tournament for a match is back there.
-        if (game.Tournament.TakeReturn()) TournamentDoor.Enter(game);
+        if (game.Tournament.TakeReturn()) TournamentNavigator.Enter(game);
         yield return Wait.For(Run(CelebrateCourt()));
         yield return Wait.For(Run(GiveOwed()));
         yield return UntilHomeAfter(Run(Show(GamePanels.Calendar, IsCalendarDue)));
@@ -87,7 +87,7 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
             yield return UntilHomeAfter(BoxQuestion.Ask(game, this, box, static () => { }, canWait: false));
         yield return Wait.For(Run(ShowEvents()));
         // The lesson about quests goes before the league.
-        if (game.rgVDDataHolder.CanShowQuestButton() && game.IsIn(TutorialType.QUESTS))
+        if (game.rgVDDataHolder.CanShowQuestButton() && game.IsLessonPending(TutorialType.QUESTS))
         {
             if (game.quests.ReadyToClaim > 0) Object.Add(new QuestsLesson(game));
             yield break;
@@ -95,7 +95,7 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
         _hasGreeted = true;
         yield return Wait.For(Run(EndLeagueWeek()));
         yield return UntilHomeAfter(Run(RemindOfBundle()));
-        if (game.IsIn(TutorialType.WEEKLY_LEAGUES) && game.gameSessionManager.CanAllowTriggerWeeklyLeaguesTutorial)
+        if (game.IsLessonPending(TutorialType.WEEKLY_LEAGUES) && game.gameSessionManager.CanAllowTriggerWeeklyLeaguesTutorial)
         {
             Object.Add(new LeaguesLesson(game, menu.ButtonOf(MENU_SCREEN.LEAGUES)));
             yield break;
@@ -111,7 +111,7 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
     }
 
     /// <summary>Waits until something is over and the player is at home, where the next notice may come.</summary>
-    Wait UntilHomeAfter(IPending shown) => Wait.Until(() => shown.IsDone && menu.IsAtRest);
+    Wait UntilHomeAfter(IPending shown) => Wait.Until(() => shown.IsDone && menu.IsIdleAtHome);
 
     /// <summary>Shows what the end of a week has brought: another league, and a box.</summary>
     IEnumerator<Wait> EndLeagueWeek()
@@ -126,12 +126,12 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
             var hasChanged = game.league.HasLeagueChanged;
             if (hasChanged)
             {
-                yield return Wait.Until(() => menu.IsAtRest);
+                yield return Wait.Until(() => menu.IsIdleAtHome);
                 var change = game.OpenPanel(panels[GamePanels.LeagueChange](game));
                 game.league.MarkLeagueSeen();
                 yield return Wait.For(change);
             }
-            yield return Wait.Until(() => !game.LeagueRewards.IsAsking && menu.IsAtRest);
+            yield return Wait.Until(() => !game.LeagueRewards.IsAsking && menu.IsIdleAtHome);
             // Who stays without a box would only wonder where their points are. Without points there is nothing to tell.
             if (!hasChanged && game.LeagueRewards.Next is null && game.league.EndedWeek is { } week) yield return UntilHomeAfter(TellOfNewWeek(week));
             while (game.LeagueRewards.Open() is { } opening) yield return UntilHomeAfter(opening);
@@ -157,8 +157,8 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
         if (game.specialEventsManager?.TakeReturn() is { } way) yield return UntilHomeAfter(way.Open(game));
         if (game.specialEventsManager?.MakeLeftPrizes() is { } prizes) yield return UntilHomeAfter(prizes.Open(game));
         // Whoever has a place in the cup sees it there, as long as it is shown.
-        if (game.Tournament.TakePrizeNews()) yield return UntilHomeAfter(TournamentDoor.Enter(game));
-        if (game.sceneSwitcher.GetPreviousLevel == GameScene.Name && game.survey.TriggerSurvey()) yield return Wait.Until(() => menu.IsAtRest);
+        if (game.Tournament.TakePrizeNews()) yield return UntilHomeAfter(TournamentNavigator.Enter(game));
+        if (game.sceneSwitcher.GetPreviousLevel == GameScene.Name && game.survey.TriggerSurvey()) yield return Wait.Until(() => menu.IsIdleAtHome);
         if (game.Managers?.rvChallengeDataManager.TakeNews() is not { } challenge) yield break;
         var news = new ChallengeRewardsViewInfo(challenge);
         // The player may go elsewhere meanwhile.
@@ -169,13 +169,13 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
     /// <summary>A court that the player has reached is celebrated once.</summary>
     IEnumerator<Wait> CelebrateCourt()
     {
-        if (game.Courts.News is not { } court) yield break;
+        if (game.Courts.NewCourt is not { } court) yield break;
         _hasNewCourt = true;
         var art = NewCourtScreen.LoadArt(game, court);
         yield return Wait.RealSeconds(BeforeCourt);
         yield return UntilHomeAfter(art);
         // Who was faster saw it open on the way to a match.
-        if (game.Courts.News != court) yield break;
+        if (game.Courts.NewCourt != court) yield break;
         // The way to a match leads there now.
         game.runTimeInfoHandler.previousRoom = court.Index + 1;
         yield return Wait.For(game.OpenPanel(new NewCourtScreen(court)));
@@ -201,7 +201,7 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
 
     IEnumerator<Wait> OfferBundle(WagerGateWayInfo court, bool isNews)
     {
-        yield return Wait.Until(() => menu.IsAtRest);
+        yield return Wait.Until(() => menu.IsIdleAtHome);
         if (game.Managers!.storeManager.FindBundle(court) is { } bundle)
             yield return Wait.For(game.OpenPanel(new StoreOfferBundleItemInfo(bundle) { IsNews = isNews }));
     }
@@ -209,7 +209,7 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
     IEnumerator<Wait> Show(string panel, Func<bool> isDue)
     {
         if (!panels.TryGetValue(panel, out var make)) yield break;
-        yield return Wait.Until(() => menu.IsAtRest);
+        yield return Wait.Until(() => menu.IsIdleAtHome);
         if (isDue()) yield return Wait.For(game.OpenPanel(make(game)));
     }
 

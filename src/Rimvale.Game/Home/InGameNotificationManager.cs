@@ -44,7 +44,7 @@ public sealed class InGameNotificationManager(MainGameHandler game, SideMenu sid
             Listen(managers.storeManager.OnChanged, UpdateIngameNotifications);
         }
         UpdateIngameNotifications();
-        Listen(game.FriendsBook.OnChanged, CountGifts);
+        Listen(game.FriendRecords.OnChanged, CountGifts);
         if (game.rgVDDataHolder.RGMasterValues.isVsFriendsEnabled) Run(FollowGifts());
     }
 
@@ -53,7 +53,7 @@ public sealed class InGameNotificationManager(MainGameHandler game, SideMenu sid
         while (true)
         {
             CountGifts();
-            game.FriendsBook.Load();
+            game.FriendRecords.Load();
             yield return Wait.RealSeconds(BetweenCounts);
         }
     }

@@ -4,7 +4,7 @@ namespace Rimvale.Game;
 /// The menu, where the player is between matches: five pages below each other, which are drawn up and down, the rail that leads to them, and the
 /// top bar. The valley in the evening lies behind.
 /// </summary>
-public sealed partial class MainMenuManager(MainGameHandler game) : Component, IPlace
+public sealed partial class MainMenuManager(MainGameHandler game) : Component, IUIParent
 {
     /// <summary>How much of the valley other pages than home hide.</summary>
     const float VeilStrength = 0.55f;
@@ -54,7 +54,7 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
     public MENU_SCREEN CurrentScreen { get; private set; } = MENU_SCREEN.HOME;
 
     /// <summary>Whether the player is at home, has nothing open there and is about to open nothing: whatever they have begun goes first.</summary>
-    public bool IsAtRest =>
+    public bool IsIdleAtHome =>
         _room == 0 && CurrentScreen == MENU_SCREEN.HOME && game.AndroidNativeHandle.IsEmpty && !PlayFlow.Of(Host).IsOpen && Host.Pointers.Down.Count == 0;
 
     /// <summary>The pages can't be drawn along, such as while a lesson points at one of them.</summary>
@@ -110,14 +110,14 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
     /// <summary>Shows pages, rail and top bar, or makes room for what comes in their place. The valley stays.</summary>
     public void EnableMainPanel(bool isShown)
     {
-        Object.Get<Area>().IsDeaf = !isShown;
+        Object.Get<Area>().IgnoresTouches = !isShown;
         _roomMotion?.Stop();
         _roomMotion = Object.TweenNumber(_room, isShown ? 0 : 1, RoomSeconds, MakeRoom).Ease(isShown ? Easing.OutCubic : Easing.InQuad).InRealTime();
     }
 
     protected override void OnCreated()
     {
-        Host.KeepsPicture = Host.Art.IsAwaited = true;
+        Host.KeepsPicture = Host.Art.UploadsInOneFrame = true;
         game.runTimeInfoHandler.currentScreenPanel = RVConstants.Home_Screen;
         // Who is home has left their opponent, whichever way they came.
         PlayerVsPlayer.Find(Host)?.handleExitAfterMatch();
@@ -169,7 +169,7 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
         game.assetBundleManager.LoadAssetBundlesOnHeap(game.assetBundleManager.CourtPictures);
         Object.Add(new ArrivalPopups(game, this, GamePanels.All));
         HoldPagesInLessons();
-        if (game.IsIn(TutorialType.POWER_CARD)) Object.Add(new HomeLessons(game, this));
+        if (game.IsLessonPending(TutorialType.POWER_CARD)) Object.Add(new HomeLessons(game, this));
     }
 
     /// <summary>What a lesson points at could be drawn away by it.</summary>
@@ -177,7 +177,7 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
     {
         if (game.tutorialManager is not { } lessons) return;
         IDisposable? hold = null;
-        Listen(lessons.OnTutorialLevelStart, _ => hold ??= Keep(BlockScrolling.Take()));
+        Listen(lessons.OnTutorialLevelStart, _ => hold ??= DisposeAtEnd(BlockScrolling.Take()));
         Listen(lessons.OnTutorialLevelEnd, _ =>
         {
             Release(hold);
@@ -185,7 +185,7 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
         });
     }
 
-    protected override void OnDestroyed() => Host.KeepsPicture = Host.Art.IsAwaited = false;
+    protected override void OnDestroyed() => Host.KeepsPicture = Host.Art.UploadsInOneFrame = false;
 
     protected override void OnLateFrame()
     {
@@ -196,7 +196,7 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
     IEnumerator<Wait> Collect(SG_REWARD_TYPE currency, Vector2 from)
     {
         yield return Wait.Until(() => _room == 0);
-        hud.Collect(currency, from);
+        hud.AnimateCurrency(currency, from);
     }
 
     static IEnumerator<Wait> WaitForArt(MainGameHandler game)
@@ -213,13 +213,13 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
         var content = view.Part("Content");
         content.Pivot = new(0.5f, 1);
         content.SetAnchors(new(0.5f, 1), new(0.5f, 1));
-        content.Object.Add(new Stack { IsColumn = true, Hugs = true });
+        content.Object.Add(new Stack { IsColumn = true, FitsContent = true });
         scrollRect = view.Object.Add(new ScrollView { Content = content });
         foreach (var make in Makers)
         {
             var page = content.Part($"{(MENU_SCREEN)_slots.Count}");
             // Pages that nobody sees aren't painted.
-            page.IsWindow = true;
+            page.ClipsContent = true;
             _slots.Add(page.Object.Add(new PageSlot(() => make(this))));
         }
         verticalScrollSnap = view.Object.Add(new PageView(scrollRect));
@@ -260,8 +260,8 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
         // This one orders them.
         yield return Wait.NextFrame;
         var last = Clock.RealNow + LongestStill;
-        yield return Wait.Until(() => !Host.Art.IsWriting || Clock.RealNow >= last);
-        Host.KeepsPicture = Host.Art.IsAwaited = false;
+        yield return Wait.Until(() => !Host.Art.IsRasterizingGlyphs || Clock.RealNow >= last);
+        Host.KeepsPicture = Host.Art.UploadsInOneFrame = false;
     }
 
     void ShowMenuScreen(MENU_SCREEN screen)
@@ -278,13 +278,13 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
         // From everywhere else, the back key leads home.
         Release(_wayHome);
         _wayHome = screen == MENU_SCREEN.HOME ? null
-            : Keep(game.AndroidNativeHandle.Subscribe(nameof(MainMenuManager), () => GoToMenuScreen(MENU_SCREEN.HOME), order: -1));
+            : DisposeAtEnd(game.AndroidNativeHandle.Subscribe(nameof(MainMenuManager), () => GoToMenuScreen(MENU_SCREEN.HOME), order: -1));
         onMenuScreenChanged.Tell?.Invoke(screen);
     }
 
     void Follow()
     {
-        var place = 1 - scrollRect.Part.Y;
+        var place = 1 - scrollRect.NormalizedPosition.Y;
         sideMenu.SetSliderValue(place);
         var fromHome = Math.Min(1, MathF.Abs(place * (_slots.Count - 1) - (int)MENU_SCREEN.HOME));
         _veil.Object.Get<Box>().Alpha = VeilStrength * fromHome;

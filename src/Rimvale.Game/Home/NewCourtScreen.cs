@@ -127,7 +127,7 @@ public sealed class NewCourtScreen(WagerGateWayInfo court) : RewardScreen
             var (row, column) = (i / columns, i % columns);
             var inRow = Math.Min(columns, count - row * columns);
             var cell = this.Part("Find", CardPicture.Width, CardPicture.Height).At(Finds + CellWidth * (column - (inRow - 1) / 2f), CellHeight * ((rows - 1) / 2f - row) - 34);
-            if (i < cards.Length) CardPicture.Draw(cell, game, cards[i]);
+            if (i < cards.Length) CardPicture.Build(cell, game, cards[i]);
             else DrawPlace(cell);
             SoundManager.Of(Host).playSound(SoundId.SOUND_ID_SFX_RIMVALE_SELECT_CARD);
             Pop(cell.Object, CardScale);

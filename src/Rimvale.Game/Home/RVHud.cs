@@ -5,7 +5,7 @@ public enum HudButton { PROFILE, MESSAGES, COINS, GEMS, SETTINGS }
 
 /// <summary>The menu's top bar: who the player is and what they have. Amounts that change are counted to.</summary>
 /// <param name="leads">Whether a button leads anywhere. Those that don't aren't there; without this, all are.</param>
-public sealed class RVHud(MainGameHandler game, Predicate<HudButton>? leads = null) : Component, IPlace
+public sealed class RVHud(MainGameHandler game, Predicate<HudButton>? leads = null) : Component, IUIParent
 {
     PlayerFace _profileImage = null!;
     Label _profileName = null!;
@@ -39,7 +39,7 @@ public sealed class RVHud(MainGameHandler game, Predicate<HudButton>? leads = nu
     /// Lets coins or gems fly from a place in the world to their plate, which counts when the first one arrives. Until then it shows what it did,
     /// if the session was told so: <c>session.UpdateHUDValues(…, isNotRequiredToUpdateUI: true)</c>.
     /// </summary>
-    public void Collect(SG_REWARD_TYPE currency, Vector2 from) =>
+    public void AnimateCurrency(SG_REWARD_TYPE currency, Vector2 from) =>
         CoinFlight.Begin(this, game, currency, from, currency == SG_REWARD_TYPE.CASH ? _hardCurrency : _softCurrency);
 
     protected override void OnCreated()
@@ -107,7 +107,7 @@ public sealed class RVHud(MainGameHandler game, Predicate<HudButton>? leads = nu
         UpdateProfileName();
         _profileImage.ShowOwn();
         if (Session.UserProfile.facebook_id is "") return;
-        game.fbManager.RemoveAndUpdateNewProfilePic(Session.UserID, Answer<Picture?>(picture =>
+        game.fbManager.RemoveAndUpdateNewProfilePic(Session.UserID, OnceWhileAlive<Picture?>(picture =>
         {
             game.runTimeInfoHandler.profilePic = picture;
             _profileImage.ShowOwn();

@@ -6,7 +6,7 @@ public enum MENU_SCREEN { LEAGUES, TEAMS, HOME, COLLECTION, STORE }
 /// <summary>
 /// The rail that leads to the menu's screens. A tile lies behind the entry of the present one; when the pages move, it goes along with them.
 /// </summary>
-public sealed class SideMenu : Component, IPlace
+public sealed class SideMenu : Component, IUIParent
 {
     public const float Width = 196;
 
@@ -91,7 +91,7 @@ public sealed class SideMenu : Component, IPlace
 }
 
 /// <summary>The way to one of the menu's screens.</summary>
-sealed class SideMenuEntry(string name) : Component, IPlace
+sealed class SideMenuEntry(string name) : Component, IUIParent
 {
     const float minScale = 7 / 6f;
 

@@ -53,16 +53,16 @@ public sealed class LeaderboardController(MainGameHandler game) : Component
     public void DownloadLeagueLeaderboard(Action<bool>? callBack = null) => game.serverGameState.DownloadLeagueLB(reply =>
     {
         var league = SessionReader.ReadLeague(reply);
-        if (league is not null) Take(league);
+        if (league is not null) ApplyServerData(league);
         callBack?.Invoke(league is not null);
     });
 
     /// <summary>Takes a group over, with the places that its points make. Who has as many as another keeps the server's order.</summary>
-    public void Take(League league)
+    public void ApplyServerData(League league)
     {
         league.users = [.. league.users.OrderByDescending(GetPoints).Select(static (user, index) => user with { rank = index + 1 })];
         (Group, _readAt) = (league, Now);
-        game.league.Take(league, Own);
+        game.league.ApplyServerData(league, Own);
         StartTimer(league);
         OnChanged.Tell?.Invoke();
     }

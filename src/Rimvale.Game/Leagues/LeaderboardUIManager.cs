@@ -55,7 +55,7 @@ public sealed class LeaderboardUIManager : MenuPage
         _clock = this.Chip("icons/clock", "", 224).AtTopLeft(364, 648);
         _clock.Label.Filling(52, 0, 20, 0).Align = Align.Center;
         _clock.Label.Style = _clock.Label.Style with { UpperCase = false };
-        _timer = Keep(new RVQuestTimer(game.timerManager, game.serverTimer));
+        _timer = DisposeAtEnd(new RVQuestTimer(game.timerManager, game.serverTimer));
         Listen(_timer.TimerUpdate, text => _clock.Text = text);
         this.RoundButton("icons/info", "secondary", () => game.OpenPanel(new LeagueRules())).AtTopLeft(596, 638).Object.Scale = new(0.86f);
         AddWayToAll();

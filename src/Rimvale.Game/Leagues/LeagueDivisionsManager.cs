@@ -152,7 +152,7 @@ public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
 
     void AddTitle()
     {
-        _sheet.SquareButton("icons/chevron-left", "secondary", OnClose).AtTopLeft(56, 24).IsWayOut = true;
+        _sheet.SquareButton("icons/chevron-left", "secondary", OnClose).AtTopLeft(56, 24).IsCloseButton = true;
         Write("all_leagues", 56, 156, 64, "league_all_line", 156, 126);
         var goat = _sheet.Picture("home/goat");
         goat.Object.Position = At(new(1618, 716));
@@ -297,7 +297,7 @@ public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
 }
 
 /// <summary>A league on the mountain: its badge, its name and how much it adds to boxes. The player's own one is larger.</summary>
-sealed class LeagueSpot(MainGameHandler game, LeaguesInfo league, string name, Color color) : Component, IPlace
+sealed class LeagueSpot(MainGameHandler game, LeaguesInfo league, string name, Color color) : Component, IUIParent
 {
     SceneObject _small = null!;
     SceneObject _large = null!;

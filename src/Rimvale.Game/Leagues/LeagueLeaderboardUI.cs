@@ -4,7 +4,7 @@ namespace Rimvale.Game;
 /// The player's group of this week's league: the first three on their stage, the others in a list below it. The signs of both zones and the player's own
 /// row stop at the list's edges, so that they are always seen.
 /// </summary>
-sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IPlace
+sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IUIParent
 {
     // Points of the design sheet, seen from the upper left corner of the paper.
     public const float Width = 980;
@@ -115,7 +115,7 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IPlace
     void BuildList()
     {
         var view = _lists.Part("List", RowWidth, Height - Top).AtTopLeft(Margin, Top);
-        (view.TakesTouches, view.IsWindow) = (true, true);
+        (view.TakesTouches, view.ClipsContent) = (true, true);
         var content = view.Part("Content", RowWidth, 100);
         content.Pivot = new(0.5f, 1);
         content.AtTopLeft();
@@ -150,7 +150,7 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IPlace
     void Download()
     {
         ShowState(null, isWaiting: true);
-        Leaderboard.DownloadLeagueLeaderboard(Answer<bool>(isRead =>
+        Leaderboard.DownloadLeagueLeaderboard(OnceWhileAlive<bool>(isRead =>
         {
             if (!isRead) UpdateUI(hasFailed: true);
         }));
@@ -285,7 +285,7 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IPlace
         _list.Stop();
         var own = _floating.Find(static it => it.IsOwn);
         var most = Math.Max(0, _list.Content.Height - _list.Area.Height);
-        _list.Part = new(0, 1);
+        _list.NormalizedPosition = new(0, 1);
         var content = _list.Content.Object;
         var (start, at) = (content.Position, content.Position);
         content.StopTweens();
@@ -347,7 +347,7 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IPlace
 }
 
 /// <summary>Tells who moves into which other league.</summary>
-sealed class LeagueSign(MainGameHandler game, bool isUp) : Component, IPlace
+sealed class LeagueSign(MainGameHandler game, bool isUp) : Component, IUIParent
 {
     const float BadgeSize = 80;
 
@@ -383,7 +383,7 @@ sealed class LeagueSign(MainGameHandler game, bool isUp) : Component, IPlace
 }
 
 /// <summary>The list's bar, on which both zones are marked.</summary>
-sealed class LeagueScrollBar : Component, IPlace
+sealed class LeagueScrollBar : Component, IUIParent
 {
     Area _up = null!;
     Area _down = null!;

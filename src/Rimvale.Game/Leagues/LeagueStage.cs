@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Rimvale.Game;
 
 /// <summary>The first three of a league's group, each on the box that the place brings. Those who have no points yet leave theirs empty.</summary>
-sealed class LeagueStage(MainGameHandler game) : Component, IPlace
+sealed class LeagueStage(MainGameHandler game) : Component, IUIParent
 {
     public const float Width = 980;
     public const float Height = 232;
@@ -44,13 +44,13 @@ sealed class LeagueStage(MainGameHandler game) : Component, IPlace
         var ground = this.Picture("leagues/podium");
         ground.Object.Position = new(0, -Height / 2);
         var view = this.Part("Window", Width, Height + CrownRoom).AtBottom();
-        view.IsWindow = true;
+        view.ClipsContent = true;
         foreach (var (place, (x, height, color)) in Places.Index())
             _winners.Add(view.Part($"Place {place + 1}", 300, Height).AtBottomLeft(x - 150).Object.Add(new Winner(game, place + 1, height, Width - x, color)));
     }
 
     /// <param name="room">How far it is from the middle to the stage's right edge.</param>
-    sealed class Winner(MainGameHandler game, int place, float boxHeight, float room, Color color) : Component, IPlace
+    sealed class Winner(MainGameHandler game, int place, float boxHeight, float room, Color color) : Component, IUIParent
     {
         const float Face = 96;
 

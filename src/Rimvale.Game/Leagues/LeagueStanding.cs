@@ -43,7 +43,7 @@ public sealed class LeagueStanding(MainGameHandler game)
 
     /// <summary>Takes over what the player's group tells. The first group and the first place are no news.</summary>
     /// <param name="own">The player's row in it.</param>
-    public void Take(League group, User? own)
+    public void ApplyServerData(League group, User? own)
     {
         (currentLeagueUniqueId, _ended) = (group.leagueUniqueId, group.ended);
         if (own is not null) currentLeagueId = own.lgid;

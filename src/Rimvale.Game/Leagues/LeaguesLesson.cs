@@ -8,8 +8,8 @@ sealed class LeaguesLesson(MainGameHandler game, Button way) : MenuLesson(game, 
 
     protected override IEnumerator<Wait> Steps()
     {
-        yield return Press(() => way);
-        yield return Tell(() => Page?.OwnPlace);
-        yield return Tell(() => Page?.Stage);
+        yield return WaitForPress(() => way);
+        yield return WaitForTap(() => Page?.OwnPlace);
+        yield return WaitForTap(() => Page?.Stage);
     }
 }

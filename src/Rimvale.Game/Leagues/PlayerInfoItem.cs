@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Rimvale.Game;
 
 /// <summary>A player in the list of a league: place, name, points, and the box that the place brings. The player's own row is larger.</summary>
-sealed class PlayerInfoItem(MainGameHandler game, bool isOwn) : Component, IPlace
+sealed class PlayerInfoItem(MainGameHandler game, bool isOwn) : Component, IUIParent
 {
     public const float Height = 76;
     public const float OwnHeight = 108;
@@ -94,7 +94,7 @@ sealed class PlayerInfoItem(MainGameHandler game, bool isOwn) : Component, IPlac
 }
 
 /// <summary>By how many places somebody has climbed or fallen since the player looked last.</summary>
-sealed class RankChange(bool isOnDark) : Component, IPlace
+sealed class RankChange(bool isOnDark) : Component, IUIParent
 {
     static readonly Color UpOnDark = Color.FromHex("#7FE39C");
     static readonly Color DownOnDark = Color.FromHex("#FFB3C4");

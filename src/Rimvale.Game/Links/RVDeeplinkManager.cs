@@ -4,7 +4,7 @@ namespace Rimvale.Game;
 /// The links by which players become friends or come into a team. One that was opened waits until the player is in the menu, past lessons and matches. They
 /// may also paste one there.
 /// </summary>
-public sealed class RVDeeplinkManager(MainGameHandler game) : Component, IPlace
+public sealed class RVDeeplinkManager(MainGameHandler game) : Component, IUIParent
 {
     /// <summary>Whether the player has time: no lesson leads them, no match goes on, and none is about to.</summary>
     bool IsAtHome => game.runTimeInfoHandler.currentScene == RVConstants.GetSceneNameWithSceneType(RVConstants.SCENE.MAINMENU)
@@ -95,7 +95,7 @@ public sealed class RVDeeplinkManager(MainGameHandler game) : Component, IPlace
 
     /// <summary>Here nobody knows who sent a link from another server. A new one would help as little.</summary>
     void Refuse(string link, Wording why) => Tell(
-        Uri.TryCreate(link, UriKind.Absolute, out var page) && page.Scheme is "http" or "https" && !game.Servers.Own(page)
+        Uri.TryCreate(link, UriKind.Absolute, out var page) && page.Scheme is "http" or "https" && !game.Servers.IsOwnAddress(page)
             ? new("link_elsewhere", Parameter: page.GetLeftPart(UriPartial.Authority))
             : why);
 
@@ -109,7 +109,7 @@ public sealed class RVDeeplinkManager(MainGameHandler game) : Component, IPlace
 
     void Say(Wording words)
     {
-        if (Host.Errand?.From.IfAlive()?.Find<Area>() is { } button) button.Tooltip(words);
+        if (Host.CurrentAction?.From.IfAlive()?.Find<Area>() is { } button) button.Tooltip(words);
         else this.Toast(words);
     }
 

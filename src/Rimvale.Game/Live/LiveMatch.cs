@@ -18,7 +18,7 @@ sealed class LiveMatch(PlayerVsPlayer session, Multiplayer rooms, int number) : 
     public override Absence Absence =>
         rooms.state == MultiplayerState.RoomDisconnectWithException ? Absence.Player : rooms.IsOtherThere ? Absence.None : Absence.Opponent;
 
-    public override bool IsQuiet => rooms.IsQuiet;
+    public override bool ReceivesNothing => rooms.ReceivesNothing;
 
     public override LiveResult? Result => _result;
 
@@ -35,10 +35,10 @@ sealed class LiveMatch(PlayerVsPlayer session, Multiplayer rooms, int number) : 
     /// <summary>Whether the player's game has said that the match isn't over, whatever the opponent claims.</summary>
     public bool HasObjected { get; private set; }
 
-    public override void ObjectToEnd()
+    public override void DisputeEnd()
     {
         HasObjected = true;
-        rooms.ObjectToEnd();
+        rooms.DisputeEnd();
     }
 
     public void Add(MultiPlayerMessage message) => _messages.Enqueue(message);

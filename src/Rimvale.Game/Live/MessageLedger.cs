@@ -7,7 +7,7 @@ namespace Rimvale.Game;
 sealed class MessageLedger
 {
     /// <summary>Real seconds. A line that has lost a message ends long before.</summary>
-    static readonly double Keep = 2 * RoomLine.Silence.TotalSeconds;
+    static readonly double Keep = 2 * RoomProtocol.ConnectionTimeout.TotalSeconds;
 
     readonly Queue<(string Text, RGBall.BallPath? Path, double Added)> _sent = [];
     long _last;
@@ -36,7 +36,7 @@ sealed class MessageLedger
     }
 
     /// <summary>Whether a message is the next one. One that came before is a copy, and what one after a gap would have overtaken comes again.</summary>
-    public bool Takes(long number)
+    public bool TryAccept(long number)
     {
         if (number != _heard + 1) return false;
         _heard = number;

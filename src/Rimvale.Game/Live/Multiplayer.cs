@@ -54,8 +54,8 @@ public abstract class Multiplayer : Component
     /// <summary>How a ball of the other player moves, by the number that they gave it.</summary>
     public Signal<Action<int, RGNetworkedBall.BallFullSnapShot>> OnBallState { get; } = new();
 
-    /// <summary>The other player says that a match is over, and that they have won. It waits for <see cref="Finish"/> or <see cref="ObjectToEnd"/>.</summary>
-    public Signal<Action<MatchScores>> OnClaimed { get; } = new();
+    /// <summary>The other player says that a match is over, and that they have won. It waits for <see cref="Finish"/> or <see cref="DisputeEnd"/>.</summary>
+    public Signal<Action<MatchScores>> OnWinClaimed { get; } = new();
 
     /// <summary>How a match was played to its end. Both players hear the same.</summary>
     public Signal<Action<MatchScores>> OnFinished { get; } = new();
@@ -67,7 +67,7 @@ public abstract class Multiplayer : Component
     public abstract bool IsOtherThere { get; }
 
     /// <summary>Whether nothing comes, not even from the rooms.</summary>
-    public abstract bool IsQuiet { get; }
+    public abstract bool ReceivesNothing { get; }
 
     /// <summary>The game's connection, which outlives scenes.</summary>
     public static Multiplayer Of(MainGameHandler game) =>
@@ -93,7 +93,7 @@ public abstract class Multiplayer : Component
     public abstract void Finish(MatchScores scores);
 
     /// <summary>Says that the match isn't over, whatever the other player claims. It counts for neither then.</summary>
-    public abstract void ObjectToEnd();
+    public abstract void DisputeEnd();
 
     /// <summary>Ends the connection.</summary>
     public virtual void Shutdown(MultiplayerState last) => SetMultiplayerState(last);

@@ -26,7 +26,7 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
     public MultiplayerMatch? currentMatch => _match;
 
     /// <summary>What both players and the server call it.</summary>
-    public string MatchName => RoomLine.NameMatch(_room, _match!.Number);
+    public string MatchName => RoomProtocol.GetMatchId(_room, _match!.Number);
 
     /// <summary>The opponent's account.</summary>
     public string opponentID { get; private set; } = "";
@@ -143,11 +143,11 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
         Listen(rooms.OnMultiplayerStateChange, OnMultiplayerStateChange);
         Listen(rooms.OnMessageReceived, OnMessageReceived);
         Listen(rooms.OnBallState, (ball, state) => _match?.Add(ball, state));
-        Listen(rooms.OnClaimed, scores =>
+        Listen(rooms.OnWinClaimed, scores =>
         {
             // A line may have been lost with the objection, and nobody wins what hasn't begun.
             if (_match is { HasObjected: false } match && match.Number == scores.Match && IsPlaying) match.Claim = new(LiveEnd.Played, scores.Own, scores.Other);
-            else rooms.ObjectToEnd();
+            else rooms.DisputeEnd();
         });
         Listen(rooms.OnFinished, scores =>
         {
@@ -205,7 +205,7 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
         player.SetProfileColor(game.runTimeInfoHandler.selectedProfileColor);
         return player;
 
-        long GetTrophies(bool hasWon) => new DecidedMatch(match.Order.gameType, match.Court!, match.isFreeEntry, hasWon).GetTrophies(Session.FindRoom(match.Court!.ID));
+        long GetTrophies(bool hasWon) => new DecidedMatch(match.Parameters.gameType, match.Court!, match.isFreeEntry, hasWon).GetTrophies(Session.FindRoom(match.Court!.ID));
     }
 
     void SendUserName()
@@ -228,7 +228,7 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
     void OnMessageReceived(string text, RGBall.BallPath? path)
     {
         if (PeerMessages.Read(text, path) is not { } message) return;
-        if (message.mT != TimeTick && !_ledger.Takes(message.messageID)) return;
+        if (message.mT != TimeTick && !_ledger.TryAccept(message.messageID)) return;
         if (!PeerMessages.IsSound(message))
         {
             Log.Warning($"The other game sent a message of kind {message.mT} that makes no sense.");

@@ -10,11 +10,11 @@ public sealed class CurrentMatch(GameStartParameters order)
     /// <summary>Its name, for the server too. Players who meet in a room share it.</summary>
     public string matchId
     {
-        get => Order.extraData.matchId;
-        set => Order.extraData.matchId = value;
+        get => Parameters.extraData.matchId;
+        set => Parameters.extraData.matchId = value;
     }
 
-    public GameStartParameters Order { get; } = order;
+    public GameStartParameters Parameters { get; } = order;
 
     /// <summary>The court whose fee and prizes it is played for. A match that one plays alone has none, and a replay neither.</summary>
     public WagerGateWayInfo? Court { get; init; }

@@ -25,7 +25,7 @@ public sealed class MatchPreparation(MainGameHandler game)
     /// <summary>Takes a match over whose order says all that is played with.</summary>
     public CurrentMatch Prepare(CurrentMatch match)
     {
-        var order = match.Order;
+        var order = match.Parameters;
         // A replay shows who the player was.
         if (!order.isReplay)
             (order.localPlayerName, order.localTrophies, order.LocalPicture) = (Session.ProfileName, Session.HudInfo.trophies, game.runTimeInfoHandler.profilePic);
@@ -41,7 +41,7 @@ public sealed class MatchPreparation(MainGameHandler game)
             Codes.GetNumber(court.ID),
             Join(match.Cards),
             Codes.GetNumber(Session.selectedBallID),
-            (int)match.Order.gameType,
+            (int)match.Parameters.gameType,
             match.isFreeEntry,
             court.Cost[0].Coins));
     }

@@ -13,7 +13,7 @@ public sealed class MissedMatchNews
     public MissedMatchNews(MainGameHandler game)
     {
         (_game, _notes) = (game, new(game, "MissedMatches"));
-        game.SessionParts.Take<MissedMatches>(missed => Take(missed.matches));
+        game.SessionParts.Register<MissedMatches>(missed => Take(missed.matches));
     }
 
     /// <summary>The first one that the player hasn't heard of.</summary>

@@ -22,10 +22,10 @@ public sealed class InboxPanel() : ReadingPanel(1160, 732)
         _column = Sheet.Scroll(RowWidth, 656, hasBar: false).At(RowX, 0).Column();
         _none = _column.Part("None", RowWidth, 280);
         _none.Paragraph("mail_none", 520, 120, Title);
-        _letters = _column.Part("Letters", RowWidth).Object.Add(new Stack { IsColumn = true, Gap = 16, Hugs = true });
+        _letters = _column.Part("Letters", RowWidth).Object.Add(new Stack { IsColumn = true, Gap = 16, FitsContent = true });
 
         var news = game.Managers!.newsManager;
-        var newest = news.News is [var first, ..] ? news.Address(first.offerTitle) : "";
+        var newest = news.News is [var first, ..] ? news.InsertPlayerName(first.offerTitle) : "";
         var unread = AddRow("icons/news", "news", Wording.Plain(newest), "mail_read", () =>
         {
             Hide();
@@ -77,7 +77,7 @@ public sealed class InboxPanel() : ReadingPanel(1160, 732)
 
     /// <summary>An invitation to a team.</summary>
     /// <param name="sky">Where it flies off.</param>
-    sealed class MailItem(MainGameHandler game, EmailModel mail, Area sky) : Component, IPlace
+    sealed class MailItem(MainGameHandler game, EmailModel mail, Area sky) : Component, IUIParent
     {
         protected override void OnCreated()
         {
@@ -90,7 +90,7 @@ public sealed class InboxPanel() : ReadingPanel(1160, 732)
             this.SquareButton("icons/cross", "danger", Reject).Sized(84, 88).AtRight(32, 2);
         }
 
-        void Accept() => game.Mailbox.Accept(mail, Answer<bool>(isIn =>
+        void Accept() => game.Mailbox.Accept(mail, OnceWhileAlive<bool>(isIn =>
         {
             if (isIn) FlyOff(new(-900, 500), turn: 30);
         }));
@@ -103,8 +103,8 @@ public sealed class InboxPanel() : ReadingPanel(1160, 732)
 
         void FlyOff(Vector2 way, float turn)
         {
-            Object.Get<Area>().IsDeaf = true;
-            Object.MoveBelow(sky.Object);
+            Object.Get<Area>().IgnoresTouches = true;
+            Object.SetParent(sky.Object);
             Object.TweenRotation(turn, 0.45f).Ease(Easing.InQuad).InRealTime();
             Object.TweenPosition(Object.Position + way, 0.45f).Ease(Easing.InQuad).InRealTime().Then(Object.Destroy);
         }

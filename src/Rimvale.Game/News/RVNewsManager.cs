@@ -18,7 +18,7 @@ public sealed class RVNewsManager(List<NewsInfo> news, MainGameHandler game)
 
     /// <summary>Puts the player's name into a text, where it has a place for it.</summary>
     /// <param name="isRich">Whether the text may hold links and the like, which names don't.</param>
-    public string Address(string text, bool isRich = false)
+    public string InsertPlayerName(string text, bool isRich = false)
     {
         var name = game.gameSessionManager.ProfileName;
         return text.Replace("{0}", isRich ? Label.Escape(name) : name, StringComparison.Ordinal);

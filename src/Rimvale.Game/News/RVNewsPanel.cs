@@ -72,7 +72,7 @@ public sealed class RVNewsPanel() : ReadingPanel(1280, 776)
 
     /// <summary>One piece of news: words, or a picture that the server has.</summary>
     /// <param name="scroll">Where it is read.</param>
-    sealed class NewsItemInfo(MainGameHandler game, NewsInfo news, float width, ScrollView scroll) : Component, IPlace
+    sealed class NewsItemInfo(MainGameHandler game, NewsInfo news, float width, ScrollView scroll) : Component, IUIParent
     {
         const float Border = 16;
         const float Top = 56;
@@ -102,9 +102,9 @@ public sealed class RVNewsPanel() : ReadingPanel(1280, 776)
                 Run(GetSpriteFromURL());
                 return;
             }
-            var title = this.Text(News.Address(news.offerTitle), Title).Sized(width - 48, 48).AtTopLeft(24, 54);
+            var title = this.Text(News.InsertPlayerName(news.offerTitle), Title).Sized(width - 48, 48).AtTopLeft(24, 54);
             title.Align = Align.Start;
-            _body = this.Paragraph(Wording.Plain(News.Address(news.description, isRich: true)), width - 48, 0, Text);
+            _body = this.Paragraph(Wording.Plain(News.InsertPlayerName(news.description, isRich: true)), width - 48, 0, Text);
             _body.Object.Add(new HyperlinksTouch(game.RVNativeHelper)).Opened += link => game.metaAnalyticsManager.TriggerMessageEngage("news", news.id, link);
             var height = _body.Measure().Y;
             _body.Sized(width - 48, height + 8).AtTopLeft(24, 106);

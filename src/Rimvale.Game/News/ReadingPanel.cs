@@ -31,7 +31,7 @@ public abstract class ReadingPanel(float width, float height) : VaziRiza
         }
         AddFigure();
         Sheet.Words(heading, TextStyles.Heading with { Size = 64, UpperCase = false }).Sized(400, 84).At(StageX - 44, -height / 2 + 70);
-        Sheet.RoundButton("icons/cross", "danger", OnClose).At(width / 2 - 8, height / 2 - 8).IsWayOut = true;
+        Sheet.RoundButton("icons/cross", "danger", OnClose).At(width / 2 - 8, height / 2 - 8).IsCloseButton = true;
     }
 
     protected abstract void AddFigure();

@@ -32,7 +32,7 @@ sealed class BotSetUp(MainGameHandler game, CurrentMatch match, Random random)
     /// <summary>Writes the opponent into the match's order.</summary>
     public void Join(BotDetails details)
     {
-        var order = match.Order;
+        var order = match.Parameters;
         var profile = Find(details.bot_profile);
         if (profile is null)
         {
@@ -75,7 +75,7 @@ sealed class BotSetUp(MainGameHandler game, CurrentMatch match, Random random)
             if (GetEffect(card) is { accuracyChange: < 0 } effect) bot.botBehaviour!.opponentCardEffects[card.CardID] = effect;
     }
 
-    bool IsUnwelcome(string name) => _met.IsLast(name) || (match.Order.LocalPicture is { } own && PlayerPictures.NameOf(own) == BotDetails.PictureOf(name));
+    bool IsUnwelcome(string name) => _met.IsLast(name) || (match.Parameters.LocalPicture is { } own && PlayerPictures.NameOf(own) == BotDetails.PictureOf(name));
 
     BotDetails Describe(string profile, string name) => BotDetails.Of(name, Configuration.RGMasterValues, profile);
 

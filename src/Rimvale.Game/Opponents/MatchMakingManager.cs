@@ -53,14 +53,14 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
     public MatchOpponent? Opponent { get; private set; }
 
     /// <summary>Whether the player can still go back.</summary>
-    public bool CanCancel => !_isOver && (IsWithFriend || !game.IsIn(TutorialType.ALL));
+    public bool CanCancel => !_isOver && (IsWithFriend || !game.IsLessonPending(TutorialType.ALL));
 
-    bool IsWithFriend => Order.gameType == RGGameType.FriendVsFriend;
+    bool IsWithFriend => Parameters.gameType == RGGameType.FriendVsFriend;
 
     /// <summary>The seconds until a bot steps in.</summary>
     float TimeLeft => (float)(_searchEnds - Clock.RealNow);
 
-    GameStartParameters Order => _match.Order;
+    GameStartParameters Parameters => _match.Parameters;
 
     WagerGateWayInfo Court => _match.Court!;
 
@@ -91,7 +91,7 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
 
     protected override void OnStarted()
     {
-        Keep(game.AndroidNativeHandle.Subscribe(nameof(MatchMakingManager), Cancel));
+        DisposeAtEnd(game.AndroidNativeHandle.Subscribe(nameof(MatchMakingManager), Cancel));
         new MatchPreparation(game).Validate();
         if (IsWithFriend) MeetFriend();
         else FindPvPMatchOnVD();
@@ -100,7 +100,7 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
     protected override void OnDestroyed()
     {
         // Only who may meet others waits in the server's list.
-        if (_details is { bot_override: false } && game.IsLive) game.serverGameState.EndPVPMatch();
+        if (_details is { bot_override: false } && game.IsActiveInHierarchy) game.serverGameState.EndPVPMatch();
     }
 
     /// <summary>Who is to come is known, and nobody steps in for them.</summary>
@@ -133,8 +133,8 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
     {
         // Players of a tournament meet their own kind.
         var court = Court.ID;
-        var place = Order.gameType == RGGameType.Tournament_Streak ? $"{court}-{game.Tournament.Class!.leagueId}" : court;
-        game.serverGameState.GetPVPMatchMakingInfo(place, Order.gameType, room, Answer(callback));
+        var place = Parameters.gameType == RGGameType.Tournament_Streak ? $"{court}-{game.Tournament.Class!.leagueId}" : court;
+        game.serverGameState.GetPVPMatchMakingInfo(place, Parameters.gameType, room, OnceWhileAlive(callback));
     }
 
     void ProcessPvPMatchDetails(PVPMatchMakingInfo? details)
@@ -236,7 +236,7 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
                 _waitForBot?.Stop();
                 _waitForBot = After(WaitForName, SearchAgain);
                 break;
-            case ConnectedAsServer when game.ServerFit.ServerVersion >= AnswersAgain:
+            case ConnectedAsServer when game.ServerCompatibility.ServerVersion >= AnswersAgain:
                 Run(LookForOtherRooms());
                 break;
             case OpponentDisconnected or RoomCreateFailed or RoomJoinFailed:
@@ -268,7 +268,7 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
             Picture picture = null!;
             yield return Wait.For(Run(new PlayerPictures(game).FindSoon(details.profile_pic, found => picture = found)));
             yield return Wait.For(Run(Begin(new(
-                Order.enemyPlayerName, Order.enemyTrophies, picture, Order.GetEnemyBallId(), Order.enemyPlayerCardDatas,
+                Parameters.enemyPlayerName, Parameters.enemyTrophies, picture, Parameters.GetEnemyBallId(), Parameters.enemyPlayerCardDatas,
                 IsMarked: !game.rgVDDataHolder.RGMasterValues.botChanges))));
         }
     }
@@ -291,8 +291,8 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
     IEnumerator<Wait> Begin(MatchOpponent opponent)
     {
         Opponent = opponent;
-        (Order.enemyPlayerName, Order.enemyTrophies, Order.EnemyPicture) = (opponent.Name, opponent.Trophies, opponent.Picture);
-        Order.extraData.matchMakeTime = game.serverTimer.ServerTimeStampInMilliSec - _start;
+        (Parameters.enemyPlayerName, Parameters.enemyTrophies, Parameters.EnemyPicture) = (opponent.Name, opponent.Trophies, opponent.Picture);
+        Parameters.extraData.matchMakeTime = game.serverTimer.ServerTimeStampInMilliSec - _start;
         if (Screen is not null)
         {
             var isShown = false;
@@ -330,8 +330,8 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
     (string, object?)[] GetEventData() =>
     [
         ("court", Court.NameForAnalytics),
-        ("match_type", Order.GetPelloraMatchTypeForAnalytics()),
-        ("tournament_id", Order.gameType == RGGameType.Tournament_Streak ? $"{game.Tournament.Event.code}_{game.Tournament.Timers.Start}" : ""),
+        ("match_type", Parameters.GetPelloraMatchTypeForAnalytics()),
+        ("tournament_id", Parameters.gameType == RGGameType.Tournament_Streak ? $"{game.Tournament.Event.code}_{game.Tournament.Timers.Start}" : ""),
         ("selected_ball", game.rgVDDataHolder.GetBallName(game.gameSessionManager.selectedBallID)),
     ];
 }

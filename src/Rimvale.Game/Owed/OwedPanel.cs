@@ -82,7 +82,7 @@ public sealed class OwedPanel : VaziRiza
             .. Prizes.SelectMany(static prize => Codes.SplitRewards(prize.reward)).Select(static reward => reward.Type).Distinct()
                 .Where(static type => type is SG_REWARD_TYPE.COINS or SG_REWARD_TYPE.CASH),
         ];
-        game.OwedRewards.Claim(Answer<bool>(isTaken =>
+        game.OwedRewards.Claim(OnceWhileAlive<bool>(isTaken =>
         {
             if (isTaken && MainCanvas.Find(Host)?.OnCollected.Tell is { } fly) currencies.ForEach(currency => fly(currency, _panel.Object.WorldPosition));
             OnClose();

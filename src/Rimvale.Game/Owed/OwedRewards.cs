@@ -15,7 +15,7 @@ public sealed class OwedRewards
     public OwedRewards(MainGameHandler game)
     {
         _game = game;
-        game.SessionParts.Take<OwedInfo>(owed =>
+        game.SessionParts.Register<OwedInfo>(owed =>
         {
             (Waiting, HasNews) = (owed.prizes, owed.prizes is not []);
             game.serverGameState.RefreshAt<OwedInfo>(owed.due is 0 ? null : owed.due);
@@ -39,14 +39,14 @@ public sealed class OwedRewards
 
     /// <summary>Gives the player all of it. The boxes are to be opened then, and the top bar shows the old amounts.</summary>
     /// <param name="answered">Hears once whether they have it.</param>
-    public void Claim(Action<bool> answered) => _game.serverGameState.Order(
+    public void Claim(Action<bool> answered) => _game.serverGameState.SendAndWait(
         new TakeOwedRequest(),
         answer =>
         {
             Waiting = [];
             foreach (var rewards in JsonSerializer.Deserialize<List<MatchRewards>>(answer.rewards)!)
             {
-                if (rewards.boxType is "") _game.gameSessionManager.TakeRewards(rewards, "owed", isNotRequiredToUpdateUI: true);
+                if (rewards.boxType is "") _game.gameSessionManager.AddRewards(rewards, "owed", isNotRequiredToUpdateUI: true);
                 else _boxes.Enqueue(new(rewards.boxType, _game.rewardBoxes.Give(rewards, "Owed")) { courtID = _game.Courts.Highest?.ID ?? "" });
             }
         },

@@ -8,7 +8,7 @@ static class CoinFlight
     /// <param name="on">What they are seen above.</param>
     /// <param name="from">Where they begin, in the world.</param>
     /// <param name="to">Where they belong. All amounts are counted to what the session has when the first one is there.</param>
-    public static void Begin(IPlace on, MainGameHandler game, SG_REWARD_TYPE currency, Vector2 from, Chip to)
+    public static void Begin(IUIParent on, MainGameHandler game, SG_REWARD_TYPE currency, Vector2 from, Chip to)
     {
         var icon = game.commonCardResourceManager.GetCoinOrGemIcon(currency)!;
         for (var i = 0; i < Coins; i++)

@@ -45,7 +45,7 @@ public abstract class DetailsPanel(SceneObject? from) : VaziRiza
         Sheet.Picture("kit/panel").Filling();
         Sheet.Picture("kit/panel-stage", StageWidth, height - Edges).At(-337, 5).Color = color;
         Sheet.Picture("kit/panel-stage-rays", StageWidth, height - Edges).At(-337, 5);
-        Sheet.RoundButton("icons/cross", "danger", OnClose).At(572, height / 2 - 8).IsWayOut = true;
+        Sheet.RoundButton("icons/cross", "danger", OnClose).At(572, height / 2 - 8).IsCloseButton = true;
         Hero = this.Part("Hero").At(x, y);
         Hero.Object.Scale = Vector2.Zero;
     }
@@ -68,7 +68,7 @@ public abstract class DetailsPanel(SceneObject? from) : VaziRiza
     }
 
     /// <summary>A button with a word above and a price below it.</summary>
-    protected Button AddPriceButton(IPlace on, Wording words, SG_COST_TYPE currency, int cost, Action clicked)
+    protected Button AddPriceButton(IUIParent on, Wording words, SG_COST_TYPE currency, int cost, Action clicked)
     {
         var button = on.MainButton(words, clicked).Sized(PaperWidth, 136);
         var face = button.Face!.Get<Area>();
@@ -79,7 +79,7 @@ public abstract class DetailsPanel(SceneObject? from) : VaziRiza
     }
 
     /// <summary>The button that takes what the store offers.</summary>
-    protected Button AddDealButton(IPlace on, StoreDeal deal)
+    protected Button AddDealButton(IUIParent on, StoreDeal deal)
     {
         if (!deal.IsSoldOut && deal.Cost > 0) return AddPriceButton(on, new("buy_count", Parameter: deal.Count), deal.Currency, deal.Cost, deal.Buy);
         var button = on.MainButton(deal.IsSoldOut ? "out_of_stock" : "free", deal.Buy).Sized(PaperWidth, 136);
@@ -89,7 +89,7 @@ public abstract class DetailsPanel(SceneObject? from) : VaziRiza
 
     /// <summary>What something costs: red when the player can't pay it.</summary>
     /// <param name="size">Of its letters, in points.</param>
-    protected Area AddPrice(IPlace on, SG_COST_TYPE currency, int cost, float size = 36) =>
+    protected Area AddPrice(IUIParent on, SG_COST_TYPE currency, int cost, float size = 36) =>
         PriceTag.Build(on, currency, cost, isTooDear: game.gameSessionManager.HudInfo.Of(currency) < cost, size);
 
     /// <summary>The animal of the thing's court lands on it.</summary>
@@ -137,7 +137,7 @@ public abstract class DetailsPanel(SceneObject? from) : VaziRiza
         var place = hero.Position;
         Sheet.Object.Scale = new(0.55f, 0.9f);
         Sheet.Object.TweenScale(1, FlySeconds).Ease(Easing.OutBack).InRealTime();
-        if (from is { IsDestroyed: false, IsLive: true })
+        if (from is { IsDestroyed: false, IsActiveInHierarchy: true })
         {
             hero.WorldPosition = from.WorldPosition;
             hero.Scale = new(ScaleOf(from));
@@ -160,7 +160,7 @@ public abstract class DetailsPanel(SceneObject? from) : VaziRiza
         hero.StopTweens();
         Sheet.Object.Get<Tint>().TweenAlpha(0, 0.15f).Delay(0.06f).InRealTime();
         Sheet.Object.TweenScale(new Vector2(0.6f, 0.9f), BackSeconds).Ease(Easing.InQuad).InRealTime();
-        if (from.IfAlive() is not { Parent.IsLive: true } home)
+        if (from.IfAlive() is not { Parent.IsActiveInHierarchy: true } home)
         {
             hero.TweenScale(0, BackSeconds).Ease(Easing.InQuad).InRealTime();
             return;

@@ -11,7 +11,7 @@ public sealed class Holds : Component
 
     public Holds()
     {
-        Touches = new(isHeld => _blockTouchImg.IsOn = isHeld);
+        TouchLock = new(isHeld => _blockTouchImg.IsOn = isHeld);
         match = new(isHeld =>
         {
             _freeze?.Dispose();
@@ -20,7 +20,7 @@ public sealed class Holds : Component
     }
 
     /// <summary>Nothing but an alert can be tapped.</summary>
-    public Hold Touches { get; }
+    public Hold TouchLock { get; }
 
     /// <summary>The back key does nothing.</summary>
     public Hold lockBackBtnAction { get; } = new();

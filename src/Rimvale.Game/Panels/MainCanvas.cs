@@ -1,7 +1,7 @@
 namespace Rimvale.Game;
 
 /// <summary>The sheet that the menu's own screens lie on, below all popups.</summary>
-public sealed class MainCanvas : Component, IPlace
+public sealed class MainCanvas : Component, IUIParent
 {
     MainCanvas()
     {

@@ -1,7 +1,7 @@
 namespace Rimvale.Game;
 
 /// <summary>A page of the menu. It is built before the player comes to it, and lasts as long as the menu does.</summary>
-public abstract class MenuPage : Component, IPlace
+public abstract class MenuPage : Component, IUIParent
 {
     /// <summary>The name by which analytics and the panels that were opened from here know the page.</summary>
     public abstract string panelName { get; }

@@ -1,7 +1,7 @@
 namespace Rimvale.Game;
 
 /// <summary>The place of a page in the menu. It is as large as the window, and what goes wrong with the page stays here.</summary>
-public sealed class PageSlot(Func<MenuPage> make) : Component, IPlace
+public sealed class PageSlot(Func<MenuPage> make) : Component, IUIParent
 {
     Area _sheet = null!;
     Tint _veil = null!;

@@ -12,7 +12,7 @@ public static class PriceTag
     public static string IconOf(SG_COST_TYPE currency) => currency == SG_COST_TYPE.CASH ? "icons/gem" : "icons/coin";
 
     /// <param name="size">Of its letters, in points.</param>
-    public static Area Build(IPlace on, SG_COST_TYPE currency, long cost, bool isTooDear, float size) => Build(
+    public static Area Build(IUIParent on, SG_COST_TYPE currency, long cost, bool isTooDear, float size) => Build(
         on,
         IconOf(currency),
         Wording.Plain(cost.ToString("N0", CultureInfo.CurrentCulture)),
@@ -22,9 +22,9 @@ public static class PriceTag
     /// Builds a tag with another icon and text. A button with a price tag costs something, so no screen opens with the focus on it.
     /// </summary>
     /// <param name="mostWidth">In which a long word shrinks.</param>
-    public static Area Build(IPlace on, string icon, Wording words, TextStyle style, float mostWidth = float.PositiveInfinity)
+    public static Area Build(IUIParent on, string icon, Wording words, TextStyle style, float mostWidth = float.PositiveInfinity)
     {
-        on.Object.FindAbove<Button>()?.IsWeighty = true;
+        on.Object.FindAbove<Button>()?.IsCostlyOrFinal = true;
         var sign = 1.36f * style.Size;
         var gap = 0.25f * style.Size;
         var height = 1.5f * style.Size;

@@ -10,9 +10,9 @@ sealed class RVDismissPanel : Component, IPointerClick
 
     public required VaziRiza Popup { get; init; }
 
-    bool IsNeeded => Popup is { IsLive: true, IsClosing: false, IsHidden: false };
+    bool IsNeeded => Popup is { IsActiveInHierarchy: true, IsClosing: false, IsHidden: false };
 
-    public static void Build(IPlace on, VaziRiza popup)
+    public static void Build(IUIParent on, VaziRiza popup)
     {
         var area = on.Part("BlackLayer", View.Cover.X, View.Cover.Y);
         area.TakesTouches = true;

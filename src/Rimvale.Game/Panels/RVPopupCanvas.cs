@@ -4,7 +4,7 @@ namespace Rimvale.Game;
 /// The sheet on which popups lie over each other, above all else in their scene. Each has its own dimming layer, of which only the uppermost is
 /// dark. Alerts have a sheet like this to themselves.
 /// </summary>
-public sealed class RVPopupCanvas : Component, IPlace
+public sealed class RVPopupCanvas : Component, IUIParent
 {
     /// <summary>Real seconds. What comes sooner needs no sign.</summary>
     const float UntilSpinner = 0.4f;
@@ -31,7 +31,7 @@ public sealed class RVPopupCanvas : Component, IPlace
     /// <summary>The one of the scene that the player sees.</summary>
     public static RVPopupCanvas Of(Host host)
     {
-        var scene = host.Scenes.Open is [.., var uppermost] ? uppermost.Root : host.Scenes.Kept.Root;
+        var scene = host.Scenes.Open is [.., var uppermost] ? uppermost.Root : host.Scenes.Persistent.Root;
         return scene.Find(nameof(RVPopupCanvas))?.Get<RVPopupCanvas>() ?? Build(scene, CanvasOrder.Popups);
     }
 
@@ -44,7 +44,7 @@ public sealed class RVPopupCanvas : Component, IPlace
         var it = this.Part(panel.panelName, View.Size.X, View.Size.Y).Object;
         it.Add(panel.MakeMotion());
         // The button waits for the panel to close, not for the requests that the panel sends by itself.
-        Host.Do(() => it.Add(panel)).End();
+        Host.RunPlayerAction(() => it.Add(panel)).End();
         if (_loadingPanel is not null) _loadingPanel.Object.Order = Object.Children.Count;
         it.Add(new Opened());
         return panel;

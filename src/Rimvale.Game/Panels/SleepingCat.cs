@@ -2,7 +2,7 @@ namespace Rimvale.Game;
 
 /// <summary>Sleeps on the edge of a panel. When something happens below, the cat opens an eye.</summary>
 /// <param name="coat">The folder with the cat's pictures. There are several cats in the valley.</param>
-sealed class SleepingCat(string coat = "courts/valley") : Component, IPlace
+sealed class SleepingCat(string coat = "courts/valley") : Component, IUIParent
 {
     /// <summary>The ginger one, who belongs to the teams.</summary>
     public const string Ginger = "teams";

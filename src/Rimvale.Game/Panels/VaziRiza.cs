@@ -4,7 +4,7 @@ namespace Rimvale.Game;
 /// The base of all panels. While a panel is on, the back key closes it, and it hears when another one goes; from its first moment to its last it
 /// hears the panels' bus. What it is made of, it builds in <see cref="Component.OnCreated"/>.
 /// </summary>
-public abstract class VaziRiza : Component, IPlace, IPending
+public abstract class VaziRiza : Component, IUIParent, IPending
 {
     MainGameHandler? _game;
     BackEntry? _backEntry;
@@ -36,7 +36,7 @@ public abstract class VaziRiza : Component, IPlace, IPending
     public bool IsHidden => Motion.IsHidden;
 
     /// <summary>Whether the panel has gone.</summary>
-    public bool IsDone => !IsLive;
+    public bool IsDone => !IsActiveInHierarchy;
 
     protected MainGameHandler game =>
         _game ??= MainGameHandler.Find(Host) ?? throw new InvalidOperationException($"{panelName} needs a game to belong to.");
@@ -123,7 +123,7 @@ public abstract class VaziRiza : Component, IPlace, IPending
         RecordOrigin();
         Listen(game.BackButtonCallBacks.OnBack, HearBack);
         Listen(game.BackButtonCallBacks.OnGone, (name, origin) => previousPanelName = previousPanelName == name ? origin : previousPanelName);
-        _focus = Keep(Host.Focus.Enter(Object));
+        _focus = DisposeAtEnd(Host.Focus.BeginScope(Object));
     }
 
     protected override void OnSwitchedOff()
@@ -184,6 +184,6 @@ public abstract class VaziRiza : Component, IPlace, IPending
     void SetClosing(bool isClosing)
     {
         IsClosing = isClosing;
-        if (Object.Find<Area>() is { } area) area.IsDeaf = isClosing;
+        if (Object.Find<Area>() is { } area) area.IgnoresTouches = isClosing;
     }
 }

@@ -19,7 +19,7 @@ public abstract class WholeViewPanel : VaziRiza
 
     protected override void OnCreated()
     {
-        if (MainCanvas.Find(Host) is { } menu) _cover = Keep(menu.Covered.Take());
+        if (MainCanvas.Find(Host) is { } menu) _cover = DisposeAtEnd(menu.Covered.Take());
     }
 
     /// <summary>Draws a part of the valley. A wide window shows its mirror images on both sides.</summary>

@@ -2,7 +2,7 @@ namespace Rimvale.Game;
 
 /// <summary>A match in the list: whom the player met, and how it went.</summary>
 /// <param name="isChosen">Whether it lies on the gold of the chosen one.</param>
-sealed class BattleLogItem(bool isChosen) : Component, IPlace
+sealed class BattleLogItem(bool isChosen) : Component, IUIParent
 {
     public const float Width = 656;
     public const float Height = 116;
@@ -10,7 +10,7 @@ sealed class BattleLogItem(bool isChosen) : Component, IPlace
     const float Line = 120;
 
     static readonly TextStyle Big = TextStyles.Text with { Size = 32, Weight = FontWeight.Bold };
-    static readonly TextStyle Score = Big with { Size = 38, EvenDigits = true };
+    static readonly TextStyle Score = Big with { Size = 38, TabularDigits = true };
     static readonly TextStyle Small = Big with { Size = 24 };
 
     readonly Color _pale = isChosen ? Color.FromHex("#8A6A1C") : Palette.DeepMist;
@@ -48,7 +48,7 @@ sealed class BattleLogItem(bool isChosen) : Component, IPlace
 
     protected override void OnCreated()
     {
-        _ball = BallPicture.Draw(this.Part("Ball", 80, 80).AtTopLeft(20, 14), "", 80);
+        _ball = BallPicture.Build(this.Part("Ball", 80, 80).AtTopLeft(20, 14), "", 80);
         _name = Write(Big, Line, 18, 184, 42);
         _result = this.Words("log_won", Small).Sized(110, 32).AtTopLeft(Line, 59);
         _result.Align = Align.Start;

@@ -109,7 +109,7 @@ public sealed class BattleLogPanel(WatchedPlace? watched = null) : WholeViewPane
 
     void AddList()
     {
-        _list.SquareButton("icons/chevron-left", "secondary", OnClose).AtTopLeft(56, 24).IsWayOut = true;
+        _list.SquareButton("icons/chevron-left", "secondary", OnClose).AtTopLeft(56, 24).IsCloseButton = true;
         _list.Words("log_title", TextStyles.Heading).Sized(660, 72).AtTopLeft(156, 27).Align = Align.Start;
         var paper = _list.Part("Paper", 704, 848).AtTopLeft(56, 208);
         paper.TakesTouches = true;
@@ -152,7 +152,7 @@ public sealed class BattleLogPanel(WatchedPlace? watched = null) : WholeViewPane
         var left = _set.Part("Left", 352, 112).AtTopLeft(872, 772);
         _keep = left.SecondaryButton("log_keep", Keep).Filling();
         _remove = left.SecondaryButton("log_remove", Remove).Filling();
-        _remove.IsWeighty = true;
+        _remove.IsCostlyOrFinal = true;
         // Apart from the others, for its letters are larger.
         _watch = _set.Part("Right", 576, 112).AtTopLeft(1256, 772).MainButton("watch", Watch).Filling();
         AddSign(_keep, "icons/star", 44);
@@ -187,7 +187,7 @@ public sealed class BattleLogPanel(WatchedPlace? watched = null) : WholeViewPane
     {
         // It may still be read.
         if (game.BattleLogs.battleLogList is not { } logs) return;
-        _scroll.Part = Vector2.UnitY;
+        _scroll.NormalizedPosition = Vector2.UnitY;
         _matches = [.. Enumerable.Reverse(_showsFavourites ? logs.favourite : logs.recent)];
         _rows.Count = _matches.Count;
         if (_matches is [var first, ..])
@@ -206,7 +206,7 @@ public sealed class BattleLogPanel(WatchedPlace? watched = null) : WholeViewPane
         if (place.IsFavourites) _tabs.Object.Find("log_favourites")!.Get<Toggle>().IsChecked = true;
         _matches = place.Matches;
         _rows.Count = _matches.Count;
-        _scroll.Part = place.Scrolled;
+        _scroll.NormalizedPosition = place.Scrolled;
         Choose(place.Match);
     }
 
@@ -245,7 +245,7 @@ public sealed class BattleLogPanel(WatchedPlace? watched = null) : WholeViewPane
     void Watch()
     {
         var match = _chosen!;
-        Host.Errand?.Await(Run(Steps()));
+        Host.CurrentAction?.Await(Run(Steps()));
 
         IEnumerator<Wait> Steps()
         {
@@ -267,14 +267,14 @@ public sealed class BattleLogPanel(WatchedPlace? watched = null) : WholeViewPane
             var order = new GameStartParameters(game.gameSessionManager).InitForReplay(log);
             yield return FindFaces(order, log.data.generalData);
             if (IsClosing) yield break;
-            Keep(game.Holds.Touches.Take());
-            Keep(game.Holds.lockBackBtnAction.Take());
+            DisposeAtEnd(game.Holds.TouchLock.Take());
+            DisposeAtEnd(game.Holds.lockBackBtnAction.Take());
             Move(_list, ListWay, LeaveSeconds, Easing.InQuad);
             yield return Wait.For(MoveSet(NearPlace, Near));
-            game.BattleLogs.Watched = new(_showsFavourites, _matches, match, _scroll.Part);
+            game.BattleLogs.Watched = new(_showsFavourites, _matches, match, _scroll.NormalizedPosition);
             new MatchPreparation(game).Prepare(new(order));
             // The television shows the court until the match does.
-            Keep(RVPopupCanvas.Of(Host).EnableLoadingSpinner());
+            DisposeAtEnd(RVPopupCanvas.Of(Host).EnableLoadingSpinner());
             game.LoadScene(RVConstants.SCENE.GAMEPLAY, showAnim: false);
         }
     }

@@ -3,7 +3,7 @@ using static Rimvale.Game.WholeViewPanel;
 namespace Rimvale.Game;
 
 /// <summary>What the television shows: the court of a match at its end, with the score, both balls and hands, and how the player threw.</summary>
-sealed class MatchPicture(MainGameHandler game) : Component, IPlace
+sealed class MatchPicture(MainGameHandler game) : Component, IUIParent
 {
     public const float Width = 960;
     public const float Height = 540;
@@ -71,7 +71,7 @@ sealed class MatchPicture(MainGameHandler game) : Component, IPlace
     protected override void OnCreated()
     {
         var window = this.Part("Window", Width, Height);
-        window.IsWindow = true;
+        window.ClipsContent = true;
         _sheet = window.Part("Sheet", View.Size.X, View.Size.Y);
         _sheet.Object.Scale = new(Width / View.Size.X);
         _land = _sheet.Part("Land", View.Size.X, View.Size.Y);
@@ -112,7 +112,7 @@ sealed class MatchPicture(MainGameHandler game) : Component, IPlace
         DrawHoop(near, summary.pbId);
         var ball = _match!.Part("Ball", 110, 110);
         ball.Object.Position = Place(1322, 320);
-        BallPicture.Draw(ball, summary.ebId, 110).Object.Rotation = 20;
+        BallPicture.Build(ball, summary.ebId, 110).Object.Rotation = 20;
 
         DrawScore("opponent", 792, summary.eps);
         DrawScore("own", 1128, summary.lps);
@@ -135,7 +135,7 @@ sealed class MatchPicture(MainGameHandler game) : Component, IPlace
         {
             var place = on.Part("Ball", 120, 120);
             place.Object.Position = new(0, 54);
-            BallPicture.Draw(place, ball, 120).Object.Rotation = -12;
+            BallPicture.Build(place, ball, 120).Object.Rotation = -12;
         }
         foreach (var part in (string[])["net", "rim-front"]) on.Picture($"match/{part}").Object.Position = Vector2.Zero;
     }
@@ -158,7 +158,7 @@ sealed class MatchPicture(MainGameHandler game) : Component, IPlace
             var place = _match!.Part("Card");
             place.Object.Position = Place(x + (i - (known.Count - 1) / 2f) * CardPitch * scale, CardsHeight + 82 * (1 - scale));
             place.Object.Scale = new(scale);
-            SelectedCard.Draw(place, known[i].Model!, game);
+            SelectedCard.Build(place, known[i].Model!, game);
             if (known[i].Played)
             {
                 place.Picture("kit/round-confirm", 58, 63).At(48, 70);

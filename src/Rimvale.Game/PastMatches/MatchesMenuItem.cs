@@ -2,7 +2,7 @@ namespace Rimvale.Game;
 
 /// <summary>The television at home, which shows past matches.</summary>
 /// <param name="open">Opens them.</param>
-public sealed class MatchesMenuItem(Action open) : Component, IPlace
+public sealed class MatchesMenuItem(Action open) : Component, IUIParent
 {
     public const float Width = 260;
     public const float Height = 250;

@@ -65,20 +65,20 @@ public class CardBallSelectionHandler(WagerGateWayInfo court, bool isFreeEntry =
         if (IsClosing) return;
         base.OnClose();
         // Its "Select" would do nothing any more.
-        if (_details is { IsLive: true }) _details.OnClose();
+        if (_details is { IsActiveInHierarchy: true }) _details.OnClose();
     }
 
     protected override void OnCreated()
     {
         // Who has used up the chosen ball plays with the one that never runs out.
         if (Session.selectedBallID != BallItem.Classic && Session.GetBallCardCount(Session.selectedBallID) <= 0) Session.selectedBallID = BallItem.Classic;
-        Keep(game.playVsFriendsController.Undisturbed.Take());
+        DisposeAtEnd(game.playVsFriendsController.Undisturbed.Take());
         AddRacks();
         AddGlow();
         _paper = Paper.Build(this, 544, way: 200);
         _stats = BallStats.Build(_paper).At(0, -28);
         AddHero();
-        AddPlay(OnClickPlay).IsWeighty = true;
+        AddPlay(OnClickPlay).IsCostlyOrFinal = true;
         var info = this.RoundButton("icons/info", "secondary", () => ShowDetails(FindItem(Session.selectedBallID))).At(252, -324);
         info.Object.Scale = new(0.9f);
         Write();
@@ -143,7 +143,7 @@ public class CardBallSelectionHandler(WagerGateWayInfo court, bool isFreeEntry =
         }
         // What comes next opens without a wait, then.
         var art = Run(VsScreenView.LoadArt(game, court));
-        if (FindItem(FirstBallLesson.Ball) is { IsOwned: true, IsHere: true } ball && CanTeach && game.IsIn(TutorialType.FIRST_PVP))
+        if (FindItem(FirstBallLesson.Ball) is { IsOwned: true, IsHere: true } ball && CanTeach && game.IsLessonPending(TutorialType.FIRST_PVP))
         {
             // The ball that it points at stays where it is.
             _racks.IsEnabled = false;
@@ -174,7 +174,7 @@ public class CardBallSelectionHandler(WagerGateWayInfo court, bool isFreeEntry =
     {
         this.Picture("kit/shadow", FrameWidth, 440).At(0, 124);
         var window = this.Part("Window", FrameWidth - 8, 432).At(0, 136);
-        window.IsWindow = true;
+        window.ClipsContent = true;
         _rarity = window.Object.Add(new Box());
         window.Picture("home/rays", 900, 900).At(Aside, 90).Alpha = 0.8f;
         var hand = window.Picture("match/hand");
@@ -185,7 +185,7 @@ public class CardBallSelectionHandler(WagerGateWayInfo court, bool isFreeEntry =
         _hero = this.Part("Hero", HeroSize, HeroSize);
         _hero.Object.Position = HeroPlace;
         _heroLight = _hero.Object.Add(new Tint());
-        _heroBall = BallPicture.Draw(_hero, Session.selectedBallID, HeroSize);
+        _heroBall = BallPicture.Build(_hero, Session.selectedBallID, HeroSize);
         _name = AddPlate(416, Aside);
     }
 
@@ -239,7 +239,7 @@ public class CardBallSelectionHandler(WagerGateWayInfo court, bool isFreeEntry =
     /// <summary>A lesson waits for a tap: details would open below its coach.</summary>
     void Hold(BallItem item)
     {
-        if (_lesson is not { IsLive: true }) ShowDetails(item);
+        if (_lesson is not { IsActiveInHierarchy: true }) ShowDetails(item);
     }
 
     void ShowDetails(BallItem? item)
@@ -270,7 +270,7 @@ public class CardBallSelectionHandler(WagerGateWayInfo court, bool isFreeEntry =
     {
         if (home is not null) home.IsHere = false;
         var ball = this.Part("Flying", HeroSize, HeroSize);
-        BallPicture.Draw(ball, ballId, HeroSize);
+        BallPicture.Build(ball, ballId, HeroSize);
         ball.Object.WorldPosition = from;
         ball.Object.Scale = new(fromSize / HeroSize);
         ball.Object.TweenWorldPosition(to, SwapSeconds).Ease(Easing.InOutQuad).InRealTime();
@@ -286,7 +286,7 @@ public class CardBallSelectionHandler(WagerGateWayInfo court, bool isFreeEntry =
     IEnumerator<Wait> GoOn()
     {
         _heroLight.Alpha = 0.5f;
-        using var touches = game.Holds.Touches.Take();
+        using var touches = game.Holds.TouchLock.Take();
         var online = game.InternetValidator.FindConnection();
         yield return Wait.RealSeconds(GoOnSeconds);
         yield return Wait.For(online);

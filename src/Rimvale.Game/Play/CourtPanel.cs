@@ -28,7 +28,7 @@ public abstract class CourtPanel(string scenery) : WholeViewPanel
     public Routine Open(MainGameHandler game)
     {
         var art = Load(game.Host);
-        game.Host.Errand?.Await(art);
+        game.Host.CurrentAction?.Await(art);
         return game.Run(Steps());
 
         IEnumerator<Wait> Steps()
@@ -69,7 +69,7 @@ public abstract class CourtPanel(string scenery) : WholeViewPanel
 
     protected void AddHeading(Wording title, string rules)
     {
-        this.SquareButton("icons/chevron-left", "secondary", OnClose).AtTopLeft(56, 24).IsWayOut = true;
+        this.SquareButton("icons/chevron-left", "secondary", OnClose).AtTopLeft(56, 24).IsCloseButton = true;
         var heading = this.Words(title, TextStyles.Heading).Sized(980, 72).AtTopLeft(158, 27);
         heading.Align = Align.Start;
         if (rules is "") return;

@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Rimvale.Game;
 
 /// <summary>The way from the first court to the last. A ball stands where the player looks, and hops along.</summary>
-sealed class CourtPath : Component, IPlace
+sealed class CourtPath : Component, IUIParent
 {
     const float HopSeconds = 0.12f;
     const float HopHeight = 44;

@@ -16,12 +16,12 @@ sealed class EntryButton(Button button) : Component
 
     public Button Button => button;
 
-    public static EntryButton Build(IPlace on, Action clicked)
+    public static EntryButton Build(IUIParent on, Action clicked)
     {
         var place = on.Part("Entry", 576, 136);
         place.Picture("kit/shadow").Filling(top: 8, bottom: -8).Alpha = 0.3f;
         var button = place.MainButton("play", clicked).Filling();
-        (button.IsMain, button.IsWeighty) = (true, true);
+        (button.IsMain, button.IsCostlyOrFinal) = (true, true);
         return button.Object.Add(new EntryButton(button));
     }
 

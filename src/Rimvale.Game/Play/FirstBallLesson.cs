@@ -9,9 +9,9 @@ sealed class FirstBallLesson(MainGameHandler game, CardBallSelectionHandler sele
 
     protected override IEnumerator<Wait> Steps()
     {
-        yield return Tell(() => ball.Object.Get<Area>());
-        yield return Press(() => ball.Object.FindBelow<Button>());
-        yield return Tell(() => about);
-        yield return Press(() => selection.Play);
+        yield return WaitForTap(() => ball.Object.Get<Area>());
+        yield return WaitForPress(() => ball.Object.FindBelow<Button>());
+        yield return WaitForTap(() => about);
+        yield return WaitForPress(() => selection.Play);
     }
 }

@@ -77,7 +77,7 @@ public sealed class GameSelectionModeItem(MainGameHandler game, Poster poster, P
     {
         on.Picture("home/mode-frame").Object.Position = Vector2.Zero;
         var window = on.Part("Court", 572, 532).At(0, 0);
-        window.IsWindow = true;
+        window.ClipsContent = true;
         var land = window.Picture(court).Object;
         (land.Position, land.Scale) = (new(250, 0), new(1.72f));
     }

@@ -99,7 +99,7 @@ public sealed class GameSelectionPanel : PlayStep, IKeyStroke
 
         IEnumerator<Wait> GoOn()
         {
-            using var touches = game.Holds.Touches.Take();
+            using var touches = game.Holds.TouchLock.Take();
             var next = tile.Poster.LoadNext?.Invoke();
             yield return Wait.RealSeconds(GoOnSeconds);
             if (next is not null) yield return Wait.For(next);

@@ -1,7 +1,7 @@
 namespace Rimvale.Game;
 
 /// <summary>The dots below tiles, one of which shows where the player is.</summary>
-sealed class PageDots : Component, IPlace
+sealed class PageDots : Component, IUIParent
 {
     const float Small = 20;
     const float Wide = 48;
@@ -11,7 +11,7 @@ sealed class PageDots : Component, IPlace
     /// <summary>Whether they lie on something light.</summary>
     public bool IsOnPaper { get; init; }
 
-    public static PageDots Build(IPlace on, bool isOnPaper = false)
+    public static PageDots Build(IUIParent on, bool isOnPaper = false)
     {
         var row = on.Row(12).Sized(600, Small);
         row.Along = isOnPaper ? Align.Start : Align.Center;

@@ -1,7 +1,7 @@
 namespace Rimvale.Game;
 
 /// <summary>The sheet that tells about the picture above it, from under which it slides out.</summary>
-sealed class Paper : Component, IPlace
+sealed class Paper : Component, IUIParent
 {
     const float OutSeconds = 0.2f;
     const float InSeconds = 0.1f;
@@ -12,7 +12,7 @@ sealed class Paper : Component, IPlace
     /// <summary>How far up it lies hidden, in points.</summary>
     public required float Way { get; init; }
 
-    public static Paper Build(IPlace on, float width, float way)
+    public static Paper Build(IUIParent on, float width, float way)
     {
         var area = on.Part("Paper", width, 324).At(0, -182);
         area.TakesTouches = true;

@@ -6,7 +6,7 @@ namespace Rimvale.Game;
 /// The way from Play to the match. Its steps lie over the menu, of which the evening behind stays: the way to play, the court, the ball. The menu's
 /// button calls <c>PlayFlow.Of(Host).OnClickPlay()</c>, and its own controls make room while <see cref="Opened"/> says so.
 /// </summary>
-public sealed class PlayFlow : Component, IPlace
+public sealed class PlayFlow : Component, IUIParent
 {
     /// <summary>The real seconds in which the menu's controls leave.</summary>
     const float OpenSeconds = 0.15f;
@@ -37,12 +37,12 @@ public sealed class PlayFlow : Component, IPlace
     public bool IsOpen => _overlay is not null;
 
     /// <summary>The step that the player sees.</summary>
-    internal PlayStep? Top => _steps.FindLast(static step => step is { IsLive: true, IsClosing: false });
+    internal PlayStep? Top => _steps.FindLast(static step => step is { IsActiveInHierarchy: true, IsClosing: false });
 
     /// <summary>The one of the scene that the player sees.</summary>
     public static PlayFlow Of(Host host)
     {
-        var scene = host.Scenes.Open is [.., var uppermost] ? uppermost.Root : host.Scenes.Kept.Root;
+        var scene = host.Scenes.Open is [.., var uppermost] ? uppermost.Root : host.Scenes.Persistent.Root;
         return scene.Find(nameof(PlayFlow))?.Get<PlayFlow>() ?? Build(scene);
     }
 
@@ -77,7 +77,7 @@ public sealed class PlayFlow : Component, IPlace
     /// <summary>Shows a video, and goes on to the ball for a match on the first court, which costs nothing then.</summary>
     public void OnClickFreeEntry(AdPlacement placement)
     {
-        _game.adManager.ShowRewardVideo(placement, Answer<bool>(isSeen =>
+        _game.adManager.ShowRewardVideo(placement, OnceWhileAlive<bool>(isSeen =>
         {
             if (isSeen) Do(Enter());
         }));
@@ -119,7 +119,7 @@ public sealed class PlayFlow : Component, IPlace
         var it = _overlay!.Part(step.panelName, View.Size.X, View.Size.Y).Object;
         // The bar stays above all steps.
         _bar.Object.Order = _overlay!.Object.Children.Count;
-        Host.Do(() => it.Add(step)).End();
+        Host.RunPlayerAction(() => it.Add(step)).End();
         it.Add(new FadeMotion(step.Arrive));
         _steps.Add(step);
         if (step.Play is { } play && Host.Focus.Current?.Object.FindAbove<PlayStep>() == step) Host.Focus.Begin(play);
@@ -159,7 +159,7 @@ public sealed class PlayFlow : Component, IPlace
     void Do(IEnumerator<Wait> steps)
     {
         var routine = Run(steps);
-        Host.Errand?.Await(routine);
+        Host.CurrentAction?.Await(routine);
     }
 
     void ShowOverlay()
@@ -180,7 +180,7 @@ public sealed class PlayFlow : Component, IPlace
     {
         if (_overlay is not { } overlay) return;
         _overlay = null;
-        overlay.IsDeaf = true;
+        overlay.IgnoresTouches = true;
         // The last step leaves meanwhile, and tells others at its end.
         overlay.Object.Get<Tint>().TweenAlpha(0, FadeSeconds).InRealTime();
         overlay.After(PlayUiAnimation.CloseSeconds + 0.1f, overlay.Object.Destroy);
@@ -192,7 +192,7 @@ public sealed class PlayFlow : Component, IPlace
         _bar = _overlay!.Part("Bar", View.Size.X, View.Size.Y);
         _back = _bar.SquareButton("icons/chevron-left", "secondary", GoBack).AtTopLeft(56, 24);
         _wordBack = _bar.SecondaryButton("cancel", GoBack).Sized(216, 88).AtTopLeft(56, 24);
-        _back.IsWayOut = _wordBack.IsWayOut = true;
+        _back.IsCloseButton = _wordBack.IsCloseButton = true;
         _heading = _bar.Words("", TextStyles.Heading).Sized(980, 72).AtTopLeft(158, 27);
         _heading.Align = Align.Start;
         var session = _game.gameSessionManager;
@@ -223,8 +223,8 @@ public sealed class PlayFlow : Component, IPlace
     {
         if (Top is not { } step) return;
         _heading.Object.Get<TextLocalizer>().Wording = step.Heading;
-        _heading.AtTopLeft(step.WayOut is null ? 158 : 304, 27);
-        (_back.Object.IsOn, _wordBack.Object.IsOn) = (step.WayOut is null, step.WayOut is not null);
-        if (step.WayOut is { } word) _wordBack.Object.FindBelow<TextLocalizer>()!.Wording = word;
+        _heading.AtTopLeft(step.BackLabel is null ? 158 : 304, 27);
+        (_back.Object.IsOn, _wordBack.Object.IsOn) = (step.BackLabel is null, step.BackLabel is not null);
+        if (step.BackLabel is { } word) _wordBack.Object.FindBelow<TextLocalizer>()!.Wording = word;
     }
 }

@@ -14,7 +14,7 @@ public abstract class PlayStep : VaziRiza
     public abstract Wording Heading { get; }
 
     /// <summary>What the button says that leads back, if it is more than an arrow.</summary>
-    public virtual string? WayOut => null;
+    public virtual string? BackLabel => null;
 
     /// <summary>The button that leads on, where the keyboard begins.</summary>
     internal Button Play { get; private protected set; } = null!;
@@ -41,7 +41,7 @@ public abstract class PlayStep : VaziRiza
     {
         if (_way is { IsDone: false }) return;
         _way = Run(steps);
-        Host.Errand?.Await(_way);
+        Host.CurrentAction?.Await(_way);
     }
 
     /// <summary>The light that falls from the button on all that is added later.</summary>

@@ -5,7 +5,7 @@ namespace Rimvale.Game;
 /// from 1.
 /// </summary>
 /// <param name="distanceBetweenTwoStages">In points.</param>
-public sealed class ScrollItemParent(float distanceBetweenTwoStages) : Component, IPlace, IDragBegin, IDrag, IDragEnd, ITouchShape
+public sealed class ScrollItemParent(float distanceBetweenTwoStages) : Component, IUIParent, IDragBegin, IDrag, IDragEnd, ITouchShape
 {
     /// <summary>How far a finger draws, in points, before the next tile comes.</summary>
     const float DRAG_THRESHOLD = 150;
@@ -157,7 +157,7 @@ public sealed class ScrollItemParent(float distanceBetweenTwoStages) : Component
 }
 
 /// <summary>The place of a tile among others.</summary>
-public sealed class ScrollItem : Component, IPlace, IPointerStep, ITouchShape
+public sealed class ScrollItem : Component, IUIParent, IPointerStep, ITouchShape
 {
     public required ScrollItemParent parentDelegate { get; init; }
 
@@ -188,7 +188,7 @@ public sealed class ScrollItem : Component, IPlace, IPointerStep, ITouchShape
     internal void Show(float side)
     {
         Side = side;
-        Face.IsDeaf = stageNumber != parentDelegate.currentStage;
+        Face.IgnoresTouches = stageNumber != parentDelegate.currentStage;
         Moved?.Invoke();
     }
 }

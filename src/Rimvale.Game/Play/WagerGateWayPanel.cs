@@ -137,7 +137,7 @@ public sealed class WagerGateWayPanel(CourtChoice? choice = null) : PlayStep, IK
 
     IEnumerator<Wait> Unlock(WagerGateWayItem item)
     {
-        using var touches = game.Holds.Touches.Take();
+        using var touches = game.Holds.TouchLock.Take();
         yield return Wait.For(item.Run(item.Unlock()));
     }
 
@@ -149,7 +149,7 @@ public sealed class WagerGateWayPanel(CourtChoice? choice = null) : PlayStep, IK
     IEnumerator<Wait> Enter(WagerGateWayItem item)
     {
         var court = item.stagesInfo;
-        using var touches = game.Holds.Touches.Take();
+        using var touches = game.Holds.TouchLock.Take();
         if (item.IsLocked)
         {
             SoundManager.Of(Host).playSound(SoundId.SOUND_ID_FEEDBACK_NAGATIVE);
@@ -205,7 +205,7 @@ public sealed class WagerGateWayPanel(CourtChoice? choice = null) : PlayStep, IK
         Button _free = null!;
         WagerGateWayInfo _court = null!;
 
-        public static CourtPaper Build(IPlace on, MainGameHandler game, bool isForFriends)
+        public static CourtPaper Build(IUIParent on, MainGameHandler game, bool isForFriends)
         {
             var paper = Paper.Build(on, 768, way: 290);
             return paper.Object.Add(new CourtPaper(paper, game, isForFriends));
@@ -269,7 +269,7 @@ public sealed class WagerGateWayPanel(CourtChoice? choice = null) : PlayStep, IK
             for (var i = 0; i < _cards.Count; i++)
             {
                 foreach (var child in _cards[i].Object.Children) child.Destroy();
-                if (i < cards.Length) SelectedCard.Draw(_cards[i], cards[i], game, hasMark: false);
+                if (i < cards.Length) SelectedCard.Build(_cards[i], cards[i], game, hasMark: false);
             }
         }
     }

@@ -1,7 +1,7 @@
 namespace Rimvale.Game;
 
 /// <summary>The trophies that the player has won and lost on each court, five courts at a time.</summary>
-public sealed class CupsPanel(MainGameHandler game) : Component, IPlace
+public sealed class CupsPanel(MainGameHandler game) : Component, IUIParent
 {
     const int OnPage = 5;
     const float Step = 214;
@@ -12,7 +12,7 @@ public sealed class CupsPanel(MainGameHandler game) : Component, IPlace
     static readonly TextStyle LostStyle = WonStyle with { Fill = Color.FromHex("#B92850") };
 
     Area _pages = null!;
-    EvenTexts _names = null!;
+    SameSizeLabels _names = null!;
     Button? _leftButton;
     Button? _rightButton;
     Tween? _turn;
@@ -38,9 +38,9 @@ public sealed class CupsPanel(MainGameHandler game) : Component, IPlace
         var heading = this.Words("profile_cups", TextStyles.Button).Sized(600, 52).AtTopLeft(720, 652);
         heading.Align = Align.Start;
         var window = this.Part("Window", PageWidth, 250).AtTopLeft(647, 716);
-        window.IsWindow = true;
+        window.ClipsContent = true;
         _pages = window.Part("Pages", PageWidth, 250);
-        _names = _pages.Object.Add<EvenTexts>();
+        _names = _pages.Object.Add<SameSizeLabels>();
         for (var i = 0; i < Math.Min(OnPage, Courts.Count); i++) Add(i);
         if (Courts.Count <= OnPage) return;
         _leftButton = AddArrow("icons/chevron-left", 612, Left);

@@ -94,7 +94,7 @@ public class MemberProfilePanel(User user, PlayerFace? face = null) : DetailsPan
     void Invite()
     {
         var run = game.runTimeInfoHandler;
-        game.vdApiHandler.SendMail(user.un, EMailMessageType.TEAMJOIN, $"{run.currentClanName}:{run.currentUserClanId}", Answer<bool>(_ => OnClose()));
+        game.vdApiHandler.SendMail(user.un, EMailMessageType.TEAMJOIN, $"{run.currentClanName}:{run.currentUserClanId}", OnceWhileAlive<bool>(_ => OnClose()));
     }
 
     void AddFact(int place, (string Icon, string Words) about, long value, float rise, bool isLarge, Func<long, string>? write = null)

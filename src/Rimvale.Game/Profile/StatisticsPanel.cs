@@ -3,7 +3,7 @@ using static Rimvale.Game.WholeViewPanel;
 namespace Rimvale.Game;
 
 /// <summary>The matches of the player's life: shots on the floor of a court with its fans, and everything else on the paper below it.</summary>
-public sealed class StatisticsPanel(MainGameHandler game, Action close) : Component, IPlace
+public sealed class StatisticsPanel(MainGameHandler game, Action close) : Component, IUIParent
 {
     const float CountSeconds = 0.6f;
 
@@ -26,7 +26,7 @@ public sealed class StatisticsPanel(MainGameHandler game, Action close) : Compon
     readonly List<(Label Label, long Amount)> _figures = [];
     readonly List<SceneObject> _fans = [];
     readonly List<(TextLocalizer Words, long Thrown)> _zones = [];
-    EvenTexts _abouts = null!;
+    SameSizeLabels _abouts = null!;
     Sprite _ring = null!;
     Label _winShare = null!;
     bool _showsThrows;
@@ -56,9 +56,9 @@ public sealed class StatisticsPanel(MainGameHandler game, Action close) : Compon
         paper.TakesTouches = true;
         paper.Picture("kit/panel-shadow").Filling(0, 12, 0, -12);
         paper.Picture("kit/panel").Filling();
-        paper.RoundButton("icons/cross", "danger", close).AtTopRight(-24, -32).IsWayOut = true;
+        paper.RoundButton("icons/cross", "danger", close).AtTopRight(-24, -32).IsCloseButton = true;
         AddMatches();
-        _abouts = Object.Add<EvenTexts>();
+        _abouts = Object.Add<SameSizeLabels>();
         AddFigures();
         Count(0);
     }
@@ -186,14 +186,14 @@ public sealed class StatisticsPanel(MainGameHandler game, Action close) : Compon
     /// <summary>Now and then one of the fans can't keep still.</summary>
     IEnumerator<Wait> Hop()
     {
-        var dice = new Random();
+        var random = new Random();
         yield return Wait.RealSeconds(1.2f);
         while (true)
         {
-            var fan = _fans[dice.Next(_fans.Count)];
+            var fan = _fans[random.Next(_fans.Count)];
             var place = fan.Position;
             fan.Sequence().Add(fan.TweenPosition(place + new Vector2(0, 18), 0.14f).Ease(Easing.OutQuad)).Add(fan.TweenPosition(place, 0.16f).Ease(Easing.InQuad)).InRealTime();
-            yield return Wait.RealSeconds(0.35f + 0.9f * dice.NextSingle());
+            yield return Wait.RealSeconds(0.35f + 0.9f * random.NextSingle());
         }
     }
 }

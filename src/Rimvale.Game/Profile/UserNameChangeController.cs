@@ -89,8 +89,8 @@ public sealed class UserNameChangeController : VaziRiza
 
     void UpdateNameToVD(string name)
     {
-        var waiting = Keep(RVPopupCanvas.Of(Host).EnableLoadingSpinner());
-        game.gameSessionManager.UpdateNewUserName(name, Answer<bool>(isTaken =>
+        var waiting = DisposeAtEnd(RVPopupCanvas.Of(Host).EnableLoadingSpinner());
+        game.gameSessionManager.UpdateNewUserName(name, OnceWhileAlive<bool>(isTaken =>
         {
             Release(waiting);
             if (isTaken) OnClose();

@@ -1,7 +1,7 @@
 namespace Rimvale.Game;
 
 /// <summary>The quests that a match moved on, those that are nearest to their goal: green was there before, gold came with the match.</summary>
-public sealed class MatchQuestsTile(IReadOnlyList<QuestMove> moves) : Component, IPlace
+public sealed class MatchQuestsTile(IReadOnlyList<QuestMove> moves) : Component, IUIParent
 {
     public const float Width = 512;
     public const float Height = 176;
@@ -28,7 +28,7 @@ public sealed class MatchQuestsTile(IReadOnlyList<QuestMove> moves) : Component,
         this.Picture("kit/tile-dusk").Filling();
         var icon = this.Picture("icons/quests").At(-248, 72).Object;
         (icon.Rotation, icon.Scale) = (6, new(0.56f));
-        List<QuestMove> shown = [.. moves.OrderByDescending(static move => move.Quest.Part).Take(Most)];
+        List<QuestMove> shown = [.. moves.OrderByDescending(static move => move.Quest.CompletedFraction).Take(Most)];
         foreach (var (row, move) in shown.Index()) AddRow(move, shown.Count == 1 ? 19 : 55 - 72 * row);
     }
 
@@ -40,7 +40,7 @@ public sealed class MatchQuestsTile(IReadOnlyList<QuestMove> moves) : Component,
         var before = bar.Object.Get<Area>().Part("Before").Filling(4, 4, 4, 4).Part("Fill");
         before.Picture("kit/bar-fill-leaf").Filling();
         before.Object.Add(new ProgressBar { Fill = before }).Value = bar.Value = (float)move.Before / quest.goal;
-        _bars.Add((bar, quest.Part));
+        _bars.Add((bar, quest.CompletedFraction));
         if (quest.IsFinished) this.Picture("kit/done", 44, 44).At(212, y - 35);
         else this.Text(QuestItem.CountOf(quest), CountStyle).Sized(BarWidth - 28, 36).At(BarX, y - 35).Align = Align.End;
     }

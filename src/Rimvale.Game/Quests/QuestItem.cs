@@ -7,7 +7,7 @@ namespace Rimvale.Game;
 /// keeps the quest on the home page.
 /// </summary>
 /// <param name="isMain">Whether it is the one to claim first.</param>
-public sealed class QuestItem(MainGameHandler game, UserQuests quest, QuestItem.Shape shape, bool isMain) : Component, IPlace
+public sealed class QuestItem(MainGameHandler game, UserQuests quest, QuestItem.Shape shape, bool isMain) : Component, IUIParent
 {
     /// <summary>What a card is like: one of the day's, the one for finishing them all, or one that lies on its side.</summary>
     public enum Shape { Daily, Prize, Wide }
@@ -117,7 +117,7 @@ public sealed class QuestItem(MainGameHandler game, UserQuests quest, QuestItem.
     {
         var bar = _content.Bar(shape switch { Shape.Daily => 168, Shape.Prize => 208, _ => 232 }, shape == Shape.Prize ? "gold" : "sky").At(x, y);
         bar.Text(CountOf(quest), CountStyle).Filling(8, -2, 8, 0);
-        if (quest.progress > 0) bar.TweenValue(quest.Part, FillSeconds).Delay(0.2f).InRealTime();
+        if (quest.progress > 0) bar.TweenValue(quest.CompletedFraction, FillSeconds).Delay(0.2f).InRealTime();
     }
 
     void AddClaim(float x, float y)

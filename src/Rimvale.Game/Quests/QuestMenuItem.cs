@@ -2,7 +2,7 @@ namespace Rimvale.Game;
 
 /// <summary>The quests at home: the one that the player keeps there, the time until there are others, and how many rewards wait.</summary>
 /// <param name="open">Opens them all.</param>
-public sealed class QuestMenuItem(MainGameHandler game, Action open) : Component, IPlace
+public sealed class QuestMenuItem(MainGameHandler game, Action open) : Component, IUIParent
 {
     public const float Width = 336;
     public const float Height = 240;
@@ -67,9 +67,9 @@ public sealed class QuestMenuItem(MainGameHandler game, Action open) : Component
         var name = _content.Paragraph(QuestItem.NameOf(quest), 214, 68, SmallStyle).At(-33, -24);
         name.Align = Align.Start;
         var bar = _content.Bar(192, "gold").At(-44, -80);
-        bar.Value = quest.Part;
+        bar.Value = quest.CompletedFraction;
         bar.Text(QuestItem.CountOf(quest), TextStyles.Button with { Size = 28, OutlineWidth = 5 }).Filling(8, -2, 8, 0);
-        QuestRewardItem.Build(_content, game, quest.reward_id, 95).At(106, -58).IsDeaf = true;
+        QuestRewardItem.Build(_content, game, quest.reward_id, 95).At(106, -58).IgnoresTouches = true;
     }
 
     void AddClock(long end)

@@ -57,7 +57,7 @@ public sealed class QuestPopupHandler : VaziRiza
         board.Picture("quests/board").Filling();
         this.Picture("quests/clip").At(0, Hook + 18);
         this.Words("quests", TextStyles.Heading).Sized(400, 70).At(-3, Hook + 1);
-        this.RoundButton("icons/cross", "danger", OnClose).At(716, 404).IsWayOut = true;
+        this.RoundButton("icons/cross", "danger", OnClose).At(716, 404).IsCloseButton = true;
 
         this.Words("quests_today", HeadingStyle).Sized(500, 48).At(Left + 250, 328).Align = Align.Start;
         _allTime = this.Words("quests_all_time", HeadingStyle).Sized(500, 48).At(Left + 250, -184);
@@ -108,7 +108,7 @@ public sealed class QuestPopupHandler : VaziRiza
     }
 
     /// <summary>Puts a quest on a place. When another one lay there, the card turns over.</summary>
-    void Put(IPlace on, string key, UserQuests quest, QuestItem.Shape shape, bool isMain, Vector2 place, float delay)
+    void Put(IUIParent on, string key, UserQuests quest, QuestItem.Shape shape, bool isMain, Vector2 place, float delay)
     {
         var look = $"{quest.end_time} {quest.progress} {quest.claim_status} {isMain} {Quests.Tracked == quest} {place}";
         var isKnown = _cards.TryGetValue(key, out var before);

@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Rimvale.Game;
 
 /// <summary>A reward in small, 150 × 150 points, with its amount. A press on a box, a card or a ball tells about it.</summary>
-public sealed class QuestRewardItem(MainGameHandler game, SG_REWARD_TYPE type, string id, int count) : Component, IPlace
+public sealed class QuestRewardItem(MainGameHandler game, SG_REWARD_TYPE type, string id, int count) : Component, IUIParent
 {
     public const float Size = 150;
 
@@ -17,7 +17,7 @@ public sealed class QuestRewardItem(MainGameHandler game, SG_REWARD_TYPE type, s
     /// <summary>Draws the first two rewards of a list, two of them smaller and side by side.</summary>
     /// <param name="rewards">Such as "oc2-o1-100,oc23-o277-1".</param>
     /// <param name="size">Its width and height.</param>
-    public static Area Build(IPlace on, MainGameHandler game, string rewards, float size, CHALLENGE_MODETYPE difficulty = CHALLENGE_MODETYPE.NONE)
+    public static Area Build(IUIParent on, MainGameHandler game, string rewards, float size, CHALLENGE_MODETYPE difficulty = CHALLENGE_MODETYPE.NONE)
     {
         const float Apart = 0.36f;
         var place = on.Part("Rewards", size, size);
@@ -42,11 +42,11 @@ public sealed class QuestRewardItem(MainGameHandler game, SG_REWARD_TYPE type, s
                 DrawBox();
                 break;
             case SG_REWARD_TYPE.CARD when game.rgVDDataHolder.GetCardItemWithID(id) is { } card:
-                var face = SelectedCard.Draw(this, card, game).Object;
+                var face = SelectedCard.Build(this, card, game).Object;
                 (face.Scale, face.Rotation) = (new(0.8f), 6);
                 break;
             case SG_REWARD_TYPE.BALL:
-                BallPicture.Draw(this, id, IconSize * 0.9f);
+                BallPicture.Build(this, id, IconSize * 0.9f);
                 break;
         }
         if (type != SG_REWARD_TYPE.BOX) AddAmount();

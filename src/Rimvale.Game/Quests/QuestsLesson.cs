@@ -7,8 +7,8 @@ sealed class QuestsLesson(MainGameHandler game) : MenuLesson(game, TutorialType.
 
     protected override IEnumerator<Wait> Steps()
     {
-        yield return Press(() => Host.Find<QuestMenuItem>()?.Button);
-        yield return Tell(() => Board?.Today);
-        yield return Press(() => Board?.FirstClaim);
+        yield return WaitForPress(() => Host.Find<QuestMenuItem>()?.Button);
+        yield return WaitForTap(() => Board?.Today);
+        yield return WaitForPress(() => Board?.FirstClaim);
     }
 }

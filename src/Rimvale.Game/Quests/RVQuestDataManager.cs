@@ -15,7 +15,7 @@ public sealed class RVQuestDataManager
     public RVQuestDataManager(MainGameHandler game)
     {
         (_game, _notes) = (game, new(game, "Quests"));
-        game.SessionParts.Take<QuestsInfo>(Take);
+        game.SessionParts.Register<QuestsInfo>(ApplyServerData);
     }
 
     /// <summary>Quests came or went, moved on or were claimed.</summary>
@@ -39,7 +39,7 @@ public sealed class RVQuestDataManager
     /// <summary>When there are other daily quests, in seconds of the server's time.</summary>
     public long DailyEnd { get; private set; }
 
-    IEnumerable<UserQuests> Seen => _quests.Where(quest => !_game.IsIn(TutorialType.QUESTS) || IsLearning || quest.quest_id == First);
+    IEnumerable<UserQuests> Seen => _quests.Where(quest => !_game.IsLessonPending(TutorialType.QUESTS) || IsLearning || quest.quest_id == First);
 
     /// <summary>Whether the coach just shows what quests are.</summary>
     bool IsLearning => _game.tutorialManager?.currentTutorialType == TutorialType.QUESTS;
@@ -67,19 +67,19 @@ public sealed class RVQuestDataManager
     /// <summary>Gives the player what a finished quest brings, and shows it.</summary>
     /// <param name="answered">Hears once whether it was claimed.</param>
     public void Claim(UserQuests quest, Action<bool> answered) =>
-        _game.serverGameState.Order(new ClaimQuestRequest(quest.quest_id, quest.end_time), answer => Take(quest, answer), answered);
+        _game.serverGameState.SendAndWait(new ClaimQuestRequest(quest.quest_id, quest.end_time), answer => ApplyServerData(quest, answer), answered);
 
     internal void TellProgress()
     {
-        QuestBucketDetails.CountFinished(_game.rgVDDataHolder.questBucketDetails, _quests);
+        QuestBucketDetails.UpdateCompleteAllProgress(_game.rgVDDataHolder.questBucketDetails, _quests);
         OnQuestDataUpdated.Tell?.Invoke();
     }
 
-    void Take(UserQuests quest, Granted answer)
+    void ApplyServerData(UserQuests quest, Granted answer)
     {
         quest.claim_status = true;
         _game.metaAnalyticsManager.TriggerQuestEvent(quest);
-        if (_game.IsIn(TutorialType.QUESTS)) _game.tutorialManager!.UpdateTutorialLevelStatus(TutorialType.QUESTS);
+        if (_game.IsLessonPending(TutorialType.QUESTS)) _game.tutorialManager!.UpdateTutorialLevelStatus(TutorialType.QUESTS);
         // If its time was up a moment before, the prize is among those that the player is owed.
         if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards) RewardScreen.Give(_game, rewards, "quest_claim", boxSource: "Quest");
         // Others may have come in its place.
@@ -88,7 +88,7 @@ public sealed class RVQuestDataManager
     }
 
     /// <summary>Takes the quests over as the server has them.</summary>
-    public void Take(QuestsInfo info)
+    public void ApplyServerData(QuestsInfo info)
     {
         var game = _game.rgVDDataHolder;
         foreach (var quest in info.quest)

@@ -18,7 +18,7 @@ partial class PushNotifications
     /// <summary>Sends a friend a message that their desktop tells of. They find it in their game when they click there.</summary>
     /// <param name="friend">Their user id.</param>
     /// <param name="answered">Hears whether their game is open.</param>
-    public void SendPush(string friend, string message, Action<bool>? answered = null) => game.webRequestHandler.Ask(
+    public void SendPush(string friend, string message, Action<bool>? answered = null) => game.webRequestHandler.SendRequest(
         new SendPushRequest(game.gameSessionManager.UserID, friend, Convert.ToBase64String(Encoding.UTF8.GetBytes(message))), reply => answered?.Invoke(reply is not null), this);
 
     protected override void OnCreated()

@@ -34,7 +34,7 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
 
     public override void OpenTutorialBox(Action closed) => game.tutorialManager!.OpenTutorialBox(closed);
 
-    public override bool TakeCleanShotLesson()
+    public override bool TryBeginCleanShotLesson()
     {
         if (Session.userLocalDB.isCleanShotTutorialShown) return false;
         return Session.userLocalDB.isCleanShotTutorialShown = true;
@@ -51,14 +51,14 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
 
     public override void GameDidBegin(bool isRegularGame, bool isBotGame, bool isReplay)
     {
-        if (isRegularGame && !isReplay && !game.IsIn(TutorialType.POWER_CARD)) game.Host.Find<GameManager>()!.Run(Begin(isBotGame));
+        if (isRegularGame && !isReplay && !game.IsLessonPending(TutorialType.POWER_CARD)) game.Host.Find<GameManager>()!.Run(Begin(isBotGame));
     }
 
     public override void SoloMatchMovedOn(int steps, int points) => _match.Solo?.MovedOn(steps, points);
 
     public override void GameDidEnd(bool isSuccessfulMatch, bool isGameOwn)
     {
-        _match.Solo?.Ended(isGameOwn, _match.Order.streakAchieved, _end.playerScore);
+        _match.Solo?.Ended(isGameOwn, _match.Parameters.streakAchieved, _end.playerScore);
         game.UpdateSleepTimeOut(neverSleep: false);
         foreach (var card in _match.gameplayUsedCards) game.collection.MarkSeen(card, isCard: true);
         var match = game.Host.Find<GameManager>()!;
@@ -93,11 +93,11 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
         replayLog = log.ToJson(),
     });
 
-    public override GameStartParameters GetGameStartParameters() => _match.Order;
+    public override GameStartParameters GetGameStartParameters() => _match.Parameters;
 
     public override MultiplayerMatch? GetCurrentMatch() => PlayerVsPlayer.Find(game.Host)?.currentMatch;
 
-    public override void GameIsOff(bool isForgotten)
+    public override void GameWasCancelled(bool isForgotten)
     {
         var session = PlayerVsPlayer.Find(game.Host);
         if (!_counts)
@@ -154,7 +154,7 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
         _ => "",
     };
 
-    public override BotUser? GetBotUser() => _match.Order.botUser;
+    public override BotUser? GetBotUser() => _match.Parameters.botUser;
 
     public override float GetPlayerAverageScorePerSecond() => Session.SpecialStats.avgBallPerSec;
 
@@ -192,9 +192,9 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
         game.UpdateSleepTimeOut(neverSleep: false);
         if (_match.Solo is { } solo) solo.ShowResults();
         // An event tells at home what its match has brought.
-        else if (_match.Order.gameType != RGGameType.SpecialEvent_PVP_Streak && _gameOver is { } end) RVGameOver.Open(game, end);
+        else if (_match.Parameters.gameType != RGGameType.SpecialEvent_PVP_Streak && _gameOver is { } end) RVGameOver.Open(game, end);
         // From a replay the picture itself leads back, to the television.
-        else game.LoadScene(RVConstants.SCENE.MAINMENU, showAnim: !_match.Order.isReplay);
+        else game.LoadScene(RVConstants.SCENE.MAINMENU, showAnim: !_match.Parameters.isReplay);
     }
 
     /// <summary>Tells the server, and waits for a connection if there is none: nobody should play without knowing.</summary>

@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Rimvale.Game;
 
 /// <summary>A side of a match on its results: face, score, name, trophies and ball. The player's is on the right.</summary>
-public sealed class ContestantPlate(ResultsStage stage, MatchEnd.Contestant who, string? ballName, bool isOwn, bool hasWon) : Component, IPlace
+public sealed class ContestantPlate(ResultsStage stage, MatchEnd.Contestant who, string? ballName, bool isOwn, bool hasWon) : Component, IUIParent
 {
     const float FaceSize = 97;
 
@@ -52,7 +52,7 @@ public sealed class ContestantPlate(ResultsStage stage, MatchEnd.Contestant who,
         row.Picture("icons/trophy", 38, 38).At(left + 19, 0);
         trophies.Sized(cup + 2, 36).At(left + 46 + cup / 2, 0);
         left += 46 + cup + 26;
-        BallPicture.Draw(row.Part("Ball", 36, 36).At(left + 18, 0), who.Ball, 36);
+        BallPicture.Build(row.Part("Ball", 36, 36).At(left + 18, 0), who.Ball, 36);
         ball.Sized(name + 2, 36).At(left + 44 + name / 2, 0);
     }
 }

@@ -17,7 +17,7 @@ sealed class LostResults(MainGameHandler game, MatchEnd end, ResultsStage stage,
         sky.Position = DesignSheet.OnScreen(1120, -80);
         _rain = sky.Add(new Particles
         {
-            Pictures = [Host.Art["results/rain"]], IsInRealTime = true, Loops = true, Rate = 70, Room = new(2300, 10), Direction = 258, Speed = (1300, 1600),
+            Pictures = [Host.Art["results/rain"]], IsInRealTime = true, Loops = true, Rate = 70, EmitterSize = new(2300, 10), Direction = 258, Speed = (1300, 1600),
             Life = (0.9f, 1), Size = (0.6f, 1.2f),
         });
     }
@@ -53,7 +53,7 @@ sealed class LostResults(MainGameHandler game, MatchEnd end, ResultsStage stage,
     /// <summary>Where nothing burns, the ball lies in the dry, beside what went well.</summary>
     void AddHits()
     {
-        BallPicture.Draw(stage.Pop(stage.Part("Ball", 150, 150).OnSheet(850, 676)), end.Player.Ball, 150);
+        BallPicture.Build(stage.Pop(stage.Part("Ball", 150, 150).OnSheet(850, 676)), end.Player.Ball, 150);
         if (end.Made == 0)
         {
             stage.Words("results_none_made", TextStyles.Heading with { Size = 44, Fill = Palette.Gold }).Sized(300, 130).OnSheet(1130, 650).Wraps = true;
@@ -118,7 +118,7 @@ sealed class LostResults(MainGameHandler game, MatchEnd end, ResultsStage stage,
     /// <summary>A video pays some coins, once, and whether it is seen to its end or not.</summary>
     void AddVideo(Area loss)
     {
-        var button = loss.SecondaryButton("watch", () => game.adManager.ShowRewardVideo(AdPlacement.OnGameLost, Answer<bool>(_ =>
+        var button = loss.SecondaryButton("watch", () => game.adManager.ShowRewardVideo(AdPlacement.OnGameLost, OnceWhileAlive<bool>(_ =>
         {
             loss.Object.Destroy();
             AddLoss(hasVideo: false);

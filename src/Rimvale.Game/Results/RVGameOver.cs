@@ -72,7 +72,7 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         _stage = Object.Add(new ResultsStage());
         HearBackKey();
         Run(Show());
-        if (game.IsIn(TutorialType.POST_MATCH)) Object.Add(new WonBoxLesson(game, this));
+        if (game.IsLessonPending(TutorialType.POST_MATCH)) Object.Add(new WonBoxLesson(game, this));
     }
 
     protected override void OnFrame()
@@ -222,7 +222,7 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
     }
 
     /// <summary>The back key leads on. It takes who hears it off the way back, but a question may bring the player here again.</summary>
-    void HearBackKey() => Keep(game.AndroidNativeHandle.Subscribe(nameof(RVGameOver), () =>
+    void HearBackKey() => DisposeAtEnd(game.AndroidNativeHandle.Subscribe(nameof(RVGameOver), () =>
     {
         HearBackKey();
         OnClickNext();

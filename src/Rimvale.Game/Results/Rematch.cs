@@ -99,11 +99,11 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
         if (!_isAsked) return;
         if (answer != RVConstants.Yes) Refuse();
         else if (HasFee) Accept();
-        else Run(GetCoins(new(SG_COST_TYPE.COINS, Fee) { Scenery = ShowWaiting }, Accept, Question));
+        else Run(GetCoins(new(SG_COST_TYPE.COINS, Fee) { Decorate = ShowWaiting }, Accept, Question));
     }));
 
     /// <summary>The opponent looks over the shelf, for their time runs on.</summary>
-    void ShowWaiting(IPlace on)
+    void ShowWaiting(IUIParent on)
     {
         var face = RematchAlert.AddWaiting(on, end, Mood.Cheer, _until).At(-560, 280);
         face.Object.Scale = new(0.6f);
@@ -151,7 +151,7 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
         face.IsOn = false;
         game.CreateAlert(question with
         {
-            Holds = () => _isAsking || _isAsked,
+            IsStillValid = () => _isAsking || _isAsked,
             CallBack = answer =>
             {
                 face.IfAlive()?.IsOn = true;
@@ -191,13 +191,13 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
 
         IEnumerator<Wait> Steps()
         {
-            using var touches = game.Holds.Touches.Take();
+            using var touches = game.Holds.TouchLock.Take();
             using var back = game.Holds.lockBackBtnAction.Take();
             var (last, preparation) = (game.gameStartParameters!, new MatchPreparation(game));
             var amongFriends = last.gameType != RGGameType.FriendVsFriend ? null
                 : new GameStartParameters(game.gameSessionManager).InitForFriendVsFriend(last.FvFRoomName);
             // It takes the fee, also after a free match.
-            var order = preparation.PrepareDuel(end.Court, amongFriends).Order;
+            var order = preparation.PrepareDuel(end.Court, amongFriends).Parameters;
             (order.enemyPlayerName, order.enemyTrophies, order.EnemyPicture, order.enemyPlayerColor) =
                 (last.enemyPlayerName, end.Opponent.Trophies, last.EnemyPicture, last.enemyPlayerColor);
             preparation.Validate();

@@ -23,17 +23,17 @@ public static class RematchAlert
 
     /// <param name="mood">How the opponent looks; nothing if they are gone.</param>
     public static AlertContainer Make(MatchEnd end, Wording words, AlertButton[] buttons, Mood? mood, Action<string>? answered = null, double? until = null) =>
-        new(words, buttons, answered) { Scenery = (on, panel) => Build(on, panel, end, mood, hasCross: buttons is [], until) };
+        new(words, buttons, answered) { Decorate = (on, panel) => Build(on, panel, end, mood, hasCross: buttons is [], until) };
 
     /// <summary>Shows the opponent, who waits for the player's answer, and for how long they still do.</summary>
-    public static Area AddWaiting(IPlace on, MatchEnd end, Mood mood, double until)
+    public static Area AddWaiting(IUIParent on, MatchEnd end, Mood mood, double until)
     {
         var face = AddFace(on, end, mood);
         face.Object.Add(new Countdown(until));
         return face;
     }
 
-    static void Build(IPlace on, Area panel, MatchEnd end, Mood? mood, bool hasCross, double? until)
+    static void Build(IUIParent on, Area panel, MatchEnd end, Mood? mood, bool hasCross, double? until)
     {
         panel.At(0, -Lower);
         var top = panel.Height / 2 - Lower;
@@ -52,7 +52,7 @@ public static class RematchAlert
         void AddBall(string ball, float x, float delay)
         {
             var it = on.Part("Ball", Ball, Ball);
-            BallPicture.Draw(it, ball, Ball);
+            BallPicture.Build(it, ball, Ball);
             var place = new Vector2(x, top + Ball / 2 - 4);
             it.Object.Position = place with { X = 4 * x };
             it.Object.TweenPosition(place, 0.5f).Ease(Easing.OutCubic).Delay(delay).InRealTime();
@@ -60,7 +60,7 @@ public static class RematchAlert
         }
     }
 
-    static Area AddFace(IPlace on, MatchEnd end, Mood mood)
+    static Area AddFace(IUIParent on, MatchEnd end, Mood mood)
     {
         var face = on.Part("Face", Face, Face);
         face.Picture("results/face-opponent").Object.Scale = new(Face / 128);
@@ -69,7 +69,7 @@ public static class RematchAlert
     }
 
     /// <summary>Gold runs out around the face, and a number counts the seconds.</summary>
-    sealed class Countdown(double until) : Component, IPlace
+    sealed class Countdown(double until) : Component, IUIParent
     {
         static readonly TextStyle Number = TextStyles.Heading with { Size = 48, OutlineWidth = 0, ShadowDrop = 0 };
 

@@ -3,7 +3,7 @@ namespace Rimvale.Game;
 /// <summary>
 /// Where the results of a match arrive one after the other, in real time; a tap hurries them. Places are points of the design sheet.
 /// </summary>
-public sealed class ResultsStage : Component, IPlace
+public sealed class ResultsStage : Component, IUIParent
 {
     /// <summary>The pause after each prize.</summary>
     public const float BetweenPrizes = 0.3f;

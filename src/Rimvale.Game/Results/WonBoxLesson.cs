@@ -6,7 +6,7 @@ sealed class WonBoxLesson(MainGameHandler game, RVGameOver results) : MenuLesson
     protected override IEnumerator<Wait> Steps()
     {
         yield return Wait.Until(() => results.IsComplete);
-        yield return Tell(() => results.BoxPlace);
-        yield return Press(() => results.Continue);
+        yield return WaitForTap(() => results.BoxPlace);
+        yield return WaitForPress(() => results.Continue);
     }
 }

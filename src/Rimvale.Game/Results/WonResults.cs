@@ -44,7 +44,7 @@ sealed class WonResults(MainGameHandler game, MatchEnd end, ResultsStage stage, 
         sky.Add(new Particles
         {
             Pictures = Confetti.PicturesOf(Host),
-            IsInRealTime = true, Loops = true, Rate = 5, Room = new(1900, 10), Direction = 270, Speed = (110, 190), Life = (7, 9),
+            IsInRealTime = true, Loops = true, Rate = 5, EmitterSize = new(1900, 10), Direction = 270, Speed = (110, 190), Life = (7, 9),
             Rotation = (0, 360), Spin = (-120, 120),
         });
     }

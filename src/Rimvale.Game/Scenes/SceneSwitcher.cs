@@ -36,7 +36,7 @@ public sealed class SceneSwitcher(MainGameHandler game) : Component
         GetCurrentlyLoadingLevel = sceneName;
         _change?.Stop();
         _change = Run(Change(sceneName, pack, showAnim, currentSceneUnloaded));
-        Host.Errand?.Await(_change);
+        Host.CurrentAction?.Await(_change);
     }
 
     protected override void OnCreated() => _transition = Object.Add("TransitionScene").Add(new TransitionSceneHandler(game));

@@ -4,7 +4,7 @@ namespace Rimvale.Game;
 /// The evening behind which one scene takes the other's place. Before an opponent is looked for, it is the halves of that screen that come together, so
 /// that the player is there already. Only alerts lie above it.
 /// </summary>
-sealed class TransitionSceneHandler(MainGameHandler game) : Component, IPlace
+sealed class TransitionSceneHandler(MainGameHandler game) : Component, IUIParent
 {
     /// <summary>The real seconds of one fade.</summary>
     const float halfTime = 0.25f;
@@ -89,7 +89,7 @@ sealed class TransitionSceneHandler(MainGameHandler game) : Component, IPlace
         _ball.Object.Add(new Tint { Alpha = 0 }).TweenAlpha(1, 0.2f).Delay(delay).InRealTime();
         _shadow = _ball.Picture("match/ball-shadow", 160, 28).At(4, -12);
         _bouncing = _ball.Part("Bouncing", BallSize, BallSize);
-        BallPicture.Draw(_bouncing, game.gameSessionManager.selectedBallID, BallSize).Object.TweenRotation(-360, 2).Loop().InRealTime();
+        BallPicture.Build(_bouncing, game.gameSessionManager.selectedBallID, BallSize).Object.TweenRotation(-360, 2).Loop().InRealTime();
     }
 
     void Clear()

@@ -7,10 +7,10 @@ sealed class AnswerOrder
     int _heard;
 
     /// <returns>The new question's number. What the player does themselves is known at once, and has one too.</returns>
-    public int Ask() => ++_asked;
+    public int NextNumber() => ++_asked;
 
     /// <summary>Whether an answer still counts. Then none to an older question does.</summary>
-    public bool Counts(int question)
+    public bool TryAccept(int question)
     {
         if (question < _heard) return false;
         _heard = question;

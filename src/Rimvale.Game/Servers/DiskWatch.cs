@@ -12,7 +12,7 @@ public sealed class DiskWatch(MainGameHandler game) : Component
     double? _since;
     bool _isTold;
 
-    bool IsServerStuck => game.Outbox.Obstacle is { IsUnsaved: true };
+    bool IsServerStuck => game.Outbox.DeliveryFailure is { IsUnsaved: true };
 
     /// <summary>The text that tells why; nothing while all can be kept.</summary>
     string? Reason => UnwritableException.FindAlert(Host.Files.Player.Fault) ?? (IsServerStuck ? RVConstants.Alert_UnableToSave : null);

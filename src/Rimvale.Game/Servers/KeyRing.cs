@@ -54,19 +54,19 @@ public sealed class KeyRing
         if (open is { Account: not "" }) _keys[open.Account] = open;
         _isMeantToBeNew = open is { Account: "" };
         // Earlier versions didn't note which game was opened last. Then the server decides.
-        Open = _saved = open ?? _keys.Values.Where(static key => key.LastOpened > 0).MaxBy(static key => key.LastOpened) ?? new("", "", "");
+        Current = _saved = open ?? _keys.Values.Where(static key => key.LastOpened > 0).MaxBy(static key => key.LastOpened) ?? new("", "", "");
     }
 
     /// <summary>Called before another game is opened.</summary>
     public Action? Switching { get; init; }
 
     /// <summary>The key to the game that is played. While the game starts, it may be one that is only tried.</summary>
-    public GameKey Open { get; private set; }
+    public GameKey Current { get; private set; }
 
     /// <summary>The other games that the player can open here, the latest first.</summary>
-    public IReadOnlyList<GameKey> Others => [.. Find(isSignedIn: false).Where(key => MayBeHere(key) && key.Account != Open.Account)];
+    public IReadOnlyList<GameKey> Others => [.. Find(isSignedIn: false).Where(key => MayBeHere(key) && key.Account != Current.Account)];
 
-    /// <summary>Decides with the server's answer to the key <see cref="Open"/> how the start goes on.</summary>
+    /// <summary>Decides with the server's answer to the key <see cref="Current"/> how the start goes on.</summary>
     /// <param name="server">The server's lasting identity; empty if it is too old to have one.</param>
     /// <param name="isKnown">Whether the server knows the player.</param>
     /// <param name="isSignedIn">Whether the player is signed in at an account of this server.</param>
@@ -75,26 +75,26 @@ public sealed class KeyRing
     {
         _server = server;
         elsewhere = elsewhere.Where(key => !key.IsVisit && MayBeHere(key));
-        var isAllowed = isSignedIn || !Open.IsVisit;
+        var isAllowed = isSignedIn || !Current.IsVisit;
         if (isAllowed && (isKnown || IsNewHere))
         {
-            if (Open != _saved)
+            if (Current != _saved)
             {
                 // With a game from another folder come those of the other players there.
-                List<GameKey> others = _keys.ContainsKey(Open.Account) ? [] : [.. elsewhere.Where(key => !_keys.ContainsKey(key.Account))];
-                return others.TrueForAll(Save) && SwitchTo(Open) ? StartStep.Restart : StartStep.Unsaved;
+                List<GameKey> others = _keys.ContainsKey(Current.Account) ? [] : [.. elsewhere.Where(key => !_keys.ContainsKey(key.Account))];
+                return others.TrueForAll(Save) && SwitchTo(Current) ? StartStep.Restart : StartStep.Unsaved;
             }
             Confirm();
             return StartStep.Continue;
         }
-        _unknown.Add(Open.Account);
+        _unknown.Add(Current.Account);
         if (Find(isSignedIn).Concat(elsewhere).FirstOrDefault(key => !_unknown.Contains(key.Account)) is { } next)
         {
-            Open = next;
+            Current = next;
             return StartStep.AskAgain;
         }
-        Open = _saved;
-        if (Open.Account is "") return StartStep.Continue;
+        Current = _saved;
+        if (Current.Account is "") return StartStep.Continue;
         // The open game belongs to another server, where it stays.
         return OpenNew() ? StartStep.Restart : StartStep.Unsaved;
     }
@@ -102,18 +102,18 @@ public sealed class KeyRing
     /// <summary>Saves something about the open game.</summary>
     public bool Keep(GameKey key)
     {
-        if (Open.Account != key.Account && !Save(Open) || !Save(key) || !_store.Write(FileName, key)) return false;
-        Open = _saved = key;
+        if (Current.Account != key.Account && !Save(Current) || !Save(key) || !_store.Write(FileName, key)) return false;
+        Current = _saved = key;
         return true;
     }
 
     /// <summary>Saves the key that the open game has got from its server.</summary>
-    public bool Learn(string account, string secret) => Keep(Open with
+    public bool Learn(string account, string secret) => Keep(Current with
     {
         Login = "",
         Account = account,
-        Secret = secret is "" && account == Open.Account ? Open.Secret : secret,
-        Server = _server is "" ? Open.Server : _server,
+        Secret = secret is "" && account == Current.Account ? Current.Secret : secret,
+        Server = _server is "" ? Current.Server : _server,
         LastOpened = FindNextNumber(account),
     });
 
@@ -143,7 +143,7 @@ public sealed class KeyRing
         SwitchTo(FindOrCreate(account, isVisit: true) with { Secret = secret, Server = _server });
 
     /// <summary>Whether the game of an account began on this machine.</summary>
-    public bool IsAtHome(string account) => _keys.GetValueOrDefault(account) is { IsVisit: false };
+    public bool IsFromThisMachine(string account) => _keys.GetValueOrDefault(account) is { IsVisit: false };
 
     /// <summary>Lets the next start open this machine's own game again, and deletes the key to the one that was visited.</summary>
     public bool EndVisit()
@@ -154,7 +154,7 @@ public sealed class KeyRing
         return true;
     }
 
-    bool IsNewHere => _isMeantToBeNew && Open.Account is "" && MayBeHere(Open);
+    bool IsNewHere => _isMeantToBeNew && Current.Account is "" && MayBeHere(Current);
 
     static string FileOf(string account) => $"{Prefix}{account}.json";
 
@@ -177,14 +177,14 @@ public sealed class KeyRing
     /// <summary>Notes where the open game is, and removes what a sign-out has left behind that was interrupted.</summary>
     void Confirm()
     {
-        if (Open.Account is "") return;
+        if (Current.Account is "") return;
         // A server that was restored from a backup without its identity has a new one. All its games go along.
-        if (_server is not "" && Open.Server is not "" && Open.Server != _server
-            && !_keys.Values.Where(key => key.Server == Open.Server).ToList().TrueForAll(key => Save(key with { Server = _server }))) return;
-        var confirmed = Open with { Server = _server is "" ? Open.Server : _server, LastOpened = FindNextNumber(Open.Account) };
+        if (_server is not "" && Current.Server is not "" && Current.Server != _server
+            && !_keys.Values.Where(key => key.Server == Current.Server).ToList().TrueForAll(key => Save(key with { Server = _server }))) return;
+        var confirmed = Current with { Server = _server is "" ? Current.Server : _server, LastOpened = FindNextNumber(Current.Account) };
         // If it can't be saved, the next start does it.
-        if (confirmed != Open || _store.Read(FileOf(Open.Account)) != Open) Keep(confirmed);
-        ForgetVisits(own: Open);
+        if (confirmed != Current || _store.Read(FileOf(Current.Account)) != Current) Keep(confirmed);
+        ForgetVisits(own: Current);
     }
 
     bool Save(GameKey key)

@@ -38,13 +38,13 @@ public sealed class Outbox(MainGameHandler game) : Component
     public IReadOnlyCollection<Delivery> Waiting => _waiting;
 
     /// <summary>Why the first update doesn't get through; nothing while it may.</summary>
-    public WebRequestInfo? Obstacle { get; private set; }
+    public WebRequestInfo? DeliveryFailure { get; private set; }
 
     /// <summary>How many updates there have been in this run. When it is another than before, the state has changed since.</summary>
     public int Count { get; private set; }
 
     /// <summary>A game that ends waits no longer for the server. What is left arrives when it starts again.</summary>
-    public TimeSpan Farewell { get; set; } = TimeSpan.FromSeconds(2);
+    public TimeSpan ShutdownTimeout { get; set; } = TimeSpan.FromSeconds(2);
 
     /// <summary>Before the player has logged in, the server wouldn't know whose updates these are.</summary>
     public bool IsOpen => game.PlayerIdentity.Account != "" && game.runTimeInfoHandler.gameCode != "";
@@ -61,13 +61,13 @@ public sealed class Outbox(MainGameHandler game) : Component
     }
 
     /// <summary>Tries at once again, instead of after a while.</summary>
-    public void TryAgain() => (_nextTry, Obstacle) = (0, null);
+    public void TryAgain() => (_nextTry, DeliveryFailure) = (0, null);
 
     /// <summary>Tries at once, and waits until the server knows everything or can't be told.</summary>
     public Wait Deliver()
     {
         TryAgain();
-        return Wait.Until(() => _waiting.Count == 0 || Obstacle is not null || !IsOpen);
+        return Wait.Until(() => _waiting.Count == 0 || DeliveryFailure is not null || !IsOpen);
     }
 
     protected override void OnCreated()
@@ -95,15 +95,15 @@ public sealed class Outbox(MainGameHandler game) : Component
         if (_exchange is { IsCompleted: true } exchange && !Take(exchange.Result))
         {
             if (exchange.Result.IsBlocked) Run(FindCause(_waiting.Peek()));
-            if (Obstacle is { } obstacle) Delayed?.Invoke(obstacle);
+            if (DeliveryFailure is { } obstacle) Delayed?.Invoke(obstacle);
         }
         if (_exchange is null && _waiting.Count > 0 && IsOpen && Clock.RealNow >= _nextTry) Send();
     }
 
     protected override void OnDestroyed()
     {
-        var end = DateTime.UtcNow + Farewell;
-        while (_waiting.Count > 0 && IsOpen && Obstacle is null && end - DateTime.UtcNow is { Ticks: > 0 } left)
+        var end = DateTime.UtcNow + ShutdownTimeout;
+        while (_waiting.Count > 0 && IsOpen && DeliveryFailure is null && end - DateTime.UtcNow is { Ticks: > 0 } left)
         {
             if (_exchange is null) Send();
             if (_exchange!.Wait(left) && !Take(_exchange.Result)) return;
@@ -129,7 +129,7 @@ public sealed class Outbox(MainGameHandler game) : Component
             if (!reply.IsRejection && !isHopeless)
             {
                 // While the server can be reached, there is no connection to wait for.
-                if (!reply.IsLost || Clock.RealNow - _firstTry >= Patience * (1 + _failures)) Obstacle = answer;
+                if (!reply.IsLost || Clock.RealNow - _firstTry >= Patience * (1 + _failures)) DeliveryFailure = answer;
                 _nextTry = answer.isServerDown ? double.PositiveInfinity : Clock.RealNow + _pause;
                 _pause = Math.Min(LongestPause, _pause * 2);
                 return false;
@@ -138,7 +138,7 @@ public sealed class Outbox(MainGameHandler game) : Component
             if (game.LocalFiles.Has(delivery.File)) game.LocalFiles.SetAside(delivery.File);
         }
         _waiting.Dequeue();
-        (Obstacle, _firstTry, _nextTry, _pause, _failures) = (null, null, 0, ShortestPause, 0);
+        (DeliveryFailure, _firstTry, _nextTry, _pause, _failures) = (null, null, 0, ShortestPause, 0);
         delivery.Answer = answer;
         game.LocalFiles.Delete(delivery.File);
         return true;
@@ -150,7 +150,7 @@ public sealed class Outbox(MainGameHandler game) : Component
     /// </summary>
     IEnumerator<Wait> FindCause(Delivery delivery)
     {
-        var (isServerReached, question) = (false, SessionPartAttribute.GetQuestion(typeof(TutorialProgress), game.ServerFit.ServerVersion));
+        var (isServerReached, question) = (false, SessionPartAttribute.GetQuestion(typeof(TutorialProgress), game.ServerCompatibility.ServerVersion));
         yield return Wait.For(Run(game.webRequestHandler.Request(
             WEB_REQUEST_TYPE.GRAPH_QUERY,
             game.Servers.GameStateUrl,

@@ -5,7 +5,7 @@ namespace Rimvale.Game;
 /// <summary>The player's identity at the servers. It signs the game's requests with the key to the open game.</summary>
 public sealed class PlayerIdentity(MainGameHandler game)
 {
-    GameKey Key => Keys.Open;
+    GameKey Key => Keys.Current;
 
     /// <summary>The keys to all games on this machine, among them the open one.</summary>
     public KeyRing Keys { get; } = new(
@@ -58,5 +58,5 @@ public sealed class PlayerIdentity(MainGameHandler game)
     }
 
     /// <summary>Makes the seal of a line to the rooms, which proves who plays.</summary>
-    public RoomSeal SealRooms(byte[] salt) => new(Key.Secret, salt, isServer: false);
+    public PacketCipher CreateRoomCipher(byte[] salt) => new(Key.Secret, salt, isServer: false);
 }

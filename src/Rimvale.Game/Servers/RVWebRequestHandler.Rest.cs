@@ -20,10 +20,10 @@ partial class RVWebRequestHandler
     /// <summary>Asks the server something, or lets it do something. A button that asks rests until the answer is there.</summary>
     /// <param name="answered">Hears the answer once, or nothing when there was none or the server refused.</param>
     /// <param name="asker">Who needs the answer. Once they are gone, nobody is called back; without one, the game itself is.</param>
-    public void Ask<TAnswer>(RestRequest<TAnswer> request, Action<TAnswer?> answered, Component? asker = null) where TAnswer : class
+    public void SendRequest<TAnswer>(RestRequest<TAnswer> request, Action<TAnswer?> answered, Component? asker = null) where TAnswer : class
     {
         var steps = (asker ?? game).Run(Request(request, (answer, _) => answered(answer)));
-        game.Host.Errand?.Await(steps);
+        game.Host.CurrentAction?.Await(steps);
     }
 
     /// <summary>The steps of such a call, for who needs to know why there is no answer.</summary>

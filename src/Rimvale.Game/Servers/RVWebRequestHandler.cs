@@ -103,7 +103,7 @@ public sealed partial class RVWebRequestHandler(MainGameHandler game)
     internal WebRequestInfo Judge(WEB_REQUEST_TYPE type, string requestApiType, ServerReply reply)
     {
         game.InternetValidator.IsInternetAvailable = reply.Status is not null;
-        game.ServerFit.Learn(type, reply);
+        game.ServerCompatibility.Learn(type, reply);
         return reply switch
         {
             { Status: HttpStatusCode.GatewayTimeout } when type == WEB_REQUEST_TYPE.GRAPH_QUERY =>
@@ -215,7 +215,7 @@ public sealed partial class RVWebRequestHandler(MainGameHandler game)
     HttpRequestMessage Sign(HttpRequestMessage message, string nonce, string? contentType, byte[] body)
     {
         if (contentType is not null) message.Content = new ByteArrayContent(body) { Headers = { { "Content-Type", contentType } } };
-        if (!game.Servers.Own(message.RequestUri!)) return message;
+        if (!game.Servers.IsOwnAddress(message.RequestUri!)) return message;
         message.Headers.Add(RequestProof.NonceHeader, nonce);
         game.PlayerIdentity.Sign(message, nonce, body);
         return message;

@@ -28,7 +28,7 @@ public sealed record ServerSettings(string RestHost, string GameStateUrl, string
     public bool IsOnThisMachine => new Uri(RestHost).IsLoopback;
 
     /// <summary>Whether an address is one of these servers'.</summary>
-    public bool Own(Uri address) => address.IsAbsoluteUri
+    public bool IsOwnAddress(Uri address) => address.IsAbsoluteUri
         && ((string[])[RestHost, GameStateUrl]).Any(server => Uri.Compare(address, new(server), UriComponents.SchemeAndServer, UriFormat.Unescaped, StringComparison.OrdinalIgnoreCase) == 0);
 
     /// <summary>The full address of a download. One without a host is on the game's own server, whose address changes with each start.</summary>

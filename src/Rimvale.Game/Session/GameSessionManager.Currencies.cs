@@ -53,7 +53,7 @@ partial class GameSessionManager
     public void UpdateHUDUI() => onHudValuesChanged.Tell?.Invoke();
 
     /// <summary>Whether the player can pay a price. If not, the store tells them.</summary>
-    public bool IsPayable(SG_COST_TYPE currency, long price)
+    public bool CanPayOrOpenStore(SG_COST_TYPE currency, long price)
     {
         if (HudInfo.Of(currency) >= price) return true;
         game.Managers?.storeManager.InstantGemsPack(currency, price);
@@ -61,13 +61,13 @@ partial class GameSessionManager
     }
 
     /// <summary>Whether the player can pay a price in coins. If not, the store tells them.</summary>
-    public bool isCoinsAvailable(string coins) => IsPayable(SG_COST_TYPE.COINS, long.Parse(coins, CultureInfo.InvariantCulture));
+    public bool isCoinsAvailable(string coins) => CanPayOrOpenStore(SG_COST_TYPE.COINS, long.Parse(coins, CultureInfo.InvariantCulture));
 
     /// <summary>Whether the player can pay a price in gems. If not, the store tells them.</summary>
     /// <param name="skipAlert">Whether the caller tells the player in its own way.</param>
     public bool isCashAvailable(string cash, bool skipAlert = false)
     {
         var price = long.Parse(cash, CultureInfo.InvariantCulture);
-        return skipAlert ? HudInfo.cash >= price : IsPayable(SG_COST_TYPE.CASH, price);
+        return skipAlert ? HudInfo.cash >= price : CanPayOrOpenStore(SG_COST_TYPE.CASH, price);
     }
 }

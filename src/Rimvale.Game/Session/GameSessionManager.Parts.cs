@@ -3,11 +3,11 @@ namespace Rimvale.Game;
 partial class GameSessionManager
 {
     /// <summary>Takes over what no feature owns by itself.</summary>
-    internal void TakeParts(SessionParts parts)
+    internal void RegisterParts(SessionParts parts)
     {
-        parts.Take<TutorialProgress>(lessons => TutorialSessionData = lessons);
-        parts.Take<SpecialStats>(TakeSpecialStats);
-        parts.Take<UserProfile>(TakeProfile);
+        parts.Register<TutorialProgress>(lessons => TutorialSessionData = lessons);
+        parts.Register<SpecialStats>(TakeSpecialStats);
+        parts.Register<UserProfile>(TakeProfile);
     }
 
     void TakeProfile(UserProfile profile)

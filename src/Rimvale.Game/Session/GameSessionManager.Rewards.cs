@@ -6,7 +6,7 @@ partial class GameSessionManager
     /// <param name="source">What it was granted for, as analytics call it.</param>
     /// <param name="isNotRequiredToUpdateUI">Whether the top bar goes on showing the old amounts, until the caller lets it.</param>
     /// <returns>What it was, in the order in which it is shown.</returns>
-    public IReadOnlyList<BoxRewardsInfo> TakeRewards(MatchRewards rewards, string source, bool isNotRequiredToUpdateUI = false)
+    public IReadOnlyList<BoxRewardsInfo> AddRewards(MatchRewards rewards, string source, bool isNotRequiredToUpdateUI = false)
     {
         var (balls, cards) = (ReadItems(rewards.balls), ReadItems(rewards.cards));
         List<BoxRewardsInfo> shown =

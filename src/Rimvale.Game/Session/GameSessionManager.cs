@@ -4,7 +4,7 @@ namespace Rimvale.Game;
 /// Owns who the player is: their account, profile, lessons and currencies. It is also the door to what
 /// features keep by themselves.
 /// </summary>
-public sealed partial class GameSessionManager(MainGameHandler game) : IPlayerState, IMatchOrderSource
+public sealed partial class GameSessionManager(MainGameHandler game) : IPlayerState, IMatchParametersSource
 {
     /// <summary>Coins, gems or trophies are others now.</summary>
     public Signal<Action> onHudValuesChanged { get; } = new();
@@ -40,11 +40,11 @@ public sealed partial class GameSessionManager(MainGameHandler game) : IPlayerSt
 
     bool IPlayerState.HasRoom(string roomId) => IsRoomUnlockedFromServer(roomId);
 
-    RG_VDDataHolder IMatchOrderSource.Configuration => Configuration;
+    RG_VDDataHolder IMatchParametersSource.Configuration => Configuration;
 
-    string IMatchOrderSource.SelectedBallId => selectedBallID;
+    string IMatchParametersSource.SelectedBallId => selectedBallID;
 
-    IReadOnlyList<Color> IMatchOrderSource.ProfileColors => game.runTimeInfoHandler.profileColors;
+    IReadOnlyList<Color> IMatchParametersSource.ProfileColors => game.runTimeInfoHandler.profileColors;
 
     /// <summary>Whether the game can only start anew, and the player knows.</summary>
     public bool IsToldToReload { get; private set; }

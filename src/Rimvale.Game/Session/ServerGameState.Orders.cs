@@ -5,7 +5,7 @@ partial class ServerGameState
     /// <summary>Sends a change that the player waits for, for somebody who only needs to hear whether it was made.</summary>
     /// <param name="made">Takes over what the server answers.</param>
     /// <param name="answered">Hears once whether the change was made.</param>
-    public void Order<TAnswer>(UpdateRequest<TAnswer> request, Action<TAnswer> made, Action<bool> answered) where TAnswer : UpdateResult => Order(
+    public void SendAndWait<TAnswer>(UpdateRequest<TAnswer> request, Action<TAnswer> made, Action<bool> answered) where TAnswer : UpdateResult => SendAndWait(
         request,
         answer =>
         {
@@ -20,16 +20,16 @@ partial class ServerGameState
     /// </summary>
     /// <param name="answered">Gets the answer once; nothing when the server refused.</param>
     /// <param name="left">Called in its place when the player left it.</param>
-    public void Order<TAnswer>(UpdateRequest<TAnswer> request, Action<TAnswer?> answered, Action? left = null) where TAnswer : UpdateResult
+    public void SendAndWait<TAnswer>(UpdateRequest<TAnswer> request, Action<TAnswer?> answered, Action? left = null) where TAnswer : UpdateResult
     {
         var steps = Run(Steps());
         // A button that asked rests until then.
-        Host.Errand?.Await(steps);
+        Host.CurrentAction?.Await(steps);
 
         IEnumerator<Wait> Steps()
         {
             var online = game.InternetValidator.ForceCheckInternetReachability();
-            using (game.Holds.Touches.Take())
+            using (game.Holds.TouchLock.Take())
             using (game.Holds.lockBackBtnAction.Take())
             using (RVPopupCanvas.Of(Host).EnableLoadingSpinner())
             {
@@ -43,7 +43,7 @@ partial class ServerGameState
                     yield break;
                 }
             }
-            game.AskToTryAgain(() => Order(request, answered, left), left);
+            game.AskToTryAgain(() => SendAndWait(request, answered, left), left);
         }
     }
 }

@@ -109,13 +109,13 @@ partial class ServerGameState
     void Ask<TAnswer>(StateQuestion<TAnswer> question, Action<TAnswer?, WebRequestInfo> answered) where TAnswer : class
     {
         var query = new QueryData(question);
-        Send(query.ConstructQuery(game.ServerFit.ServerVersion), query.Kind, reply => answered(Read<TAnswer>(reply), reply));
+        Send(query.ConstructQuery(game.ServerCompatibility.ServerVersion), query.Kind, reply => answered(Read<TAnswer>(reply), reply));
     }
 
     void AskAfterUpdates<TAnswer>(StateQuestion<TAnswer> question, Action<TAnswer?> answered) where TAnswer : class
     {
         var query = new QueryData(question);
-        SendAfterUpdates(query.ConstructQuery(game.ServerFit.ServerVersion), query.Kind, reply => answered(Read<TAnswer>(reply)));
+        SendAfterUpdates(query.ConstructQuery(game.ServerCompatibility.ServerVersion), query.Kind, reply => answered(Read<TAnswer>(reply)));
     }
 
     static TAnswer? Read<TAnswer>(WebRequestInfo reply) where TAnswer : class
@@ -143,7 +143,7 @@ partial class ServerGameState
         SessionPartAttribute.Of(typeof(TPart)).Query,
         result => callBack(result is { } found && game.SessionParts.Read(typeof(TPart), found)));
 
-    string GetQuestion(Type part) => $"{{{SessionPartAttribute.GetQuestion(part, game.ServerFit.ServerVersion)}}}";
+    string GetQuestion(Type part) => $"{{{SessionPartAttribute.GetQuestion(part, game.ServerCompatibility.ServerVersion)}}}";
 
     void ReadOwn(string query, string requestAPI, Action<JsonElement?> callBack) =>
         SendAfterUpdates(query, requestAPI, reply => Answer(reply, callBack));

@@ -4,7 +4,7 @@ partial class ServerGameState
 {
     Action? _sessionDownloadCompleteCallBack;
 
-    string SessionQuestion => game.SessionParts.GetQuestion(game.ServerFit.ServerVersion);
+    string SessionQuestion => game.SessionParts.GetQuestion(game.ServerCompatibility.ServerVersion);
 
     /// <summary>Downloads the player's session and calls back once it is whole, however often the player must try again.</summary>
     public void InitiateSessionDownload(Action callBack)

@@ -30,7 +30,7 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
         where TAnswer : UpdateResult
     {
         var queryData = new QueryData(request);
-        Update(queryData.ConstructQuery(game.ServerFit.ServerVersion), queryData.Kind, isAwaited && actionCallBack is not null, reply =>
+        Update(queryData.ConstructQuery(game.ServerCompatibility.ServerVersion), queryData.Kind, isAwaited && actionCallBack is not null, reply =>
         {
             var answer = GetResult(reply) is { } result ? ReadAnswer<TAnswer>(queryData, result) : null;
             if (actionCallBack is not null && (isAwaited || answer is not null)) actionCallBack(answer);
@@ -123,7 +123,7 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
             game.Outbox.TryAgain();
         }
         var hearing = Run(Hear());
-        if (isAwaited) Host.Errand?.Await(hearing);
+        if (isAwaited) Host.CurrentAction?.Await(hearing);
 
         IEnumerator<Wait> Hear()
         {
@@ -155,12 +155,12 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
     void SendAfterUpdates(string query, string requestAPI, Action<WebRequestInfo> answer)
     {
         var steps = Run(Steps());
-        Host.Errand?.Await(steps);
+        Host.CurrentAction?.Await(steps);
 
         IEnumerator<Wait> Steps()
         {
             yield return game.Outbox.Deliver();
-            if (game.Outbox.Obstacle is { } obstacle)
+            if (game.Outbox.DeliveryFailure is { } obstacle)
             {
                 if (obstacle.isServerDown) TellServerDown(isAsked: true);
                 else answer(obstacle);
@@ -190,6 +190,6 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
             query: query,
             userName: userName));
         // A button that asks stays locked until the answer is there.
-        Host.Errand?.Await(request);
+        Host.CurrentAction?.Await(request);
     }
 }

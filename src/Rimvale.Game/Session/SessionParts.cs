@@ -22,15 +22,15 @@ public sealed class SessionParts
 
     /// <summary>Keeps a part for a feature, as it came last.</summary>
     /// <param name="before">What is known before it came.</param>
-    public KnownPart<TPart> Take<TPart>(TPart before) where TPart : class
+    public KnownPart<TPart> Register<TPart>(TPart before) where TPart : class
     {
         var part = new KnownPart<TPart>(before);
-        Take<TPart>(sent => part.Known = sent);
+        Register<TPart>(sent => part.Known = sent);
         return part;
     }
 
     /// <summary>Lets a feature take a part over whenever it comes, in place of what it knew before.</summary>
-    public void Take<TPart>(Action<TPart> take) where TPart : class => _takers.Add(typeof(TPart), part => take(part.Deserialize<TPart>(Format)!));
+    public void Register<TPart>(Action<TPart> take) where TPart : class => _takers.Add(typeof(TPart), part => take(part.Deserialize<TPart>(Format)!));
 
     /// <summary>Hands on all parts of a session, and answers which of them are missing or can't be read.</summary>
     public List<string> ReadAll(JsonElement session) =>

@@ -57,7 +57,7 @@ public sealed class RVSettingsPanel : WholeViewPanel
         AddSwitch("icons/music", "settings_music", Left, Profile.music, OnClickMusic);
         AddSwitch("icons/sound", "settings_sounds", Right, Profile.sounds, OnClickSounds);
         _filled += RowHeight + Gap;
-        var canVibrate = SoundManager.Of(Host).hapticsManager.IsThere;
+        var canVibrate = SoundManager.Of(Host).hapticsManager.IsAvailable;
         if (canVibrate) AddSwitch("icons/vibration", "settings_vibration", Left, Profile.haptic, OnClickHaptic);
         AddLanguage(canVibrate ? Right : Whole);
         _filled += RowHeight + Gap;
@@ -134,8 +134,8 @@ public sealed class RVSettingsPanel : WholeViewPanel
 
         void OnClickSignIn()
         {
-            var waiting = Keep(RVPopupCanvas.Of(Host).EnableLoadingSpinner());
-            services.AuthenticateUser(Answer<bool>(isSignedIn =>
+            var waiting = DisposeAtEnd(RVPopupCanvas.Of(Host).EnableLoadingSpinner());
+            services.AuthenticateUser(OnceWhileAlive<bool>(isSignedIn =>
             {
                 Release(waiting);
                 if (!isSignedIn) signIn.Get<Area>().Tooltip("failed_to_update");
@@ -173,7 +173,7 @@ public sealed class RVSettingsPanel : WholeViewPanel
 
     /// <summary>Opens a page, which may be one of the game's own server, or begins a mail.</summary>
     void Open(string address) => game.RVNativeHelper.OpenLink(
-        IsMail(address) ? new SupportMail(Session.UserID, Session.ProfileName, game.fbManager.profileName, game.gameCenterManager?.UserName ?? "", game.RVNativeHelper).WriteTo(address)
+        IsMail(address) ? new SupportMail(Session.UserID, Session.ProfileName, game.fbManager.profileName, game.gameCenterManager?.UserName ?? "", game.RVNativeHelper).GetMailtoLink(address)
         : address.StartsWith('/') ? $"{game.Servers.Locate(address)}?language={LocalizationManager.Of(Host).GetCurrentLanguage}"
         : address);
 

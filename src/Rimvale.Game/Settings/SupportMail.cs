@@ -8,7 +8,7 @@ public sealed record SupportMail(string UserId, string ProfileName, string Accou
     const string Subject = "Rimvale Support";
 
     /// <summary>The link that begins the mail.</summary>
-    public string WriteTo(string address) =>
+    public string GetMailtoLink(string address) =>
         // Mail programs look for the sign itself.
         $"mailto:{Uri.EscapeDataString(address).Replace("%40", "@", StringComparison.Ordinal)}?subject={Uri.EscapeDataString(Subject)}&body={Uri.EscapeDataString(Body)}";
 

@@ -53,7 +53,7 @@ public sealed class SocialPanel : MenuPage
         Listen(game.teamAPIHandler.OnTeamChanged, () =>
         {
             if (_team != game.runTimeInfoHandler.currentUserClanId) ShowTabs();
-            if (_isInSight || game.teamAPIHandler.HasTeam) game.LostTeam.LookUp();
+            if (_isInSight || game.teamAPIHandler.HasTeam) game.TeamRemovalNotice.NotifyIfRemoved();
         });
         Run(CountNotices());
         yield break;
@@ -63,9 +63,9 @@ public sealed class SocialPanel : MenuPage
     {
         _isInSight = true;
         // Somebody may have let the player in meanwhile, or taken them out.
-        game.teamAPIHandler.GetCurrentUserClanDetails(Answer<bool>(isKnown =>
+        game.teamAPIHandler.GetCurrentUserClanDetails(OnceWhileAlive<bool>(isKnown =>
         {
-            if (isKnown && _isInSight) game.LostTeam.LookUp();
+            if (isKnown && _isInSight) game.TeamRemovalNotice.NotifyIfRemoved();
         }));
         _wanted ??= _entries[0].Kind;
         OpenWanted();
@@ -151,7 +151,7 @@ public sealed class SocialPanel : MenuPage
     static IEnumerator<Wait> SeeOff(PageSlot slot)
     {
         const float FadeSeconds = 0.15f;
-        slot.Object.Get<Area>().IsDeaf = true;
+        slot.Object.Get<Area>().IgnoresTouches = true;
         slot.Show(false);
         slot.Object.Add(new Tint()).TweenAlpha(0, FadeSeconds).Delay(LeaveSeconds - FadeSeconds).InRealTime();
         yield return Wait.RealSeconds(LeaveSeconds);

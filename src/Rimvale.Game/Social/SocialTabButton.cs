@@ -1,7 +1,7 @@
 namespace Rimvale.Game;
 
 /// <summary>Leads to a tab of the page of teams and friends. The one of the open tab is gold.</summary>
-sealed class SocialTabButton(SocialTab tab, Action clicked) : Component, IPlace
+sealed class SocialTabButton(SocialTab tab, Action clicked) : Component, IUIParent
 {
     public const float Height = 80;
 

@@ -6,7 +6,7 @@ namespace Rimvale.Game;
 /// The first thing that the player sees: the valley in the evening, with a string of lights below the game's name. The further the start has
 /// come, the more of them burn, and the higher the ball has climbed.
 /// </summary>
-public sealed class SplashLoading : Component, IPlace
+public sealed class SplashLoading : Component, IUIParent
 {
     const string Folder = "splash";
     const float LogoScale = 1.25f;
@@ -51,7 +51,7 @@ public sealed class SplashLoading : Component, IPlace
     /// <summary>Begins to draw it, before there is a window.</summary>
     public static IEnumerator<Wait> LoadArt(Host host)
     {
-        host.Art.IsAwaited = true;
+        host.Art.UploadsInOneFrame = true;
         Scenery.Load(host, Folder);
         host.Art.Load([host.Art["home/logo"]], LogoScale);
         host.Art.Load(((string[])["splash/goat", "splash/goat-head", "home/bulb", "home/bulb-lit", "home/bulb-glow"]).Select(name => host.Art[name]));
@@ -90,7 +90,7 @@ public sealed class SplashLoading : Component, IPlace
         goat.Object.Scale = new(-0.9f, 0.9f);
         AddHead(goat);
         this.Picture("home/logo").At(0, -60).Object.Scale = new(LogoScale);
-        ProgressIndicator = this.Text("0", TextStyles.Heading with { EvenDigits = true }).At(0, 540 - 755);
+        ProgressIndicator = this.Text("0", TextStyles.Heading with { TabularDigits = true }).At(0, 540 - 755);
         Show(0);
     }
 

@@ -27,9 +27,9 @@ public static class LaunchScene
             // The first frame orders the pictures.
             yield return Wait.NextFrame;
             var last = Clock.RealNow + LongestWait;
-            yield return Wait.Until(() => !Host.Art.IsDrawing || Clock.RealNow >= last);
+            yield return Wait.Until(() => !Host.Art.IsRasterizing || Clock.RealNow >= last);
             cover.Destroy();
-            Host.Art.IsAwaited = false;
+            Host.Art.UploadsInOneFrame = false;
             yield return Wait.NextFrame;
             MainGameHandler.Start(Host, splash, findServers, Open, cryptography);
             // While the server thinks, the other cores draw the page that most likely comes next.

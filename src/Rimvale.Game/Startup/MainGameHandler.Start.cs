@@ -16,7 +16,7 @@ partial class MainGameHandler
     /// <summary>The match that the player goes to, plays or has played last.</summary>
     public CurrentMatch? match { get; internal set; }
 
-    public GameStartParameters? gameStartParameters => match?.Order;
+    public GameStartParameters? gameStartParameters => match?.Parameters;
 
     /// <summary>The lessons of who hadn't finished all of them when the game began.</summary>
     public TutorialManager? tutorialManager { get; set; }
@@ -34,7 +34,7 @@ partial class MainGameHandler
     public bool IsInLesson => tutorialManager is { currentTutorialType: not TutorialType.NONE };
 
     /// <summary>Whether the player still has this lesson before them, and is led to it.</summary>
-    public bool IsIn(TutorialType lesson) => tutorialManager is not null && !gameSessionManager.TutorialFinished(lesson);
+    public bool IsLessonPending(TutorialType lesson) => tutorialManager is not null && !gameSessionManager.TutorialFinished(lesson);
 
     /// <summary>Makes the root of a game and lets it start behind a splash: it finds its servers, signs the player in and opens the first scene.</summary>
     /// <param name="findServers">Finds the servers, and is asked again when it failed.</param>

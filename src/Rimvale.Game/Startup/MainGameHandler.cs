@@ -40,7 +40,7 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
 
     public RVWebRequestHandler webRequestHandler { get; private set; } = null!;
 
-    public ServerFit ServerFit => field ??= new(this);
+    public ServerCompatibility ServerCompatibility => field ??= new(this);
 
     public Outbox Outbox { get; private set; } = null!;
 
@@ -90,7 +90,7 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
     /// <summary>Asks players what they think.</summary>
     public TargetedMobileSurvey survey { get; private set; } = null!;
 
-    public FriendsBook FriendsBook { get; private set; } = null!;
+    public FriendRecords FriendRecords { get; private set; } = null!;
 
     /// <summary>The gifts between the player and their friends.</summary>
     public GiftController giftController { get; private set; } = null!;
@@ -161,7 +161,7 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
 
     public OwnTeam OwnTeam { get; private set; } = null!;
 
-    public LostTeam LostTeam { get; private set; } = null!;
+    public TeamRemovalNotice TeamRemovalNotice { get; private set; } = null!;
 
     public Mailbox Mailbox { get; private set; } = null!;
 
@@ -173,7 +173,7 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
     public static MainGameHandler Open(Host host, ServerSettings servers, RVNativeHelper? machine = null) =>
         Open(host, new MainGameHandler(servers) { RVNativeHelper = machine ?? new() });
 
-    static MainGameHandler Open(Host host, MainGameHandler game) => host.Scenes.Kept.Root.Add(nameof(MainGameHandler)).Add(game);
+    static MainGameHandler Open(Host host, MainGameHandler game) => host.Scenes.Persistent.Root.Add(nameof(MainGameHandler)).Add(game);
 
     /// <summary>
     /// Reads a file that tells who the player is. When it is there but can't be read, the game ends: it would make them a new account, and
@@ -193,7 +193,7 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
     }
 
     /// <summary>The root of the host's game, if one is open.</summary>
-    public static MainGameHandler? Find(Host host) => host.Scenes.Kept.Root.Find(nameof(MainGameHandler))?.Find<MainGameHandler>();
+    public static MainGameHandler? Find(Host host) => host.Scenes.Persistent.Root.Find(nameof(MainGameHandler))?.Find<MainGameHandler>();
 
     /// <summary>Opens a panel above all others: <c>game.OpenPanel(new TrophiesPanel())</c>.</summary>
     public T OpenPanel<T>(T panel) where T : VaziRiza => RVPopupCanvas.Of(Host).InstantiateGameobject(panel);
@@ -261,7 +261,7 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
         webRequestHandler = new(this);
         rVDeeplinkManager = Object.Add(new RVDeeplinkManager(this));
         gameSessionManager = new(this);
-        gameSessionManager.TakeParts(SessionParts);
+        gameSessionManager.RegisterParts(SessionParts);
         collection = new(this);
         Courts = new(this);
         league = new(this);
@@ -276,13 +276,13 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
         questTaskHandler = new(this);
         events = new(this);
         survey = new(this);
-        FriendsBook = new(this);
+        FriendRecords = new(this);
         giftController = new(this);
         fbManager = Object.Add(new FBManager(this));
         facebookController = Object.Add(new FacebookController(this));
         teamAPIHandler = new(this);
         OwnTeam = new(this);
-        LostTeam = new(this);
+        TeamRemovalNotice = new(this);
         Mailbox = new(this);
         Outbox = Object.Add(new Outbox(this));
         DiskWatch = Object.Add(new DiskWatch(this));

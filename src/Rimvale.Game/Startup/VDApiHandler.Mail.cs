@@ -23,11 +23,11 @@ partial class VDApiHandler
     /// <summary>Fetches the letters. Without an answer those stay that are known.</summary>
     public void GetMail(Action<bool>? callBack = null)
     {
-        var question = _mailAnswers.Ask();
-        game.webRequestHandler.Ask(new MailRequest(game.gameSessionManager.UserID), mail =>
+        var question = _mailAnswers.NextNumber();
+        game.webRequestHandler.SendRequest(new MailRequest(game.gameSessionManager.UserID), mail =>
         {
             // A late response may lack what a later question has already found.
-            if (mail is not null && _mailAnswers.Counts(question))
+            if (mail is not null && _mailAnswers.TryAccept(question))
             {
                 allEmails.Clear();
                 allEmails.AddRange(mail.messages);
@@ -38,7 +38,7 @@ partial class VDApiHandler
     }
 
     /// <summary>Writes to somebody. The player is told whether it can reach them.</summary>
-    public void SendMail(string otherUserID, EMailMessageType type, string message, Action<bool> callBack) => game.webRequestHandler.Ask(
+    public void SendMail(string otherUserID, EMailMessageType type, string message, Action<bool> callBack) => game.webRequestHandler.SendRequest(
         new WriteMailRequest(game.gameSessionManager.UserID, otherUserID, type, message), sent =>
         {
             game.CreateAlert(new(sent is not null ? RVConstants.Alert_InviteSentSuccessfully : RVConstants.Alert_ErrorRequestCannnotBeSent) { Title = "mail" });
@@ -48,7 +48,7 @@ partial class VDApiHandler
     /// <summary>Throws letters away.</summary>
     /// <param name="msgIDs">Their ids.</param>
     public void MarkMailRead(List<string> msgIDs, Action<bool>? callBack = null) =>
-        game.webRequestHandler.Ask(new MarkMailReadRequest(game.gameSessionManager.UserID, msgIDs), done => callBack?.Invoke(done is not null), this);
+        game.webRequestHandler.SendRequest(new MarkMailReadRequest(game.gameSessionManager.UserID, msgIDs), done => callBack?.Invoke(done is not null), this);
 
     /// <summary>Lets the player have what was given to them. Only then it is theirs, and the game may count it.</summary>
     /// <param name="cardsList">The gifts' ids.</param>

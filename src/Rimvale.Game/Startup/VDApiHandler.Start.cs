@@ -50,7 +50,7 @@ partial class VDApiHandler
     void UserDetailsSuccess(StartAnswer start)
     {
         var run = game.runTimeInfoHandler;
-        game.ServerFit.LearnVersion(start.serverVersion);
+        game.ServerCompatibility.LearnVersion(start.serverVersion);
         if (start.serverDownAlert != "")
         {
             End(Wording.Plain(start.serverDownAlert), RVConstants.Alert, [], static _ => { });
@@ -71,7 +71,7 @@ partial class VDApiHandler
             return;
         }
 
-        if (!IsRightGame(start)) return;
+        if (!TryConfirmGame(start)) return;
 
         run.gameCode = start.gameCode;
         run.ABTestingId = start.ABTestingId;
@@ -99,7 +99,7 @@ partial class VDApiHandler
     }
 
     /// <summary>Returns whether the open game is the one to play at this server. If not, the start goes on with another key.</summary>
-    bool IsRightGame(StartAnswer start)
+    bool TryConfirmGame(StartAnswer start)
     {
         game.fbManager.EnterServer(start.serverId);
         var identity = game.PlayerIdentity;
@@ -174,7 +174,7 @@ partial class VDApiHandler
         if (!refining.IsCompletedSuccessfully)
         {
             Log.Error($"The downloaded configuration can't be used: {refining.Exception?.InnerException?.Message}");
-            game.ServerFit.NoteUnreadable();
+            game.ServerCompatibility.NoteUnreadable();
             DownloadGameInfoFailed();
             yield break;
         }

@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Rimvale.Game;
 
 /// <summary>Something that is in a bundle: how many, and of what kind. A box tells its court, and all about itself.</summary>
-sealed class BundleRewardItem(MainGameHandler game, BoxRewardsInfo thing) : Component, IPlace
+sealed class BundleRewardItem(MainGameHandler game, BoxRewardsInfo thing) : Component, IUIParent
 {
     static readonly TextStyle ValueStyle = TextStyles.Text with { Size = 36, Weight = FontWeight.Bold };
     static readonly TextStyle KindStyle = TextStyles.Small with { Weight = FontWeight.SemiBold, Fill = Color.FromHex("#5E6B8C") };

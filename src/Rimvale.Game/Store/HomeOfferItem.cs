@@ -8,7 +8,7 @@ sealed class HomeOfferItem(MainGameHandler game, StoreTile tile) : StoreItem(gam
 
     static readonly TextStyle SmallStyle = LineStyle with { Size = 24 };
 
-    protected override void Draw(Area on)
+    protected override void BuildContent(Area on)
     {
         var isBundle = Tile.Contents.Count > 0;
         AddFace(on, "kit/tile-leaf");

@@ -12,7 +12,7 @@ public sealed class LargeStoreItem(MainGameHandler game, StoreTile tile) : Store
 
     static readonly TextStyle TitleStyle = TextStyles.Heading;
 
-    protected override void Draw(Area on)
+    protected override void BuildContent(Area on)
     {
         AddFace(on, Tile.RewardType == SG_REWARD_TYPE.CASH ? "kit/tile-grape" : "kit/tile-gold");
         var light = Rays.Build(on, 22, 1.7f, Tile.Contents.Count > 0 ? 0.55f : 0.8f);

@@ -4,7 +4,7 @@ namespace Rimvale.Game;
 /// What the store offers, at home: one bundle after the other slides in, stays for a while and leaves. While there is a video, every other one is
 /// coins for it. Without bundles, the deals of the day have their place.
 /// </summary>
-public sealed class MainMenuStoreOffersController(MainGameHandler game, Action openStore) : Component, IPlace
+public sealed class MainMenuStoreOffersController(MainGameHandler game, Action openStore) : Component, IUIParent
 {
     // Real seconds.
     const float InSeconds = 0.6f;
@@ -53,10 +53,10 @@ public sealed class MainMenuStoreOffersController(MainGameHandler game, Action o
                 yield return Wait.NextFrame;
                 if (!_isStale) continue;
                 _isStale = false;
-                if (!IsGood()) break;
+                if (!TryRefreshOffer()) break;
                 isAlone = IsAlone();
             }
-            _shown.IsDeaf = true;
+            _shown.IgnoresTouches = true;
             _shown.Object.TweenPosition(new(Away(), 0), OutSeconds).Ease(Easing.InQuad).InRealTime();
             yield return Wait.RealSeconds(OutSeconds);
             _shown.Object.Destroy();
@@ -70,7 +70,7 @@ public sealed class MainMenuStoreOffersController(MainGameHandler game, Action o
     bool IsAlone() => !HasVideo && GetBundles().Count <= 1;
 
     /// <summary>Whether what is shown can still be had. It is brought up to date.</summary>
-    bool IsGood()
+    bool TryRefreshOffer()
     {
         var item = _shown!.Object.Find<HomeOfferItem>();
         if (item is null) return GetBundles().Count == 0 && _dealsEnd == Store.DealsEnd;

@@ -4,7 +4,7 @@ namespace Rimvale.Game;
 /// <param name="way">Where it is, from 0 at the begin of its way to 1 at the end.</param>
 /// <param name="seconds">How long the way takes.</param>
 /// <param name="circles">Whether it flies on and on, and the line fades behind it.</param>
-sealed class Moth(Func<float, Vector2> way, float seconds, bool circles) : Component, IPlace
+sealed class Moth(Func<float, Vector2> way, float seconds, bool circles) : Component, IUIParent
 {
     const int Dots = 26;
     const float DotSize = 10;
@@ -20,7 +20,7 @@ sealed class Moth(Func<float, Vector2> way, float seconds, bool circles) : Compo
 
     /// <param name="scale">Its size.</param>
     /// <param name="delay">The real seconds until it flies off.</param>
-    public static void Build(IPlace on, Func<float, Vector2> way, float seconds, float scale, bool circles = false, float delay = 0)
+    public static void Build(IUIParent on, Func<float, Vector2> way, float seconds, float scale, bool circles = false, float delay = 0)
     {
         var moth = on.Part("Moth").Object.Add(new Moth(way, seconds, circles) { _part = -delay / seconds });
         moth._body.Object.Scale = new(scale);

@@ -10,8 +10,8 @@ public sealed class PlayerOffers
     public PlayerOffers(MainGameHandler game)
     {
         (_game, _notes) = (game, new(game, "Bundles"));
-        game.SessionParts.Take<DailyRewardsModel>(deals => Daily = deals);
-        game.SessionParts.Take<OffersInfo>(info => _done = info.offer);
+        game.SessionParts.Register<DailyRewardsModel>(deals => Daily = deals);
+        game.SessionParts.Register<OffersInfo>(info => _done = info.offer);
     }
 
     public DailyRewardsModel Daily { get; set; } = new([]);
@@ -28,7 +28,7 @@ public sealed class PlayerOffers
 
     /// <summary>When a bundle's time is over; 0 if it has no end. The player's own time begins when they first see it.</summary>
     /// <param name="now">The server's time in seconds.</param>
-    public long GetEnd(StoreItemCategories bundle, long now)
+    public long GetOrAddEnd(StoreItemCategories bundle, long now)
     {
         if (bundle.IsSeasonal) return bundle.offerEndTimeStamp;
         if (bundle.offerDuration == 0) return 0;

@@ -24,7 +24,7 @@ public sealed class SmallStoreItem(MainGameHandler game, StoreTile tile) : Store
 
     bool IsDeal => Tile.Category == VDConstants.STORE_DAILY_CARDS_CATEGORY;
 
-    protected override void Draw(Area on)
+    protected override void BuildContent(Area on)
     {
         var (width, bottom) = (Area.Width, -Area.Height / 2);
         AddFace(on, Tile.IsSoldOut ? "kit/tile-mist" : IsFree ? "kit/tile-leaf" : IsHigh ? "kit/tile-grape" : IsMain ? "kit/tile-gold" : "kit/tile-dusk");

@@ -4,7 +4,7 @@ namespace Rimvale.Game;
 /// A shelf of the store with its things in columns of two. One that is left over is as high as both; bundles and the largest heap of coins take
 /// more room.
 /// </summary>
-public sealed class StoreCategoryItem(MainGameHandler game) : Component, IPlace
+public sealed class StoreCategoryItem(MainGameHandler game) : Component, IUIParent
 {
     const float Gap = 16;
     const float Pitch = SmallStoreItem.Height + 24;
@@ -22,7 +22,7 @@ public sealed class StoreCategoryItem(MainGameHandler game) : Component, IPlace
     /// <summary>How wide the part is that has room for a name above it.</summary>
     public float NameWidth { get; private set; }
 
-    public static StoreCategoryItem Build(IPlace on, MainGameHandler game, StoreRow row)
+    public static StoreCategoryItem Build(IUIParent on, MainGameHandler game, StoreRow row)
     {
         var place = on.Part(row.Category, 0, LargeStoreItem.Height);
         // It gets longer and shorter at its end.

@@ -69,13 +69,13 @@ public sealed class StoreController : MenuPage
     public override IEnumerator<Wait> Build()
     {
         var stall = this.Part("Stall", View.Size.X, View.Size.Y);
-        stall.IsDeaf = true;
+        stall.IgnoresTouches = true;
         // Who comes early needn't see how it is put together.
         var light = stall.Object.Add(new Tint { Alpha = 0 });
         _scroll = stall.SideScroll(View.Size.X - Rail, View.Size.Y - ViewTop).AtTop(ViewTop, Rail / 2);
         _scroll.Margin = Begin;
         // Steep drags turn the menu's pages.
-        _scroll.Around = Object.Parent!.FindAbove<ScrollView>();
+        _scroll.OuterScrollView = Object.Parent!.FindAbove<ScrollView>();
         _scroll.Scrolled += Follow;
         _headings = stall.Part("Headings", View.Size.X, View.Size.Y);
         AddGoat(stall);
@@ -90,7 +90,7 @@ public sealed class StoreController : MenuPage
         Fit();
         Listen(Store.OnChanged, () => _isStale = true);
         game.assetBundleManager.LoadAssetBundlesOnHeap([StoreManager.IconsPack, .. Store.GetBundles().Select(StoreManager.GetPack)]);
-        (stall.IsDeaf, light.Alpha) = (false, 1);
+        (stall.IgnoresTouches, light.Alpha) = (false, 1);
         // Something may have changed meanwhile.
         (_isBuilt, _isStale) = (true, true);
     }
@@ -103,7 +103,7 @@ public sealed class StoreController : MenuPage
         _isAway = false;
         _way?.Stop();
         _lights?.Stop();
-        _scroll.Part = new(0, 1);
+        _scroll.NormalizedPosition = new(0, 1);
         Select(0);
         PlaceHeadings();
         Arrive();
@@ -224,17 +224,17 @@ public sealed class StoreController : MenuPage
 
         IEnumerator<Wait> Go(float goal)
         {
-            var (from, begun) = (_scroll.Part.X, Clock.RealNow);
+            var (from, begun) = (_scroll.NormalizedPosition.X, Clock.RealNow);
             var seconds = Math.Max(ShortestWay, WholeWay * MathF.Abs(goal - from));
             while (true)
             {
                 var part = Math.Min(1, (float)(Clock.RealNow - begun) / seconds);
-                _scroll.Part = new(float.Lerp(from, goal, Easing.InOutQuad(part)), 1);
+                _scroll.NormalizedPosition = new(float.Lerp(from, goal, Easing.InOutQuad(part)), 1);
                 if (part >= 1) break;
-                var there = _scroll.Part.X;
+                var there = _scroll.NormalizedPosition.X;
                 yield return Wait.NextFrame;
                 // A finger or the wheel took over.
-                if (MathF.Abs(_scroll.Part.X - there) * Hidden > 1) break;
+                if (MathF.Abs(_scroll.NormalizedPosition.X - there) * Hidden > 1) break;
             }
             _way = null;
         }
@@ -245,7 +245,7 @@ public sealed class StoreController : MenuPage
     {
         PlaceHeadings();
         if (_way is not null || !_isBuilt) return;
-        var part = _scroll.Part.X;
+        var part = _scroll.NormalizedPosition.X;
         // Several of the last shelves may end at the same place.
         if (MathF.Abs(part - PartOf(_current)) * Hidden < Near) return;
         var shelf = _shelves.Count - 1;

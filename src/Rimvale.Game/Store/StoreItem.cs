@@ -1,7 +1,7 @@
 namespace Rimvale.Game;
 
 /// <summary>Something that the store has, as it is now, with the button that gets it. What it looks like depends on the room that it has.</summary>
-public abstract class StoreItem(MainGameHandler game, StoreTile tile) : Component, IPlace
+public abstract class StoreItem(MainGameHandler game, StoreTile tile) : Component, IUIParent
 {
     const float LightSeconds = 0.6f;
     const float HopSeconds = 0.25f;
@@ -46,12 +46,12 @@ public abstract class StoreItem(MainGameHandler game, StoreTile tile) : Componen
     public void LightUp()
     {
         var light = this.Picture("kit/field").Filling(7, 7, 7, 14);
-        (light.IsLight, light.Alpha) = (true, 0.22f);
+        (light.IsAdditive, light.Alpha) = (true, 0.22f);
         light.TweenAlpha(0, LightSeconds).Ease(Easing.OutQuad).InRealTime().Then(light.Object.Destroy);
         Hop();
     }
 
-    protected abstract void Draw(Area on);
+    protected abstract void BuildContent(Area on);
 
     protected override void OnCreated()
     {
@@ -73,7 +73,7 @@ public abstract class StoreItem(MainGameHandler game, StoreTile tile) : Componen
     {
         var place = on.Part("Thing").At(x, y);
         place.Object.Scale = new(scale);
-        _thing = StorePicture.Draw(place, game, Tile);
+        _thing = StorePicture.Build(place, game, Tile);
         if (Tile.IsSoldOut) place.Object.Add(new Tint { Alpha = 0.5f });
         if (Tile.RewardType is SG_REWARD_TYPE.COINS or SG_REWARD_TYPE.CASH) return place;
         var touch = on.Part("Details", width, height).At(x, y + height / 2 + 4);
@@ -143,7 +143,7 @@ public abstract class StoreItem(MainGameHandler game, StoreTile tile) : Componen
 
     protected virtual void Buy() => Store.Buy(
         Tile,
-        Answer<bool>(isBought =>
+        OnceWhileAlive<bool>(isBought =>
         {
             if (!isBought) return;
             Hop();
@@ -159,6 +159,6 @@ public abstract class StoreItem(MainGameHandler game, StoreTile tile) : Componen
         _content?.Object.Destroy();
         _content = this.Part("Content").Filling();
         _content.Object.Order = 0;
-        Draw(_content);
+        BuildContent(_content);
     }
 }

@@ -49,7 +49,7 @@ partial class StoreManager
         {
             _game.adManager.ShowRewardVideo(now.RewardType == SG_REWARD_TYPE.CASH ? AdPlacement.StoreGems : AdPlacement.StoreCoins, answered);
         }
-        else if (!Session.IsPayable(now.Currency, now.Price))
+        else if (!Session.CanPayOrOpenStore(now.Currency, now.Price))
         {
             answered(false);
         }
@@ -120,7 +120,7 @@ partial class StoreManager
     void Order(StoreTile tile, Action<bool> answered, SceneObject? from)
     {
         _isBuying = true;
-        _game.serverGameState.Order(MakeRequest(tile), answer => End(Take(tile, answer, from)), () => End(false));
+        _game.serverGameState.SendAndWait(MakeRequest(tile), answer => End(Take(tile, answer, from)), () => End(false));
 
         void End(bool isBought)
         {
@@ -163,7 +163,7 @@ partial class StoreManager
             Session.UpdateHUDValues(
                 tile.Currency == SG_COST_TYPE.COINS ? tile.Price : 0, tile.Currency == SG_COST_TYPE.CASH ? tile.Price : 0, 0, isDeduction: true, label, name, kind);
         IReadOnlyList<BoxRewardsInfo> shown = rewards.boxType is ""
-            ? Session.TakeRewards(rewards, tile.Category == STORE_COINS_CATEGORY ? "purchase_gems" : label, isNotRequiredToUpdateUI: true)
+            ? Session.AddRewards(rewards, tile.Category == STORE_COINS_CATEGORY ? "purchase_gems" : label, isNotRequiredToUpdateUI: true)
             : _game.rewardBoxes.Give(rewards, tile.Category == STORE_BOXES_CATEGORY ? "Store Purchase" : "Daily offers");
         // Most of it is the same in every league.
         if (tile.Category == STORE_OFFERS_CATEGORY) shown = [.. shown.Select(static reward => reward with { Bonus = 0 })];
@@ -195,7 +195,7 @@ partial class StoreManager
         {
             var currencies = rewards.Select(static reward => reward.rewardType).Where(static type => type is SG_REWARD_TYPE.COINS or SG_REWARD_TYPE.CASH).ToList();
             // What lies above the menu has amounts of its own.
-            Action<SG_REWARD_TYPE, Vector2>? fly = from.IfAlive()?.FindAbove<StoreOutOfPanelInfo>() is { } panel ? panel.Collect : MainCanvas.Find(_game.Host)?.OnCollected.Tell;
+            Action<SG_REWARD_TYPE, Vector2>? fly = from.IfAlive()?.FindAbove<StoreOutOfPanelInfo>() is { } panel ? panel.AnimateCurrency : MainCanvas.Find(_game.Host)?.OnCollected.Tell;
             var isFlying = from.IsAlive() && fly is not null && currencies is not [];
             if (isFlying) currencies.ForEach(currency => fly!(currency, from!.WorldPosition));
             else Session.UpdateHUDUI();

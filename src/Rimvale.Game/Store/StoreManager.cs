@@ -60,7 +60,7 @@ public sealed partial class StoreManager
         foreach (var bundle in Find(STORE_OFFERS_CATEGORY))
         {
             if (_game.offers.IsDone(bundle) || !IsOpen(bundle, now)) continue;
-            var end = _game.offers.GetEnd(bundle, now);
+            var end = _game.offers.GetOrAddEnd(bundle, now);
             if (end == 0 || end > now) tiles.Add(Show(bundle, end));
             else EndBundle(bundle);
         }
@@ -140,7 +140,7 @@ public sealed partial class StoreManager
         [
             .. from item in FindItems(BALLS_CATEORY)
                let ball = _game.rgVDDataHolder.GetBallItemWithID(item.packRewardObjectCode ?? "")
-               where ball is not null && !BallOffer.IsAway(ball, now)
+               where ball is not null && !BallOffer.IsOutOfSeason(ball, now)
                let isOnSale = BallOffer.IsOnSale(ball, now)
                select new StoreTile
                {
@@ -259,7 +259,7 @@ public sealed partial class StoreManager
     {
         var now = Now;
         var next = Find(STORE_OFFERS_CATEGORY).Where(bundle => !_game.offers.IsDone(bundle))
-            .SelectMany(bundle => bundle.IsSeasonal || IsOpen(bundle, now) ? [bundle.offerStartTimeStamp, _game.offers.GetEnd(bundle, now)] : Array.Empty<long>())
+            .SelectMany(bundle => bundle.IsSeasonal || IsOpen(bundle, now) ? [bundle.offerStartTimeStamp, _game.offers.GetOrAddEnd(bundle, now)] : Array.Empty<long>())
             .Concat(_game.rgVDDataHolder.ballsListInfo.Where(static ball => ball.isitemonsale || ball.iseventball).SelectMany(static ball => new[] { ball.startTime, ball.endTime + 1 }))
             .Append(StoreDay.GetEnd(Installed, StoreDay.Of(Installed, now)))
             .Where(time => time > now).Min();

@@ -46,7 +46,7 @@ public sealed class StoreOfferBundleItemInfo(StoreTile tile, SceneObject? from =
             TimeLeft.Build(Sheet, game, tile.End, "store_time_left", TextStyles.TextOnDark with { Weight = FontWeight.SemiBold }).At(StageX - 4, -290);
         var bundle = Hero.Part("Thing");
         bundle.Object.Scale = new(Size);
-        StorePicture.Draw(bundle, game, tile);
+        StorePicture.Build(bundle, game, tile);
         Sparkles.Build(Hero, (-150, 92, 0.9f), (40, 352, 0.8f), (176, 152, 0.7f));
         Moth.Build(Hero, static part => new Vector2(6, 250) + new Vector2(172 * MathF.Cos(part * MathF.Tau), 152 * MathF.Sin(part * MathF.Tau)), 5.5f, 0.9f, circles: true);
 
@@ -104,12 +104,12 @@ public sealed class StoreOfferBundleItemInfo(StoreTile tile, SceneObject? from =
             Store.Buy(tile);
             return;
         }
-        Host.Errand?.Await(Run(Pay()));
+        Host.CurrentAction?.Await(Run(Pay()));
 
         IEnumerator<Wait> Pay()
         {
             // What begins to fly can't be called off.
-            using (game.Holds.Touches.Take())
+            using (game.Holds.TouchLock.Take())
             using (game.Holds.lockBackBtnAction.Take())
             {
                 _isPaying = true;

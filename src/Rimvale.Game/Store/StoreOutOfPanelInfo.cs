@@ -53,14 +53,14 @@ public sealed class StoreOutOfPanelInfo(SG_COST_TYPE currency, long price = 0) :
     bool _hasGot;
 
     /// <summary>Puts something above the shelf, such as who waits meanwhile.</summary>
-    public Action<IPlace>? Scenery { get; init; }
+    public Action<IUIParent>? Decorate { get; init; }
 
     StoreManager Store => game.Managers!.storeManager;
 
     GameSessionManager Session => game.gameSessionManager;
 
     /// <summary>Lets coins or gems fly to their plate here, which counts when the first one arrives.</summary>
-    public void Collect(SG_REWARD_TYPE kind, Vector2 from) => CoinFlight.Begin(this, game, kind, from, kind == SG_REWARD_TYPE.CASH ? _gems : _coins);
+    public void AnimateCurrency(SG_REWARD_TYPE kind, Vector2 from) => CoinFlight.Begin(this, game, kind, from, kind == SG_REWARD_TYPE.CASH ? _gems : _coins);
 
     protected internal override PlayUiAnimation MakeMotion() => new RisingMotion(() => _sheet);
 
@@ -86,12 +86,12 @@ public sealed class StoreOutOfPanelInfo(SG_COST_TYPE currency, long price = 0) :
         if (isSingle) Add(new WideStoreItem(game, tiles[0]) { IsOnPaper = true }, panel.Part("Item", WideStoreItem.Width, WideStoreItem.Height).AtBottom(48));
         else AddRow(panel, tiles, width);
 
-        Scenery?.Invoke(_sheet);
+        Decorate?.Invoke(_sheet);
         ShowAmounts();
         Listen(Session.onHudValuesChanged, () =>
         {
             ShowAmounts();
-            if (!IsLive || price == 0 || Session.HudInfo.Of(currency) < price) return;
+            if (!IsActiveInHierarchy || price == 0 || Session.HudInfo.Of(currency) < price) return;
             _hasGot = true;
             After(UntilBack, OnClose);
         });
@@ -114,7 +114,7 @@ public sealed class StoreOutOfPanelInfo(SG_COST_TYPE currency, long price = 0) :
         var shown = new List<Chip>();
         foreach (var scene in Host.Scenes.Open) scene.Root.CollectBelow(shown);
         // One that made room lies above the view.
-        var below = shown.FindLast(chip => chip.IsLive && chip.Icon.Picture == Host.Art[icon] && chip.Object.WorldPosition.Y is > ChipsFrom and < ChipsTo);
+        var below = shown.FindLast(chip => chip.IsActiveInHierarchy && chip.Icon.Picture == Host.Art[icon] && chip.Object.WorldPosition.Y is > ChipsFrom and < ChipsTo);
         var own = this.Chip(icon, "", below?.Object.Get<Area>().Width ?? width).AtTopLeft(left, 32);
         if (below is not null) own.Object.WorldPosition = below.Object.WorldPosition;
         return own;

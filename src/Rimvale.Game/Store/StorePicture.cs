@@ -23,7 +23,7 @@ static class StorePicture
     public static IEnumerable<string> All => [.. Heaps.Select(static heap => heap.Picture), "store/gems", "store/bundle", "store/bundle-edge"];
 
     /// <summary>Draws what a tile sells. A newer game's server may bring a picture of its own for it.</summary>
-    public static SceneObject Draw(IPlace on, MainGameHandler game, StoreTile tile)
+    public static SceneObject Build(IUIParent on, MainGameHandler game, StoreTile tile)
     {
         if (tile.Contents.Count > 0) return DrawBundle(on, game, tile);
         if (FindOwn(game, tile) is { } own) return Stand(on, own, 1);
@@ -38,7 +38,7 @@ static class StorePicture
     }
 
     /// <summary>Draws a thing small, around (0, 0).</summary>
-    public static void DrawSmall(IPlace on, MainGameHandler game, BoxRewardsInfo thing)
+    public static void DrawSmall(IUIParent on, MainGameHandler game, BoxRewardsInfo thing)
     {
         switch (thing.rewardType)
         {
@@ -59,7 +59,7 @@ static class StorePicture
     }
 
     /// <summary>Draws what the deals of a day are like: a card, a ball and gems.</summary>
-    public static void DrawSample(IPlace on, MainGameHandler game)
+    public static void DrawSample(IUIParent on, MainGameHandler game)
     {
         DrawCard(on, game, game.rgVDDataHolder.cardModelInfo[0].CardID, new(-58, 24), 1, 8);
         DrawBall(on, "o82", new(62, 40), 112, -12);
@@ -72,38 +72,38 @@ static class StorePicture
         return game.Host.Art.Has(name) ? name : null;
     }
 
-    static SceneObject DrawCoins(IPlace on, int amount)
+    static SceneObject DrawCoins(IUIParent on, int amount)
     {
         var (_, picture, scale) = Heaps.Last(heap => heap.From <= amount);
         return Stand(on, picture, scale);
     }
 
-    static SceneObject DrawBox(IPlace on, MainGameHandler game, string type)
+    static SceneObject DrawBox(IUIParent on, MainGameHandler game, string type)
     {
         var look = game.CommonBoxTextureManager.GetBoxMaterialInfo(type);
         return Stand(on, $"boxes/{look.Name}", BoxScale * look.SlotScale);
     }
 
-    static SceneObject DrawBall(IPlace on, string id, Vector2 place, float size, float turn)
+    static SceneObject DrawBall(IUIParent on, string id, Vector2 place, float size, float turn)
     {
         var ball = on.Part("Ball", BallItem.BallSize, BallItem.BallSize);
         (ball.Object.Position, ball.Object.Scale) = (place, new(size / BallItem.BallSize));
-        BallPicture.Draw(ball, id, BallItem.BallSize).Object.Rotation = turn;
+        BallPicture.Build(ball, id, BallItem.BallSize).Object.Rotation = turn;
         return ball.Object;
     }
 
     /// <summary>Draws a card as it lies in a player's hand, whose name would be too small.</summary>
-    static SceneObject DrawCard(IPlace on, MainGameHandler game, string id, Vector2 place, float scale, float turn)
+    static SceneObject DrawCard(IUIParent on, MainGameHandler game, string id, Vector2 place, float scale, float turn)
     {
         var card = on.Part("Card", CardPicture.Width, CardPicture.Height).Object;
         (card.Position, card.Scale, card.Rotation) = (place, new(CardScale * scale), turn);
         if (game.rgVDDataHolder.GetCardItemWithID(id) is not { } model) return card;
-        SelectedCard.Draw(card.Get<Area>(), model, game).Object.Scale = new(1 / CardScale);
+        SelectedCard.Build(card.Get<Area>(), model, game).Object.Scale = new(1 / CardScale);
         return card;
     }
 
     /// <summary>Draws the box of a bundle, open, with the cards and balls around it.</summary>
-    static SceneObject DrawBundle(IPlace on, MainGameHandler game, StoreTile tile)
+    static SceneObject DrawBundle(IUIParent on, MainGameHandler game, StoreTile tile)
     {
         var bundle = on.Part("Bundle");
         if (FindOwn(game, tile) is { } own)
@@ -126,7 +126,7 @@ static class StorePicture
         return bundle.Object;
     }
 
-    static SceneObject Stand(IPlace on, string picture, float scale)
+    static SceneObject Stand(IUIParent on, string picture, float scale)
     {
         var it = on.Picture(picture).Object;
         (it.Position, it.Scale) = (Vector2.Zero, new(scale));

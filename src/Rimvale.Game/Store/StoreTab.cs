@@ -1,7 +1,7 @@
 namespace Rimvale.Game;
 
 /// <summary>A flap of the store's awning, which leads to a shelf. The one of the present shelf is gold and hangs lower.</summary>
-sealed class StoreTab(string category, int place, Action clicked) : Component, IPlace
+sealed class StoreTab(string category, int place, Action clicked) : Component, IUIParent
 {
     public const float Height = 112;
 
@@ -77,7 +77,7 @@ sealed class StoreTab(string category, int place, Action clicked) : Component, I
         switch (category)
         {
             case VDConstants.BALLS_CATEORY:
-                BallPicture.Draw(sign, BallItem.Classic, 0.83f * size);
+                BallPicture.Build(sign, BallItem.Classic, 0.83f * size);
                 break;
             case VDConstants.STORE_BOXES_CATEGORY:
                 sign.Picture("boxes/crate", size, 0.87f * size).At(0, 0);

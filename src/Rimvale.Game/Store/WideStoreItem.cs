@@ -9,7 +9,7 @@ public sealed class WideStoreItem(MainGameHandler game, StoreTile tile) : StoreI
     const float Side = 184;
     const float TextX = 176;
 
-    protected override void Draw(Area on)
+    protected override void BuildContent(Area on)
     {
         AddFace(on, IsFree ? "kit/tile-leaf" : "kit/tile-gold");
         Rays.Build(on, 6, 2, 0.6f, x: -Side);

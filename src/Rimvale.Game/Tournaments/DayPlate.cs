@@ -1,13 +1,13 @@
 namespace Rimvale.Game;
 
 /// <summary>A small plate for one of the qualifying days: green is today, and one that the player lost has a cross.</summary>
-sealed class DayPlate : Component, IPlace
+sealed class DayPlate : Component, IUIParent
 {
     readonly Dictionary<string, Sprite> _looks = [];
     Sprite _cross = null!;
 
     /// <param name="day">From 0.</param>
-    public static DayPlate Build(IPlace on, int day, float size)
+    public static DayPlate Build(IUIParent on, int day, float size)
     {
         var plate = on.Part($"Day{day + 1}", size, 60).Object.Add(new DayPlate());
         foreach (var look in (string[])["dusk", "mist", "leaf"]) plate._looks.Add(look, plate.Picture($"kit/tile-{look}").Filling());

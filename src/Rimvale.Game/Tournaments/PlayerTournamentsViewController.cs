@@ -74,7 +74,7 @@ public sealed class PlayerTournamentsViewController : PlayStep
         _rounds.Show();
         var isNewDay = Tournament.Info.CanJoin(Tournament.Timers);
         _board.Show(Tournament.State, isNewDay, Tournament.Places);
-        var state = (Tournament.State, isNewDay, Tournament.MatchesLeft, Tournament.HasPrize, Tournament.IsLookingOn, Tournament.IsWon ? _board.Leader : null);
+        var state = (Tournament.State, isNewDay, Tournament.MatchesLeft, Tournament.HasPrize, Tournament.IsLookingOn, Tournament.AreFinalPlacesKnown ? _board.Leader : null);
         if (_next is not null && state == _shown) return;
         _shown = state;
         _next?.Object.Destroy();
@@ -133,7 +133,7 @@ public sealed class PlayerTournamentsViewController : PlayStep
     {
         _next.Picture("kit/shadow", 904, 136).At(0, -10);
         _next.Picture("kit/tile-dusk", 904, 136);
-        var next = Tournament.IsLookingOn || Tournament.IsWon ? Tournament.Timers.NextStart : 0;
+        var next = Tournament.IsLookingOn || Tournament.AreFinalPlacesKnown ? Tournament.Timers.NextStart : 0;
         var isAll = next > 0 && _shown is { State: TournamentState.NotEnrolled, Winner: null };
         if (next > 0) TimeLeft.Build(_next, game, next, "tournament_next_in", isAll ? TextStyles.Heading with { UpperCase = false } : NextCup).At(0, isAll ? 4 : -34);
         if (!isAll) _next.Words(news, TextStyles.Heading).Sized(840, 76).At(0, next > 0 ? 20 : 4);
@@ -148,7 +148,7 @@ public sealed class PlayerTournamentsViewController : PlayStep
 
     IEnumerator<Wait> GoOn()
     {
-        using var touches = game.Holds.Touches.Take();
+        using var touches = game.Holds.TouchLock.Take();
         var online = game.InternetValidator.FindConnection();
         yield return Wait.RealSeconds(GoOnSeconds);
         yield return Wait.For(online);

@@ -1,7 +1,7 @@
 namespace Rimvale.Game;
 
 /// <summary>The way to the cup: a step for each of the three rounds, with its matches and its time. A pin shows where the player is, and a goat looks up.</summary>
-sealed class RoundDetails(MainGameHandler game) : Component, IPlace
+sealed class RoundDetails(MainGameHandler game) : Component, IUIParent
 {
     const float Width = 296;
     const float Foot = 832;

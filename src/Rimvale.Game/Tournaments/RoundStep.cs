@@ -1,7 +1,7 @@
 namespace Rimvale.Game;
 
 /// <summary>One of the three steps to the cup, with two lines about its round. It is gold while the round goes on.</summary>
-sealed class RoundStep(int step) : Component, IPlace
+sealed class RoundStep(int step) : Component, IUIParent
 {
     static readonly string[] Names = ["tournament_qualifying", "tournament_opening", "tournament_weekend"];
     static readonly string?[] Icons = [null, "icons/whistle", "icons/crown"];
@@ -14,7 +14,7 @@ sealed class RoundStep(int step) : Component, IPlace
     public float Height => Object.Get<Area>().Height;
 
     /// <param name="step">From 0.</param>
-    public static RoundStep Build(IPlace on, int step, float width, float height) => on.Part(Names[step], width, height).Object.Add(new RoundStep(step));
+    public static RoundStep Build(IUIParent on, int step, float width, float height) => on.Part(Names[step], width, height).Object.Add(new RoundStep(step));
 
     public void Show(bool isCurrent, Wording upper, Wording lower)
     {

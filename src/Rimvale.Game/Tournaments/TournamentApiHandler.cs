@@ -11,11 +11,11 @@ public class TournamentApiHandler(MainGameHandler game)
         IEnumerator<Wait> Steps()
         {
             yield return game.Outbox.Deliver();
-            game.webRequestHandler.Ask(new TournamentPlacesRequest(game.gameSessionManager.UserID, 1, 100), board => answer(board?.tournamentUsers), asker);
+            game.webRequestHandler.SendRequest(new TournamentPlacesRequest(game.gameSessionManager.UserID, 1, 100), board => answer(board?.tournamentUsers), asker);
         }
     }
 
     /// <summary>Asks what somebody scored in each of their matches.</summary>
     public virtual void FetchScoreCardInfo(Component asker, string userName, Action<List<int>?> answer) =>
-        game.webRequestHandler.Ask(new MatchScoresRequest(userName), card => answer(card?.matchScores), asker);
+        game.webRequestHandler.SendRequest(new MatchScoresRequest(userName), card => answer(card?.matchScores), asker);
 }

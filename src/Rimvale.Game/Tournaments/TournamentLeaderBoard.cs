@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Rimvale.Game;
 
 /// <summary>The sheet beside the way to the cup: a hundred of the player's class, and what each place can win.</summary>
-sealed class TournamentLeaderBoard(MainGameHandler game) : Component, IPlace
+sealed class TournamentLeaderBoard(MainGameHandler game) : Component, IUIParent
 {
     const float RowHeight = 76;
     const float Gap = 8;
@@ -93,7 +93,7 @@ sealed class TournamentLeaderBoard(MainGameHandler game) : Component, IPlace
             }
             ClearNews();
             Take(users);
-            _scroll.Part = Vector2.UnitY;
+            _scroll.NormalizedPosition = Vector2.UnitY;
         });
     }
 

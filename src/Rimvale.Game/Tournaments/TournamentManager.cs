@@ -3,7 +3,7 @@ namespace Rimvale.Game;
 /// <summary>The tournament as it concerns the player: where it stands, how far they have come, and what they can do there.</summary>
 public sealed class TournamentManager(MainGameHandler game)
 {
-    readonly KnownPart<TournamentInfo> _info = game.SessionParts.Take(new TournamentInfo());
+    readonly KnownPart<TournamentInfo> _info = game.SessionParts.Register(new TournamentInfo());
     bool _isToReturn;
     long _toldPrize;
 
@@ -39,10 +39,10 @@ public sealed class TournamentManager(MainGameHandler game)
 
     /// <summary>The round whose places the player can see, and whether they are the last ones. Between the rounds nobody has a place.</summary>
     public (int Round, bool AreLast)? Places =>
-        State is TournamentState.Playing or TournamentState.Finished || IsLookingOn && !Timers.IsAnyAwaited ? (ShownRound, IsWon) : null;
+        State is TournamentState.Playing or TournamentState.Finished || IsLookingOn && !Timers.IsAnyAwaited ? (ShownRound, AreFinalPlacesKnown) : null;
 
     /// <summary>Whether its last places are known.</summary>
-    public bool IsWon => Now >= Timers.End + TournamentTimers.TOURNAMENT_RESULT_WAITING_TIME;
+    public bool AreFinalPlacesKnown => Now >= Timers.End + TournamentTimers.TOURNAMENT_RESULT_WAITING_TIME;
 
     /// <summary>The player's round, or the one that they look at.</summary>
     public int ShownRound => IsLookingOn ? Timers.ShownRound : Info.index;
@@ -67,7 +67,7 @@ public sealed class TournamentManager(MainGameHandler game)
     public void Join(Action joined)
     {
         var (timers, league, fee) = (Timers, League, Class!.tournamentEntryAmount);
-        game.serverGameState.Order(
+        game.serverGameState.SendAndWait(
             new JoinTournamentRequest(timers.Start, timers.CurrentRound, fee),
             answer =>
             {
@@ -107,7 +107,7 @@ public sealed class TournamentManager(MainGameHandler game)
     }
 
     /// <summary>Opens the box that the player's place has brought.</summary>
-    public void Claim() => game.serverGameState.Order(
+    public void Claim() => game.serverGameState.SendAndWait(
         new ClaimTournamentPrizeRequest(Info.startTime),
         answer =>
         {

@@ -5,7 +5,7 @@ static class TournamentPoster
 {
     public static IEnumerable<Poster> Of(MainGameHandler game) => game.rgVDDataHolder.tournamentStreak is null ? [] :
     [
-        new("Tournament", game.Host.Art["tournament/poster"], Wording.Plain(game.Tournament.Name), () => Tell(game), () => TournamentDoor.Enter(game)),
+        new("Tournament", game.Host.Art["tournament/poster"], Wording.Plain(game.Tournament.Name), () => Tell(game), () => TournamentNavigator.Enter(game)),
     ];
 
     static PosterNews? Tell(MainGameHandler game)
@@ -22,6 +22,6 @@ static class TournamentPoster
         return now <= timers.Start ? look with { About = "tournament_soon", Clock = next }
             : tournament.IsLookingOn && next is { } wait ? look with { About = new("tournament_next_in", Parameter: game.timerManager.DisplayTimer(wait)) }
             : now < timers.End ? look with { Clock = roundLeft }
-            : look with { About = tournament.IsWon ? "tournament_over" : "tournament_waiting" };
+            : look with { About = tournament.AreFinalPlacesKnown ? "tournament_over" : "tournament_waiting" };
     }
 }

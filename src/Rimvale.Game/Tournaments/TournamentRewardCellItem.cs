@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Rimvale.Game;
 
 /// <summary>What a place in the tournament can win: its box, and the most coins and cards that may be in it.</summary>
-sealed class TournamentRewardCellItem(MainGameHandler game, TournamentData entry, bool hasName) : Component, IPlace
+sealed class TournamentRewardCellItem(MainGameHandler game, TournamentData entry, bool hasName) : Component, IUIParent
 {
     /// <summary>Above this, thousands are enough.</summary>
     const long ManyCoins = 10_000;
@@ -80,7 +80,7 @@ sealed class TournamentRewardCellItem(MainGameHandler game, TournamentData entry
 }
 
 /// <summary>A place in a list. The first three have medals.</summary>
-sealed class Medal : Component, IPlace
+sealed class Medal : Component, IUIParent
 {
     /// <summary>Those of the first three places.</summary>
     public static readonly string[] Pictures = ["icons/medal-gold", "icons/medal-silver", "icons/medal-bronze"];
@@ -88,7 +88,7 @@ sealed class Medal : Component, IPlace
     readonly List<SceneObject> _medals = [];
     Label _number = null!;
 
-    public static Medal Build(IPlace on) => on.Part("Place", 72, 62).AtLeft(16, 2).Object.Add(new Medal());
+    public static Medal Build(IUIParent on) => on.Part("Place", 72, 62).AtLeft(16, 2).Object.Add(new Medal());
 
     public void Show(int rank)
     {

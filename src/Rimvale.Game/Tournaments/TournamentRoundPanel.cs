@@ -54,8 +54,8 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
         _sheet.Picture("kit/panel").Filling();
         AddStage();
         _paper = _sheet.Part("Paper", 752, 752).At(Middle, 6);
-        _paper.IsWindow = true;
-        _sheet.RoundButton("icons/cross", "danger", OnClose).At(632, 380).IsWayOut = true;
+        _paper.ClipsContent = true;
+        _sheet.RoundButton("icons/cross", "danger", OnClose).At(632, 380).IsCloseButton = true;
         ShowPage();
     }
 
@@ -271,7 +271,7 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
     /// <summary>The fee flies into the cup.</summary>
     IEnumerator<Wait> Celebrate()
     {
-        using var touches = game.Holds.Touches.Take();
+        using var touches = game.Holds.TouchLock.Take();
         SoundManager.Of(Host).playSound(SoundId.SOUND_ID_WINNER_COINS_RIGHT_TO_LEFT);
         for (var i = 0; i < 8; i++)
         {
@@ -286,7 +286,7 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
         var it = game;
         game.CreateAlert(new("tournament_joined", ["continue"], answer =>
         {
-            if (answer == "continue") TournamentDoor.Enter(it);
+            if (answer == "continue") TournamentNavigator.Enter(it);
         })
         { Title = Wording.Plain(Tournament.Name) });
         OnClose();
@@ -295,13 +295,13 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
     static string Write(long coins) => Utilities.GetCoinsAndCashWithUSFormat(coins);
 
     /// <summary>One of the qualifying days. Gold is today, and one that the player lost has a cross.</summary>
-    sealed class DayTile(int day) : Component, IPlace
+    sealed class DayTile(int day) : Component, IUIParent
     {
         Sprite _gold = null!;
         Label _word = null!;
         SceneObject _cross = null!;
 
-        public static DayTile Build(IPlace on, int day) => on.Part($"Day{day + 1}", 224, 200).Object.Add(new DayTile(day));
+        public static DayTile Build(IUIParent on, int day) => on.Part($"Day{day + 1}", 224, 200).Object.Add(new DayTile(day));
 
         public void Show(TournamentTimers timers, TournamentInfo info)
         {

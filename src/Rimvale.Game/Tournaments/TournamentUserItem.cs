@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Rimvale.Game;
 
 /// <summary>Somebody's place in the tournament. A press shows what they scored in each match.</summary>
-sealed class TournamentUserItem(MainGameHandler game, bool isOwn) : Component, IPlace
+sealed class TournamentUserItem(MainGameHandler game, bool isOwn) : Component, IUIParent
 {
     static readonly TextStyle Name = TextStyles.Text with { Weight = FontWeight.SemiBold };
     static readonly TextStyle Figure = TextStyles.Text with { Size = 32, Weight = FontWeight.Bold };

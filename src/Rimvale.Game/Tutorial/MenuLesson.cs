@@ -12,7 +12,7 @@ public abstract class MenuLesson(MainGameHandler game, TutorialType type) : Comp
     TutorialUI _overlay = null!;
 
     /// <summary>Whether the lesson is over, or has left for this time.</summary>
-    public bool IsDone => !IsLive;
+    public bool IsDone => !IsActiveInHierarchy;
 
     TutorialManager Lessons => game.tutorialManager!;
 
@@ -37,16 +37,16 @@ public abstract class MenuLesson(MainGameHandler game, TutorialType type) : Comp
 
     protected override void OnDestroyed()
     {
-        if (_overlay is { IsLive: true }) _overlay.Leave();
+        if (_overlay is { IsActiveInHierarchy: true }) _overlay.Leave();
         Lessons.LeaveTutorial(type);
     }
 
     /// <summary>Shows the next step at a button, and waits until the player presses that.</summary>
-    protected Wait Press(Func<Button?> find) => Wait.For(Run(Show(() => find()?.Object.Get<Area>(), find)));
+    protected Wait WaitForPress(Func<Button?> find) => Wait.For(Run(Show(() => find()?.Object.Get<Area>(), find)));
 
     /// <summary>Shows the next step, and waits for a tap.</summary>
     /// <param name="about">What it is about, if that is to be seen.</param>
-    protected Wait Tell(Func<Area?>? about = null) => Wait.For(Run(Show(about, null)));
+    protected Wait WaitForTap(Func<Area?>? about = null) => Wait.For(Run(Show(about, null)));
 
     IEnumerator<Wait> Show(Func<Area?>? place, Func<Button?>? find)
     {

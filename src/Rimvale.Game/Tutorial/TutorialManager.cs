@@ -133,7 +133,7 @@ public sealed class TutorialManager(MainGameHandler game) : Component
         if (Session.TutorialFinished(type)) return;
         Progress.Finish(type);
         Report(type);
-        LastWin = LessonWin.Book(
+        LastWin = LessonWin.RecordResult(
             type, game.rgVDDataHolder, Session.UserProfile.stats, Session.SpecialStats, Session.FindRoom(VDConstants.FIRST_ROOM));
         // They are wins like any other, but the first quest asks for matches after the lessons.
         if (LastWin.Coins > 0) game.questTaskHandler.ReportBall(QuestEventType.WIN_GAME, Session.selectedBallID);
@@ -141,7 +141,7 @@ public sealed class TutorialManager(MainGameHandler game) : Component
         if (LastWin.Coins > 0) Session.UpdateHUDValues(LastWin.Coins, 0, 0, isDeduction: false);
         if (type != TutorialType.POWER_CARD) return;
         var box = LessonBoxes.MakePowerCard(game.rgVDDataHolder);
-        _boxRewards = Session.TakeRewards(new() { coins = box.coins, cards = box.cards, boxType = box.box_type }, "box", isNotRequiredToUpdateUI: true);
+        _boxRewards = Session.AddRewards(new() { coins = box.coins, cards = box.cards, boxType = box.box_type }, "box", isNotRequiredToUpdateUI: true);
     }
 
     /// <summary>Opens the box with which the card lesson ends.</summary>

@@ -4,7 +4,7 @@ namespace Rimvale.Game;
 /// What a lesson in the menu looks like: all is dark but one control, at which a hand taps, and the coach says what it is for. While the hand is there,
 /// nothing else can be touched. Without it, any tap goes on.
 /// </summary>
-public sealed class TutorialUI(MainGameHandler game) : Component, IPlace, ITouchShape, IPointerClick, IKeyStroke
+public sealed class TutorialUI(MainGameHandler game) : Component, IUIParent, ITouchShape, IPointerClick, IKeyStroke
 {
     // Real seconds.
     const float FirstTap = 0.5f;
@@ -69,14 +69,14 @@ public sealed class TutorialUI(MainGameHandler game) : Component, IPlace, ITouch
         {
             if (_shownAt is not null) return;
             _coach.Leave();
-            _dark.CloseWindow();
+            _dark.CloseHole();
         });
     }
 
     /// <summary>The lesson is over.</summary>
     public void Leave()
     {
-        Object.Get<Area>().IsDeaf = true;
+        Object.Get<Area>().IgnoresTouches = true;
         _hand.Leave();
         _coach.Leave();
         _dark.FadeOut(Leaving);
@@ -106,7 +106,7 @@ public sealed class TutorialUI(MainGameHandler game) : Component, IPlace, ITouch
         _dark = DarkLayer.Build(Object);
         _coach = CoachBoard.Build(this);
         _hand = TapHand.Build(Object);
-        Keep(game.Holds.lockBackBtnAction.Take());
+        DisposeAtEnd(game.Holds.lockBackBtnAction.Take());
         TakeKeys();
     }
 
@@ -125,12 +125,12 @@ public sealed class TutorialUI(MainGameHandler game) : Component, IPlace, ITouch
     void TakeKeys()
     {
         Release(_focus);
-        _focus = Keep(Host.Focus.Enter(Object));
+        _focus = DisposeAtEnd(Host.Focus.BeginScope(Object));
     }
 
     Spot? Find(Func<Area?>? find)
     {
-        if (find?.Invoke() is not { Object.IsLive: true } area) return null;
+        if (find?.Invoke() is not { Object.IsActiveInHierarchy: true } area) return null;
         var (middle, scale) = (Object.ToLocal(area.Object.ToWorld(area.Center)), area.Object.WorldScale);
         // Motions end smaller and smaller.
         var spot = new Spot(Vector2.Round(middle), Vector2.Round(area.Size * Vector2.Abs(scale)));
@@ -146,12 +146,12 @@ public sealed class TutorialUI(MainGameHandler game) : Component, IPlace, ITouch
         _dark.FadeIn();
         if (control is not { } it)
         {
-            _dark.CloseWindow();
+            _dark.CloseHole();
             Speak(float.MaxValue, static _ => (new(0, -CoachBoard.CoachHeight / 2), false));
             return;
         }
         var hole = new Spot(it.Middle - new Vector2(0, (MarginBelow - Margin) / 2), it.Size + new Vector2(2 * Margin, Margin + MarginBelow));
-        _dark.OpenWindow(hole.Middle, hole.Size);
+        _dark.OpenHole(hole.Middle, hole.Size);
         var finger = it.Middle + it.Size * _step!.objectPosition;
         var taken = HasHand ? finger.X + HandWidth : hole.Middle.X;
         var (left, right) = FindRoom(hole, taken);

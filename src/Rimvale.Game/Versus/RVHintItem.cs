@@ -1,7 +1,7 @@
 namespace Rimvale.Game;
 
 /// <summary>A sheet at the lower edge with one hint after another. The court's own animal sits on it.</summary>
-sealed class RVHintItem(IReadOnlyList<HintsModel> totalHints, string animal) : Component, IPlace
+sealed class RVHintItem(IReadOnlyList<HintsModel> totalHints, string animal) : Component, IUIParent
 {
     const float SlideSeconds = 0.5f;
     const float Shown = -480;
@@ -16,7 +16,7 @@ sealed class RVHintItem(IReadOnlyList<HintsModel> totalHints, string animal) : C
     public SceneObject Animal { get; private set; } = null!;
 
     /// <param name="animal">The picture of who sits on it.</param>
-    public static RVHintItem Build(IPlace on, IReadOnlyList<HintsModel> hints, string animal) =>
+    public static RVHintItem Build(IUIParent on, IReadOnlyList<HintsModel> hints, string animal) =>
         on.Part("Hint", 884, 72).At(0, Shown).Object.Add(new RVHintItem(hints, animal));
 
     /// <summary>Shows the hints in turn, and begins again after the last.</summary>

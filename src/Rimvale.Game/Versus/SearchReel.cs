@@ -1,7 +1,7 @@
 namespace Rimvale.Game;
 
 /// <summary>Faces that run through a round window until one of them is the opponent.</summary>
-sealed class SearchReel : Component, IPlace
+sealed class SearchReel : Component, IUIParent
 {
     public const float Size = 336;
 
@@ -20,7 +20,7 @@ sealed class SearchReel : Component, IPlace
     /// <summary>Every picture that runs by.</summary>
     public static IEnumerable<string> Pictures => Faces.Select(static face => $"portraits/{face}");
 
-    public static SearchReel Build(IPlace on) => on.Part("Reel", Size, Size).Object.Add(new SearchReel());
+    public static SearchReel Build(IUIParent on) => on.Part("Reel", Size, Size).Object.Add(new SearchReel());
 
     /// <summary>Lets the last face stay.</summary>
     /// <param name="face">The opponent's.</param>

@@ -12,15 +12,15 @@ static class VersusHalf
     /// <summary>Where the rays begin: behind the VS.</summary>
     static readonly Vector2 Light = new(120 * Lean, 120);
 
-    public static Mesh AddOwn(IPlace on) => Add(on, 1, "#FF8419", "#FFCE50", rays: 0.16f);
+    public static Mesh AddOwn(IUIParent on) => Add(on, 1, "#FF8419", "#FFCE50", rays: 0.16f);
 
-    public static Mesh AddOpponent(IPlace on) => Add(on, -1, "#4460AE", "#97B0E0", rays: 0.14f);
+    public static Mesh AddOpponent(IUIParent on) => Add(on, -1, "#4460AE", "#97B0E0", rays: 0.14f);
 
     /// <summary>The opponent's half while nobody is found.</summary>
-    public static Mesh AddSearch(IPlace on) => Add(on, -1, "#24215E", "#4B2E83");
+    public static Mesh AddSearch(IUIParent on) => Add(on, -1, "#24215E", "#4B2E83");
 
     /// <summary>Draws the line between the two.</summary>
-    public static void AddLine(IPlace on)
+    public static void AddLine(IUIParent on)
     {
         var line = on.Part("Line", 32, View.Cover.Y).Object;
         line.Add(new Box { Color = Color.FromHex("#FFF8EC") });
@@ -30,7 +30,7 @@ static class VersusHalf
     /// <summary>How far a half has to go to be out of sight.</summary>
     public static float WayOut(Host host) => (host.View.Window.X + Lean * host.View.Window.Y) / 2 + 60;
 
-    static Mesh Add(IPlace on, int side, string top, string bottom, float rays = 0)
+    static Mesh Add(IUIParent on, int side, string top, string bottom, float rays = 0)
     {
         var (upper, lower) = (Color.FromHex(top), Color.FromHex(bottom));
         // The colours change where most windows show it.

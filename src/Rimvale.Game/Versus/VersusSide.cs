@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Rimvale.Game;
 
 /// <summary>What one player brings: name, trophies, ball and cards.</summary>
-sealed class VersusSide(MainGameHandler game) : Component, IPlace
+sealed class VersusSide(MainGameHandler game) : Component, IUIParent
 {
     const float TurnSeconds = 0.12f;
     const float BetweenCards = 0.15f;
@@ -39,7 +39,7 @@ sealed class VersusSide(MainGameHandler game) : Component, IPlace
         var plate = _chips.Part("Ball", width, 64).At(left + Trophies + Gap + width / 2, 0);
         plate.Picture("kit/chip").Filling();
         plate.Picture("match/versus-ball-ring").AtLeft(-16).Color = CommonCardResourceManager.GetcolorType(ball?.ballTypeEnum ?? CARD_BALL_TYPE.DEFAULT);
-        BallPicture.Draw(plate.Part("Picture", 74, 74).AtLeft(-5), ballId, 74);
+        BallPicture.Build(plate.Part("Picture", 74, 74).AtLeft(-5), ballId, 74);
         name.Object.Order = _chips.Object.Children.Count;
         name.Sized(width - 104, 48).At(left + Trophies + Gap + width / 2 + 34, 0);
     }
@@ -87,6 +87,6 @@ sealed class VersusSide(MainGameHandler game) : Component, IPlace
     {
         foreach (var child in place.Object.Children) child.Destroy();
         place.Picture("kit/shadow", 120, 160).At(0, -8);
-        SelectedCard.Draw(place, card, game);
+        SelectedCard.Build(place, card, game);
     }
 }

@@ -8,7 +8,7 @@ namespace Rimvale.Game;
 /// </summary>
 /// <param name="game">The game.</param>
 /// <param name="isSearching">Whether it looks for an opponent. If not, somebody else shows one.</param>
-public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) : Component, IPlace, IVersusScreen
+public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) : Component, IUIParent, IVersusScreen
 {
     // Real seconds.
     const float SearchSeconds = 1.5f;
@@ -81,7 +81,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
 
     protected override void OnCreated()
     {
-        if (isSearching && _match.Order.gamePlayTutorial is not null) Run(MeetOpponent());
+        if (isSearching && _match.Parameters.gamePlayTutorial is not null) Run(MeetOpponent());
         else if (isSearching) _search = Object.Add(new MatchMakingManager(game) { Screen = this });
         if (isSearching) game.metaAnalyticsManager.TriggerPostFTUEGamePlayAnalytics(RVAnalytics.PANEL_TYPE.VsScreen, onLaunch: false);
         _begin = Clock.RealNow;
@@ -99,7 +99,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
     IEnumerator<Wait> LoadMatchArt()
     {
         yield return Wait.RealSeconds(MatchArtAfter);
-        foreach (var _ in GameScene.LoadArt(Host, _match.Order)) yield return Wait.NextFrame;
+        foreach (var _ in GameScene.LoadArt(Host, _match.Parameters)) yield return Wait.NextFrame;
     }
 
     protected override void OnFrame()
@@ -123,7 +123,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
     IEnumerator<Wait> MeetOpponent()
     {
         yield return Wait.RealSeconds(SearchSeconds);
-        var (order, isShown) = (_match.Order, false);
+        var (order, isShown) = (_match.Parameters, false);
         var opponent = new MatchOpponent(order.enemyPlayerName, order.enemyTrophies, order.EnemyPicture!, order.GetEnemyBallId(), []);
         ShowOpponent(opponent, () => isShown = true);
         yield return Wait.Until(() => isShown);
@@ -171,7 +171,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
     void AddOwn()
     {
         _ownFace = _right.Part("Face").Object.Add(new PlayerFace(game, SearchReel.Size)).At(Side, FaceHeight);
-        _ownFace.Show(Session.UserID, Session.UserProfileColorIndex, _match.Order.LocalPicture);
+        _ownFace.Show(Session.UserID, Session.UserProfileColorIndex, _match.Parameters.LocalPicture);
         AddRing(_right, "match/versus-ring-own", Side);
         _own = _right.Part("Side").At(Side, 0).Object.Add(new VersusSide(game));
         _own.Write(Wording.Plain(Session.ProfileName));
@@ -192,7 +192,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
         void Show() => words.Wording = isReady() ? "friend_ready" : "friend_choosing";
     }
 
-    static void AddRing(IPlace on, string name, float x) => on.Picture(name).Object.Position = new(x, FaceHeight);
+    static void AddRing(IUIParent on, string name, float x) => on.Picture(name).Object.Position = new(x, FaceHeight);
 
     void AddMiddle()
     {
@@ -206,7 +206,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
 
         _ballShadow = _middle.Picture("match/ball-shadow", 160, 28).At(4, -12);
         _ball = _middle.Part("Ball", 176, 176);
-        BallPicture.Draw(_ball, Session.selectedBallID, 176).Object.TweenRotation(-360, 2).Loop().InRealTime();
+        BallPicture.Build(_ball, Session.selectedBallID, 176).Object.TweenRotation(-360, 2).Loop().InRealTime();
         _fees = _middle.Part("Fees").At(0, -108);
         // The matches of an event are paid already.
         _fees.Object.IsOn = Court.Cost[0].Coins > 0;
@@ -219,7 +219,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
         var plate = _fees.Part("Fee", 176, 64).At(x, 0);
         plate.Picture("kit/chip").Filling();
         plate.Picture("icons/coin", 84, 84).At(coin, 0);
-        var label = plate.Text(Write(Court.Cost[0].Coins), TextStyles.Button with { Size = 40, EvenDigits = true });
+        var label = plate.Text(Write(Court.Cost[0].Coins), TextStyles.Button with { Size = 40, TabularDigits = true });
         return label.Sized(116, 60).At(-MathF.Sign(coin) * 12, 0);
     }
 
@@ -231,7 +231,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
             _cancel!.IsEnabled = game.playVsFriendsController.Awaited is not null;
             _search!.Cancel();
         }).Sized(216, 88).AtTopLeft(56, 24);
-        cancel.IsWayOut = true;
+        cancel.IsCloseButton = true;
         return cancel;
     }
 
@@ -286,7 +286,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
         _ball = null;
         ball.TweenPosition(new(300, 900), 0.5f).Ease(Easing.OutQuad).Delay(SlamSeconds * 0.6f).InRealTime().Then(ball.Destroy);
         var animal = _hint?.Animal ?? _middle.Picture(Animal).Object;
-        if (_hint is not null) animal.MoveBelow(_middle.Object);
+        if (_hint is not null) animal.SetParent(_middle.Object);
         else animal.Position = new(-300, -700);
         animal.TweenPosition(new(104, 214), 0.5f).Ease(Easing.InOutQuad).Delay(SlamSeconds).InRealTime();
     }
@@ -301,7 +301,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
         plate.Picture("kit/tile-dusk").Filling();
         plate.Picture("icons/coin", 136, 136).At(-164, 4);
         plate.Words("pot", TextStyles.Text with { Size = 24, Fill = Color.FromHex("#D9CEF7") }).Sized(220, 32).At(36, 30);
-        var pot = plate.Text("0", TextStyles.Heading with { EvenDigits = true }).Sized(220, 70).At(36, -14);
+        var pot = plate.Text("0", TextStyles.Heading with { TabularDigits = true }).Sized(220, 70).At(36, -14);
         plate.Object.Scale = Vector2.Zero;
         plate.Object.TweenScale(1, 0.25f).Ease(Easing.OutBack).InRealTime();
         _fees.Object.TweenPosition(new(0, -20), 0.25f).Ease(Easing.OutBack).InRealTime();
@@ -321,7 +321,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
     /// <summary>The match gets ready behind the closed curtain, so that nobody sees an empty court.</summary>
     void OutlastScene()
     {
-        Object.MoveBelow(game.Object);
+        Object.SetParent(game.Object);
         Listen(game.sceneSwitcher.OnLevelLoaded, Reveal);
     }
 
@@ -345,7 +345,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
     {
         foreach (var (face, place) in new[] { (_reel.Object, BoardPlace with { X = -BoardPlace.X }), (_ownFace.Object, BoardPlace) })
         {
-            face.MoveBelow(Object);
+            face.SetParent(Object);
             face.TweenPosition(place, CurtainSeconds).Ease(Easing.InOutQuad).InRealTime();
             face.TweenScale(BoardFace / SearchReel.Size, CurtainSeconds).Ease(Easing.InOutQuad).InRealTime();
         }

@@ -2,7 +2,7 @@ namespace Rimvale.Game;
 
 /// <summary>The win streak after a won match: a flame for each win, and the next prize.</summary>
 /// <param name="open">Opens it whole.</param>
-public sealed class MatchStreakTile(MainGameHandler game, Action open) : Component, IPlace
+public sealed class MatchStreakTile(MainGameHandler game, Action open) : Component, IUIParent
 {
     public const float Width = 512;
     public const float Height = 176;
@@ -50,7 +50,7 @@ public sealed class MatchStreakTile(MainGameHandler game, Action open) : Compone
         }
         if (next < 0) return;
         AddStep(158, isDone: false, 1);
-        QuestRewardItem.Build(this, game, steps[next].Reward, 144).At(158, 14).IsDeaf = true;
+        QuestRewardItem.Build(this, game, steps[next].Reward, 144).At(158, 14).IgnoresTouches = true;
     }
 
     void AddStep(float x, bool isDone, float size) => this.Picture(isDone ? "home/streak-step-done" : "home/streak-step").At(x, -58).Object.Scale = new(size * 1.08f);

@@ -12,7 +12,7 @@ static class StreakBalloon
     const float RopesEnd = -312;
 
     /// <param name="prize">Such as "oc2-o1-50"; empty for none.</param>
-    public static Area Build(IPlace on, MainGameHandler game, string prize, bool isLost = false)
+    public static Area Build(IUIParent on, MainGameHandler game, string prize, bool isLost = false)
     {
         var balloon = on.Part("Balloon");
         if (isLost)
@@ -25,7 +25,7 @@ static class StreakBalloon
         {
             balloon.Picture("streak/ropes").Object.Position = Vector2.Zero;
             AddFlame(balloon, -208, 1.7f);
-            BallPicture.Draw(balloon.Part("Ball", BallSize, BallSize), VDConstants.DEFAULT_BALL, BallSize).Object.Rotation = 14;
+            BallPicture.Build(balloon.Part("Ball", BallSize, BallSize), VDConstants.DEFAULT_BALL, BallSize).Object.Rotation = 14;
         }
         if (prize is "") balloon.Picture("streak/ring").Object.Position = new(0, RopesEnd);
         else QuestRewardItem.Build(balloon, game, prize, 216).At(0, RopesEnd - 72);

@@ -4,7 +4,7 @@ namespace Rimvale.Game;
 
 /// <summary>A win of the streak on its cloud, with what it brings. Behind the balloon flames burn, before it the prizes wait.</summary>
 /// <param name="isTaken">Whether the player has taken the prize of this win today.</param>
-public sealed class WinStreakItem(MainGameHandler game, WinStreaksList step, int number, WinStreakItem.Place place, bool isTaken) : Component, IPlace
+public sealed class WinStreakItem(MainGameHandler game, WinStreaksList step, int number, WinStreakItem.Place place, bool isTaken) : Component, IUIParent
 {
     /// <summary>Where the cloud is, seen from the balloon.</summary>
     public enum Place { Behind, Below, Before }

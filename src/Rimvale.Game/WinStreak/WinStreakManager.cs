@@ -17,7 +17,7 @@ public sealed class WinStreakManager(MainGameHandler game)
         {
             var progress = game.gameSessionManager.SpecialStats;
             // The server does the same, and keeps the prize that nobody took.
-            progress.Turn(game.serverTimer.ServerTimeStamp, Steps);
+            progress.ApplyDue(game.serverTimer.ServerTimeStamp, Steps);
             return progress;
         }
     }
@@ -41,7 +41,7 @@ public sealed class WinStreakManager(MainGameHandler game)
 
     /// <summary>Gives the player the prize that they have reached, and shows it.</summary>
     /// <param name="answered">Hears once whether it was claimed.</param>
-    public void Claim(Action<bool> answered) => game.serverGameState.Order(
+    public void Claim(Action<bool> answered) => game.serverGameState.SendAndWait(
         new OpenBoxRequest(1, OpenBoxRequest.WinStreak),
         answer =>
         {
@@ -57,12 +57,12 @@ public sealed class WinStreakManager(MainGameHandler game)
     public void Revive(bool areKept, Action<bool> answered)
     {
         var cost = areKept ? GetReviveCost() : 0;
-        if (!game.gameSessionManager.IsPayable(SG_COST_TYPE.CASH, cost))
+        if (!game.gameSessionManager.CanPayOrOpenStore(SG_COST_TYPE.CASH, cost))
         {
             answered(false);
             return;
         }
-        game.serverGameState.Order(
+        game.serverGameState.SendAndWait(
             new ReviveStreakRequest(areKept, cost),
             answer =>
             {

@@ -7,7 +7,7 @@ namespace Rimvale.Game;
 /// hang on its parachute.
 /// </summary>
 /// <param name="open">Opens the streak.</param>
-public sealed class WinStreakMenuItem(MainGameHandler game, Action open) : Component, IPlace
+public sealed class WinStreakMenuItem(MainGameHandler game, Action open) : Component, IUIParent
 {
     public const float Width = 336;
     public const float Height = 176;
@@ -78,7 +78,7 @@ public sealed class WinStreakMenuItem(MainGameHandler game, Action open) : Compo
     {
         var balloon = on.Part("Balloon").At(96, 98);
         balloon.Object.Scale = new(0.3f);
-        StreakBalloon.Build(balloon, game, prize, isLost).IsDeaf = true;
+        StreakBalloon.Build(balloon, game, prize, isLost).IgnoresTouches = true;
     }
 
     void DrawWay(Area on)
@@ -99,7 +99,7 @@ public sealed class WinStreakMenuItem(MainGameHandler game, Action open) : Compo
             var width = i == next ? 2 * step : step;
             if (i == next)
             {
-                QuestRewardItem.Build(on, game, steps[i].Reward, 82).At(x + width / 2, -26).IsDeaf = true;
+                QuestRewardItem.Build(on, game, steps[i].Reward, 82).At(x + width / 2, -26).IgnoresTouches = true;
             }
             else
             {

@@ -60,7 +60,7 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
         base.OnCreated();
         AddValley();
         var left = onContinue is null ? 152 : 56;
-        if (onContinue is null) this.RoundButton("icons/chevron-left", "secondary", OnClose).OnSheet(92, 72).IsWayOut = true;
+        if (onContinue is null) this.RoundButton("icons/chevron-left", "secondary", OnClose).OnSheet(92, 72).IsCloseButton = true;
         var title = this.Words("streak", TextStyles.Heading).Sized(700, 70);
         (title.Align, title.Object.Position) = (Align.Start, Place(left + 350, 64));
         // Left of it the balloon's guest may sit.
@@ -187,7 +187,7 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
         rain.Position = new(160, 620);
         rain.Add(new Particles
         {
-            Pictures = [Host.Art["streak/drop"]], IsInRealTime = true, Loops = true, IsWarm = true, Rate = 160, Room = new(2300, 10), Direction = 258, Speed = (1300, 1600),
+            Pictures = [Host.Art["streak/drop"]], IsInRealTime = true, Loops = true, IsWarm = true, Rate = 160, EmitterSize = new(2300, 10), Direction = 258, Speed = (1300, 1600),
             Life = (0.9f, 1), Size = (0.6f, 1), Alpha = 0.6f,
         });
     }
@@ -225,7 +225,7 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
         if (IsLost)
         {
             var letGo = _foot.Part("Let").OnSheet(236, 956).SecondaryButton("streak_let_go", () => Decide(areKept: false));
-            Put(letGo, 360, 44).IsWeighty = true;
+            Put(letGo, 360, 44).IsCostlyOrFinal = true;
             var cost = Streak.GetReviveCost();
             var keep = Put(_foot.Part("Keep").OnSheet(1576, 956).MainButton("streak_keep_it", OnClickRevive), 576, 60);
             var face = keep.Face!.Get<Area>();
@@ -237,7 +237,7 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
         {
             if (Wins < Streak.Steps.Count) Put(_foot.Part("GoOn").OnSheet(236, 956).SecondaryButton("streak_go_on", OnClose), 360, 44);
             var take = _foot.Part("Take").OnSheet(1576, 956).MainButton("streak_take", () => Streak.Claim(static _ => { }));
-            Put(take, 576, 60).IsWeighty = true;
+            Put(take, 576, 60).IsCostlyOrFinal = true;
         }
         else if (onContinue is not null)
         {
@@ -273,7 +273,7 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
             Decide(areKept: true);
             return;
         }
-        game.CreateAlert(new(new("Alert_Revive_Streak", Parameter: cost), [RVConstants.No, RVConstants.Yes], Answer<string>(answer =>
+        game.CreateAlert(new(new("Alert_Revive_Streak", Parameter: cost), [RVConstants.No, RVConstants.Yes], OnceWhileAlive<string>(answer =>
         {
             if (answer == RVConstants.Yes) Decide(areKept: true);
         })));

@@ -90,7 +90,7 @@ public sealed partial class RGBall
         var start = path.FindNearest(Object.WorldPosition);
         (_playBackPath, _playBackPhase) = (path, GetBallTime() - start.ts);
         (_playBackStart, _playBackGap) = (start.ts, Object.WorldPosition - start.pos);
-        rigidBody.IsStill = true;
+        rigidBody.IsKinematic = true;
     }
 
     void PlayBack()
@@ -110,7 +110,7 @@ public sealed partial class RGBall
         if (next < moments.Count) return;
         _isPlayingBack = false;
         Object.WorldPosition = moments[^1].pos;
-        rigidBody.IsStill = false;
+        rigidBody.IsKinematic = false;
         (rigidBody.Velocity, rigidBody.Spin) = (_playBackPath.finalVelocity, _playBackPath.finalAngularVelocity);
         // From here on the net holds it, as it does there.
         _wasPhysicallySuccessfulShot = _networkResult!.didScore;

@@ -24,7 +24,7 @@ public sealed partial class RGBall
         it.Scale = scale;
         it.WorldPosition = spot;
 
-        var body = it.Add(new Body { IsStill = true });
+        var body = it.Add(new Body { IsKinematic = true });
         var collider = it.Add(new CircleCollider { Radius = Radius / scale.X, Friction = Friction, Bounce = RimvaleGameConstants.ballBounciness });
 
         // Only what is seen grows when the ball appears; what it bounces with has its size from the beginning.
@@ -34,8 +34,8 @@ public sealed partial class RGBall
         var sprite = look.Add(new Sprite { Picture = side.Show(LightedBall.PictureOf(it.Host.Art, kind)) });
         if (gameManager.resourceManager.LoadLightedBall(kind) is { } light)
         {
-            light.MoveBelow(look, keepPlace: false);
-            light.SetLayerBelow(it.Layer);
+            light.SetParent(look, keepPlace: false);
+            light.SetLayerRecursively(it.Layer);
             var picture = light.Get<Sprite>();
             picture.Picture = side.Show(picture.Picture!);
         }

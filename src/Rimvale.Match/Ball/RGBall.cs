@@ -143,7 +143,7 @@ public sealed partial class RGBall : Component
                 EffectsAtThrow.Add(effect);
 
         initialAngularVelocity = angularVelocity == OwnSpin ? 100 + 150 * Host.Random.NextSingle() : angularVelocity;
-        rigidBody.IsStill = false;
+        rigidBody.IsKinematic = false;
         rigidBody.Spin = initialAngularVelocity;
         _enableWindAndGravityAfterSwipe = _shouldSlam && !NeedsDetour;
         if (!_shouldSlam && !NeedsDetour) CheckWindAndGravityCards();
@@ -252,7 +252,7 @@ public sealed partial class RGBall : Component
     void OnStepped()
     {
         // Another ball's outcome may have ended this one.
-        if (!IsLive || !isThrown) return;
+        if (!IsActiveInHierarchy || !isThrown) return;
         const float MatchSeconds = PhysicsManager.StepTime / RimvaleConstants.timeScaleCorrection;
         KeepRecord(MatchSeconds);
         if (_didRemoveFromScene) return;

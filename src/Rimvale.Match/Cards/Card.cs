@@ -306,7 +306,7 @@ public sealed partial class Card : Component
 
     MatchSide Resolver => isResolvableByCaster ? Side : Side.Other;
 
-    public bool IsNetworkResolved() => needsToBeResolved && Resolver.Player.SpeaksForItself;
+    public bool IsNetworkResolved() => needsToBeResolved && Resolver.Player.ReportsOwnResults;
 
     public GameMessageSender? GetResolverMessageSender() => Resolver.Sender;
 

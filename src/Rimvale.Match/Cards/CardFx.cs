@@ -226,8 +226,8 @@ public class CardFx : Component
         if (Post.kidsHoop is not null) place += KidsHoop.FromArm;
         if (IsFxActive)
         {
-            _seat!.TweenPosition(place, Seconds(0.4f)).Ease(Easing.OutBounce);
-            _seat!.TweenScale(scale, Seconds(0.4f)).Ease(Easing.OutBounce);
+            _seat!.TweenPosition(place, FromMatchSeconds(0.4f)).Ease(Easing.OutBounce);
+            _seat!.TweenScale(scale, FromMatchSeconds(0.4f)).Ease(Easing.OutBounce);
         }
         else (_seat!.Position, _seat.Scale) = (place, new(scale));
     }
@@ -236,7 +236,7 @@ public class CardFx : Component
     protected void SitOnArm(SceneObject it, float height)
     {
         _seat ??= Object.Add("Seat");
-        it.MoveBelow(_seat, keepPlace: false);
+        it.SetParent(_seat, keepPlace: false);
         HeightOnArm = MathF.Max(HeightOnArm, height);
     }
 
@@ -309,7 +309,7 @@ public class CardFx : Component
         it.Scale = new(0.2f * size);
         it.Rotation = Random.Shared.Next(-25, 25);
         it.Add(new Sprite { Picture = Shown(picture) });
-        it.Sequence().Add(it.TweenScale(size, Seconds(0.1f)).Ease(Easing.OutBack)).Pause(Seconds(0.12f)).Add(it.TweenScale(0, Seconds(0.1f))).Then(it.Destroy);
+        it.Sequence().Add(it.TweenScale(size, FromMatchSeconds(0.1f)).Ease(Easing.OutBack)).Pause(FromMatchSeconds(0.12f)).Add(it.TweenScale(0, FromMatchSeconds(0.1f))).Then(it.Destroy);
     }
 
     protected override void OnDestroyed()
@@ -344,11 +344,11 @@ public class CardFx : Component
     protected virtual bool IsFar => !Side.IsOwn;
 
     /// <summary>Plays a sound on its court. The player's own one is nearer.</summary>
-    protected void Play(Takes sound, float volume = 1) =>
+    protected void Play(ClipVariations sound, float volume = 1) =>
         Game.audioManager.PlayOneShotSFXPannedToEnemySide(sound.Next, IsFar, IsFar ? 0.4f * volume : volume);
 
     /// <summary>Plays a sound again and again until the card ends.</summary>
-    protected void Loop(Takes sound, float volume = 1)
+    protected void Loop(ClipVariations sound, float volume = 1)
     {
         _loops.Add(sound[0]);
         Game.audioManager.RegisterLoopedSoundSourceForEffect(sound[0], IsFar ? 0.3f * volume : volume);
@@ -359,7 +359,7 @@ public class CardFx : Component
     {
         var place = it.Position;
         it.Position += from;
-        it.TweenPosition(place, Seconds(0.45f)).Ease(Easing.OutBack);
+        it.TweenPosition(place, FromMatchSeconds(0.45f)).Ease(Easing.OutBack);
     }
 
     /// <summary>Lets something pop up where it stands, as if it had been hidden there.</summary>
@@ -367,12 +367,12 @@ public class CardFx : Component
     {
         var size = it.Scale;
         it.Scale = size with { Y = 0 };
-        it.TweenScale(size, Seconds(0.35f)).Ease(Easing.OutBack);
+        it.TweenScale(size, FromMatchSeconds(0.35f)).Ease(Easing.OutBack);
     }
 
-    protected static void DuckDown(SceneObject it) => it.TweenScale(it.Scale with { Y = 0 }, Seconds(0.3f)).Ease(Easing.InBack).Then(() => it.IsOn = false);
+    protected static void DuckDown(SceneObject it) => it.TweenScale(it.Scale with { Y = 0 }, FromMatchSeconds(0.3f)).Ease(Easing.InBack).Then(() => it.IsOn = false);
 
-    protected static void Leave(SceneObject it, Vector2 to) => it.TweenPosition(it.Position + to, Seconds(0.4f)).Ease(Easing.InBack);
+    protected static void Leave(SceneObject it, Vector2 to) => it.TweenPosition(it.Position + to, FromMatchSeconds(0.4f)).Ease(Easing.InBack);
 
     /// <summary>A place in the world, as it lies below this object.</summary>
     protected Vector2 OnCourt(Vector2 place) => Side.Mirror(place);

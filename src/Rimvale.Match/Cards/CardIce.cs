@@ -17,7 +17,7 @@ sealed class CardIce : Component
     {
         Object.StopTweens();
         Object.Position = Vector2.Zero;
-        Object.PunchPosition(new(0.05f, 0), Seconds(0.2f), swings: 3);
+        Object.PunchPosition(new(0.05f, 0), FromMatchSeconds(0.2f), swings: 3);
         Card.gameManager.audioManager.PlayOneShotSFX(Sounds.IceKnock.Next, 0.7f);
     }
 
@@ -25,7 +25,7 @@ sealed class CardIce : Component
     public void Crack()
     {
         _cracks.IsOn = true;
-        Object.PunchRotation(3, Seconds(0.3f), swings: 2);
+        Object.PunchRotation(3, FromMatchSeconds(0.3f), swings: 2);
     }
 
     public void Shatter()
@@ -34,10 +34,10 @@ sealed class CardIce : Component
         var pieces = Object.Add("Splinters");
         pieces.Add(new Particles
         {
-            Pictures = [Host.Art["match/spark"]], Bursts = [(0, 16)], Room = new(0.8f, 1.2f), Speed = (1, 4), Gravity = new(0, -9), Life = (0.4f, 0.9f),
+            Pictures = [Host.Art["match/spark"]], Bursts = [(0, 16)], EmitterSize = new(0.8f, 1.2f), Speed = (1, 4), Gravity = new(0, -9), Life = (0.4f, 0.9f),
             Size = (0.5f, 1.1f), Colors = new(Splinter, Splinter.WithAlpha(0)),
         });
-        After(Seconds(0.8f), Object.Destroy);
+        After(FromMatchSeconds(0.8f), Object.Destroy);
     }
 
     protected override void OnCreated()
@@ -48,8 +48,8 @@ sealed class CardIce : Component
         _cracks.Add(new Sprite { Picture = Host.Art["effects/ice-crack"] });
         _cracks.IsOn = false;
         ice.Object.Scale = new(1, 0.1f);
-        ice.Object.TweenScale(Vector2.One, Seconds(0.35f)).Ease(Easing.OutBack).Delay(Delay);
+        ice.Object.TweenScale(Vector2.One, FromMatchSeconds(0.35f)).Ease(Easing.OutBack).Delay(Delay);
         ice.Alpha = 0;
-        ice.TweenAlpha(1, Seconds(0.2f)).Delay(Delay);
+        ice.TweenAlpha(1, FromMatchSeconds(0.2f)).Delay(Delay);
     }
 }

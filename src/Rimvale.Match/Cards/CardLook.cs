@@ -79,10 +79,10 @@ public sealed class CardLook : Component
         var place = Place;
         WaitInRack();
         Object.Sequence()
-            .Pause(Seconds(delay))
+            .Pause(FromMatchSeconds(delay))
             .Call(() => Object.Position = place - new Vector2(0, 240 * Unit))
-            .Add(Object.TweenPosition(place, Seconds(0.5f)).Ease(Easing.OutBack));
-        if (IsOwn && IsLive) After(Seconds(delay), () => Play(Sounds.CardUp, 0.5f));
+            .Add(Object.TweenPosition(place, FromMatchSeconds(0.5f)).Ease(Easing.OutBack));
+        if (IsOwn && IsActiveInHierarchy) After(FromMatchSeconds(delay), () => Play(Sounds.CardUp, 0.5f));
     }
 
     /// <summary>Nobody sees it until it comes up.</summary>
@@ -106,14 +106,14 @@ public sealed class CardLook : Component
         spark.Add(new Trail { Seconds = isLast ? 0.35f : 0.2f, Width = isLast ? 0.34f : 0.2f, EndWidth = 0, Colors = new(Palette.Gold, Palette.Gold.WithAlpha(0)) });
         var to = Object.WorldPosition;
         var bend = new Vector2(to.X - 2, from.Y - 0.3f);
-        spark.TweenNumber(0, 1, Seconds(0.8f), part =>
+        spark.TweenNumber(0, 1, FromMatchSeconds(0.8f), part =>
         {
             // A bow over the court, below the words for the shot.
             spark.WorldPosition = Vector2.Lerp(Vector2.Lerp(from, bend, part), Vector2.Lerp(bend, to, part), part);
         }).Ease(Easing.InQuad).Then(() =>
         {
             spark.Destroy();
-            if (!_isWorking) Object.PunchScale(new(0.08f), Seconds(0.25f), swings: 1);
+            if (!_isWorking) Object.PunchScale(new(0.08f), FromMatchSeconds(0.25f), swings: 1);
             landed();
         });
     }
@@ -121,8 +121,8 @@ public sealed class CardLook : Component
     /// <summary>Reminds the player that it is ready.</summary>
     public void Nudge()
     {
-        Object.PunchRotation(6, Seconds(0.6f), swings: 3);
-        Object.PunchPosition(new(0, 0.12f), Seconds(0.6f), swings: 1);
+        Object.PunchRotation(6, FromMatchSeconds(0.6f), swings: 3);
+        Object.PunchPosition(new(0, 0.12f), FromMatchSeconds(0.6f), swings: 1);
         Play(Sounds.CardUp, 0.25f);
     }
 
@@ -136,7 +136,7 @@ public sealed class CardLook : Component
     public void Deliver(ScoreChange change)
     {
         var hud = Game.hudManager;
-        if (change == default || _counter is null || !IsLive)
+        if (change == default || _counter is null || !IsActiveInHierarchy)
         {
             hud.ApplyEndOfScoreAnimations(change);
             return;
@@ -151,8 +151,8 @@ public sealed class CardLook : Component
     {
         Game.hudManager.Leave(Card);
         Object.StopTweens();
-        if (IsLive) Play(Sounds.CardDown, 0.5f);
-        Object.TweenPosition(Object.Position + new Vector2(0, 3), Seconds(0.4f)).Ease(Easing.InBack).Then(Object.Destroy);
+        if (IsActiveInHierarchy) Play(Sounds.CardDown, 0.5f);
+        Object.TweenPosition(Object.Position + new Vector2(0, 3), FromMatchSeconds(0.4f)).Ease(Easing.InBack).Then(Object.Destroy);
     }
 
     /// <summary>Takes a place below a name.</summary>
@@ -168,14 +168,14 @@ public sealed class CardLook : Component
         Object.Rotation = 0;
         Play(Card.IsAttackCard() ? Sounds.AttackPlayed : Sounds.BoostPlayed, 0.8f);
         Object.Sequence()
-            .Add(Object.TweenScale(0.35f * WorkingScale, Seconds(Shrink)).Ease(Easing.InBack))
+            .Add(Object.TweenScale(0.35f * WorkingScale, FromMatchSeconds(Shrink)).Ease(Easing.InBack))
             .Call(() =>
             {
                 ShowFront();
                 Object.Position = place - new Vector2(0, 1.2f);
             })
-            .Add(Object.TweenPosition(place, Seconds(Rise)).Ease(Easing.OutBack))
-            .With(Object.TweenScale(WorkingScale, Seconds(Rise)).Ease(Easing.OutBack))
+            .Add(Object.TweenPosition(place, FromMatchSeconds(Rise)).Ease(Easing.OutBack))
+            .With(Object.TweenScale(WorkingScale, FromMatchSeconds(Rise)).Ease(Easing.OutBack))
             .Then(() =>
             {
                 _isThere = true;
@@ -189,7 +189,7 @@ public sealed class CardLook : Component
     public void MoveTo(Vector2 place)
     {
         _workPlace = place;
-        if (_isThere) Object.TweenPosition(place, Seconds(0.25f)).Ease(Easing.OutCubic);
+        if (_isThere) Object.TweenPosition(place, FromMatchSeconds(0.25f)).Ease(Easing.OutCubic);
     }
 
     protected override void OnCreated()
@@ -231,7 +231,7 @@ public sealed class CardLook : Component
         else if (Card.locked && Card.cooldownDuration > 0) _face?.Rise(Card.UnlockProgress);
     }
 
-    void Play(Takes sound, float volume) => Game.audioManager.PlayOneShotSFXPannedToEnemySide(sound.Next, IsOwn, volume);
+    void Play(ClipVariations sound, float volume) => Game.audioManager.PlayOneShotSFXPannedToEnemySide(sound.Next, IsOwn, volume);
 
     CardFace AddFace()
     {
@@ -264,7 +264,7 @@ public sealed class CardLook : Component
             if (Card.cardScore == 0) _counter?.Show();
             return;
         }
-        if (Card.isFrozen && _ice is null) _ice = Object.Add("Ice").Add(new CardIce { Card = Card, Delay = Seconds(0.3f) * (Hand.Cards.Count(static card => card.isFrozen) - 1) });
+        if (Card.isFrozen && _ice is null) _ice = Object.Add("Ice").Add(new CardIce { Card = Card, Delay = FromMatchSeconds(0.3f) * (Hand.Cards.Count(static card => card.isFrozen) - 1) });
         else if (!Card.isFrozen && _ice is not null)
         {
             _ice.Shatter();
@@ -288,16 +288,16 @@ public sealed class CardLook : Component
     void GetReady()
     {
         Play(Sounds.CardReady, 0.8f);
-        if (IsLive) _lock?.Unlock();
+        if (IsActiveInHierarchy) _lock?.Unlock();
         else _lock?.Object.Destroy();
         _lock = null;
         _face!.Rise(1, atOnce: true);
         Object.StopTweens();
         Object.Sequence()
-            .Add(Object.TweenPosition(Place + new Vector2(0, 0.35f), Seconds(0.16f)).Ease(Easing.OutQuad))
-            .With(Object.TweenScale(ReadyScale * Swollen, Seconds(0.16f)).Ease(Easing.OutQuad))
-            .Add(Object.TweenPosition(Place, Seconds(0.3f)).Ease(Easing.OutBounce))
-            .Add(Object.TweenScale(ReadyScale, Seconds(0.3f)).Ease(Easing.InOutQuad));
+            .Add(Object.TweenPosition(Place + new Vector2(0, 0.35f), FromMatchSeconds(0.16f)).Ease(Easing.OutQuad))
+            .With(Object.TweenScale(ReadyScale * Swollen, FromMatchSeconds(0.16f)).Ease(Easing.OutQuad))
+            .Add(Object.TweenPosition(Place, FromMatchSeconds(0.3f)).Ease(Easing.OutBounce))
+            .Add(Object.TweenScale(ReadyScale, FromMatchSeconds(0.3f)).Ease(Easing.InOutQuad));
         Shine();
     }
 
@@ -313,7 +313,7 @@ public sealed class CardLook : Component
         _glow.IsOn = true;
         var light = _glow.Get<Sprite>();
         light.Alpha = 0;
-        light.TweenAlpha(1, Seconds(0.4f)).Then(() => light.TweenAlpha(0.7f, Seconds(0.9f)).Ease(Easing.InOutQuad).BackAndForth());
+        light.TweenAlpha(1, FromMatchSeconds(0.4f)).Then(() => light.TweenAlpha(0.7f, FromMatchSeconds(0.9f)).Ease(Easing.InOutQuad).BackAndForth());
     }
 
     void TouchStarted(RGTouchInput.TouchGesture touch)
@@ -341,7 +341,7 @@ public sealed class CardLook : Component
 
     void SayNotReady()
     {
-        Object.PunchRotation(4, Seconds(0.3f), swings: 2);
+        Object.PunchRotation(4, FromMatchSeconds(0.3f), swings: 2);
         Play(Sounds.CardDown, 0.4f);
         _hint.IfAlive()?.Destroy();
         var it = _hint = Object.Parent!.Add("NotReady");
@@ -351,7 +351,7 @@ public sealed class CardLook : Component
         it.Position = new(Math.Min(Object.Position.X, edge), Place.Y + 130 * Unit);
         it.Depth = -2;
         it.Scale = new(0.5f);
-        it.TweenScale(1, Seconds(0.15f)).Ease(Easing.OutBack);
-        it.TweenPosition(it.Position + new Vector2(0, 0.4f), Seconds(1)).Ease(Easing.OutQuad).Then(it.Destroy);
+        it.TweenScale(1, FromMatchSeconds(0.15f)).Ease(Easing.OutBack);
+        it.TweenPosition(it.Position + new Vector2(0, 0.4f), FromMatchSeconds(1)).Ease(Easing.OutQuad).Then(it.Destroy);
     }
 }

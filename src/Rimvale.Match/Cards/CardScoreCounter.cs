@@ -31,18 +31,18 @@ sealed class CardScoreCounter : Component
     /// <param name="arrived">Called when they are there.</param>
     public void End(SceneObject hud, Vector2 to, Action arrived)
     {
-        Object.MoveBelow(hud);
+        Object.SetParent(hud);
         Object.Depth = -2;
         var flight = Object.Sequence();
         if (Card.cardScoreMultiplier > 1)
         {
             var all = Card.GetResolvedCardScore() * Card.gameManager.rules.displayScoreMultiplier;
-            flight.Add(_factorLabel.Object.TweenScale(0, Seconds(0.3f)).Ease(Easing.InBack))
+            flight.Add(_factorLabel.Object.TweenScale(0, FromMatchSeconds(0.3f)).Ease(Easing.InBack))
                 .Call(() => _points.Set(all))
-                .Pause(Seconds(0.25f));
+                .Pause(FromMatchSeconds(0.25f));
         }
-        flight.Add(Object.TweenWorldPosition(to, Seconds(0.55f)).Ease(Easing.InBack))
-            .With(Object.TweenScale(0.5f, Seconds(0.55f)).Ease(Easing.InQuad))
+        flight.Add(Object.TweenWorldPosition(to, FromMatchSeconds(0.55f)).Ease(Easing.InBack))
+            .With(Object.TweenScale(0.5f, FromMatchSeconds(0.55f)).Ease(Easing.InQuad))
             .Then(() =>
             {
                 arrived();
@@ -61,12 +61,12 @@ sealed class CardScoreCounter : Component
         _factorLabel.Object.Position = new Vector2(-12, -38) * Unit;
         ShowFactor();
         Object.Scale = Vector2.Zero;
-        Object.TweenScale(1, Seconds(0.3f)).Ease(Easing.OutBack);
+        Object.TweenScale(1, FromMatchSeconds(0.3f)).Ease(Easing.OutBack);
     }
 
     void ShowFactor()
     {
         _factorLabel.SetText(_factor <= 1 ? $"" : $"×{_factor}");
-        _factorLabel.Object.PunchScale(new(0.4f), Seconds(0.25f), swings: 1);
+        _factorLabel.Object.PunchScale(new(0.4f), FromMatchSeconds(0.25f), swings: 1);
     }
 }

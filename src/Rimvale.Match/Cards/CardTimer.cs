@@ -38,15 +38,15 @@ sealed class CardTimer : Component
         it.Scale = new(0.3f);
         var card = Object.Parent;
         it.Sequence()
-            .Add(it.TweenScale(1, Seconds(0.2f)).Ease(Easing.OutBack))
-            .Pause(Seconds(0.15f))
-            .Add(it.TweenPosition(Object.Position, Seconds(0.25f)).Ease(Easing.InBack))
-            .With(it.TweenScale(0.5f, Seconds(0.25f)).Ease(Easing.InQuad))
+            .Add(it.TweenScale(1, FromMatchSeconds(0.2f)).Ease(Easing.OutBack))
+            .Pause(FromMatchSeconds(0.15f))
+            .Add(it.TweenPosition(Object.Position, FromMatchSeconds(0.25f)).Ease(Easing.InBack))
+            .With(it.TweenScale(0.5f, FromMatchSeconds(0.25f)).Ease(Easing.InQuad))
             .Then(() =>
             {
                 it.Destroy();
                 Beat(0.5f);
-                card.PunchRotation(5, Seconds(0.35f), swings: 3);
+                card.PunchRotation(5, FromMatchSeconds(0.35f), swings: 3);
                 Card.gameManager.audioManager.PlayOneShotSFX(Sounds.CardBreaks.Next, 0.7f);
             });
     }
@@ -66,6 +66,6 @@ sealed class CardTimer : Component
     {
         Object.StopTweens();
         Object.Scale = new(1.54f);
-        Object.PunchScale(new(strength), Seconds(0.35f), swings: 1);
+        Object.PunchScale(new(strength), FromMatchSeconds(0.35f), swings: 1);
     }
 }

@@ -29,12 +29,12 @@ sealed class CardUnlockInfoDisplay : Component
         burst.Position = _lock.Position;
         burst.Add(new Particles { Pictures = [Host.Art["match/spark"]], Bursts = [(0, 14)], Speed = (2, 5), Drag = 2, Life = (0.5f, 1), Size = (0.6f, 1.2f), Sizes = new Curve((0, 1), (1, 0)) });
         _lock.StopTweens();
-        _lock.TweenScale(1.1f, Seconds(0.12f)).Ease(Easing.OutQuad).Then(() =>
+        _lock.TweenScale(1.1f, FromMatchSeconds(0.12f)).Ease(Easing.OutQuad).Then(() =>
         {
             _lock.IsOn = false;
-            _tint.TweenAlpha(0, Seconds(0.2f));
+            _tint.TweenAlpha(0, FromMatchSeconds(0.2f));
         });
-        After(Seconds(1), Object.Destroy);
+        After(FromMatchSeconds(1), Object.Destroy);
     }
 
     protected override void OnCreated()

@@ -32,7 +32,7 @@ public sealed class Crowd : Component
     const float LastingJoy = 0.6f;
 
     // The crowd must not touch the match's dice, or a match would play differently with it.
-    readonly Random _dice = new(1);
+    readonly Random _random = new(1);
     readonly List<Fan> _fans = [];
     GameManager? _gameManager;
     float _time;
@@ -51,8 +51,8 @@ public sealed class Crowd : Component
         Sprite = sprite,
         Faces = new(Host, sprite.Picture!),
         Home = sprite.Object.Position,
-        Pace = 0.8f + 0.4f * _dice.NextSingle(),
-        Nerves = 0.1f + 1.2f * _dice.NextSingle(),
+        Pace = 0.8f + 0.4f * _random.NextSingle(),
+        Nerves = 0.1f + 1.2f * _random.NextSingle(),
         IsForOpponent = _fans.Count % OpponentsFan == OpponentsFan - 1,
     });
 
@@ -79,7 +79,7 @@ public sealed class Crowd : Component
             var it = fan.Sprite.Object.Add("Worn");
             it.Position = ((isChild ? ChildsFace : Face) + new Vector2(0, above)) * DesignSheet.UnitsPerPoint;
             it.Scale = Vector2.Zero;
-            it.TweenScale(scale, 0.4f).Ease(Easing.OutBack).Delay(0.8f * _dice.NextSingle());
+            it.TweenScale(scale, 0.4f).Ease(Easing.OutBack).Delay(0.8f * _random.NextSingle());
             it.Add(new Sprite { Picture = thing });
             worn.Add(it);
         }
@@ -102,7 +102,7 @@ public sealed class Crowd : Component
         _hasPlayerWon = hasPlayerWon;
         foreach (var fan in _fans)
         {
-            fan.Delay = 0.3f * _dice.NextSingle();
+            fan.Delay = 0.3f * _random.NextSingle();
             (fan.Joy, fan.Grief, fan.Sorrow) = fan.IsForOpponent == hasPlayerWon ? (0, 1, Mood.Wince) : (hasPlayerWon ? 1 : 0.5f, 0, Mood.Calm);
         }
     }
@@ -128,11 +128,11 @@ public sealed class Crowd : Component
         var isWild = shot.Kind == ShotKind.Clean || shot.StreakStep > 0;
         foreach (var fan in _fans)
         {
-            if (fan.IsForOpponent != shot.IsOpponents || !isWild && _dice.NextSingle() < 0.35f) continue;
+            if (fan.IsForOpponent != shot.IsOpponents || !isWild && _random.NextSingle() < 0.35f) continue;
             fan.Joy = Math.Max(fan.Joy, isWild ? 1 : 0.65f);
             fan.Grief = 0;
             fan.Delay = shot is { StreakStep: > 1, IsOpponents: false }
-                ? WaveTime * (0.5f + fan.Home.X / GameHost.ScreenWidth) : 0.25f * _dice.NextSingle();
+                ? WaveTime * (0.5f + fan.Home.X / GameHost.ScreenWidth) : 0.25f * _random.NextSingle();
         }
     }
 
@@ -149,10 +149,10 @@ public sealed class Crowd : Component
         foreach (var fan in _fans)
         {
             if (fan.IsForOpponent != shot.IsOpponents) continue;
-            var sensitivity = _dice.NextSingle();
+            var sensitivity = _random.NextSingle();
             fan.Sorrow = sensitivity < wincing ? Mood.Wince : sensitivity < wincing + ashamed ? Mood.Worry : Mood.Calm;
             (fan.Joy, fan.Grief) = (0, 1);
-            fan.Delay = 0.2f * _dice.NextSingle();
+            fan.Delay = 0.2f * _random.NextSingle();
         }
     }
 

@@ -7,7 +7,7 @@ namespace Rimvale.Match;
 public sealed class AimTeller : Component
 {
     GameManager _match = null!;
-    PlayingHand _hand = null!;
+    SimulatedPlayer _player = null!;
     readonly HashSet<Card> _toldCards = [];
     RGBall? _ball;
 
@@ -19,7 +19,7 @@ public sealed class AimTeller : Component
     {
         _match = match;
         // It never slips. Who plays does so by themselves.
-        _hand = new(match, new(0, 0, 0), Random.Shared);
+        _player = new(match, new(0, 0, 0), Random.Shared);
         Listen(match.gameEventManager.OnBallResolved, (ball, result) =>
             Console.WriteLine($"{(ball.enemyBall ? "opponent" : "player")} {(result.didScore ? "hit" : "missed")} {Score}"));
     }
@@ -43,7 +43,7 @@ public sealed class AimTeller : Component
         _ball = ball;
         if (ball is null) return;
 
-        var pull = _hand.FindPull(ball);
+        var pull = _player.FindPull(ball);
         var (at, pixels) = (ToPixels(ball.Object.WorldPosition), Host.View.PixelsPerPoint);
         Console.WriteLine(FormattableString.Invariant($"ball {at.X:F0} {at.Y:F0} pull {pull.X * pixels:F0} {-pull.Y * pixels:F0}"));
     }

@@ -294,7 +294,7 @@ public sealed partial class GameManager : Component
         Own.Player = IsReplay() ? Object.Add(new RecordedPlayer { Side = Own }) : inputHelper;
         Opponent.Player =
             IsReplay() ? Object.Add(new GameManagerReplayDriver(this, gameStartParameters.replayLog ?? new()) { Side = Opponent })
-            : metaGameAdapter.GetCurrentMatch() is { } line ? Object.Add(new LivePlayer(this, line) { Side = Opponent })
+            : metaGameAdapter.GetCurrentMatch() is { } connection ? Object.Add(new LivePlayer(this, connection) { Side = Opponent })
             : isBotGame && gameStartParameters.isRegularGame ? Object.Add(new BotPlayer { Side = Opponent })
             : Object.Add(new DistantPlayer { Side = Opponent });
         botPlayer?.Init(this);

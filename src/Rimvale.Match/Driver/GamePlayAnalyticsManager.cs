@@ -177,7 +177,7 @@ public sealed class GamePlayAnalyticsManager : Component
     /// <summary>Tells how far a lesson was when the player turned away, for they may not come back.</summary>
     void PlayerMightExitApp()
     {
-        var now = Host.Options.Wall.GetUtcNow();
+        var now = Host.Options.WallClock.GetUtcNow();
         if (_analytics is null || _gameManager.tutorialDriver is not { } script || now - _lastInterruption <= BetweenInterruptions) return;
         _lastInterruption = now;
         var shots = _gameManager.GetShotStatistics();

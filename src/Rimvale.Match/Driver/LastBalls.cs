@@ -24,14 +24,14 @@ sealed class LastBalls(GameManager match)
     public bool Land(float matchSeconds)
     {
         var (own, other, opponent) = (match.Own.State, match.Opponent.State, match.Opponent.Player);
-        _matchSeconds += matchSeconds / (opponent.SpeaksForItself ? PatienceWithOthers : 1);
+        _matchSeconds += matchSeconds / (opponent.ReportsOwnResults ? PatienceWithOthers : 1);
         if (_matchSeconds > LongestWaitForBalls)
         {
             GiveUpBalls(match.Own);
             GiveUpBalls(match.Opponent);
             other.HasEndedThrowing = true;
         }
-        if (other.HasEndedThrowing && opponent.SpeaksForItself)
+        if (other.HasEndedThrowing && opponent.ReportsOwnResults)
         {
             // With that all was told of the round. What wasn't, brought nothing.
             EndUntoldBalls(match.Opponent);
@@ -40,7 +40,7 @@ sealed class LastBalls(GameManager match)
         if (_matchSeconds > LongestWaitForBalls + LongestWaitForCards) match.CardBook.GiveUpWaiting();
 
         if (own.HasEndedThrowing && other is { HasEndedThrowing: true, numBallsInTheAir: <= 0 }) return match.CardBook.AreAllCardsResolved();
-        if (!opponent.SpeaksForItself && other.numBallsInTheAir <= 0) other.HasEndedThrowing = true;
+        if (!opponent.ReportsOwnResults && other.numBallsInTheAir <= 0) other.HasEndedThrowing = true;
         // What its cards have collected belongs to the round too.
         if (!own.HasEndedThrowing && own.numBallsInTheAir <= 0 && match.CardBook.AreOwnCardsSettled())
         {

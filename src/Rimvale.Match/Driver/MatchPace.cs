@@ -42,6 +42,6 @@ public sealed class MatchPace : Component
         _factor = factor;
         IsTooFastToPlay = false;
         Release(_hold);
-        _hold = factor == 1 ? null : Keep(Clock.Scale.Multiply(factor));
+        _hold = factor == 1 ? null : DisposeAtEnd(Clock.Scale.Multiply(factor));
     }
 }

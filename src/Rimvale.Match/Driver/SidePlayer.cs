@@ -17,7 +17,7 @@ public abstract class SidePlayer : Component
     public virtual bool DecidesHere => true;
 
     /// <summary>Whether another game tells what the side's cards have collected, that its last ball of a round has landed, and that it has lost the rope.</summary>
-    public virtual bool SpeaksForItself => false;
+    public virtual bool ReportsOwnResults => false;
 
     /// <summary>Whether they are there to play. The first round begins when both are.</summary>
     public virtual bool IsReady => true;
@@ -31,7 +31,7 @@ public abstract class SidePlayer : Component
     /// <summary>
     /// Whether the match may be decided now, as it stands. If not, another game has its say, and <see cref="GameStateManager.EndAsAgreed"/> follows.
     /// </summary>
-    public virtual bool Agrees(int score, int othersScore) => true;
+    public virtual bool TryConfirmResult(int score, int othersScore) => true;
 
     // What they are told.
 

@@ -19,10 +19,10 @@ sealed class CleanShotSplash : Component
 
         _lines.Object.StopTweens();
         _lines.Object.Scale = new(1, 0.2f);
-        _lines.Object.TweenScale(Vector2.One, Seconds(0.2f)).Ease(Easing.OutQuad);
+        _lines.Object.TweenScale(Vector2.One, FromMatchSeconds(0.2f)).Ease(Easing.OutQuad);
         Object.Sequence()
-            .Pause(Seconds(0.6f))
-            .Add(_tint.TweenAlpha(0, Seconds(0.25f)))
+            .Pause(FromMatchSeconds(0.6f))
+            .Add(_tint.TweenAlpha(0, FromMatchSeconds(0.25f)))
             .Then(() => Object.IsOn = false);
     }
 

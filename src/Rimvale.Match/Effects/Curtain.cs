@@ -21,22 +21,22 @@ sealed class Curtain(bool hides) : Component
     protected override void OnCreated()
     {
         var cloth = Object.Add(new Box { Size = View.Cover, Color = ScoreBoard.Ink.WithAlpha(hides ? 1 : 0) });
-        var freeze = Keep(Clock.Scale.Freeze());
+        var freeze = DisposeAtEnd(Clock.Scale.Freeze());
         Host.KeepsPicture = !hides;
-        Host.Art.IsAwaited = true;
+        Host.Art.UploadsInOneFrame = true;
         Run(Open());
 
         IEnumerator<Wait> Open()
         {
             yield return Wait.NextFrame;
             var last = Clock.RealNow + (hides ? LongestWait : LongestStill);
-            yield return Wait.Until(() => !Host.Art.IsDrawing || Clock.RealNow >= last);
+            yield return Wait.Until(() => !Host.Art.IsRasterizing || Clock.RealNow >= last);
             Release(freeze);
-            Host.KeepsPicture = Host.Art.IsAwaited = false;
+            Host.KeepsPicture = Host.Art.UploadsInOneFrame = false;
             if (hides) yield return Wait.For(cloth.TweenAlpha(0, FadeTime).InRealTime());
             Object.Destroy();
         }
     }
 
-    protected override void OnDestroyed() => Host.KeepsPicture = Host.Art.IsAwaited = false;
+    protected override void OnDestroyed() => Host.KeepsPicture = Host.Art.UploadsInOneFrame = false;
 }

@@ -104,13 +104,13 @@ public sealed class EffectsManager : Component
         if (!_gameManager.gameStartParameters.isRegularGame) return;
         var hud = _gameManager.hudManager;
         var hasPoints = firstScore != 0 || scoreSteps.Count > 0;
-        if (!hasPoints || !side.Plate.IsLive)
+        if (!hasPoints || !side.Plate.IsActiveInHierarchy)
         {
             // Nothing is seen that would bring them there.
             hud.ApplyEndOfScoreAnimations(change);
             change = default;
         }
-        if (hasPoints && hud.IsLive) ScoreAnimation.Create(_gameManager).Begin(scoreSteps, firstScore, side, change, collector, from);
+        if (hasPoints && hud.IsActiveInHierarchy) ScoreAnimation.Create(_gameManager).Begin(scoreSteps, firstScore, side, change, collector, from);
     }
 
     /// <summary>Shows that a local shot broke a rule and counts nothing.</summary>
@@ -118,7 +118,7 @@ public sealed class EffectsManager : Component
     {
         if (!side.IsOwn) return;
         _gameManager.audioManager.PlayHaptic(_gameManager.audioManager.hapticsConfig.pointsVoided);
-        if (!_gameManager.hudManager.IsLive) return;
+        if (!_gameManager.hudManager.IsActiveInHierarchy) return;
         ScoreAnimation.Create(_gameManager).BeginFakedScore(_gameManager.isSinglePlayerGame ? 1 : score, side);
     }
 

@@ -28,9 +28,9 @@ public sealed class AnimationManager : Component
         _tieBreakerText.Alpha = 1;
         _tieBreakerText.Object.Scale = Vector2.Zero;
         _tieBreakerText.Object.Sequence()
-            .Add(_tieBreakerText.Object.TweenScale(1, Seconds(0.75f)).Ease(Easing.OutBack))
-            .Pause(Seconds(0.5f))
-            .Add(_tieBreakerText.TweenAlpha(0, Seconds(0.5f)))
+            .Add(_tieBreakerText.Object.TweenScale(1, FromMatchSeconds(0.75f)).Ease(Easing.OutBack))
+            .Pause(FromMatchSeconds(0.5f))
+            .Add(_tieBreakerText.TweenAlpha(0, FromMatchSeconds(0.5f)))
             .Then(() =>
             {
                 _tieBreakerText.Object.IsOn = false;
@@ -77,17 +77,17 @@ public sealed class AnimationManager : Component
             Color = ScoreBoard.Ink.WithAlpha(0),
             SortingOrder = HUDManager.SortingOrder - 1,
         });
-        evening.TweenColor(ScoreBoard.Ink.WithAlpha(shade), Seconds(0.3f));
+        evening.TweenColor(ScoreBoard.Ink.WithAlpha(shade), FromMatchSeconds(0.3f));
         var banner = DesignSheet.Add(Object, picture, 960, 470).Object;
         var words = ScoreBoard.AddLabel(banner, "Text", 960, 470, Announcement with { Size = 96 });
         (words.Text, words.Box, words.SmallestSize) = (text, new Vector2(RoomOnBanner, 0) * DesignSheet.UnitsPerPoint, 36);
         banner.Scale = Vector2.Zero;
-        banner.TweenScale(1, Seconds(0.35f)).Ease(Easing.OutBack);
+        banner.TweenScale(1, FromMatchSeconds(0.35f)).Ease(Easing.OutBack);
         Run(WaitForTap());
-        if (Continue is null) After(Seconds(MusicStart), () => SoundManager.Of(Host).playMusic(music, 0.5f));
+        if (Continue is null) After(FromMatchSeconds(MusicStart), () => SoundManager.Of(Host).playMusic(music, 0.5f));
     }
 
-    void Fire(Vector2 from, Between direction)
+    void Fire(Vector2 from, RandomRange direction)
     {
         var cannon = Object.Add("Confetti");
         cannon.Position = from;
@@ -108,15 +108,15 @@ public sealed class AnimationManager : Component
 
     IEnumerator<Wait> WaitForTap()
     {
-        yield return Wait.Seconds(Seconds(ShortestLook));
+        yield return Wait.Seconds(FromMatchSeconds(ShortestLook));
         if (Continue is null)
         {
             var hint = ScoreBoard.AddLabel(Object, "Hint", 960, 690, TextStyles.Heading with { Size = 36 });
             hint.Text = LocalizationManager.Of(Host).GetText("match_again");
             hint.Alpha = 0;
-            hint.TweenAlpha(1, Seconds(0.3f));
+            hint.TweenAlpha(1, FromMatchSeconds(0.3f));
         }
-        var end = Clock.Now + Seconds(BannerSeconds - ShortestLook);
+        var end = Clock.Now + FromMatchSeconds(BannerSeconds - ShortestLook);
         yield return Wait.Until(() =>
             Continue is not null && Clock.Now >= end ||
             Host.Input.Fingers.Any(static finger => finger.Phase == FingerPhase.Start) || Host.Input.Strokes.Any(static stroke => stroke.Key == Key.Enter));

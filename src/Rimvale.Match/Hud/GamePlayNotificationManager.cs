@@ -67,7 +67,7 @@ public sealed class GamePlayNotificationManager : Component
             if (_shown is not null)
             {
                 Hide();
-                (_shown, _freeAt) = (null, Clock.Now + Seconds(Vanish));
+                (_shown, _freeAt) = (null, Clock.Now + FromMatchSeconds(Vanish));
                 return;
             }
             // Skip attacks that have ended while they waited for their turn.
@@ -104,7 +104,7 @@ public sealed class GamePlayNotificationManager : Component
             return;
         }
         Say(_shout, texts.GetTextWithOneParameter("match_attack", card.localizedCardName), advice);
-        _freeAt = Clock.Now + Seconds(Whole - Vanish);
+        _freeAt = Clock.Now + FromMatchSeconds(Whole - Vanish);
     }
 
     void Say(Picture paper, string title, string advice)
@@ -125,15 +125,15 @@ public sealed class GamePlayNotificationManager : Component
         _advice.Object.Position = new Vector2(middle, -27) * Unit;
         _bubble.Scale = new(0, 0.6f);
         // Only the words overshoot: the paper would cover the score.
-        _bubble.TweenScale(Vector2.One, Seconds(Appear)).Ease(Easing.OutCubic);
+        _bubble.TweenScale(Vector2.One, FromMatchSeconds(Appear)).Ease(Easing.OutCubic);
         _title.Object.StopTweens();
         _title.Object.Scale = new(0.5f);
-        _title.Object.TweenScale(1, Seconds(Appear)).Ease(Easing.OutBack).Delay(Seconds(Appear / 3));
+        _title.Object.TweenScale(1, FromMatchSeconds(Appear)).Ease(Easing.OutBack).Delay(FromMatchSeconds(Appear / 3));
     }
 
     void Hide()
     {
         _bubble.StopTweens();
-        _bubble.TweenScale(new Vector2(0, 0.6f), Seconds(Vanish)).Ease(Easing.InQuad).Then(() => _bubble.IsOn = false);
+        _bubble.TweenScale(new Vector2(0, 0.6f), FromMatchSeconds(Vanish)).Ease(Easing.InQuad).Then(() => _bubble.IsOn = false);
     }
 }

@@ -160,7 +160,7 @@ public sealed class HUDManager : Component
     public void CardBeganActivation(Card card)
     {
         card.Side.Hand.RemoveCard(card);
-        card.Object.MoveBelow(centralHUD);
+        card.Object.SetParent(centralHUD);
         var row = RowOf(card);
         row.Add(card);
         card.Object.Get<CardLook>().Work(PlaceInRow(card, row.Count - 1));

@@ -7,10 +7,10 @@ sealed class LivelyPortrait : Component
     const float LidsDown = 0.12f;
     const float MotionTime = 0.7f;
 
-    static readonly Between Awake = (1.8f, 5);
+    static readonly RandomRange Awake = (1.8f, 5);
 
     // Blinking must not touch the match's dice, or a match would play differently with it.
-    readonly Random _dice = new();
+    readonly Random _random = new();
     Sprite _sprite = null!;
     Faces _faces = null!;
     Vector2 _home;
@@ -56,7 +56,7 @@ sealed class LivelyPortrait : Component
         var seconds = Clock.Delta / RimvaleConstants.timeScaleCorrection;
         _feelingLeft -= seconds;
         _untilBlink -= seconds;
-        if (_untilBlink < -LidsDown) _untilBlink = Awake.Draw(_dice);
+        if (_untilBlink < -LidsDown) _untilBlink = Awake.Sample(_random);
         Mood = _feelingLeft > 0 ? _feeling : _untilBlink < 0 && AtRest == Mood.Calm ? Mood.Blink : AtRest;
         _sprite.Picture = _faces[Mood];
 

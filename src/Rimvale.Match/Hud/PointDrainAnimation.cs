@@ -16,7 +16,7 @@ public sealed class PointDrainAnimation : Component
     public static void Play(GameManager gameManager, MatchSide loser, int points, ScoreChange change)
     {
         var hud = gameManager.hudManager;
-        if (!hud.IsLive)
+        if (!hud.IsActiveInHierarchy)
         {
             hud.ApplyEndOfScoreAnimations(change);
             return;

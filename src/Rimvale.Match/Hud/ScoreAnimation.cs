@@ -83,7 +83,7 @@ public sealed class ScoreAnimation : Component
     protected override void OnCreated()
     {
         var glow = Host.Art["match/ball-glow"].With(Look.Silhouette(Color.White));
-        _glow = Object.Add("Glow").Add(new Sprite { Picture = glow, IsLight = true, Alpha = 0 });
+        _glow = Object.Add("Glow").Add(new Sprite { Picture = glow, IsAdditive = true, Alpha = 0 });
         mainScoreText = Object.Add("Score").Add(new Label { Style = Score });
         _plus = mainScoreText.Object.Add("Plus").Add(new Label { Style = Score, Text = "+", Align = Align.End });
         _scoreModifierText = Object.Add("Step").Add(new Label { Style = Modifier });
@@ -109,40 +109,40 @@ public sealed class ScoreAnimation : Component
         Object.Add(new Tint { Alpha = _side.IsOwn ? 1 : 0.7f });
         _glow.Object.Scale = new(0.7f);
         _glow.Color = (_side.IsOwn ? LocalGlow : EnemyGlow).WithAlpha(0);
-        _glow.TweenAlpha(0.5f, Seconds(GlowTime)).Then(() => _glow.TweenAlpha(0.2f, Seconds(0.5f)).BackAndForth());
+        _glow.TweenAlpha(0.5f, FromMatchSeconds(GlowTime)).Then(() => _glow.TweenAlpha(0.2f, FromMatchSeconds(0.5f)).BackAndForth());
         ShowScore(startScore);
-        mainScoreText.Object.TweenScale(mainScoreText.Object.Scale, Seconds(AppearTime)).Ease(Easing.OutBack);
+        mainScoreText.Object.TweenScale(mainScoreText.Object.Scale, FromMatchSeconds(AppearTime)).Ease(Easing.OutBack);
         mainScoreText.Object.Scale *= 0.3f;
         Run(Play());
     }
 
     IEnumerator<Wait> Play()
     {
-        yield return Wait.Seconds(Seconds(AppearTime));
+        yield return Wait.Seconds(FromMatchSeconds(AppearTime));
         foreach (var step in _scoreSteps)
         {
             var score = ShowStep(step);
-            yield return Wait.Seconds(Seconds(StepTime / 2));
+            yield return Wait.Seconds(FromMatchSeconds(StepTime / 2));
             PlaySound(step);
-            yield return Wait.Seconds(Seconds(StepTime / 2));
+            yield return Wait.Seconds(FromMatchSeconds(StepTime / 2));
             var haptics = _gameManager.audioManager.hapticsConfig;
             _gameManager.audioManager.PlayHaptic(step.isMult ? haptics.pointMultiplier : haptics.pointModifier);
             _scoreModifierText.Object.IsOn = false;
             ShowScore(score);
-            mainScoreText.Object.PunchScale(new(0.3f), Seconds(PauseAfterStep), swings: 1);
-            yield return Wait.Seconds(Seconds(PauseAfterStep));
+            mainScoreText.Object.PunchScale(new(0.3f), FromMatchSeconds(PauseAfterStep), swings: 1);
+            yield return Wait.Seconds(FromMatchSeconds(PauseAfterStep));
         }
         if (_faked)
         {
             _crossAnimation.Object.IsOn = true;
             _crossAnimation.Object.Scale = new(0.4f);
-            _crossAnimation.Object.TweenScale(1.1f, Seconds(0.2f)).Ease(Easing.OutBack);
-            yield return Wait.Seconds(Seconds(CrossTime));
+            _crossAnimation.Object.TweenScale(1.1f, FromMatchSeconds(0.2f)).Ease(Easing.OutBack);
+            yield return Wait.Seconds(FromMatchSeconds(CrossTime));
             Object.Destroy();
         }
         else if (_collector.IfAlive() is { } card) Fly(card.Object.WorldPosition);
         else if (_change != default) Fly(_gameManager.hudManager.ScoreTarget(_side), DesignSheet.At(0, _gameManager.rules.useTugOfWar ? RopeLane : Lane).Y);
-        else Object.TweenScale(0, Seconds(VanishTime)).Then(Object.Destroy);
+        else Object.TweenScale(0, FromMatchSeconds(VanishTime)).Then(Object.Destroy);
     }
 
     /// <summary>Lets a step fall into the score, and answers what the score is then.</summary>
@@ -156,8 +156,8 @@ public sealed class ScoreAnimation : Component
         // It comes from the side, for above stand the words for the shot.
         it.Position = new(2, 0);
         it.Scale = Vector2.One;
-        it.TweenPosition(new(1, 0), Seconds(StepTime)).Ease(Easing.InQuad);
-        it.TweenScale(0.2f, Seconds(StepTime)).Ease(Easing.InQuad);
+        it.TweenPosition(new(1, 0), FromMatchSeconds(StepTime)).Ease(Easing.InQuad);
+        it.TweenScale(0.2f, FromMatchSeconds(StepTime)).Ease(Easing.InQuad);
         return step is { isMult: true, amount: >= 0 } ? _displayedScore * step.amount : _displayedScore + step.amount;
     }
 
@@ -186,11 +186,11 @@ public sealed class ScoreAnimation : Component
     {
         _isFlying = true;
         _glow.Object.StopTweens();
-        _glow.TweenAlpha(0, Seconds(FlightTime / 2));
+        _glow.TweenAlpha(0, FromMatchSeconds(FlightTime / 2));
         var from = Object.WorldPosition;
         var way = to - from;
         var startScale = Object.Scale.X;
-        Object.TweenNumber(0, 1, Seconds(FlightTime), r =>
+        Object.TweenNumber(0, 1, FromMatchSeconds(FlightTime), r =>
         {
             Object.WorldPosition = new(from.X + way.X * r, FindHeight(r));
             Object.Scale = new(float.Lerp(startScale, _gameManager.rules.useTugOfWar ? 0.4f : 0.6f, r));

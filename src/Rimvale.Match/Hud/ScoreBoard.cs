@@ -7,7 +7,7 @@ static class ScoreBoard
 
     const float SmallestWords = 14;
 
-    static readonly TextStyle Clock = new() { Size = 42, Weight = FontWeight.Bold, Fill = Ink, Slant = 8, EvenDigits = true };
+    static readonly TextStyle Clock = new() { Size = 42, Weight = FontWeight.Bold, Fill = Ink, Slant = 8, TabularDigits = true };
 
     /// <summary>Makes the clock's face, the ring of the time that is left, and the time.</summary>
     public static (Sprite Face, Sprite Ring, Label Time) AddClock(SceneObject parent)
@@ -50,7 +50,7 @@ sealed class RunningNumber(Label label)
     {
         _run?.Stop();
         Value = value;
-        if (atOnce || !label.IsLive)
+        if (atOnce || !label.IsActiveInHierarchy)
         {
             Show(value);
             return;

@@ -38,7 +38,7 @@ public sealed class ScoreBoardTimer : Component
         if (_isRoundToCome) return;
         time = Math.Max(0, time);
         if (time == _currentDisplayedTime) return;
-        if (time <= HapticSeconds && IsLive && _gameManager is { audioManager: var audio })
+        if (time <= HapticSeconds && IsActiveInHierarchy && _gameManager is { audioManager: var audio })
             audio.PlayHaptic(audio.hapticsConfig.endOfGameCountDown);
         timeTextLabel.SetText($"{time / 60}:{time % 60:00}");
         if (time <= LastSeconds && time < _currentDisplayedTime)

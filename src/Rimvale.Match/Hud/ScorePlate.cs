@@ -13,7 +13,7 @@ public sealed class ScorePlate : Component
     const float Open = 1.6f;
     const float Twitch = 0.5f;
 
-    static readonly TextStyle Score = TextStyles.Heading with { Size = 96, EvenDigits = true };
+    static readonly TextStyle Score = TextStyles.Heading with { Size = 96, TabularDigits = true };
 
     RunningNumber _number = null!;
     Sprite _plate = null!;

@@ -89,8 +89,8 @@ public sealed class TugOfWarBar : Component
 
         _currentBarProgressSequence?.Stop();
         if (animate) _yellowProgressBar.UpdateInterval(_currentBlueRatio, targetRatio);
-        _currentBarProgressSequence = _bar.TweenNumber(_currentBlueRatio, targetRatio, Seconds(0.2f), ShowRatio)
-            .Ease(Easing.InOutQuad).Delay(Seconds(animate ? 0.1f : 0));
+        _currentBarProgressSequence = _bar.TweenNumber(_currentBlueRatio, targetRatio, FromMatchSeconds(0.2f), ShowRatio)
+            .Ease(Easing.InOutQuad).Delay(FromMatchSeconds(animate ? 0.1f : 0));
         UpdateTugOfWarMode();
     }
 
@@ -125,7 +125,7 @@ public sealed class TugOfWarBar : Component
     {
         _loseScore = Object.Add("Opponent").Add(new ScorePlate { IsOwn = false });
         _winScore = Object.Add("Own").Add(new ScorePlate { IsOwn = true });
-        var evenScores = Object.Add<EvenTexts>();
+        var evenScores = Object.Add<SameSizeLabels>();
         evenScores.Add(_loseScore.scoreLabel);
         evenScores.Add(_winScore.scoreLabel);
         timer = Object.Add("Clock").Add<ScoreBoardTimer>();
@@ -140,7 +140,7 @@ public sealed class TugOfWarBar : Component
             new RectangleProgressBar { progressSprite = Host.Art["match/tug-own"].With(Look.Silhouette(Color.FromHex("#FFF8EC"))) });
         DesignSheet.Add(_bar, "match/tug-middle", 960, 194);
         _finalGlow = _bar.Add("Glow").Add(
-            new Sprite { Picture = Host.Art["match/tug-frame"].With(Look.Silhouette(Color.White)), IsLight = true, Alpha = 0 });
+            new Sprite { Picture = Host.Art["match/tug-frame"].With(Look.Silhouette(Color.White)), IsAdditive = true, Alpha = 0 });
         (_playerLeads, _opponentLeads) = (Host.Art["match/tug-marker-own"], Host.Art["match/tug-marker-opponent"]);
         _marker = DesignSheet.Add(_bar, "match/tug-marker-own", 960, 194);
         _centerLine = _marker.Object;
@@ -150,7 +150,7 @@ public sealed class TugOfWarBar : Component
             PlaysAtOnce = false,
             Pictures = [Host.Art["match/spark"]],
             Bursts = [(0, 60)],
-            Room = new(5, 0.2f),
+            EmitterSize = new(5, 0.2f),
             Speed = (2, 6),
             Gravity = new(0, -6),
             Life = (0.7f, 1.4f),
@@ -167,7 +167,7 @@ public sealed class TugOfWarBar : Component
         var isWin = currentMode == TugOfWarMode.AboutToWin;
         var loser = isWin ? match.Opponent : match.Own;
         // A game that loses may not want to say so.
-        if ((loser.Player.SpeaksForItself && _timeToGameEnd > -LongestWait) || !match.Opponent.Player.Agrees(match.Opponent.State.score, match.Own.State.score)) return;
+        if ((loser.Player.ReportsOwnResults && _timeToGameEnd > -LongestWait) || !match.Opponent.Player.TryConfirmResult(match.Opponent.State.score, match.Own.State.score)) return;
         End(isWin);
     }
 
@@ -205,7 +205,7 @@ public sealed class TugOfWarBar : Component
         _bar.Parent!.StopTweens();
         _bar.Parent!.Position = Vector2.Zero;
         _bar.Parent!.ShakePosition(new(15 * strength), 1.4f).InRealTime();
-        _centerLine.PunchScale(new(0.3f), Seconds(0.4f), swings: 2);
+        _centerLine.PunchScale(new(0.3f), FromMatchSeconds(0.4f), swings: 2);
     }
 
     void UpdateTugOfWarMode()

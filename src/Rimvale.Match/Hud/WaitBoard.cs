@@ -13,7 +13,7 @@ public sealed class WaitBoard(GameManager match, MatchSide missing) : Component
     const float AnimalAfter = 2;
     const float Flight = 0.6f;
     const float BetweenDots = 0.5f;
-    static readonly float Patience = (float)RoomLine.Wait.TotalSeconds;
+    static readonly float Patience = (float)RoomProtocol.OpponentTimeout.TotalSeconds;
 
     const int Order = 2;
     const float RingScale = 2.1f;

@@ -42,7 +42,7 @@ public sealed class RGTouchInput : Component
         if (finger.Phase == FingerPhase.Start)
         {
             // What lies above the match, such as an alert, keeps its touches for itself.
-            if (Host.Pointers.Under(finger.Position - View.Size / 2) is null) Start(finger, world);
+            if (Host.Pointers.HitTest(finger.Position - View.Size / 2) is null) Start(finger, world);
             return;
         }
         if (Find(finger.Id) is not { } gesture) return;
@@ -72,7 +72,7 @@ public sealed class RGTouchInput : Component
     void Start(Finger finger, Vector2 world)
     {
         if (!_touchGesturePool.TryPop(out var gesture)) gesture = new();
-        gesture.ResetBeforeUse(finger.Id, _world.Under(world, Touchable)?.Object, world, finger.Position);
+        gesture.ResetBeforeUse(finger.Id, _world.HitTest(world, Touchable)?.Object, world, finger.Position);
         OnTouchStarted.Tell?.Invoke(gesture);
         _touchGestures.Add(gesture);
     }

@@ -46,7 +46,7 @@ public sealed class GameManagerEventProcessor(GameManager match)
             // The player's own end of a round is seen here.
             case ThrowingEnded when !side.IsOwn && message.cTRN == match.gsm.currentTieRound: match.gsm.EnemyThrowingEnded(); break;
             // Between two players the room tells both.
-            case TugOfWarLost when !side.IsOwn && !side.Player.SpeaksForItself: match.hudManager.tugOfWarBar?.ForceOpponentLostTugOfWar(); break;
+            case TugOfWarLost when !side.IsOwn && !side.Player.ReportsOwnResults: match.hudManager.tugOfWarBar?.ForceOpponentLostTugOfWar(); break;
         }
     }
 }

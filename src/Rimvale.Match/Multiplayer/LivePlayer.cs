@@ -6,7 +6,7 @@ namespace Rimvale.Match;
 /// Another player, whose game plays the same match. What they do there comes as messages, and is done here as soon as this match's clock is as
 /// far. While one of both is away, everything rests in both games.
 /// </summary>
-public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : DistantPlayer
+public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) : DistantPlayer
 {
     // Real seconds.
     const float BetweenTicks = 1;
@@ -36,7 +36,7 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : Dista
     /// <summary>So long one waits in a match for somebody who is there and says nothing, however often. Then it goes on, and they have to catch up.</summary>
     const float LongestSilences = 20;
 
-    readonly ToldPoints _points = new();
+    readonly RemoteScoreValidator _points = new();
     bool _isReady;
     bool _hasFinished;
     bool _isIdle;
@@ -56,11 +56,11 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : Dista
     IDisposable? _rest;
     WaitBoard? _board;
 
-    public override bool SpeaksForItself => true;
+    public override bool ReportsOwnResults => true;
 
     public override bool IsReady => _isReady;
 
-    public override List<MultiplayerCardData> Cards => line.enemyCards;
+    public override List<MultiplayerCardData> Cards => connection.enemyCards;
 
     /// <summary>So long a message is taken to be on its way.</summary>
     public override float CardDelay => 1;
@@ -76,7 +76,7 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : Dista
     public override void MatchDidLoad()
     {
         _loadedAt = _waitsSince = Clock.RealNow;
-        line.SendMultiplayerMessage(new(Ready));
+        connection.SendMultiplayerMessage(new(Ready));
     }
 
     public override void OtherSideDidEndThrowing() => Side.Other.Sender?.LocalPlayerThrowingEnded();
@@ -87,12 +87,12 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : Dista
         Side.Other.Sender?.LocalPlayerReadyToBeginTieRound(tieRound);
     }
 
-    public override bool Agrees(int score, int othersScore)
+    public override bool TryConfirmResult(int score, int othersScore)
     {
         // Another round follows, and both begin it together anyway. Here everything of this one is known, so nobody can have won it.
-        if (score == othersScore && line.Claim is null) return !GivesUp(score);
-        if (!_hasFinished && score == othersScore) line.ObjectToEnd();
-        else if (!_hasFinished) line.Finish(othersScore, score);
+        if (score == othersScore && connection.Claim is null) return !TryEndIdleMatch(score);
+        if (!_hasFinished && score == othersScore) connection.DisputeEnd();
+        else if (!_hasFinished) connection.Finish(othersScore, score);
         _hasFinished = true;
         return false;
     }
@@ -101,7 +101,7 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : Dista
     {
         // Who has pulled the rope over has won, though the other game hasn't said so yet.
         var (score, othersScore) = (Side.State.score, Side.Other.State.score);
-        if (IsOnRope && othersScore > score && match.hudManager.tugOfWarBar is { IsPulledOver: true }) Agrees(score, othersScore);
+        if (IsOnRope && othersScore > score && match.hudManager.tugOfWarBar is { IsPulledOver: true }) TryConfirmResult(score, othersScore);
     }
 
     protected override void OnCreated()
@@ -117,20 +117,20 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : Dista
     protected override void OnFrame()
     {
         if (!match.gameLoaded || State.DidGameEnd()) return;
-        while (line.TakeMessage() is { } message) Hear(message);
-        while (line.TakeBallState() is var (ball, state))
+        while (connection.TakeMessage() is { } message) Hear(message);
+        while (connection.TakeBallState() is var (ball, state))
         {
             _heardAt = Clock.RealNow;
             Side.Court.GetBallWithId(ball)?.Follow(state);
         }
-        if (line.Result is { } result) Conclude(result);
+        if (connection.Result is { } result) Conclude(result);
         // Who is away doesn't matter any more.
         if (!IsOn || State.DidGameEnd()) return;
         LookWhoIsThere();
         if (Clock.RealNow >= _tickAt) SendTick();
         if (Clock.RealNow >= _signAt) SendSign();
         if (Absence != Absence.None) return;
-        if (line.Claim is not null && !_hasFinished) Consider();
+        if (connection.Claim is not null && !_hasFinished) Consider();
         EndLongWait();
         while (match.eventProcessor.ProcessNext() is { } done) Note(done);
         if (Clock.RealNow >= _ballStateAt) SendBallStates();
@@ -139,7 +139,7 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : Dista
     void Hear(MultiPlayerMessage message)
     {
         _heardAt = Clock.RealNow;
-        if (!_points.Allow(message, line.enemyCards, Clock.RealNow - _loadedAt))
+        if (!_points.TryAccept(message, connection.enemyCards, Clock.RealNow - _loadedAt))
         {
             // When it says that it has won with them, it hears that nobody saw them.
             Log.Warning($"The other game told of points that nobody can make: {message}");
@@ -160,7 +160,7 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : Dista
         message, State.GetPlayTime(), State.currentTieRound, (Side.Other.State.score, Side.State.score));
 
     /// <summary>
-    /// Answers the opponent, who says that they have won. That is soon seen here too, and then <see cref="Agrees"/> answers. A game that says so while the
+    /// Answers the opponent, who says that they have won. That is soon seen here too, and then <see cref="TryConfirmResult"/> answers. A game that says so while the
     /// match still goes on was tampered with.
     /// </summary>
     void Consider()
@@ -176,17 +176,17 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : Dista
             return;
         }
         _hasFinished = true;
-        line.ObjectToEnd();
+        connection.DisputeEnd();
     }
 
     /// <summary>Whether nobody has thrown for too long. The match ends when the other game says the same; if it doesn't, somebody plays there.</summary>
-    bool GivesUp(int score)
+    bool TryEndIdleMatch(int score)
     {
         if (_gaveUpAt == 0)
         {
             if (!_isIdle || State.currentTieRound == 0 || ++_idleRounds < MostIdleRounds) return false;
             _gaveUpAt = Clock.RealNow;
-            line.Finish(score, score);
+            connection.Finish(score, score);
         }
         return Clock.RealNow - _gaveUpAt <= LongestEnd;
     }
@@ -225,26 +225,26 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : Dista
     void CallOff()
     {
         IsOn = false;
-        _rest ??= Keep(Clock.Scale.Freeze());
-        match.audioManager.Rests = true;
+        _rest ??= DisposeAtEnd(Clock.Scale.Freeze());
+        match.audioManager.AreEffectsPaused = true;
         // It promises that the match goes on.
         _board.IfAlive()?.Leave();
-        match.metaGameAdapter.GameIsOff(isForgotten: _gaveUpAt > 0);
+        match.metaGameAdapter.GameWasCancelled(isForgotten: _gaveUpAt > 0);
     }
 
     void LookWhoIsThere()
     {
-        var absence = line.Absence;
+        var absence = connection.Absence;
         // Who has just come back needs a moment to speak.
         if (absence != Absence.None) _heardAt = _waitsSince = Clock.RealNow;
         else if (_isReady && Clock.RealNow - _heardAt > LongestSilence)
         {
-            absence = line.IsQuiet ? Absence.Player : Absence.Opponent;
+            absence = connection.ReceivesNothing ? Absence.Player : Absence.Opponent;
             if (absence == Absence.Opponent) _silences += Absence == absence ? Clock.RealDelta : LongestSilence;
             if (absence == Absence.Opponent && _silences > LongestSilences) absence = Absence.None;
         }
         // Who says that they have won has said all. Whether it is true is seen here without them.
-        if (absence == Absence.Opponent && line.Claim is not null) absence = Absence.None;
+        if (absence == Absence.Opponent && connection.Claim is not null) absence = Absence.None;
         SetAbsence(absence);
     }
 
@@ -256,8 +256,8 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : Dista
         else if (absence == Absence.None) (_roundBegan, _claimedAt) = (_roundBegan + Clock.RealNow - _restsSince, 0);
         Absence = absence;
         Release(_rest);
-        _rest = absence == Absence.None ? null : Keep(Clock.Scale.Freeze());
-        match.audioManager.Rests = absence != Absence.None;
+        _rest = absence == Absence.None ? null : DisposeAtEnd(Clock.Scale.Freeze());
+        match.audioManager.AreEffectsPaused = absence != Absence.None;
         match.touchInput.CancelCurrentTouches();
         _board.IfAlive()?.Leave();
         _board = absence == Absence.None ? null : WaitBoard.Open(match, absence == Absence.Player ? Side.Other : Side);
@@ -267,14 +267,14 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : Dista
     void SendTick()
     {
         _tickAt = Clock.RealNow + BetweenTicks;
-        line.SendMultiplayerMessage(new(TimeTick) { ts = State.GetTieAdjustedPlayTime(), pT = State.GetPlayTime(), cTRN = State.currentTieRound });
+        connection.SendMultiplayerMessage(new(TimeTick) { ts = State.GetTieAdjustedPlayTime(), pT = State.GetPlayTime(), cTRN = State.currentTieRound });
     }
 
     /// <summary>Shows that somebody is there, also while no ball flies: it is the state of none.</summary>
     void SendSign()
     {
         _signAt = Clock.RealNow + BetweenSigns;
-        line.SendBallState(0, default);
+        connection.SendBallState(0, default);
     }
 
     void SendBallStates()
@@ -282,6 +282,6 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : Dista
         _ballStateAt = Clock.RealNow + BetweenBallStates;
         foreach (var ball in Side.Other.Court.balls)
             if (ball is { isThrown: true, ballPhysicallyResolved: false })
-                line.SendBallState(ball.ballId, ball.GetState());
+                connection.SendBallState(ball.ballId, ball.GetState());
     }
 }

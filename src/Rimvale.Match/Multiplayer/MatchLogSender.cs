@@ -3,7 +3,7 @@ using static Rimvale.Match.MultiPlayerMessageType;
 namespace Rimvale.Match;
 
 /// <summary>Writes what one side does into the match log, and tells the other player's game, if there is one.</summary>
-sealed class MatchLogSender(GameManager match, MultiplayerMatchLog log, MatchSide side, MultiplayerMatch? line = null) : GameMessageSender
+sealed class MatchLogSender(GameManager match, MultiplayerMatchLog log, MatchSide side, MultiplayerMatch? connection = null) : GameMessageSender
 {
     /// <summary>When the last card that was drawn gets into the hand over there.</summary>
     float _drawn;
@@ -58,7 +58,7 @@ sealed class MatchLogSender(GameManager match, MultiplayerMatchLog log, MatchSid
     {
         var state = match.gsm;
         (message.ts, message.cTRN) = (time, state.currentTieRound);
-        line?.SendMultiplayerMessage(message);
+        connection?.SendMultiplayerMessage(message);
         var scores = (match.Own.State.score, match.Opponent.State.score);
         if (side.IsOwn) log.LocalPlayerSentMessage(message, state.GetPlayTime(), state.currentTieRound, scores, delay);
         else log.EnemyPlayerMessageGenerated(message, state.GetPlayTime(), state.currentTieRound, scores);

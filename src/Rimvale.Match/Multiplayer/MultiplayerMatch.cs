@@ -23,12 +23,12 @@ public abstract class MultiplayerMatch
     public abstract Absence Absence { get; }
 
     /// <summary>Whether nothing comes from anywhere at the moment, so that it is the own line that has a cut.</summary>
-    public abstract bool IsQuiet { get; }
+    public abstract bool ReceivesNothing { get; }
 
     /// <summary>How the match has ended, once that is decided.</summary>
     public abstract LiveResult? Result { get; }
 
-    /// <summary>How the match has ended by what the opponent's game says, which waits for <see cref="Finish"/> or <see cref="ObjectToEnd"/>.</summary>
+    /// <summary>How the match has ended by what the opponent's game says, which waits for <see cref="Finish"/> or <see cref="DisputeEnd"/>.</summary>
     public virtual LiveResult? Claim { get; set; }
 
     public abstract void SendMultiplayerMessage(MultiPlayerMessage message);
@@ -43,5 +43,5 @@ public abstract class MultiplayerMatch
     public abstract void Finish(int score, int opponentsScore);
 
     /// <summary>Says that the match isn't over.</summary>
-    public abstract void ObjectToEnd();
+    public abstract void DisputeEnd();
 }

@@ -4,7 +4,7 @@ namespace Rimvale.Match;
 public enum RimvaleMatchType { None, FriendMatch, Streak, FVF, OneVsOne, Challenge }
 
 /// <summary>What the order for a match takes over from the rest of the game.</summary>
-public interface IMatchOrderSource
+public interface IMatchParametersSource
 {
     RG_VDDataHolder Configuration { get; }
 
@@ -21,7 +21,7 @@ public interface IMatchOrderSource
 /// know; every part of the match then reads it.
 /// </summary>
 /// <param name="source">The rest of the game; a match that runs by itself has none.</param>
-public sealed class GameStartParameters(IMatchOrderSource? source = null)
+public sealed class GameStartParameters(IMatchParametersSource? source = null)
 {
     const float FriendMatchDuration = 90;
     const string TestingBall = "o84";

@@ -21,7 +21,7 @@ public abstract class MetaGameAdapter
     public virtual void OpenTutorialBox(Action closed) => closed();
 
     /// <summary>Whether nobody has told the player yet what a clean shot is. Who asks does it.</summary>
-    public virtual bool TakeCleanShotLesson() => false;
+    public virtual bool TryBeginCleanShotLesson() => false;
 
     /// <summary>The coach said something.</summary>
     public virtual void UpdateFTUEMessageShownCount(string text)
@@ -53,7 +53,7 @@ public abstract class MetaGameAdapter
 
     /// <summary>The match with another player ends without a winner, because somebody left before it began or nobody could be reached.</summary>
     /// <param name="isForgotten">Whether both were there, but neither threw any more.</param>
-    public virtual void GameIsOff(bool isForgotten)
+    public virtual void GameWasCancelled(bool isForgotten)
     {
     }
 

@@ -22,7 +22,7 @@ public sealed class BallRecord
     public void Add(in BallFullSnapShot state)
     {
         var change = state.vel - _last.vel;
-        var way = state.vel * (Seconds(state.ts) - Seconds(_last.ts));
+        var way = state.vel * (FromMatchSeconds(state.ts) - FromMatchSeconds(_last.ts));
         var isJolt = Vector2.Distance(change, _lastChange) > Jolt || Vector2.Distance(state.pos, _last.pos + way) > Jolt;
         if (snapShots.Count == 0)
         {
@@ -53,7 +53,7 @@ public sealed class BallRecord
         if (next == snapShots.Count) return null;
         if (next == 0) return snapShots[0];
         var (from, to) = (snapShots[next - 1], snapShots[next]);
-        var length = Seconds(to.ts - from.ts);
+        var length = FromMatchSeconds(to.ts - from.ts);
         var part = (time - from.ts) / (to.ts - from.ts);
         // The curve that leaves and arrives with the right speeds. For whatever is pulled evenly it is the very one.
         var (squared, cubed) = (part * part, part * part * part);

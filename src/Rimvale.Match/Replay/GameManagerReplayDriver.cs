@@ -5,7 +5,7 @@ namespace Rimvale.Match;
 /// <summary>Somebody who played long ago. What they did comes from the match's log, and so does what it brought.</summary>
 public class RecordedPlayer : DistantPlayer
 {
-    public override bool SpeaksForItself => true;
+    public override bool ReportsOwnResults => true;
 }
 
 /// <summary>
@@ -39,7 +39,7 @@ public sealed class GameManagerReplayDriver(GameManager match, MultiplayerMatchL
     public BallRecord? GetBallRecord(bool isEnemy, int ballId) => _balls?.GetBallRecord(isEnemy, ballId);
 
     /// <summary>Another round follows where one followed then. The end comes by itself.</summary>
-    public override bool Agrees(int score, int othersScore)
+    public override bool TryConfirmResult(int score, int othersScore)
     {
         if (State.upcomingTieRound >= Math.Max(End.Round, log.data.generalData.tieRounds) || !IsRoundDone) return false;
         if (score == othersScore) return true;

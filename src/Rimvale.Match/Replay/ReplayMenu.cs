@@ -42,7 +42,7 @@ public sealed class ReplayMenu(GameManager match) : Component
             key.Pressable(() => SetSpeed(speed)).Repeats = true;
         }
         _close = strip.DangerButton("", Close).Sized(160, 88).AtRight(24);
-        _close.IsWayOut = true;
+        _close.IsCloseButton = true;
         _close.Face!.Get<Area>().Picture("icons/cross", 56, 56);
 
         var sign = strip.Part("Sign");

@@ -33,7 +33,7 @@ public sealed class GamePlayAudioManager : Component
     public bool musicOn { get; private set; } = true;
 
     /// <summary>Whether all that is heard of the match is held where it is. Music and crowd go on.</summary>
-    public bool Rests
+    public bool AreEffectsPaused
     {
         get;
         set
@@ -52,7 +52,7 @@ public sealed class GamePlayAudioManager : Component
         hapticsConfig = _hapticsManager.GetConfigModel();
         if (!musicOn) return;
         _band = Songs.Evening();
-        _music = Host.Sound.Music.Track(_band, MusicVolume, fade: 2);
+        _music = Host.Sound.Music.PlayTrack(_band, MusicVolume, fade: 2);
     }
 
     /// <summary>Lets the music and the crowd follow the match.</summary>
@@ -84,7 +84,7 @@ public sealed class GamePlayAudioManager : Component
         if (!_sourceTrackers.TryGetValue(clip, out var tracker)) _sourceTrackers[clip] = tracker = new(Host.Sound.Effects);
         tracker.numSources++;
         tracker.Play(clip, volume);
-        tracker.SetPaused(Rests || !soundOn);
+        tracker.SetPaused(AreEffectsPaused || !soundOn);
     }
 
     public void RemoveLoopedSoundSourceForEffect(Clip clip)
@@ -111,7 +111,7 @@ public sealed class GamePlayAudioManager : Component
     {
         ForceStopSFX();
         // Nobody would let them go on.
-        if (Rests) foreach (var voice in _voices) voice.Stop();
+        if (AreEffectsPaused) foreach (var voice in _voices) voice.Stop();
         _music?.Stop(fade: 0.5f);
     }
 }

@@ -38,7 +38,7 @@ public sealed class LanternHud : SoloHud
         {
             var candle = _candles[i].Candle;
             candle.Picture = Host.Art["events/candle-out"];
-            After(Seconds(ArriveSeconds + 0.12f * i), () => Light(candle));
+            After(FromMatchSeconds(ArriveSeconds + 0.12f * i), () => Light(candle));
         }
         return ArriveSeconds + 0.12f * _candles.Count;
     }
@@ -49,15 +49,15 @@ public sealed class LanternHud : SoloHud
         var it = station.Object;
         Match.audioManager.PlayOneShotSFX(Sounds.CardReady.Next, 0.7f);
         it.Sequence()
-            .Add(it.TweenScale(new Vector2(0, 1), Seconds(TurnSeconds)).Ease(Easing.InQuad))
+            .Add(it.TweenScale(new Vector2(0, 1), FromMatchSeconds(TurnSeconds)).Ease(Easing.InQuad))
             .Call(() =>
             {
                 station.ShowLit(_current + 1);
                 _current++;
             })
-            .Add(it.TweenScale(new Vector2(LastLitScale), Seconds(TurnSeconds)).Ease(Easing.OutBack))
+            .Add(it.TweenScale(new Vector2(LastLitScale), FromMatchSeconds(TurnSeconds)).Ease(Easing.OutBack))
             .Call(() => Arrange(atOnce: false))
-            .Pause(Seconds(MoveSeconds))
+            .Pause(FromMatchSeconds(MoveSeconds))
             .Then(seen);
     }
 
@@ -69,12 +69,12 @@ public sealed class LanternHud : SoloHud
         var (candle, mark) = _candles[_misses++];
         candle.Picture = Host.Art["events/candle-out"];
         mark.Picture = Host.Art["match/shot-miss"];
-        mark.Object.PunchScale(new(0.5f), Seconds(0.3f), swings: 1);
+        mark.Object.PunchScale(new(0.5f), FromMatchSeconds(0.3f), swings: 1);
         var smoke = candle.Object.Add("Smoke").Add(new Sprite { Picture = Host.Art["effects/puff"] });
         smoke.Object.Position = new Vector2(0, 110) * Unit;
         smoke.Object.Scale = new(0.3f);
-        smoke.Object.TweenPosition(new Vector2(0, 190) * Unit, Seconds(0.6f)).Ease(Easing.OutQuad);
-        smoke.TweenAlpha(0, Seconds(0.6f)).Then(smoke.Object.Destroy);
+        smoke.Object.TweenPosition(new Vector2(0, 190) * Unit, FromMatchSeconds(0.6f)).Ease(Easing.OutQuad);
+        smoke.TweenAlpha(0, FromMatchSeconds(0.6f)).Then(smoke.Object.Destroy);
     }
 
     protected override void Build(SpecialEventGameDriver driver)
@@ -153,8 +153,8 @@ public sealed class LanternHud : SoloHud
                 (station.Object.Position, station.Object.Scale) = (to, new(scale));
                 continue;
             }
-            station.Object.TweenPosition(to, Seconds(MoveSeconds)).Ease(Easing.OutBack);
-            station.Object.TweenScale(scale, Seconds(MoveSeconds)).Ease(Easing.OutQuad);
+            station.Object.TweenPosition(to, FromMatchSeconds(MoveSeconds)).Ease(Easing.OutBack);
+            station.Object.TweenScale(scale, FromMatchSeconds(MoveSeconds)).Ease(Easing.OutQuad);
         }
     }
 
@@ -183,7 +183,7 @@ public sealed class LanternHud : SoloHud
     void Light(Sprite candle)
     {
         candle.Picture = Host.Art["events/candle"];
-        candle.Object.PunchScale(new(0.15f), Seconds(0.25f), swings: 1);
+        candle.Object.PunchScale(new(0.15f), FromMatchSeconds(0.25f), swings: 1);
     }
 
     /// <summary>One step on the cord: a lantern, or the sign of what is asked for.</summary>

@@ -4,7 +4,7 @@ namespace Rimvale.Match;
 public sealed class SinglePlayerEventEndAnimation : Component
 {
     static readonly TextStyle Caption = TextStyles.Heading with { Size = 56 };
-    static readonly TextStyle Amount = TextStyles.Heading with { Size = 190, OutlineWidth = 14, ShadowDrop = 9, EvenDigits = true };
+    static readonly TextStyle Amount = TextStyles.Heading with { Size = 190, OutlineWidth = 14, ShadowDrop = 9, TabularDigits = true };
 
     Label _pointsAmountLabel = null!;
     SceneObject _pointsLabelsLine = null!;
@@ -17,7 +17,7 @@ public sealed class SinglePlayerEventEndAnimation : Component
     {
         _continue = continueCallback;
         var shade = Object.Add("Shade").Add(new Box { Size = View.Cover * DesignSheet.UnitsPerPoint, Color = ScoreBoard.Ink.WithAlpha(0) });
-        shade.TweenColor(ScoreBoard.Ink.WithAlpha(0.45f), Seconds(0.3f));
+        shade.TweenColor(ScoreBoard.Ink.WithAlpha(0.45f), FromMatchSeconds(0.3f));
         var texts = LocalizationManager.Of(Host);
         var all = Object.Add("Points");
         var tint = all.Add(new Tint { Alpha = 0.2f });
@@ -27,16 +27,16 @@ public sealed class SinglePlayerEventEndAnimation : Component
         _pointsAmountLabel = ScoreBoard.AddLabel(_pointsLabelsLine, "Amount", 960, 490, Amount);
         _pointsAmountLabel.Text = "0";
         ScoreBoard.AddLabel(_pointsLabelsLine, "Word", 960, 624, Caption).Text = texts.GetTextWithOneParameter("profile_points", score);
-        tint.TweenAlpha(1, Seconds(0.25f));
+        tint.TweenAlpha(1, FromMatchSeconds(0.25f));
         all.Scale = new(1.5f);
-        all.TweenScale(1, Seconds(0.4f)).Ease(Easing.OutBack).Then(() => AnimateNumbers(score));
+        all.TweenScale(1, FromMatchSeconds(0.4f)).Ease(Easing.OutBack).Then(() => AnimateNumbers(score));
     }
 
     void AnimateNumbers(int score)
     {
         var seconds = MathF.Min(0.15f * score, 0.075f * score + 0.75f);
         if (seconds <= 0) End();
-        else Object.TweenNumber(0, score, Seconds(seconds), Show).Then(End);
+        else Object.TweenNumber(0, score, FromMatchSeconds(seconds), Show).Then(End);
 
         void Show(float value)
         {
@@ -49,7 +49,7 @@ public sealed class SinglePlayerEventEndAnimation : Component
 
         void End()
         {
-            _pointsLabelsLine.PunchScale(new(0.1f), Seconds(0.4f), swings: 2);
+            _pointsLabelsLine.PunchScale(new(0.1f), FromMatchSeconds(0.4f), swings: 2);
             if (score > 0) SoundManager.Of(Host).playSound(SoundId.SOUND_ID_FEEDBACK_POSITIVE);
             ShowContinueButton();
         }

@@ -13,7 +13,7 @@ public sealed class SinglePlayerEventsHUD : SoloHud
 
     const float LastSeconds = 3;
 
-    static readonly TextStyle Score = TextStyles.Heading with { Size = 96, EvenDigits = true };
+    static readonly TextStyle Score = TextStyles.Heading with { Size = 96, TabularDigits = true };
     static readonly TextStyle Streak = TextStyles.Heading with { Size = 60 };
     static readonly TextStyle Bonus = TextStyles.Heading with { Size = 42 };
     static readonly TextStyle Note = TextStyles.TextOnDark with { Size = 26, Weight = FontWeight.SemiBold };
@@ -65,16 +65,16 @@ public sealed class SinglePlayerEventsHUD : SoloHud
         shotsLeftBar.UpdateCurrentShot(driver.numBallsResolved, driver.numMissesLeft, prevShotWasSuccess: true);
         _seen = seen;
         // Whatever becomes of the points, the next ball comes.
-        After(Seconds(LongestFlight), Go);
+        After(FromMatchSeconds(LongestFlight), Go);
         IReadOnlyList<ScoreStep> steps = gain.isValid && counted != points ? [new(gain.amount, gain.isMult)] : [];
         ScoreAnimation.Create(Match).Begin(steps, points, Match.Own, ScoreChange.Of(Match.Own, counted));
         var (streak, next) = (driver.currentStreak, driver.GetModifierForCurrentStreakNumber());
         var pulse = _flame.Object.Parent!;
         pulse.Sequence()
-            .Pause(Seconds(0.2f))
-            .Add(pulse.TweenScale(1.2f, Seconds(0.3f)).Ease(Easing.OutQuad))
+            .Pause(FromMatchSeconds(0.2f))
+            .Add(pulse.TweenScale(1.2f, FromMatchSeconds(0.3f)).Ease(Easing.OutQuad))
             .Call(() => ShowStreak(streak, next))
-            .Add(pulse.TweenScale(1, Seconds(0.2f)));
+            .Add(pulse.TweenScale(1, FromMatchSeconds(0.2f)));
 
         void Go()
         {
@@ -133,7 +133,7 @@ public sealed class SinglePlayerEventsHUD : SoloHud
     protected override void OnFrame()
     {
         if (Match is null || Clock.Now < _nextHat) return;
-        _nextHat = Clock.Now + Seconds(BetweenHats);
+        _nextHat = Clock.Now + FromMatchSeconds(BetweenHats);
         if (Match.Own.State.effects.Exists(static effect => effect.Wind != 0)) FlyHat();
     }
 
@@ -168,8 +168,8 @@ public sealed class SinglePlayerEventsHUD : SoloHud
     {
         var smoke = DesignSheet.Add(Lower, "effects/puff", 88, 980);
         smoke.Object.Scale = new(0.5f);
-        smoke.Object.TweenPosition(smoke.Object.Position + new Vector2(0, 1), Seconds(0.6f)).Ease(Easing.OutQuad);
-        smoke.TweenAlpha(0, Seconds(0.6f)).Then(smoke.Object.Destroy);
+        smoke.Object.TweenPosition(smoke.Object.Position + new Vector2(0, 1), FromMatchSeconds(0.6f)).Ease(Easing.OutQuad);
+        smoke.TweenAlpha(0, FromMatchSeconds(0.6f)).Then(smoke.Object.Destroy);
     }
 
     /// <summary>Somebody should have held on to it.</summary>
@@ -179,7 +179,7 @@ public sealed class SinglePlayerEventsHUD : SoloHud
         var it = hat.Object;
         hat.SortingOrder = -HUDManager.SortingOrder;
         var (from, to) = (it.WorldPosition, DesignSheet.At(2040, 300));
-        it.TweenNumber(0, 1, Seconds(HatSeconds), part =>
+        it.TweenNumber(0, 1, FromMatchSeconds(HatSeconds), part =>
         {
             it.WorldPosition = Vector2.Lerp(from, to, part) + new Vector2(0, 0.8f * MathF.Sin(part * 9));
             it.Rotation = 20 * MathF.Sin(part * 14);

@@ -70,8 +70,8 @@ public sealed class SinglePlayerShotsLeftBar : Component
             var (ball, place) = (_pile[i], _pile[i].Position);
             ball.Position = place + new Vector2(6, 0.6f);
             ball.Rotation = -360;
-            ball.TweenPosition(place, Seconds(RollSeconds)).Ease(Easing.OutBack).Delay(Seconds(delay + i * BetweenBalls));
-            ball.TweenRotation(place.X * 30, Seconds(RollSeconds)).Ease(Easing.OutQuad).Delay(Seconds(delay + i * BetweenBalls));
+            ball.TweenPosition(place, FromMatchSeconds(RollSeconds)).Ease(Easing.OutBack).Delay(FromMatchSeconds(delay + i * BetweenBalls));
+            ball.TweenRotation(place.X * 30, FromMatchSeconds(RollSeconds)).Ease(Easing.OutQuad).Delay(FromMatchSeconds(delay + i * BetweenBalls));
         }
         return RollSeconds + _pile.Count * BetweenBalls;
     }
@@ -85,7 +85,7 @@ public sealed class SinglePlayerShotsLeftBar : Component
         _pile.RemoveAt(_pile.Count - 1);
         ball.Depth = -1;
         var from = ball.WorldPosition;
-        ball.TweenNumber(0, 1, Seconds(0.16f), part => ball.WorldPosition = Vector2.Lerp(from, spot, part)).Ease(Easing.OutQuad).Then(ball.Destroy);
+        ball.TweenNumber(0, 1, FromMatchSeconds(0.16f), part => ball.WorldPosition = Vector2.Lerp(from, spot, part)).Ease(Easing.OutQuad).Then(ball.Destroy);
     }
 
     /// <summary>Marks how the last shot went, and which one comes now.</summary>
@@ -98,7 +98,7 @@ public sealed class SinglePlayerShotsLeftBar : Component
         {
             var mark = _marks[numShotsMade - 1];
             mark.Picture = Host.Art[prevShotWasSuccess ? "match/shot-hit" : "match/shot-miss"];
-            mark.Object.PunchScale(new(0.5f), Seconds(0.3f), swings: 1);
+            mark.Object.PunchScale(new(0.5f), FromMatchSeconds(0.3f), swings: 1);
         }
         if (numShotsMade < _marks.Count) _marks[numShotsMade].Picture = Host.Art["match/shot-next"];
         UpdateLabel(numShotsLeft);

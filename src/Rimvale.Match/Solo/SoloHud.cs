@@ -62,9 +62,9 @@ public abstract class SoloHud : Component
     /// <summary>The match is over: everything leaves, and what was made is told.</summary>
     public virtual void Leave(Action goOn)
     {
-        Upper.TweenPosition(Above, Seconds(LeaveSeconds)).Ease(Easing.InBack);
-        Lower.TweenPosition(Below, Seconds(LeaveSeconds)).Ease(Easing.InBack);
-        After(Seconds(LeaveSeconds), goOn);
+        Upper.TweenPosition(Above, FromMatchSeconds(LeaveSeconds)).Ease(Easing.InBack);
+        Lower.TweenPosition(Below, FromMatchSeconds(LeaveSeconds)).Ease(Easing.InBack);
+        After(FromMatchSeconds(LeaveSeconds), goOn);
     }
 
     protected abstract void Build(SpecialEventGameDriver driver);
@@ -73,8 +73,8 @@ public abstract class SoloHud : Component
     protected void ComeIn(float seconds)
     {
         (Upper.Position, Lower.Position) = (Above, Below);
-        Upper.TweenPosition(Vector2.Zero, Seconds(seconds)).Ease(Easing.OutBack);
-        Lower.TweenPosition(Vector2.Zero, Seconds(seconds)).Ease(Easing.OutBack);
+        Upper.TweenPosition(Vector2.Zero, FromMatchSeconds(seconds)).Ease(Easing.OutBack);
+        Lower.TweenPosition(Vector2.Zero, FromMatchSeconds(seconds)).Ease(Easing.OutBack);
     }
 
     /// <summary>Adds the match's clock, where all throws have one time together.</summary>

@@ -66,7 +66,7 @@ public sealed class SpecialEventGameDriver : Component
     }
 
     /// <summary>Play begins: what the player needs to know comes in, and then the first ball.</summary>
-    public void Begin() => After(Seconds(_hud.Arrive()), () => SetupSequence(0));
+    public void Begin() => After(FromMatchSeconds(_hud.Arrive()), () => SetupSequence(0));
 
     public void UpdateWithDelta(float gameSeconds)
     {
@@ -172,7 +172,7 @@ public sealed class SpecialEventGameDriver : Component
         {
             currentStreak = 0;
             _hud.ShowMiss(this);
-            After(Seconds(PauseBetweenParts), () => FinishBall(isPartDone: false));
+            After(FromMatchSeconds(PauseBetweenParts), () => FinishBall(isPartDone: false));
         }
     }
 
@@ -198,7 +198,7 @@ public sealed class SpecialEventGameDriver : Component
         else
         {
             if (_rules.cardsPlayedInSequence) SetupCardSequence(_currentCardIndex + 1);
-            if (isPartDone) After(Seconds(PauseBetweenParts), () => SetupSequence(_currentSequenceIndex + 1));
+            if (isPartDone) After(FromMatchSeconds(PauseBetweenParts), () => SetupSequence(_currentSequenceIndex + 1));
             else if (_rules.mode == 0) SetupBall();
         }
     }

@@ -22,7 +22,7 @@ public sealed class MatchVoices : Component
     const float FastPulse = 0.5f;
 
     // The voices must not touch the match's dice, or a match would play differently with them.
-    readonly Random _dice = new();
+    readonly Random _random = new();
     GameManager _gameManager = null!;
     double _ottoSpoke = double.NegativeInfinity;
     double _nextHeartbeat;
@@ -92,7 +92,7 @@ public sealed class MatchVoices : Component
     {
         var isSpecial = shot.Streak == ShotStory.ProudStreak || shot.EndedStreak >= ShotStory.ProudStreak;
         var mayTalk = _gameManager.isBotGame && Clock.RealNow - _ottoSpoke >= Silence;
-        if (mayTalk && (isSpecial || _dice.NextSingle() < Talkativeness))
+        if (mayTalk && (isSpecial || _random.NextSingle() < Talkativeness))
         {
             _ottoSpoke = Clock.RealNow;
             Say(shot.IsBasket ? Sounds.OttoGlad : Sounds.OttoGrumbles, OttosVolume, OttosPlace);
@@ -103,7 +103,7 @@ public sealed class MatchVoices : Component
         }
     }
 
-    void Say(Takes takes, float volume = 1, float pan = 0) => Say(takes.Next, volume, pan);
+    void Say(ClipVariations clipVariations, float volume = 1, float pan = 0) => Say(clipVariations.Next, volume, pan);
 
     void Say(Clip clip, float volume, float pan = 0) => _gameManager.audioManager.PlayOneShotSFXPanned(pan, clip, volume);
 }

@@ -48,10 +48,10 @@ public sealed class ShotWords : Component
     {
         Object.Depth = BehindPlay;
         // Words must not touch the match's dice, or a match would play differently with them.
-        var dice = new Random();
-        _airball = new(LocalizationManager.Of(Host).GetAll("match_airball"), dice);
-        _rim = new(LocalizationManager.Of(Host).GetAll("match_rim"), dice);
-        _glass = new(LocalizationManager.Of(Host).GetAll("match_glass"), dice);
+        var random = new Random();
+        _airball = new(LocalizationManager.Of(Host).GetAll("match_airball"), random);
+        _rim = new(LocalizationManager.Of(Host).GetAll("match_rim"), random);
+        _glass = new(LocalizationManager.Of(Host).GetAll("match_glass"), random);
 
         var shot = Object.Add("Shot");
         _tint = shot.Add<Tint>();
@@ -116,8 +116,8 @@ public sealed class ShotWords : Component
         _tint.Alpha = 1;
         Move(_word.Object, kind);
         it.Sequence()
-            .Pause(Seconds(consolation is "" ? ReadingTime : 2 * ReadingTime))
-            .Add(_tint.TweenAlpha(0, Seconds(FadeTime)))
+            .Pause(FromMatchSeconds(consolation is "" ? ReadingTime : 2 * ReadingTime))
+            .Add(_tint.TweenAlpha(0, FromMatchSeconds(FadeTime)))
             .Then(() => it.IsOn = false);
     }
 
@@ -130,26 +130,26 @@ public sealed class ShotWords : Component
         {
             case ShotKind.RimOut:
                 word.Scale = new(0.3f);
-                word.TweenScale(1, Seconds(0.25f)).Ease(Easing.OutBack);
-                word.PunchRotation(9, Seconds(0.7f), swings: 3);
+                word.TweenScale(1, FromMatchSeconds(0.25f)).Ease(Easing.OutBack);
+                word.PunchRotation(9, FromMatchSeconds(0.7f), swings: 3);
                 break;
             case ShotKind.Clean:
                 word.Scale = new(0.2f);
-                word.TweenScale(1, Seconds(0.3f)).Ease(Easing.OutBack);
+                word.TweenScale(1, FromMatchSeconds(0.3f)).Ease(Easing.OutBack);
                 break;
             case ShotKind.OffTheGlass:
                 word.Position = new Vector2(-90, 0) * DesignSheet.UnitsPerPoint;
                 word.Scale = new(0.4f, 1.15f);
-                word.TweenPosition(Vector2.Zero, Seconds(0.35f)).Ease(Easing.OutBack);
-                word.TweenScale(1, Seconds(0.3f)).Ease(Easing.OutBack);
+                word.TweenPosition(Vector2.Zero, FromMatchSeconds(0.35f)).Ease(Easing.OutBack);
+                word.TweenScale(1, FromMatchSeconds(0.3f)).Ease(Easing.OutBack);
                 break;
             default:
                 // It rises to the place of all words and no higher: above lie the opponent's shouts.
                 word.Position = new Vector2(0, -22) * DesignSheet.UnitsPerPoint;
                 word.Scale = new(0.6f);
-                word.TweenScale(1, Seconds(0.3f)).Ease(Easing.OutQuad);
-                word.TweenPosition(new Vector2(20, 0) * DesignSheet.UnitsPerPoint, Seconds(1.1f)).Ease(Easing.OutQuad);
-                word.TweenRotation(-4, Seconds(1.1f)).Ease(Easing.InOutQuad);
+                word.TweenScale(1, FromMatchSeconds(0.3f)).Ease(Easing.OutQuad);
+                word.TweenPosition(new Vector2(20, 0) * DesignSheet.UnitsPerPoint, FromMatchSeconds(1.1f)).Ease(Easing.OutQuad);
+                word.TweenRotation(-4, FromMatchSeconds(1.1f)).Ease(Easing.InOutQuad);
                 break;
         }
     }

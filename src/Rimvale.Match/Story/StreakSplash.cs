@@ -45,17 +45,17 @@ sealed class StreakSplash : Component
         _word.Text = LocalizationManager.Of(Host).GetTextWithOneParameter("match_streak", $"<size={number}>{streak}</size>");
         _word.Object.StopTweens();
         _word.Object.Scale = new(0.2f);
-        _word.Object.TweenScale(1, Seconds(0.35f)).Ease(Easing.OutBack);
+        _word.Object.TweenScale(1, FromMatchSeconds(0.35f)).Ease(Easing.OutBack);
 
         _rays.Object.IsOn = step > 1;
         _rays.Object.StopTweens();
         _rays.Object.Scale = new(0.3f);
-        _rays.Object.TweenScale(step > 2 ? 1.6f : 1.2f, Seconds(0.5f)).Ease(Easing.OutQuad);
-        _sparks.Room = new Vector2(3.2f, 0.4f) * (1 + 0.3f * step);
+        _rays.Object.TweenScale(step > 2 ? 1.6f : 1.2f, FromMatchSeconds(0.5f)).Ease(Easing.OutQuad);
+        _sparks.EmitterSize = new Vector2(3.2f, 0.4f) * (1 + 0.3f * step);
         _sparks.Burst(step switch { 1 => 10, 2 => 24, _ => 60 });
         Object.Sequence()
-            .Pause(Seconds(ReadingTime + 0.2f * step))
-            .Add(_tint.TweenAlpha(0, Seconds(FadeTime)))
+            .Pause(FromMatchSeconds(ReadingTime + 0.2f * step))
+            .Add(_tint.TweenAlpha(0, FromMatchSeconds(FadeTime)))
             .Then(() => Object.IsOn = false);
     }
 
@@ -64,7 +64,7 @@ sealed class StreakSplash : Component
         _tint = Object.Add<Tint>();
         var all = Object.Add("All");
         _veil = all.Add<Tint>();
-        _rays = all.Add("Rays").Add(new Sprite { Picture = Host.Art["match/streak-rays"], IsLight = true });
+        _rays = all.Add("Rays").Add(new Sprite { Picture = Host.Art["match/streak-rays"], IsAdditive = true });
         _rays.Object.Depth = 0.2f;
         _sparks = all.Add("Sparks").Add(new Particles
         {

@@ -168,7 +168,7 @@ public sealed partial class GamePlayTutorialDriver
         var isTooLate = _gsm.IsGameEnding()
             || (currentTutorial.usePlayerScoreInsteadOfTimerToWin ? _gsm.LocalPlayerState.score >= winningPlayerScore
                 : !_gsm.nonTimerGame && _gsm.GetTimeLeft() < LeastTimeForLesson);
-        if (isTooLate || !_gameManager.metaGameAdapter.TakeCleanShotLesson()) return;
+        if (isTooLate || !_gameManager.metaGameAdapter.TryBeginCleanShotLesson()) return;
         PauseGame();
         _showingCleanShotStep = true;
         _lastTapTime = Clock.RealNow;

@@ -231,7 +231,7 @@ public sealed partial class GamePlayTutorialDriver : Component
 
     void Stand()
     {
-        _standstill ??= Keep(Clock.Scale.Freeze());
+        _standstill ??= DisposeAtEnd(Clock.Scale.Freeze());
         UpdateInput();
     }
 

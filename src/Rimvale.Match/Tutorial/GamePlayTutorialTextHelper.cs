@@ -122,7 +122,7 @@ public sealed class GamePlayTutorialTextHelper : Component
         size += new Vector2(2 * Margin);
         _window = (middle, size);
         _dark.FadeIn();
-        _dark.OpenWindow(middle, size);
+        _dark.OpenHole(middle, size);
     }
 
     /// <summary>A hand shows what has to be tapped.</summary>
@@ -135,7 +135,7 @@ public sealed class GamePlayTutorialTextHelper : Component
     {
         _dark.FadeIn();
         var rope = Rope + PlaceOf(_gameManager.hudManager.tugOfWarBar!.Object);
-        _dark.OpenWindow(rope, RopeSize);
+        _dark.OpenHole(rope, RopeSize);
         AddLabel("ftue_tow_opponentscore", -1);
         AddLabel("ftue_tow_yourscore", 1);
 

@@ -20,7 +20,7 @@ sealed partial class CatalogueChecker(GameCatalogue catalogue, CatalogueReader r
 
     public static void Check(GameCatalogue catalogue, CatalogueReader reader)
     {
-        foreach (var entry in reader.Entries.Where(reader.IsSound))
+        foreach (var entry in reader.Entries.Where(reader.IsFullyRead))
             entry.Check((right, key, problem) =>
             {
                 if (!right)
@@ -125,7 +125,7 @@ sealed partial class CatalogueChecker(GameCatalogue catalogue, CatalogueReader r
     /// <summary>What a court's boxes promise must exist there.</summary>
     void CheckPromisedCards()
     {
-        if (!catalogue.Courts.All(reader.IsSound) || !catalogue.Cards.All(reader.IsRead))
+        if (!catalogue.Courts.All(reader.IsFullyRead) || !catalogue.Cards.All(reader.IsRead))
             return;
         var found = new HashSet<string>();
         foreach (var court in catalogue.Courts)
@@ -139,9 +139,9 @@ sealed partial class CatalogueChecker(GameCatalogue catalogue, CatalogueReader r
 
     void CheckBots()
     {
-        if (catalogue.Courts.FirstOrDefault() is not { } first || !reader.IsSound(first))
+        if (catalogue.Courts.FirstOrDefault() is not { } first || !reader.IsFullyRead(first))
             return;
-        foreach (var loadOut in catalogue.LoadOuts.Where(reader.IsSound))
+        foreach (var loadOut in catalogue.LoadOuts.Where(reader.IsFullyRead))
         {
             var cards = loadOut.Cards.Select(rarity => rarity.Id).ToHashSet();
             var balls = loadOut.Balls.Select(rarity => rarity.Id).ToHashSet();

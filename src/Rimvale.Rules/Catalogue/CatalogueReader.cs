@@ -69,7 +69,7 @@ sealed partial class CatalogueReader(string folder)
     public bool IsRead(Entry entry) => _places.TryGetValue(entry, out var place) && !_broken.Contains((place.File, place.Entry));
 
     /// <summary>Whether the entry and what it mentions could be read, so that rules can compare their values.</summary>
-    public bool IsSound(Entry entry) => IsRead(entry) && !_unsure.Contains((_places[entry].File, _places[entry].Entry));
+    public bool IsFullyRead(Entry entry) => IsRead(entry) && !_unsure.Contains((_places[entry].File, _places[entry].Entry));
 
     /// <summary>Whether the file is missing or couldn't be read at all.</summary>
     public bool IsLost(string file) => _lost.ContainsKey(file);

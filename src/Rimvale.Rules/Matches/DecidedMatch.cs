@@ -9,7 +9,7 @@ public sealed record DecidedMatch(RGGameType Kind, WagerGateWayInfo Court, bool 
     /// <summary>Counts the match in the player's records.</summary>
     /// <param name="room">The player's record of the court.</param>
     /// <returns>What the player gains, or what they lose.</returns>
-    public (long Coins, long Trophies) Book(RG_VDDataHolder game, Stats stats, WinStreakProgress winStreak, StageSessionInfo? room)
+    public (long Coins, long Trophies) RecordResult(RG_VDDataHolder game, Stats stats, WinStreakProgress winStreak, StageSessionInfo? room)
     {
         var fee = Court.Cost[0].Coins;
         switch (Kind)

@@ -9,14 +9,14 @@ public static class LessonWin
     /// <summary>Counts the match of a lesson as won. The first one also counts for its court; who has to repeat it gets nothing more.</summary>
     /// <param name="room">The player's record of the first court.</param>
     /// <returns>What the player gains.</returns>
-    public static (long Coins, long Trophies) Book(
+    public static (long Coins, long Trophies) RecordResult(
         TutorialType lesson, RG_VDDataHolder game, Stats stats, WinStreakProgress winStreak, StageSessionInfo? room)
     {
         switch (lesson)
         {
             case TutorialType.FIRST_OPPONENT when stats.matches_won == 0:
                 var match = new DecidedMatch(RGGameType.Regular, game.itemListInfo[0], IsFreeEntry: false, HasWon: true);
-                var (fee, trophies) = match.Book(game, stats, winStreak, room);
+                var (fee, trophies) = match.RecordResult(game, stats, winStreak, room);
                 return (fee + Coins, trophies);
             case TutorialType.POWER_CARD:
                 stats.matches_won++;

@@ -69,7 +69,7 @@ public static class MatchLimits
     /// <param name="courtSeconds">The court's playing time.</param>
     /// <param name="isTugOfWar">Whether a lead can end it early.</param>
     /// <param name="hasOpponentLeft">Whether it ended by that, which may be at any moment.</param>
-    public static bool Allow(GameResultRequest result, long seconds, int courtSeconds, bool isTugOfWar, bool hasOpponentLeft = false)
+    public static bool IsPlausible(GameResultRequest result, long seconds, int courtSeconds, bool isTugOfWar, bool hasOpponentLeft = false)
     {
         if (!hasOpponentLeft && result.match_result == GameResultRequest.Won && !MayBeWon(seconds, courtSeconds, isTugOfWar)) return false;
         var balls = GetMostBalls(seconds, courtSeconds);

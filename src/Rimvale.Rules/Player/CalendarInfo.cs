@@ -57,7 +57,7 @@ public sealed record CalendarInfo
 
     /// <summary>Lets the day end if it is time.</summary>
     /// <returns>The day whose reward nobody claimed, if there is one.</returns>
-    public (int Month, int Day)? Turn(DateTimeOffset now)
+    public (int Month, int Day)? ApplyDue(DateTimeOffset now)
     {
         var (time, today) = (now.ToUnixTimeSeconds(), now.UtcDateTime);
         day_end = Math.Min(day_end, time + Day + Tolerance);

@@ -36,7 +36,7 @@ public sealed record UserQuests
     [JsonIgnore] public bool isToDisplay => !Bucket.questMainDetails.Exists(quest => quest.requiredQuestID == quest_id);
 
     /// <summary>How much of it is done, from 0 to 1.</summary>
-    [JsonIgnore] public float Part => goal == 0 ? 0 : Math.Min(1, (float)progress / goal);
+    [JsonIgnore] public float CompletedFraction => goal == 0 ? 0 : Math.Min(1, (float)progress / goal);
 }
 
 /// <summary>The quests that a player has, and when there are others.</summary>

@@ -79,7 +79,7 @@ public record WinStreakProgress
     /// <summary>Lets the period end if it is time. A full streak whose prize nobody took stays for one more.</summary>
     /// <param name="now">Seconds of the server's time.</param>
     /// <returns>The step whose prize nobody took, if it is gone now.</returns>
-    public WinStreaksList? Turn(long now, IReadOnlyList<WinStreaksList> steps)
+    public WinStreaksList? ApplyDue(long now, IReadOnlyList<WinStreaksList> steps)
     {
         var periods = (now - Numbers.Read(main_win_streak_start_time)) / Length;
         if (periods < 1) return null;

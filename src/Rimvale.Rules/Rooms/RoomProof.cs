@@ -7,20 +7,20 @@ namespace Rimvale.Rules;
 /// this, which proves who plays.
 /// </summary>
 /// <param name="Salt">Both halves.</param>
-/// <param name="Call">The game's first call, without content, as the <see cref="RoomSeal"/> closed it.</param>
+/// <param name="Call">The game's first call, without content, as the <see cref="PacketCipher"/> closed it.</param>
 /// <param name="Account">Who plays.</param>
 public sealed record RoomProof(byte[] Salt, byte[] Call, string Account)
 {
-    const int SaltSize = 2 * RoomSeal.HalfSalt;
+    const int SaltSize = 2 * PacketCipher.HalfSalt;
 
-    static readonly byte[] Version = Encoding.UTF8.GetBytes(RoomLine.Version);
+    static readonly byte[] Version = Encoding.UTF8.GetBytes(RoomProtocol.Version);
 
     /// <summary>What the game says first, and before the rest. Another one stands for another language.</summary>
     public static ReadOnlySpan<byte> Hello => Version;
 
     public byte[] Write() => [.. Version, .. Salt, .. Call, .. Encoding.UTF8.GetBytes(Account)];
 
-    public static RoomProof? Read(ReadOnlySpan<byte> content) => content.StartsWith(Version) && content[Version.Length..] is var rest && rest.Length > SaltSize + RoomSeal.EmptyCall
-        ? new([.. rest[..SaltSize]], [.. rest.Slice(SaltSize, RoomSeal.EmptyCall)], Encoding.UTF8.GetString(rest[(SaltSize + RoomSeal.EmptyCall)..]))
+    public static RoomProof? Read(ReadOnlySpan<byte> content) => content.StartsWith(Version) && content[Version.Length..] is var rest && rest.Length > SaltSize + PacketCipher.EmptyCall
+        ? new([.. rest[..SaltSize]], [.. rest.Slice(SaltSize, PacketCipher.EmptyCall)], Encoding.UTF8.GetString(rest[(SaltSize + PacketCipher.EmptyCall)..]))
         : null;
 }

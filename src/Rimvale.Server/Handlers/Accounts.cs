@@ -6,35 +6,35 @@ namespace Rimvale.Server;
 static class Accounts
 {
     [RestCall(Access = Access.All)]
-    static NewUser Login(World world, Caller caller, LoginRequest request)
+    static NewUser Login(RequestContext context, Caller caller, LoginRequest request)
     {
         Profiles.CheckLength(request.facebookId, request.installAppVersion);
-        var (player, secret) = Enter(world, caller, request.username, request.installAppVersion);
-        Link(world, player, request.facebookId, request.token ?? "", request.replaced ?? "");
+        var (player, secret) = Enter(context, caller, request.username, request.installAppVersion);
+        Link(context, player, request.facebookId, request.token ?? "", request.replaced ?? "");
         if (request.fbname is not (null or "") && player.profile.facebook_id is not "" && PlayerName.IsValid(player.profile.social_name)) player.profile.name = player.profile.social_name;
-        var values = world.Game.RGMasterValues;
+        var values = context.Game.RGMasterValues;
         return new(new(
-            player.id, secret, player.profile.name, player.id, values.bucketName, values.bucketCode, ServerTime.Write(player.installed), world.Configuration.Archive.Version));
+            player.id, secret, player.profile.name, player.id, values.bucketName, values.bucketCode, ServerTime.Write(player.installed), context.Configuration.Archive.Version));
     }
 
     [RestCall(Access = Access.Players)]
-    static AccountGame Check(World world, AccountGameRequest request) => world.Players.Public.Find(request.username) is { } player
+    static AccountGame Check(RequestContext context, AccountGameRequest request) => context.Players.Public.Find(request.username) is { } player
         ? new(isLogin: true, player.name, player.id, player.trophies, player.coins, player.cash)
         : new(isLogin: false);
 
     /// <summary>The token is the proof: a game that has lost its key has no other.</summary>
     [RestCall(Access = Access.All)]
-    static AccountKey Recover(World world, RecoverGameRequest request) =>
-        SocialAccounts.FindByToken(world.Players.File, request.token) is { } account && world.Players.Public.Find(account.Id) is { } player
-            && world.Secrets.Find(player.id) is { } secret
+    static AccountKey Recover(RequestContext context, RecoverGameRequest request) =>
+        SocialAccounts.FindByToken(context.Players.File, request.token) is { } account && context.Players.Public.Find(account.Id) is { } player
+            && context.Secrets.Find(player.id) is { } secret
             ? new(player.id, secret)
             : throw new RequestException("Only who is signed in at an account can play its game.", StatusCodes.Status403Forbidden);
 
     [RestCall]
-    static RestAnswer Delete(World world, Player player, DeleteAccountRequest request)
+    static RestAnswer Delete(RequestContext context, Player player, DeleteAccountRequest request)
     {
-        world.Players.Remove(player, world.Now);
-        world.Secrets.Remove(player.id, world.Now);
+        context.Players.Remove(player, context.Now);
+        context.Secrets.Remove(player.id, context.Now);
         return new();
     }
 
@@ -44,50 +44,50 @@ static class Accounts
     /// or a blank: then nothing changes.
     /// </summary>
     /// <param name="replaced">The id of the player whose game the account gives up. Nobody takes any other one's place.</param>
-    public static void Link(World world, Player player, string socialId, string token, string replaced = "")
+    public static void Link(RequestContext context, Player player, string socialId, string token, string replaced = "")
     {
         if (string.IsNullOrWhiteSpace(socialId) || socialId == player.profile.facebook_id) return;
-        if (SocialAccounts.FindByToken(world.Players.File, token) is not { } account || account.Id != socialId)
+        if (SocialAccounts.FindByToken(context.Players.File, token) is not { } account || account.Id != socialId)
             throw new RequestException("Only who is signed in at a social account can link it.", StatusCodes.Status403Forbidden);
         if (player.profile.facebook_id is not "")
             throw new RequestException("This game belongs to another social account.", StatusCodes.Status409Conflict);
-        if (world.Players.Find(socialId) is { } owner)
+        if (context.Players.Find(socialId) is { } owner)
         {
             if (owner.id != replaced) throw new RequestException("Another player's game is linked to this social account.", StatusCodes.Status409Conflict);
             // It may still be played on the machine where it began. The account's friends and its place in a team stay with the account.
             (owner.profile.facebook_id, owner.profile.social_name) = ("", "");
             owner.lost_accounts.Add(socialId);
-            Friends.Move(world, owner.id, player.id);
-            Team.MoveSeat(world.Players, owner, player);
+            Friends.Move(context, owner.id, player.id);
+            Team.MoveSeat(context.Players, owner, player);
             // Nobody holds a place for a game that was given up.
-            Team.Of(world.Players, owner)?.Remove(world.Players, owner, world.Now);
+            Team.Of(context.Players, owner)?.Remove(context.Players, owner, context.Now);
         }
         (player.profile.facebook_id, player.profile.social_name) = (account.Id, account.Name);
         player.lost_accounts.Remove(socialId);
     }
 
     /// <summary>Finds or adds the player who logs in, with the secret if this is their first login.</summary>
-    static (Player, string? Secret) Enter(World world, Caller caller, string username, string appVersion)
+    static (Player, string? Secret) Enter(RequestContext context, Caller caller, string username, string appVersion)
     {
         if (caller.Nonce.Length < Caller.GuidLength) throw new RequestException("A login needs a nonce that nobody can guess.");
-        if (world.Secrets.FindByLogin(caller.Nonce) is var (id, known)) return (world.Players.Get(id), known);
+        if (context.Secrets.FindByLogin(caller.Nonce) is var (id, known)) return (context.Players.Get(id), known);
 
         // A server that lost its players, or another one than before, lets those who come back begin anew.
-        var player = (username is "" ? null : world.Players.FindNamed(username, caller)) ?? Add(world, appVersion);
+        var player = (username is "" ? null : context.Players.FindByCurrentOrLostId(username, caller)) ?? Add(context, appVersion);
         if (player.id == caller.Id) return (player, null);
         // Accounts that are older than the secrets belong to the first who names them.
-        return world.Secrets.Add(player.id, caller.Nonce) is { } secret
+        return context.Secrets.Add(player.id, caller.Nonce) is { } secret
             ? (player, secret)
             : throw new RequestException("This is another player's account.", StatusCodes.Status403Forbidden);
     }
 
-    static Player Add(World world, string appVersion)
+    static Player Add(RequestContext context, string appVersion)
     {
-        var player = new Player { id = Guid.NewGuid().ToString("N"), installed = world.Now.ToUnixTimeMilliseconds() };
+        var player = new Player { id = Guid.NewGuid().ToString("N"), installed = context.Now.ToUnixTimeMilliseconds() };
         player.profile.name = string.Create(CultureInfo.InvariantCulture, $"Player{Random.Shared.Next(1000, 10000)}");
         player.profile.app_version = appVersion;
-        player.BeginAnew(world.Game, world.Now, world.Options.SkipsLessons);
-        world.Players.Add(player);
+        player.BeginAnew(context.Game, context.Now, context.Options.SkipsLessons);
+        context.Players.Add(player);
         return player;
     }
 }

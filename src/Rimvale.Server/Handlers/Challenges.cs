@@ -20,12 +20,12 @@ static class Challenges
     }
 
     /// <summary>Lets the player in for a ticket, a free one first, or for a video.</summary>
-    public static UpdateResult Enter(World world, Player player, EventEntryRequest request)
+    public static UpdateResult Enter(RequestContext context, Player player, EventEntryRequest request)
     {
-        var now = world.Now.ToUnixTimeSeconds();
-        if (FindRun(world.Game, request.unique_id) is not { Challenge: var challenge, Run: var run }
+        var now = context.Now.ToUnixTimeSeconds();
+        if (FindRun(context.Game, request.unique_id) is not { Challenge: var challenge, Run: var run }
             || now < run.start_time || (run.end_time > 0 && now >= run.end_time)
-            || !HasCourt(world.Game, player, challenge)) return UpdateResult.Refused;
+            || !HasCourt(context.Game, player, challenge)) return UpdateResult.Refused;
 
         var record = player.profile.challenges.Find(record => record.unique_id == run.unique_id);
         if (record is null) player.profile.challenges.Add(record = ChallengeSessionInfo.Begin(challenge, run));
@@ -45,34 +45,34 @@ static class Challenges
         else if (stats.challenge_tickets > 0) stats.challenge_tickets--;
         else return UpdateResult.Refused;
         record.match_begun = now;
-        player.Turn(world.Game, world.Now);
+        player.ApplyDue(context.Game, context.Now);
         return new EventEntered(run.unique_id, 0);
     }
 
     [GameStateQuery]
-    static UpdateResult End(World world, Player player, ChallengeEndRequest request)
+    static UpdateResult End(RequestContext context, Player player, ChallengeEndRequest request)
     {
         if (request.points < 0) throw new RequestException("No match brings less than nothing.");
         if (player.profile.challenges.Find(record => record.unique_id == request.unique_id) is not { } record) return new ChallengeEnded(0);
         // A result that was reported before pays nothing again.
         if (record.match_begun is 0) return new ChallengeEnded(record.points);
-        var now = world.Now.ToUnixTimeSeconds();
-        var most = GetMostPoints(world.Game, player, record, now - record.match_begun);
-        if (request.points > most || !player.MayWin(now)) return UpdateResult.Refused;
-        player.AddWin(now);
+        var now = context.Now.ToUnixTimeSeconds();
+        var most = GetMostPoints(context.Game, player, record, now - record.match_begun);
+        if (request.points > most || !player.HasTimeForWin(now)) return UpdateResult.Refused;
+        player.UseTimeForWin(now);
         record.match_begun = 0;
         record.points += request.points;
         // When the run is over, its points can't be spent any more, and are turned into prizes now.
-        player.Turn(world.Game, world.Now);
+        player.ApplyDue(context.Game, context.Now);
         return new ChallengeEnded(record.points);
     }
 
     [GameStateQuery]
-    static UpdateResult Claim(World world, Player player, ChallengePrizeRequest request)
+    static UpdateResult Claim(RequestContext context, Player player, ChallengePrizeRequest request)
     {
         // Its time was up a moment before, and its prize waits.
         if (player.profile.challenges.Find(record => record.unique_id == request.unique_id) is not { } record) return new Granted("");
-        var list = FindPrizes(world.Game, player, record);
+        var list = FindPrizes(context.Game, player, record);
         var rules = MakeRules(list);
         if (!int.TryParse(request.reward_index, NumberStyles.None, CultureInfo.InvariantCulture, out var place)
             || place >= list.prizes.Count) return UpdateResult.Refused;
@@ -80,7 +80,7 @@ static class Challenges
         if (!record.CanClaim(rules, place)) return UpdateResult.Refused;
 
         record.Claim(rules, place);
-        return Rewards.Grant(player, player.Unpack(world.Game, list.prizes[place].reward, list.prizes[place].difficulty));
+        return Rewards.Grant(player, player.Unpack(context.Game, list.prizes[place].reward, list.prizes[place].difficulty));
     }
 
     /// <summary>How hard the challenge was that a prize is for. Its boxes hold more for that.</summary>
@@ -93,12 +93,12 @@ static class Challenges
     /// one with an open match.
     /// </summary>
     [GameStateQuery]
-    static UpdateResult Delete(World world, Player player, DeleteChallengeRequest request)
+    static UpdateResult Delete(RequestContext context, Player player, DeleteChallengeRequest request)
     {
-        var now = world.Now.ToUnixTimeSeconds();
+        var now = context.Now.ToUnixTimeSeconds();
         if (player.profile.challenges.Find(record => record.unique_id == request.unique_id) is not { end_time: > 0 and var end } record
             || now < end) return new();
-        var prizes = FindPrizes(world.Game, player, record);
+        var prizes = FindPrizes(context.Game, player, record);
         if (!record.CanClaimAny(MakeRules(prizes))) Endings.Close(player, new(end, () => Close(player, record, prizes)));
         return new();
     }

@@ -4,5 +4,5 @@ namespace Rimvale.Server;
 static class DownloadGameInfo
 {
     [RestCall("game-info/download", Access = Access.All)]
-    static Answer Download(World world) => new(world.Configuration.Archive.Zip, "application/zip");
+    static Answer Download(RequestContext context) => new(context.Configuration.Archive.Zip, "application/zip");
 }

@@ -7,31 +7,31 @@ namespace Rimvale.Server;
 static class Friends
 {
     [RestCall]
-    static AddedFriend Add(World world, Player player, AddFriendRequest request)
+    static AddedFriend Add(RequestContext context, Player player, AddFriendRequest request)
     {
-        var friend = world.Players.Public.Get(request.friendName);
-        if (world.Secrets.Find(friend.id) is not { } secret
+        var friend = context.Players.Public.Get(request.friendName);
+        if (context.Secrets.Find(friend.id) is not { } secret
             || !CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(FriendLink.MakeCode(secret)), Encoding.UTF8.GetBytes(request.code)))
             throw new RequestException($"This is no link of {friend.name}'s.", StatusCodes.Status403Forbidden);
         if (friend.id != player.id
-            && world.Players.File.Execute("INSERT INTO friends (player, friend) VALUES ($0, $1), ($1, $0) ON CONFLICT DO NOTHING", player.id, friend.id) > 0
-            && world.Game.RGMasterValues.Fb_friend_JoinCost is > 0 and var coins)
-            foreach (var one in new[] { player, world.Players.Find(friend.id)! })
+            && context.Players.File.Execute("INSERT INTO friends (player, friend) VALUES ($0, $1), ($1, $0) ON CONFLICT DO NOTHING", player.id, friend.id) > 0
+            && context.Game.RGMasterValues.Fb_friend_JoinCost is > 0 and var coins)
+            foreach (var one in new[] { player, context.Players.Find(friend.id)! })
                 one.owed.Add(OwedFor.NewFriend, $"{VDConstants.GoldCoins}-{coins}");
         return new(new(friend.userID, profileName: friend.name));
     }
 
     [RestCall]
-    static FriendsModel GetAll(World world, Player player, FriendsRequest request)
+    static FriendsModel GetAll(RequestContext context, Player player, FriendsRequest request)
     {
-        var friends = Find(world, player.id).ToLookup(friend => HaveAccounts(player, friend), friend => Describe(world, friend));
+        var friends = Find(context, player.id).ToLookup(friend => HaveAccounts(player, friend), friend => Describe(context, friend));
         return new([.. friends[true]], [.. friends[false]]);
     }
 
     /// <summary>Gives all friends of one player to another one, with what was between them. The matches of those whom both have count together.</summary>
-    public static void Move(World world, string from, string to)
+    public static void Move(RequestContext context, string from, string to)
     {
-        var file = world.Players.File;
+        var file = context.Players.File;
         file.Execute("UPDATE OR IGNORE friends SET player = $1 WHERE player = $0 AND friend <> $1", from, to);
         file.Execute("UPDATE OR IGNORE friends SET friend = $1 WHERE friend = $0 AND player <> $1", from, to);
         foreach (var (player, friend, won, lost, gift, isTaken) in file.Read(
@@ -39,23 +39,23 @@ static class Friends
             row => (GetHeir(row.GetString(0)), GetHeir(row.GetString(1)), row.GetInt32(2), row.GetInt32(3), row.GetInt64(4), row.GetBoolean(5)), from))
         {
             file.Execute("UPDATE friends SET won = won + $2, lost = lost + $3 WHERE player = $0 AND friend = $1", player, friend, won, lost);
-            Gifts.HandOver(world, player, friend, gift, isTaken);
+            Gifts.HandOver(context, player, friend, gift, isTaken);
         }
 
         string GetHeir(string id) => id == from ? to : id;
     }
 
-    static VdFriendInfo Describe(World world, Friendship friend) => new(
+    static VdFriendInfo Describe(RequestContext context, Friendship friend) => new(
         friend.player.userID, friend.player.facebook_id, friend.player.name, friend.player.device_name, Numbers.Write(friend.player.trophies), friend.player.rooms,
-        friend.player.colour, SocialAccounts.Find(world.Players.File, friend.player.facebook_id)?.Face ?? "", friend.won, friend.lost, friend.giftSent, friend.giftReceived);
+        friend.player.colour, SocialAccounts.Find(context.Players.File, friend.player.facebook_id)?.Face ?? "", friend.won, friend.lost, friend.giftSent, friend.giftReceived);
 
     /// <param name="id">The player's lasting id.</param>
-    public static IEnumerable<Friendship> Find(World world, string id) => world.Players.File.Read(
+    public static IEnumerable<Friendship> Find(RequestContext context, string id) => context.Players.File.Read(
         """
         SELECT own.friend, own.won, own.lost, own.gift, iif(theirs.is_gift_taken, 0, theirs.gift) FROM friends AS own
             JOIN friends AS theirs ON (theirs.player, theirs.friend) = (own.friend, own.player) WHERE own.player = $0
         """,
-        row => world.Players.Public.Find(row.GetString(0)) is { } friend ? new Friendship(friend, row.GetInt32(1), row.GetInt32(2), row.GetInt64(3), row.GetInt64(4)) : null,
+        row => context.Players.Public.Find(row.GetString(0)) is { } friend ? new Friendship(friend, row.GetInt32(1), row.GetInt32(2), row.GetInt64(3), row.GetInt64(4)) : null,
         id).OfType<Friendship>();
 
     /// <summary>Whether they are friends at the social network too.</summary>
@@ -63,10 +63,10 @@ static class Friends
 
     /// <summary>Counts a match against somebody, if they are a friend. A draw is a lost one for both.</summary>
     /// <param name="opponent">One of their ids.</param>
-    public static void Count(World world, Player player, string opponent, bool hasWon)
+    public static void RecordMatch(RequestContext context, Player player, string opponent, bool hasWon)
     {
-        if (world.Players.Public.Find(opponent) is { } friend)
-            world.Players.File.Execute("UPDATE friends SET won = won + $2, lost = lost + $3 WHERE player = $0 AND friend = $1", player.id, friend.id, hasWon ? 1 : 0, hasWon ? 0 : 1);
+        if (context.Players.Public.Find(opponent) is { } friend)
+            context.Players.File.Execute("UPDATE friends SET won = won + $2, lost = lost + $3 WHERE player = $0 AND friend = $1", player.id, friend.id, hasWon ? 1 : 0, hasWon ? 0 : 1);
     }
 }
 

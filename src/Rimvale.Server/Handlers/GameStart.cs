@@ -6,23 +6,23 @@ namespace Rimvale.Server;
 static class GameStart
 {
     [RestCall(Access = Access.All)]
-    static StartAnswer Start(World world, Caller caller, StartRequest request)
+    static StartAnswer Start(RequestContext context, Caller caller, StartRequest request)
     {
         // The game may go by the id of an account that holds another one since.
-        var player = world.Players.Find(caller.Id ?? request.username);
-        var team = player is null ? null : world.Players.Public.Teams.FindOf(player.id)?.Team;
+        var player = context.Players.Find(caller.Id ?? request.username);
+        var team = player is null ? null : context.Players.Public.Teams.FindOf(player.id)?.Team;
         return new(isLogin: player is not null)
         {
-            serverId = ServerIdentity.Read(world.Players.File),
-            serverDownAlert = world.Options.Maintenance,
+            serverId = ServerIdentity.Read(context.Players.File),
+            serverDownAlert = context.Options.Maintenance,
             serverVersion = typeof(GameStart).Assembly.GetName().Version!.ToString(3),
-            gameLink = world.Game.RGMasterValues.gameLink,
-            isGameVersionExists = (ServerOptions.ReadVersion(request.gameVersion) ?? new()) >= world.Options.OldestGame,
+            gameLink = context.Game.RGMasterValues.gameLink,
+            isGameVersionExists = (ServerOptions.ReadVersion(request.gameVersion) ?? new()) >= context.Options.OldestGame,
             username = player?.userID,
             gameCode = RestCallAttribute.GameCode,
-            ABTestingId = world.Game.RGMasterValues.FtueABTestID.ToString(CultureInfo.InvariantCulture),
-            version = world.Configuration.Archive.Version,
-            ctms = world.Now.ToUnixTimeMilliseconds(),
+            ABTestingId = context.Game.RGMasterValues.FtueABTestID.ToString(CultureInfo.InvariantCulture),
+            version = context.Configuration.Archive.Version,
+            ctms = context.Now.ToUnixTimeMilliseconds(),
             intms = player?.installed,
             // Where nobody knows, nothing is better than what the game takes for a missing one.
             country = CultureInfo.CurrentCulture.Name is "" ? "" : RegionInfo.CurrentRegion.TwoLetterISORegionName,

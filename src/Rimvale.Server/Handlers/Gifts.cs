@@ -4,26 +4,26 @@ namespace Rimvale.Server;
 static class Gifts
 {
     [GameStateQuery]
-    static UpdateResult Send(World world, Player player, SendGiftRequest request)
+    static UpdateResult Send(RequestContext context, Player player, SendGiftRequest request)
     {
-        if (FindFriends(world, player).FirstOrDefault(friend => friend.player.facebook_id == request.friendsFBIds) is not { } friend) return UpdateResult.Refused;
-        Give(world, player, friend);
+        if (FindFriends(context, player).FirstOrDefault(friend => friend.player.facebook_id == request.friendsFBIds) is not { } friend) return UpdateResult.Refused;
+        Give(context, player, friend);
         return new();
     }
 
     [GameStateQuery]
-    static Granted Accept(World world, Player player, AcceptGiftsRequest request)
+    static Granted Accept(RequestContext context, Player player, AcceptGiftsRequest request)
     {
-        var now = world.Now.ToUnixTimeSeconds();
+        var now = context.Now.ToUnixTimeSeconds();
         var givers = request.friendsFBIds.ToHashSet();
         // What was taken in another window, or has waited too long, brings nothing.
-        var waiting = FindFriends(world, player).Where(friend => givers.Contains(friend.player.facebook_id) && GiftRules.IsRecent(friend.giftReceived, now)).ToList();
+        var waiting = FindFriends(context, player).Where(friend => givers.Contains(friend.player.facebook_id) && GiftRules.IsRecent(friend.giftReceived, now)).ToList();
         foreach (var friend in waiting)
         {
-            world.Players.File.Execute("UPDATE friends SET is_gift_taken = 1 WHERE player = $0 AND friend = $1", friend.player.id, player.id);
-            Give(world, player, friend);
+            context.Players.File.Execute("UPDATE friends SET is_gift_taken = 1 WHERE player = $0 AND friend = $1", friend.player.id, player.id);
+            Give(context, player, friend);
         }
-        return waiting is [] ? new("") : Rewards.Grant(player, player.Unpack(world.Game, string.Join(',', waiting.Select(_ => GiftRules.GetContent(world.Game)))));
+        return waiting is [] ? new("") : Rewards.Grant(player, player.Unpack(context.Game, string.Join(',', waiting.Select(_ => GiftRules.GetContent(context.Game)))));
     }
 
     /// <summary>
@@ -31,25 +31,25 @@ static class Gifts
     /// wanders between two games would give one each time.
     /// </summary>
     /// <param name="given">When it was given.</param>
-    public static void HandOver(World world, string giver, string receiver, long given, bool isTaken)
+    public static void HandOver(RequestContext context, string giver, string receiver, long given, bool isTaken)
     {
-        var now = world.Now.ToUnixTimeSeconds();
+        var now = context.Now.ToUnixTimeSeconds();
         if (!GiftRules.IsRecent(given, now)) return;
         // One that waits there goes on waiting.
-        world.Players.File.Execute(
+        context.Players.File.Execute(
             "UPDATE friends SET gift = max(gift, $2), is_gift_taken = is_gift_taken OR abs($3 - gift) >= $4 WHERE player = $0 AND friend = $1",
             giver, receiver, given, now, GiftRules.Period);
-        if (!isTaken) world.Players.Find(receiver)?.owed.Add(OwedFor.FriendsGift, GiftRules.GetContent(world.Game));
+        if (!isTaken) context.Players.Find(receiver)?.owed.Add(OwedFor.FriendsGift, GiftRules.GetContent(context.Game));
     }
 
-    static void Give(World world, Player player, Friendship friend)
+    static void Give(RequestContext context, Player player, Friendship friend)
     {
-        var now = world.Now.ToUnixTimeSeconds();
+        var now = context.Now.ToUnixTimeSeconds();
         if (GiftRules.IsRecent(friend.giftSent, now)) return;
-        world.Players.File.Execute("UPDATE friends SET gift = $2, is_gift_taken = 0 WHERE player = $0 AND friend = $1", player.id, friend.player.id, now);
-        world.Players.File.WhenKept.Add(() => world.Players.Public.Teams.HasNews?.Invoke(friend.player.id));
+        context.Players.File.Execute("UPDATE friends SET gift = $2, is_gift_taken = 0 WHERE player = $0 AND friend = $1", player.id, friend.player.id, now);
+        context.Players.File.AfterCommit.Add(() => context.Players.Public.Teams.NotifyPlayer?.Invoke(friend.player.id));
     }
 
-    static IEnumerable<Friendship> FindFriends(World world, Player player) =>
-        Friends.Find(world, player.id).Where(friend => Friends.HaveAccounts(player, friend));
+    static IEnumerable<Friendship> FindFriends(RequestContext context, Player player) =>
+        Friends.Find(context, player.id).Where(friend => Friends.HaveAccounts(player, friend));
 }

@@ -9,29 +9,29 @@ static class Leaderboards
     const int LongestPage = 100;
 
     [GameStateQuery(Access = Access.Players)]
-    static GlobalBoard GetGlobal(World world, PublicPlayer player, GlobalBoardQuestion request) => new(DescribeBest(world, player, request.page, request.limit));
+    static GlobalBoard GetGlobal(RequestContext context, PublicPlayer player, GlobalBoardQuestion request) => new(DescribeBest(context, player, request.page, request.limit));
 
     [RestCall(Access = Access.Players)]
-    static Answer GetBest(World world, PublicPlayer player, BestPlayersRequest request) =>
-        Answer.Json(new { status = RestAnswer.Success, global = JsonNode.Parse(DescribeBest(world, player, request.page, request.limit)) });
+    static Answer GetBest(RequestContext context, PublicPlayer player, BestPlayersRequest request) =>
+        Answer.Json(new { status = RestAnswer.Success, global = JsonNode.Parse(DescribeBest(context, player, request.page, request.limit)) });
 
-    static string DescribeBest(World world, PublicPlayer player, int page, int limit)
+    static string DescribeBest(RequestContext context, PublicPlayer player, int page, int limit)
     {
         var first = GetFirst(page, limit);
-        var users = world.Players.Public.GetBest(first, limit).Select((user, index) => Describe(user.listed, first + index + 1, user.coins));
-        return $"{{\"users\":[{string.Join(',', users)}],\"usersRank\":{world.Players.Public.GetRank(player)}}}";
+        var users = context.Players.Public.GetBest(first, limit).Select((user, index) => Describe(user.listed, first + index + 1, user.coins));
+        return $"{{\"users\":[{string.Join(',', users)}],\"usersRank\":{context.Players.Public.GetRank(player)}}}";
     }
 
     [GameStateQuery]
-    static LeagueBoard GetLeague(World world, PublicPlayer player, LeagueBoardQuestion request)
+    static LeagueBoard GetLeague(RequestContext context, PublicPlayer player, LeagueBoardQuestion request)
     {
         var first = GetFirst(request.page, request.limit);
         // A league begins with the first match. Many who look in never play one.
         if (player.matches_won + player.matches_lost == 0) return new("""{"users":[],"leagueUniqueId":"","leagueExpiry":0}""");
-        if (world.Gatherings.Find<LeagueGroup>(player.league_group) is not { } group || group.due <= world.Now.ToUnixTimeSeconds())
+        if (context.SharedRecords.Find<LeagueGroup>(player.league_group) is not { } group || group.due <= context.Now.ToUnixTimeSeconds())
             throw new OverdueException(late => LeagueGroup.BringIn(late, player.id));
-        var players = group.members.Select(world.Players.Public.Find).OfType<PublicPlayer>().Where(member => member.league_group == group.key).ToList();
-        var users = group.GetRows(world.Game, players, static member => member.league_points, world.Now)
+        var players = group.members.Select(context.Players.Public.Find).OfType<PublicPlayer>().Where(member => member.league_group == group.key).ToList();
+        var users = group.GetRows(context.Game, players, static member => member.league_points, context.Now)
             .Select((row, index) => Describe(row.Player?.listed ?? Describe(row.Rival!, group.league), index + 1, row.Points))
             .Skip(first).Take(request.limit);
         return new($"{{\"users\":[{string.Join(',', users)}],\"leagueUniqueId\":{Answer.JsonText(group.key)},\"leagueExpiry\":{group.expiry},\"ended\":{(player.league_ended is { } ended ? Answer.JsonText(ended) : "null")}}}");

@@ -4,30 +4,30 @@ namespace Rimvale.Server;
 static class Lessons
 {
     [GameStateQuery]
-    static UpdateResult Update(World world, Player player, LessonRequest request)
+    static UpdateResult Update(RequestContext context, Player player, LessonRequest request)
     {
-        if (request.tutorial_step is { } step) Finish(world, player, (TutorialType)step);
+        if (request.tutorial_step is { } step) Finish(context, player, (TutorialType)step);
         else if (FindFailed(request) is var failed && !player.tutorial.IsFinished(failed)) player.tutorial.Fail(failed);
         return new();
     }
 
-    static void Finish(World world, Player player, TutorialType lesson)
+    static void Finish(RequestContext context, Player player, TutorialType lesson)
     {
         if (lesson == TutorialType.BOX_SPEEDUP)
         {
-            var game = world.Game.RGMasterValues;
+            var game = context.Game.RGMasterValues;
             if (player.regularBoxes.Exists(box => LessonBoxes.IsFirst(game, box))) player.profile.scores.Change(0, LessonBoxes.GetPrice(game), 0, isDeduction: true);
             return;
         }
         if (player.tutorial.IsFinished(lesson)) return;
 
         player.tutorial.Finish(lesson);
-        var (coins, trophies) = LessonWin.Book(
-            lesson, world.Game, player.profile.stats, player.specialStats, player.rooms[0]);
+        var (coins, trophies) = LessonWin.RecordResult(
+            lesson, context.Game, player.profile.stats, player.specialStats, player.rooms[0]);
         player.profile.scores.Change(coins, 0, trophies, isDeduction: false);
         if (coins > 0) player.deeds.Add(QuestEventType.WIN_GAME);
         player.deeds.Add(QuestEventType.GET_CROWNS, trophies);
-        if (lesson == TutorialType.POWER_CARD) MatchRewards.Of(LessonBoxes.MakePowerCard(world.Game)).GiveTo(player);
+        if (lesson == TutorialType.POWER_CARD) MatchRewards.Of(LessonBoxes.MakePowerCard(context.Game)).GiveTo(player);
     }
 
     static TutorialType FindFailed(LessonRequest request) => request switch

@@ -6,40 +6,40 @@ namespace Rimvale.Server;
 static class MatchMaking
 {
     [GameStateQuery]
-    static OpponentFound Find(World world, Player player, FindOpponentQuestion request)
+    static OpponentFound Find(RequestContext context, Player player, FindOpponentQuestion request)
     {
         // A tournament's match isn't one of the court's own.
-        var search = world.Waiting.Search(
-            player.id, $"{request.entity_id} {request.game_type}", world.Now, request.room ?? "", isKnown: player.has_finished_live_match);
+        var search = context.Matchmaker.Search(
+            player.id, $"{request.entity_id} {request.game_type}", context.Now, request.room ?? "", isKnown: player.has_finished_live_match);
         return new(Answer.JsonText(new PVPMatchMakingInfo
         {
             actualStreak = (int)player.profile.stats.actual_streak,
             // Seconds that a player can believe in, when nobody else can come.
-            queue_limit = search is null ? Random.Shared.Next(2, 4) : (int)WaitingPlayers.Limit.TotalSeconds,
+            queue_limit = search is null ? Random.Shared.Next(2, 4) : (int)Matchmaker.Limit.TotalSeconds,
             bot_override = search is null,
-            bot_details = FindBot(world.Game, player.profile.stats),
+            bot_details = FindBot(context.Game, player.profile.stats),
             opponent_details = new() { opponent_ID = search?.Opponent ?? "" },
             matchMakeIdentifier = search?.Room ?? Guid.NewGuid().ToString(),
             // Games wait for a few seconds if the room could still be closed. Opponents are only found once it is open.
-            opponent_timestamp = Write(search is { Opponent: not "" } ? world.Now - WaitingPlayers.Limit : world.Now),
-            timestamp = Write(world.Now),
+            opponent_timestamp = Write(search is { Opponent: not "" } ? context.Now - Matchmaker.Limit : context.Now),
+            timestamp = Write(context.Now),
         }));
 
         static string Write(DateTimeOffset time) => time.ToUnixTimeSeconds().ToString(CultureInfo.InvariantCulture);
     }
 
     [GameStateQuery]
-    static SearchEnded End(World world, Player player, EndSearchQuestion request)
+    static SearchEnded End(RequestContext context, Player player, EndSearchQuestion request)
     {
-        world.Waiting.End(player.id);
+        context.Matchmaker.CancelSearch(player.id);
         return new(player.id);
     }
 
     /// <summary>The pictures of those who are simulated.</summary>
     [RestCall("/profile-images/", Access = Access.All)]
-    static Answer SendPicture(World world, string file) =>
-        world.Game.botProfiles.Exists(bot => bot.Bot_Names.Exists(name => BotDetails.PictureOf(name) == file))
-            ? new(File.ReadAllBytes(Path.Combine(world.Configuration.Content, "art", "portraits", file)), "image/svg+xml")
+    static Answer SendPicture(RequestContext context, string file) =>
+        context.Game.botProfiles.Exists(bot => bot.Bot_Names.Exists(name => BotDetails.PictureOf(name) == file))
+            ? new(File.ReadAllBytes(Path.Combine(context.Configuration.Content, "art", "portraits", file)), "image/svg+xml")
             : throw new RequestException($"There is no picture \"{file}\".", StatusCodes.Status404NotFound);
 
     static BotDetails FindBot(RG_VDDataHolder game, Stats stats)

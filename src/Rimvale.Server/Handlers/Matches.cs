@@ -20,28 +20,28 @@ static class Matches
     const long BetweenLeavers = 10;
 
     [GameStateQuery]
-    static UpdateResult Validate(World world, Player player, GameValidationRequest request) =>
-        MayBegin(world, player, new(
+    static UpdateResult Validate(RequestContext context, Player player, GameValidationRequest request) =>
+        MayBegin(context, player, new(
             "", Code(request.entity_id), (RGGameType)request.game_type, Code(request.ball), request.cards, "", request.is_free_entry,
             fee: request.fee))
             ? new()
             : UpdateResult.Refused;
 
     [GameStateQuery]
-    static UpdateResult Begin(World world, Caller caller, Player player, GameStartRequest request)
+    static UpdateResult Begin(RequestContext context, Caller caller, Player player, GameStartRequest request)
     {
         if (request.room_service_id.Length > LongestName || Array.Exists([request.opponent_id, request.cards], static text => text.Length > Caller.GuidLength))
             throw new RequestException("The ids and cards of a match aren't that long.");
         // Another game of the same player has begun it, or this one couldn't tell.
-        if (player.match is not null) Miss(player, () => End(world, caller, player, hasWon: false), MissedEnd.Lost);
+        if (player.match is not null) EndInAbsence(player, () => End(context, caller, player, hasWon: false), MissedEnd.Lost);
 
         var ball = request.ball is { } number ? Code(number) : VDConstants.DEFAULT_BALL;
         var id = string.IsNullOrWhiteSpace(request.room_service_id) ? Guid.NewGuid().ToString() : request.room_service_id;
         var match = new OpenMatch(
             id, Code(request.entity_id), (RGGameType)request.game_type, ball, request.cards, request.opponent_id, request.is_free_entry,
-            caller.Time, world.Now.ToUnixTimeSeconds(), request.is_bot, opponent_name: PlayerName.Filter(request.opponent_name),
+            caller.Time, context.Now.ToUnixTimeSeconds(), request.is_bot, opponent_name: PlayerName.Filter(request.opponent_name),
             opponent_face: request.opponent_face.Length <= Caller.GuidLength ? request.opponent_face : "", fee: request.fee);
-        if (!MayBegin(world, player, match)) return UpdateResult.Refused;
+        if (!MayBegin(context, player, match)) return UpdateResult.Refused;
 
         if (ball != VDConstants.DEFAULT_BALL) player.balls.Find(owned => owned.ball_id == ball)!.balls_count--;
         if (match.is_free_entry) player.specialStats.has_unused_video = false;
@@ -52,20 +52,20 @@ static class Matches
     }
 
     [GameStateQuery]
-    static UpdateResult End(World world, Caller caller, Player player, GameResultRequest request)
+    static UpdateResult End(RequestContext context, Caller caller, Player player, GameResultRequest request)
     {
         Check(request);
         // Another game of the same player may have begun a match since, and so lost this one.
         if (player.match is not { } match || match.id != request.match_id) return UpdateResult.Refused;
-        if (FindEnd(world, player, match) is { } end && WasWonTooSoon(world, caller, player, match, end))
+        if (FindEnd(context, player, match) is { } end && WasWonTooSoon(context, caller, player, match, end))
         {
-            Miss(player, () => CallOff(world, player), MissedEnd.Void);
+            EndInAbsence(player, () => CallOff(context, player), MissedEnd.Void);
             return UpdateResult.Refused;
         }
         // The match stays open, and so it is lost. The game begins anew once, and ends it by itself.
-        if (!IsBelieved(world, caller, player, match, request)) return UpdateResult.Refused;
+        if (!IsBelieved(context, caller, player, match, request)) return UpdateResult.Refused;
 
-        var box = End(world, caller, player, request.match_result == GameResultRequest.Won, request.total_booster_cards_used, request.total_game_points);
+        var box = End(context, caller, player, request.match_result == GameResultRequest.Won, request.total_booster_cards_used, request.total_game_points);
         player.profile.stats.Add(request);
         player.profile.stats.total_booster_cards_used += request.total_booster_cards_used;
         var stats = player.specialStats;
@@ -79,7 +79,7 @@ static class Matches
     }
 
     [GameStateQuery]
-    static UpdateResult GiveUp(World world, Caller caller, Player player, PendingGameResultRequest request)
+    static UpdateResult GiveUp(RequestContext context, Caller caller, Player player, PendingGameResultRequest request)
     {
         if (player.match is not { } match || match.id != request.match_id)
         {
@@ -88,12 +88,12 @@ static class Matches
             player.last_match = "";
             return new();
         }
-        if (!match.is_bot && FindEnd(world, player, match) is null) world.Outcomes.GiveUp?.Invoke(player.id);
+        if (!match.is_bot && FindEnd(context, player, match) is null) context.Outcomes.GiveUp?.Invoke(player.id);
         var missed = Decide();
-        Miss(player, () =>
+        EndInAbsence(player, () =>
         {
-            if (missed == MissedEnd.Void) CallOff(world, player);
-            else End(world, caller, player, hasWon: missed == MissedEnd.Won);
+            if (missed == MissedEnd.Void) CallOff(context, player);
+            else End(context, caller, player, hasWon: missed == MissedEnd.Won);
         }, missed);
         return new();
 
@@ -101,22 +101,22 @@ static class Matches
         {
             if (match.is_lost) return MissedEnd.Lost;
             // Two players may have lost each other because this server was away.
-            if (FindEnd(world, player, match) is not { } end) return IsForgotten(world, match) && !request.is_lost ? MissedEnd.Void : MissedEnd.Lost;
-            if (WasWonTooSoon(world, caller, player, match, end)) return MissedEnd.Void;
+            if (FindEnd(context, player, match) is not { } end) return IsForgotten(context, match) && !request.is_lost ? MissedEnd.Void : MissedEnd.Lost;
+            if (WasWonTooSoon(context, caller, player, match, end)) return MissedEnd.Void;
             return end.For(player.id) switch
             {
                 LiveOutcome.Lost => MissedEnd.Lost,
                 LiveOutcome.Void => MissedEnd.Void,
                 // A win that nobody has lost, and for which there was no time, counts for nobody either.
-                _ => player.MayWin(world.Now.ToUnixTimeSeconds()) && (MayHaveWon() || TakeLoss(world, player, match, end)) ? MissedEnd.Won : MissedEnd.Void,
+                _ => player.HasTimeForWin(context.Now.ToUnixTimeSeconds()) && (MayHaveWon() || TryClaimForfeitWin(context, player, match, end)) ? MissedEnd.Won : MissedEnd.Void,
             };
         }
 
         bool MayHaveWon()
         {
-            var now = world.Now.ToUnixTimeSeconds();
-            return FindLength(world, player, match) is not { } seconds
-                || MatchLimits.MayBeWon(match.GetLength(caller.Time, player.GetFreeSince(now), now), seconds, world.Game.IsTugOfWarMode());
+            var now = context.Now.ToUnixTimeSeconds();
+            return FindLength(context, player, match) is not { } seconds
+                || MatchLimits.MayBeWon(match.GetLength(caller.Time, player.GetFreeSince(now), now), seconds, context.Game.IsTugOfWarMode());
         }
     }
 
@@ -129,7 +129,7 @@ static class Matches
     }
 
     /// <summary>Ends a match without the player, and keeps for them what that has changed.</summary>
-    static void Miss(Player player, Action end, MissedEnd how)
+    static void EndInAbsence(Player player, Action end, MissedEnd how)
     {
         var (match, scores) = (player.match!, player.profile.scores);
         var (coins, trophies) = (scores.coins, scores.trophies);
@@ -140,9 +140,9 @@ static class Matches
     }
 
     /// <summary>Forgets a match that counts for nobody. The player gets their ball back, and may play once more if there are only so many matches.</summary>
-    static void CallOff(World world, Player player)
+    static void CallOff(RequestContext context, Player player)
     {
-        if (player.match!.kind == RGGameType.Tournament_Streak) Tournaments.TakeBack(world, player, player.match);
+        if (player.match!.kind == RGGameType.Tournament_Streak) Tournaments.RefundMatch(context, player, player.match);
         if (player.balls.Find(owned => owned.ball_id == player.match!.ball) is { } ball && ball.ball_id != VDConstants.DEFAULT_BALL) ball.balls_count++;
         // The game was played, and quests that ask for no more count it.
         player.deeds.Add(QuestEventType.COMPLETE_GAMES);
@@ -150,29 +150,29 @@ static class Matches
     }
 
     /// <summary>Whether the rooms may have seen the end of a match, and know it no more.</summary>
-    static bool IsForgotten(World world, OpenMatch match) => !match.is_bot && world.Outcomes.MayHaveForgotten(match.heard);
+    static bool IsForgotten(RequestContext context, OpenMatch match) => !match.is_bot && context.Outcomes.MayHaveForgotten(match.heard);
 
-    static LiveEnd? FindEnd(World world, Player player, OpenMatch match) => match.is_bot ? null : world.Outcomes.Find(player.id, match.id);
+    static LiveEnd? FindEnd(RequestContext context, Player player, OpenMatch match) => match.is_bot ? null : context.Outcomes.Find(player.id, match.id);
 
     /// <summary>
     /// Whether the match was played to its end faster than anybody can win it. One of the games was tampered with then, and nobody can say
     /// which one, so the match counts for neither player.
     /// </summary>
-    static bool WasWonTooSoon(World world, Caller caller, Player player, OpenMatch match, LiveEnd end)
+    static bool WasWonTooSoon(RequestContext context, Caller caller, Player player, OpenMatch match, LiveEnd end)
     {
-        if (!end.IsPlayed || FindLength(world, player, match) is not { } seconds) return false;
+        if (!end.IsPlayed || FindLength(context, player, match) is not { } seconds) return false;
         var ended = end.Time.ToUnixTimeSeconds();
-        return !MatchLimits.MayBeWon(match.GetLength(caller.Time, player.GetFreeSince(ended), ended), seconds, world.Game.IsTugOfWarMode());
+        return !MatchLimits.MayBeWon(match.GetLength(caller.Time, player.GetFreeSince(ended), ended), seconds, context.Game.IsTugOfWarMode());
     }
 
     /// <summary>
     /// Whether the player has won because the other one left. These must have begun the same match, or nobody pays for the win. Each of their losses is
     /// worth one.
     /// </summary>
-    static bool TakeLoss(World world, Player player, OpenMatch match, LiveEnd end)
+    static bool TryClaimForfeitWin(RequestContext context, Player player, OpenMatch match, LiveEnd end)
     {
-        var now = world.Now.ToUnixTimeSeconds();
-        if (Math.Abs(now - player.left_alone) < BetweenLeavers || end.FindOpponent(player.id) is not { } opponent || world.Players.Find(opponent) is not { } other) return false;
+        var now = context.Now.ToUnixTimeSeconds();
+        if (Math.Abs(now - player.left_alone) < BetweenLeavers || end.FindOpponent(player.id) is not { } opponent || context.Players.Find(opponent) is not { } other) return false;
         var loss = LostMatch.Of(match);
         if (other.match is { is_bot: false, is_lost: false } open && LostMatch.Of(open) == loss) other.match = open with { is_lost = true };
         else if (!other.lost_matches.Remove(loss)) return false;
@@ -181,53 +181,53 @@ static class Matches
     }
 
     /// <returns>The box that the player won.</returns>
-    static BoxesSessionInfo? End(World world, Caller caller, Player player, bool hasWon, int cardsUsed = 0, int points = 0)
+    static BoxesSessionInfo? End(RequestContext context, Caller caller, Player player, bool hasWon, int cardsUsed = 0, int points = 0)
     {
         var open = player.match!;
         (player.match, player.last_match) = (null, open.id);
-        if (FindEnd(world, player, open) is { IsPlayed: true })
+        if (FindEnd(context, player, open) is { IsPlayed: true })
         {
             player.has_finished_live_match = true;
-            world.Waiting.Finish(player.id);
+            context.Matchmaker.MarkMatchFinished(player.id);
         }
-        var now = world.Now.ToUnixTimeSeconds();
+        var now = context.Now.ToUnixTimeSeconds();
         var free = player.GetFreeSince(now);
         player.played_until = Math.Max(free, Math.Min(caller.Time, now));
         player.deeds.Add(QuestEventType.COMPLETE_GAMES);
         if (hasWon)
         {
-            player.AddWin(now);
+            player.UseTimeForWin(now);
             player.deeds.Add(QuestEventType.WIN_GAME);
         }
-        player.deeds.Add(QuestEventType.SCORE_POINT, MatchLimits.GetMostBalls(open.GetLength(caller.Time, free, now), FindLength(world, player, open) ?? 0));
+        player.deeds.Add(QuestEventType.SCORE_POINT, MatchLimits.GetMostBalls(open.GetLength(caller.Time, free, now), FindLength(context, player, open) ?? 0));
         if (!open.is_bot && !open.is_lost && !hasWon) player.lost_matches = [.. player.lost_matches.TakeLast(MostLosses - 1), LostMatch.Of(open)];
-        if (open.kind == RGGameType.FriendVsFriend) Friends.Count(world, player, open.opponent, hasWon);
+        if (open.kind == RGGameType.FriendVsFriend) Friends.RecordMatch(context, player, open.opponent, hasWon);
         // The event may be over since the match began, and is closed below, with this win.
         if (open.kind == RGGameType.SpecialEvent_PVP_Streak && hasWon) player.profile.stats.total_events_won++;
         else if (open.kind == RGGameType.SpecialEvent_PVP_Streak) player.profile.stats.total_event_lost++;
         // Its court may be gone with an older configuration.
-        if (FindCourt(world, player, open) is not { } court) return null;
+        if (FindCourt(context, player, open) is not { } court) return null;
         var match = new DecidedMatch(open.kind, court, open.is_free_entry, hasWon, cardsUsed);
-        player.Turn(world.Game, world.Now);
-        var (coins, trophies) = match.Book(world.Game, player.profile.stats, player.specialStats, player.FindRoom(court.ID));
+        player.ApplyDue(context.Game, context.Now);
+        var (coins, trophies) = match.RecordResult(context.Game, player.profile.stats, player.specialStats, player.FindRoom(court.ID));
         if (!hasWon) coins = Math.Min(coins, open.fee ?? coins);
         player.profile.scores.Change(coins, 0, trophies, isDeduction: !hasWon);
         if (hasWon)
         {
-            player.OpenRooms(world.Game);
+            player.OpenRooms(context.Game);
             player.deeds.Add(QuestEventType.WIN_CURRENCY, coins);
             player.deeds.Add(QuestEventType.GET_CROWNS, trophies);
         }
-        if (open.kind == RGGameType.Tournament_Streak) Tournaments.Count(world, player, open, hasWon, points);
+        if (open.kind == RGGameType.Tournament_Streak) Tournaments.RecordMatch(context, player, open, hasWon, points);
         if (open.kind is RGGameType.Regular or RGGameType.Tournament_Streak)
         {
-            LeagueGroup.BringIn(world, player.id);
+            LeagueGroup.BringIn(context, player.id);
             // They count also when the court gives no more trophies, or the cup in their place, and a loss takes none.
-            if (hasWon) player.league_points += world.Game.itemListInfo.Find(own => own.ID == court.ID)!.rewards[0].WinTrophys;
+            if (hasWon) player.league_points += context.Game.itemListInfo.Find(own => own.ID == court.ID)!.rewards[0].WinTrophys;
         }
 
-        var box = match.DropBox(world.Game, player.specialStats.cycles, player.regularBoxes);
-        if (box is not null) player.Fill(box, world.Game, court.ID);
+        var box = match.DropBox(context.Game, player.specialStats.cycles, player.regularBoxes);
+        if (box is not null) player.Fill(box, context.Game, court.ID);
         player.match_box = box?.slot_number == BoxesSessionInfo.NoSlot ? box : null;
         return box;
     }
@@ -236,45 +236,45 @@ static class Matches
     /// Whether there was time for the match, and for all that the player did in it. What the rooms saw of one between two players holds. A game whose win
     /// isn't believed begins anew, so no honest one may ever come near: see <see cref="MatchLimits"/>.
     /// </summary>
-    static bool IsBelieved(World world, Caller caller, Player player, OpenMatch match, GameResultRequest result)
+    static bool IsBelieved(RequestContext context, Caller caller, Player player, OpenMatch match, GameResultRequest result)
     {
-        var now = world.Now.ToUnixTimeSeconds();
+        var now = context.Now.ToUnixTimeSeconds();
         var free = player.GetFreeSince(now);
-        var end = FindEnd(world, player, match);
+        var end = FindEnd(context, player, match);
         var isWon = result.match_result == GameResultRequest.Won;
-        if (isWon && (match.is_lost || end?.For(player.id) is LiveOutcome.Lost or LiveOutcome.Void || !player.MayWin(now))) return false;
+        if (isWon && (match.is_lost || end?.For(player.id) is LiveOutcome.Lost or LiveOutcome.Void || !player.HasTimeForWin(now))) return false;
         // The rooms tell how a match ended before any game can.
-        if (isWon && end is null && !match.is_bot && world.Outcomes.KnowsAllSince(match.heard)) return false;
-        if (FindLength(world, player, match) is not { } seconds) return true;
+        if (isWon && end is null && !match.is_bot && context.Outcomes.KnowsAllSince(match.heard)) return false;
+        if (FindLength(context, player, match) is not { } seconds) return true;
         var length = match.GetLength(caller.Time, free, now);
-        if (isWon && end is null && !IsForgotten(world, match) && !MatchLimits.HasLead(result, length, seconds)) return false;
+        if (isWon && end is null && !IsForgotten(context, match) && !MatchLimits.HasLead(result, length, seconds)) return false;
         if (Allow(hasOpponentLeft: false)) return true;
         if (end?.For(player.id) is not (LiveOutcome.Won or LiveOutcome.WonEarly) || !Allow(hasOpponentLeft: true)) return false;
         // The other game may be slower to tell that they have begun. If it never does, the win counts once there was time for it.
-        return TakeLoss(world, player, match, end) ? true
+        return TryClaimForfeitWin(context, player, match, end) ? true
             : throw new RequestException("Nobody has lost this match yet. Tell of it again later.", StatusCodes.Status429TooManyRequests);
 
-        bool Allow(bool hasOpponentLeft) => MatchLimits.Allow(result, length, seconds, world.Game.IsTugOfWarMode(), hasOpponentLeft);
+        bool Allow(bool hasOpponentLeft) => MatchLimits.IsPlausible(result, length, seconds, context.Game.IsTugOfWarMode(), hasOpponentLeft);
     }
 
     /// <summary>How long a match is played, in seconds. Events and tournaments have a time of their own.</summary>
-    static int? FindLength(World world, Player player, OpenMatch match) => match.kind switch
+    static int? FindLength(RequestContext context, Player player, OpenMatch match) => match.kind switch
     {
-        RGGameType.SpecialEvent_PVP_Streak => (int?)SpecialEvents.FindJoined(world.Game, player)?.duration,
-        RGGameType.Tournament_Streak => (int?)world.Game.tournamentStreak?.duration,
-        _ => world.Game.itemListInfo.Find(court => court.ID == match.room_id)?.gametimer,
+        RGGameType.SpecialEvent_PVP_Streak => (int?)SpecialEvents.FindJoined(context.Game, player)?.duration,
+        RGGameType.Tournament_Streak => (int?)context.Game.tournamentStreak?.duration,
+        _ => context.Game.itemListInfo.Find(court => court.ID == match.room_id)?.gametimer,
     };
 
-    static bool MayBegin(World world, Player player, OpenMatch match)
+    static bool MayBegin(RequestContext context, Player player, OpenMatch match)
     {
         // The game opens a court when it starts, without telling.
-        player.OpenRooms(world.Game);
+        player.OpenRooms(context.Game);
         var cards = match.cards.Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
-        var isInEvent = match.kind == RGGameType.SpecialEvent_PVP_Streak && SpecialEvents.MayPlay(world, player);
-        return (isInEvent || match.kind is RGGameType.Regular or RGGameType.FriendVsFriend || (match.kind == RGGameType.Tournament_Streak && Tournaments.MayPlay(world, player)))
+        var isInEvent = match.kind == RGGameType.SpecialEvent_PVP_Streak && SpecialEvents.MayPlay(context, player);
+        return (isInEvent || match.kind is RGGameType.Regular or RGGameType.FriendVsFriend || (match.kind == RGGameType.Tournament_Streak && Tournaments.MayPlay(context, player)))
             // Events have courts of their own.
             && (isInEvent || player.FindRoom(match.room_id) is not null)
-            && FindCourt(world, player, match) is { } court
+            && FindCourt(context, player, match) is { } court
             // Videos open the first court only, and neither an event nor a tournament there.
             && (match.is_free_entry ? match.kind == RGGameType.Regular && court.ID == VDConstants.FIRST_ROOM && player.specialStats.has_unused_video : player.profile.scores.coins >= court.Cost[0].Coins)
             // The configuration may have changed while the game was open.
@@ -285,10 +285,10 @@ static class Matches
     }
 
     /// <summary>The court of a match, with what it costs and pays.</summary>
-    static WagerGateWayInfo? FindCourt(World world, Player player, OpenMatch match) =>
-        world.Game.itemListInfo.Find(court => court.ID == match.room_id) is not { } court ? null
+    static WagerGateWayInfo? FindCourt(RequestContext context, Player player, OpenMatch match) =>
+        context.Game.itemListInfo.Find(court => court.ID == match.room_id) is not { } court ? null
         : match.kind == RGGameType.SpecialEvent_PVP_Streak ? RGStreak.MakeCourt(court)
-        : match.kind == RGGameType.Tournament_Streak ? Tournaments.FindClass(world, player)?.MakeCourt(court)
+        : match.kind == RGGameType.Tournament_Streak ? Tournaments.FindClass(context, player)?.MakeCourt(court)
         : court;
 
     static void Check(GameResultRequest request)

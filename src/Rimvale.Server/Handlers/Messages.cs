@@ -8,19 +8,19 @@ static class Messages
     const int LongestMail = 1000;
 
     [RestCall]
-    static MailAnswer Get(World world, Player player, MailRequest request) => new(world.Players.File.Read(
+    static MailAnswer Get(RequestContext context, Player player, MailRequest request) => new(context.Players.File.Read(
         "SELECT id, message, message_type FROM mail WHERE player = $0 ORDER BY number",
         static row => new EmailModel(row.GetString(0), row.GetString(1), (EMailMessageType)row.GetInt32(2)),
         player.id));
 
     [RestCall]
-    static RestAnswer Write(World world, Player player, WriteMailRequest request)
+    static RestAnswer Write(RequestContext context, Player player, WriteMailRequest request)
     {
-        var (receiver, file, type, message) = (world.Players.Public.Get(request.neighbours), world.Players.File, (int)request.messageType, request.message);
+        var (receiver, file, type, message) = (context.Players.Public.Get(request.neighbours), context.Players.File, (int)request.messageType, request.message);
         if (request.messageType == EMailMessageType.TEAMJOIN)
         {
             // It lets its reader in, so it says only what is true.
-            var team = Teams.Invite(world, player, receiver);
+            var team = Teams.Invite(context, player, receiver);
             message = WriteInvitation(team);
             // Whoever is invited twice has one letter.
             ForgetInvitation(file, receiver.id, team);
@@ -30,16 +30,16 @@ static class Messages
         if (message.Length > LongestMail) throw new RequestException($"A mail has at most {LongestMail} characters.");
         file.Execute(
             "INSERT INTO mail (player, id, message, message_type) VALUES ($0, $1, $2, $3)", receiver.id, Guid.NewGuid().ToString("N"), message, type);
-        file.WhenKept.Add(() => world.Players.Public.Teams.HasNews?.Invoke(receiver.id));
+        file.AfterCommit.Add(() => context.Players.Public.Teams.NotifyPlayer?.Invoke(receiver.id));
         return new();
     }
 
     [RestCall]
-    static RestAnswer MarkRead(World world, Player player, MarkMailReadRequest request)
+    static RestAnswer MarkRead(RequestContext context, Player player, MarkMailReadRequest request)
     {
         var read = request.messageId.ToHashSet();
-        foreach (var id in world.Players.File.Read("SELECT id FROM mail WHERE player = $0", static row => row.GetString(0), player.id).Where(read.Contains))
-            world.Players.File.Execute("DELETE FROM mail WHERE player = $0 AND id = $1", player.id, id);
+        foreach (var id in context.Players.File.Read("SELECT id FROM mail WHERE player = $0", static row => row.GetString(0), player.id).Where(read.Contains))
+            context.Players.File.Execute("DELETE FROM mail WHERE player = $0 AND id = $1", player.id, id);
         return new();
     }
 

@@ -4,9 +4,9 @@ namespace Rimvale.Server;
 static class NewsPictures
 {
     [RestCall(NewsInfo.PicturePath, Access = Access.All)]
-    static Answer Send(World world, string file) =>
+    static Answer Send(RequestContext context, string file) =>
         // No name leads out of the folder.
-        Directory.EnumerateFiles(Path.Combine(world.Configuration.Content, "news")).FirstOrDefault(picture => Path.GetFileName(picture) == file) is { } picture
+        Directory.EnumerateFiles(Path.Combine(context.Configuration.Content, "news")).FirstOrDefault(picture => Path.GetFileName(picture) == file) is { } picture
         ? new(File.ReadAllBytes(picture), "image/svg+xml")
         : throw new RequestException($"There is no picture \"{file}\".", StatusCodes.Status404NotFound);
 }

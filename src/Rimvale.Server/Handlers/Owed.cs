@@ -4,9 +4,9 @@ namespace Rimvale.Server;
 static class Owed
 {
     [GameStateQuery]
-    static OwedTaken Take(World world, Player player, TakeOwedRequest request)
+    static OwedTaken Take(RequestContext context, Player player, TakeOwedRequest request)
     {
-        var rewards = player.owed.prizes.ConvertAll(prize => player.Unpack(world.Game, prize.reward, Challenges.GetMode(world.Game, prize)));
+        var rewards = player.owed.prizes.ConvertAll(prize => player.Unpack(context.Game, prize.reward, Challenges.GetMode(context.Game, prize)));
         player.owed.prizes = [];
         foreach (var reward in rewards) reward.GiveTo(player);
         return new(Answer.JsonText(rewards));

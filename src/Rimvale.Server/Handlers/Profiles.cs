@@ -10,14 +10,14 @@ static class Profiles
 
     /// <summary>Changes what is sent, and leaves the rest.</summary>
     [GameStateQuery]
-    static UpdateResult Update(World world, Player player, UpdateProfileRequest change)
+    static UpdateResult Update(RequestContext context, Player player, UpdateProfileRequest change)
     {
         // Who has had another one keeps it.
         if (change.name is { } name && name != player.profile.name && !PlayerName.IsValid(name))
             throw new RequestException($"A name has 1 to {PlayerName.MostLetters} letters, of those that the game can show.");
         if (change.profilePicColour is < 0 or > 9) throw new RequestException($"There is no profile colour {change.profilePicColour}.");
         CheckLength([.. change.GetValues().Select(static value => value.Value).OfType<string>()]);
-        Accounts.Link(world, player, change.facebook_id ?? "", token: "");
+        Accounts.Link(context, player, change.facebook_id ?? "", token: "");
 
         var profile = player.profile;
         profile.name = change.name ?? profile.name;

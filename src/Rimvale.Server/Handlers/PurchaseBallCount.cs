@@ -7,17 +7,17 @@ static class PurchaseBallCount
     static readonly TimeSpan Grace = TimeSpan.FromSeconds(StoreDay.Grace);
 
     [GameStateQuery]
-    static UpdateResult Buy(World world, Player player, PurchaseBallCountRequest request)
+    static UpdateResult Buy(RequestContext context, Player player, PurchaseBallCountRequest request)
     {
         var id = $"o{request.entity_id}";
-        var ball = world.Game.GetBallItemWithID(id);
+        var ball = context.Game.GetBallItemWithID(id);
         var owned = player.balls.Find(ball => ball.ball_id == id);
-        var now = world.Now.ToUnixTimeSeconds();
+        var now = context.Now.ToUnixTimeSeconds();
         if (ball?.PurchaseCostBallAvailable.Find(offer => offer.sequence == request.sequence) is not { } offer
             // Out of its season, a ball is there for those who have it.
-            || owned is null && BallOffer.IsAway(ball, now)) return UpdateResult.Refused;
+            || owned is null && BallOffer.IsOutOfSeason(ball, now)) return UpdateResult.Refused;
 
-        var cost = Math.Min(GetCost(world.Now), GetCost(world.Now - Grace));
+        var cost = Math.Min(GetCost(context.Now), GetCost(context.Now - Grace));
         if (request.price < cost) return UpdateResult.Refused;
         var (coins, gems) = offer.costType == SG_COST_TYPE.CASH ? (0, cost) : (cost, 0);
         var scores = player.profile.scores;

@@ -4,45 +4,45 @@ namespace Rimvale.Server;
 static class Quests
 {
     [GameStateQuery]
-    static UpdateResult Count(World world, Player player, QuestProgressRequest request)
+    static UpdateResult Count(RequestContext context, Player player, QuestProgressRequest request)
     {
         foreach (var told in request.quest_data.questsList)
         {
             if (Find(player, told.quest_id, told.end_time) is not { } quest) player.deeds.TellLate(told);
-            else if (!quest.claim_status && FindDeed(world, quest) is { } deed) player.deeds.Tell(quest, deed, told.progress);
+            else if (!quest.claim_status && FindDeed(context, quest) is { } deed) player.deeds.Tell(quest, deed, told.progress);
         }
         return new();
     }
 
     [GameStateQuery]
-    static UpdateResult Claim(World world, Player player, ClaimQuestRequest request)
+    static UpdateResult Claim(RequestContext context, Player player, ClaimQuestRequest request)
     {
         if (Find(player, request.quest_id, request.end_time) is not { claim_status: false } quest) return new Granted("");
         if (!quest.IsFinished) return UpdateResult.Refused;
 
-        var rewards = player.Unpack(world.Game, quest.reward_id);
-        new QuestOffers(world.Game, player, world.Now).Claim(quest);
-        player.Turn(world.Game, world.Now);
+        var rewards = player.Unpack(context.Game, quest.reward_id);
+        new QuestOffers(context.Game, player, context.Now).Claim(quest);
+        player.ApplyDue(context.Game, context.Now);
         return Rewards.Grant(player, rewards);
     }
 
     /// <summary>Lets quests go on after something was booked.</summary>
-    public static void GoOn(World world, Caller caller, Player player)
+    public static void UpdateProgress(RequestContext context, Caller caller, Player player)
     {
-        if (player.deeds.late is not []) GoOnLate(world, caller, player);
+        if (player.deeds.late is not []) UpdateLateQuests(context, caller, player);
         foreach (var quest in player.quests.quest)
-            if (!quest.IsFinished && FindDeed(world, quest) is { } deed)
+            if (!quest.IsFinished && FindDeed(context, quest) is { } deed)
                 quest.progress = player.deeds.FindProgress(quest, deed);
-        QuestBucketDetails.CountFinished(world.Game.questBucketDetails, player.quests.quest);
+        QuestBucketDetails.UpdateCompleteAllProgress(context.Game.questBucketDetails, player.quests.quest);
     }
 
-    static void GoOnLate(World world, Caller caller, Player player)
+    static void UpdateLateQuests(RequestContext context, Caller caller, Player player)
     {
         var late = player.deeds.late;
         // A game sends its updates in their order. After one that it made later, it has nothing more to report of a quest.
         late.RemoveAll(quest => caller.Time >= quest.quest.end_time);
-        var current = from quest in player.quests.quest let deed = FindDeed(world, quest) where deed is not null select (quest, deed.Value);
-        foreach (var quest in player.deeds.GoOnLate([.. current]))
+        var current = from quest in player.quests.quest let deed = FindDeed(context, quest) where deed is not null select (quest, deed.Value);
+        foreach (var quest in player.deeds.UpdateLateQuests([.. current]))
             Endings.Close(player, new(quest.end_time, () =>
             {
                 late.RemoveAll(known => known.quest == quest);
@@ -50,7 +50,7 @@ static class Quests
             }));
     }
 
-    static QuestEventType? FindDeed(World world, UserQuests quest) => world.Game.questMainDetails.Find(known => known.QuestId == quest.quest_id)?.eventType;
+    static QuestEventType? FindDeed(RequestContext context, UserQuests quest) => context.Game.questMainDetails.Find(known => known.QuestId == quest.quest_id)?.eventType;
 
     /// <summary>The quest that was meant. Yesterday's ended before today's does; a later end was told while the clock was ahead.</summary>
     static UserQuests? Find(Player player, string id, long end) => player.quests.quest.Find(quest => quest.quest_id == id && (end is 0 || end >= quest.end_time));

@@ -9,34 +9,34 @@ static class RewardVideos
     const long ShortestFilm = 5;
 
     [GameStateQuery]
-    static VideoStarted Start(World world, Player player, StartVideoQuestion request)
+    static VideoStarted Start(RequestContext context, Player player, StartVideoQuestion request)
     {
-        player.specialStats = GetToday(world, player);
+        player.specialStats = GetToday(context, player);
         player.video_ad = player.specialStats.available_video_ads > 0 ? Guid.NewGuid().ToString() : "";
-        player.video_begun = world.Now.ToUnixTimeSeconds();
+        player.video_begun = context.Now.ToUnixTimeSeconds();
         return new(player.video_ad, player.specialStats.available_video_ads);
     }
 
     /// <summary>Gives what a video is good for, and counts it. One that nobody saw to its end counts for nothing.</summary>
     [GameStateQuery]
-    static UpdateResult Claim(World world, Player player, ClaimVideoRequest request)
+    static UpdateResult Claim(RequestContext context, Player player, ClaimVideoRequest request)
     {
         if (player.video_ad is "" || request.uniqueAdId != player.video_ad) return UpdateResult.Refused;
         // When the clock was set back meanwhile, nobody knows.
-        if (world.Now.ToUnixTimeSeconds() - player.video_begun is >= 0 and < ShortestFilm) return UpdateResult.Refused;
+        if (context.Now.ToUnixTimeSeconds() - player.video_begun is >= 0 and < ShortestFilm) return UpdateResult.Refused;
         var kind = (VideoRewardTypeEnum)request.video_ad_type;
-        var stats = GetToday(world, player);
+        var stats = GetToday(context, player);
         switch (kind)
         {
             case VideoRewardTypeEnum.NONE:
                 stats.has_unused_video = true;
                 break;
             case VideoRewardTypeEnum.COINS or VideoRewardTypeEnum.GEMS:
-                var (coins, gems) = world.Game.GetVideoReward(kind, player.rooms.Count);
+                var (coins, gems) = context.Game.GetVideoReward(kind, player.rooms.Count);
                 player.profile.scores.Change(coins, gems, 0, isDeduction: false);
                 break;
             case VideoRewardTypeEnum.REWARDBOXTIME when player.FindBox(request.slot_id) is { start_time: not "" } box:
-                box.Hurry(world.Game.RGMasterValues.videoRewardBoxTime);
+                box.Hurry(context.Game.RGMasterValues.videoRewardBoxTime);
                 break;
             default:
                 return UpdateResult.Refused;
@@ -47,16 +47,16 @@ static class RewardVideos
     }
 
     /// <summary>The player's counters as they are now: when their day is over, they have all videos again.</summary>
-    public static SpecialStats GetToday(World world, Player player)
+    public static SpecialStats GetToday(RequestContext context, Player player)
     {
-        var (stats, length) = (player.specialStats, Math.Max(1, world.Game.RGMasterValues.adCountResetTime));
+        var (stats, length) = (player.specialStats, Math.Max(1, context.Game.RGMasterValues.adCountResetTime));
         var start = long.Parse(stats.video_reward_start_time, CultureInfo.InvariantCulture);
-        var days = (world.Now.ToUnixTimeSeconds() - start) / length;
+        var days = (context.Now.ToUnixTimeSeconds() - start) / length;
         // When the clock was ahead, the day may lie in the future.
         return days is 0 ? stats : stats with
         {
             video_reward_start_time = (start + (days * length)).ToString(CultureInfo.InvariantCulture),
-            available_video_ads = world.Game.RGMasterValues.maxAdsPerDay,
+            available_video_ads = context.Game.RGMasterValues.maxAdsPerDay,
         };
     }
 }

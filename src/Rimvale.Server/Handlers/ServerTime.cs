@@ -6,7 +6,7 @@ namespace Rimvale.Server;
 static class ServerTime
 {
     [RestCall(Access = Access.All)]
-    static TimeAnswer Get(World world, TimeRequest request) => new(world.Now.ToUnixTimeMilliseconds());
+    static TimeAnswer Get(RequestContext context, TimeRequest request) => new(context.Now.ToUnixTimeMilliseconds());
 
     /// <summary>A moment as it travels: the milliseconds since 1970, as text.</summary>
     public static string Write(DateTimeOffset moment) => Write(moment.ToUnixTimeMilliseconds());

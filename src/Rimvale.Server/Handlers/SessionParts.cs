@@ -16,15 +16,15 @@ static class SessionParts
     static SlotBoxesInfo GetSlotBoxes(Player player) => new(player.match_box is { } box ? [.. player.regularBoxes, box] : player.regularBoxes);
 
     [GameStateQuery]
-    static FreeBoxesInfo GetFreeBoxes(World world, Player player) =>
+    static FreeBoxesInfo GetFreeBoxes(RequestContext context, Player player) =>
         // Those of an older server's players come within a second.
-        new(player.specialBoxes is [] ? Player.NewFreeBoxes(world.Game, world.Now) : player.specialBoxes);
+        new(player.specialBoxes is [] ? Player.NewFreeBoxes(context.Game, context.Now) : player.specialBoxes);
 
     [GameStateQuery]
     static RoomsInfo GetRooms(Player player) => new(player.rooms);
 
     [GameStateQuery]
-    static SpecialStats GetSpecialStats(World world, Player player) => RewardVideos.GetToday(world, player);
+    static SpecialStats GetSpecialStats(RequestContext context, Player player) => RewardVideos.GetToday(context, player);
 
     [GameStateQuery]
     static DailyRewardsModel GetDailyRewards(Player player) => player.deals;
@@ -54,9 +54,9 @@ static class SessionParts
     static EventRun GetEventRun(Player player) => player.event_run;
 
     [GameStateQuery]
-    static EventsInfo GetEvents(World world, Player player)
+    static EventsInfo GetEvents(RequestContext context, Player player)
     {
-        var now = world.Now.ToUnixTimeSeconds();
-        return new([.. ChallengeRuns.GetOpen(world.Game, now)]) { events_due = ChallengeRuns.GetNextChange(world.Game, now) };
+        var now = context.Now.ToUnixTimeSeconds();
+        return new([.. ChallengeRuns.GetOpen(context.Game, now)]) { events_due = ChallengeRuns.GetNextChange(context.Game, now) };
     }
 }

@@ -10,29 +10,29 @@ static class SocialNetwork
     public static RequestException Refuse(string fault) => new(fault, StatusCodes.Status200OK);
 
     [RestCall(Access = Access.Players)]
-    static SocialAccountAnswer GetProfile(World world, SocialAccountRequest request) => Describe(FindAccount(world, request.token));
+    static SocialAccountAnswer GetProfile(RequestContext context, SocialAccountRequest request) => Describe(FindAccount(context, request.token));
 
     /// <summary>The accounts of those who are friends in the game that is linked to this one.</summary>
     [RestCall(Access = Access.Players)]
-    static SocialFriends GetFriends(World world, SocialFriendsRequest request)
+    static SocialFriends GetFriends(RequestContext context, SocialFriendsRequest request)
     {
-        var friends = world.Players.Public.Find(FindAccount(world, request.token).Id) is { } player ? Friends.Find(world, player.id) : [];
+        var friends = context.Players.Public.Find(FindAccount(context, request.token).Id) is { } player ? Friends.Find(context, player.id) : [];
         return new(
         [
-            .. friends.Select(friend => SocialAccounts.Find(world.Players.File, friend.player.facebook_id)).OfType<SocialAccount>()
+            .. friends.Select(friend => SocialAccounts.Find(context.Players.File, friend.player.facebook_id)).OfType<SocialAccount>()
                 .Select(static friend => new SocialFriend(friend.Id, friend.Name, friend.Face)),
         ]);
     }
 
     [RestCall(Access = Access.Players)]
-    static RestAnswer SignOut(World world, SignOutRequest request)
+    static RestAnswer SignOut(RequestContext context, SignOutRequest request)
     {
-        SocialAccounts.RemoveToken(world.Players.File, request.token);
+        SocialAccounts.RemoveToken(context.Players.File, request.token);
         return new();
     }
 
     [RestCall(Access = Access.Players)]
-    static FaceAnswer GetFace(World world, FaceRequest request) => new(SocialAccounts.Find(world.Players.File, request.id)?.Face);
+    static FaceAnswer GetFace(RequestContext context, FaceRequest request) => new(SocialAccounts.Find(context.Players.File, request.id)?.Face);
 
-    static SocialAccount FindAccount(World world, string token) => SocialAccounts.FindByToken(world.Players.File, token) ?? throw Refuse(SignInRules.SignedOut);
+    static SocialAccount FindAccount(RequestContext context, string token) => SocialAccounts.FindByToken(context.Players.File, token) ?? throw Refuse(SignInRules.SignedOut);
 }

@@ -4,11 +4,11 @@ namespace Rimvale.Server;
 static class SpecialEvents
 {
     [GameStateQuery]
-    static UpdateResult Enter(World world, Player player, EventEntryRequest request)
+    static UpdateResult Enter(RequestContext context, Player player, EventEntryRequest request)
     {
-        if (request.event_id is not { } code) return Challenges.Enter(world, player, request);
+        if (request.event_id is not { } code) return Challenges.Enter(context, player, request);
         var scores = player.profile.scores;
-        if (Find(world.Game, code) is not { } streak || !streak.IsOpen(world.Now.ToUnixTimeSeconds()) || scores.cash < streak.cost
+        if (Find(context.Game, code) is not { } streak || !streak.IsOpen(context.Now.ToUnixTimeSeconds()) || scores.cash < streak.cost
             || request.gems < streak.cost) return UpdateResult.Refused;
 
         if (streak.IsAgainstOthers && player.profile.IsIn(streak)) return UpdateResult.Refused;
@@ -18,42 +18,42 @@ static class SpecialEvents
         // The player leaves another event, or the last match.
         if (streak.IsAgainstOthers)
         {
-            if (FindJoined(world.Game, player) is { } last) Endings.Close(player, new(0, () => CloseDuels(player, last)));
+            if (FindJoined(context.Game, player) is { } last) Endings.Close(player, new(0, () => CloseDuels(player, last)));
             player.prize_lists.Remove(player.profile.PVPEventId);
             player.profile.JoinEvent(streak);
             player.prize_lists[streak.RunId] = ListPrizes(streak);
         }
         else
         {
-            if (FindPrizes(world.Game, player) is { } last) Endings.Close(player, new(0, () => CloseMatch(player, last)));
+            if (FindPrizes(context.Game, player) is { } last) Endings.Close(player, new(0, () => CloseMatch(player, last)));
             player.prize_lists.Remove(player.event_run.match_id);
             id = $"{Guid.NewGuid()}";
-            player.event_run = new() { event_id = code, match_id = id, begun = world.Now.ToUnixTimeSeconds() };
+            player.event_run = new() { event_id = code, match_id = id, begun = context.Now.ToUnixTimeSeconds() };
             player.prize_lists[id] = ListPrizes(streak);
         }
-        player.Turn(world.Game, world.Now);
+        player.ApplyDue(context.Game, context.Now);
         return new EventEntered(id, streak.cost);
     }
 
     [GameStateQuery]
-    static UpdateResult Advance(World world, Player player, EventStreakRequest request)
+    static UpdateResult Advance(RequestContext context, Player player, EventStreakRequest request)
     {
         var run = player.event_run;
         // Another game of the same player may have begun another one since.
         if (run.match_id != request.match_id || run.is_over) return new();
-        if (FindPrizes(world.Game, player)?.prizes.ElementAtOrDefault(run.prizes) is not { } next) return new();
-        var now = world.Now.ToUnixTimeSeconds();
+        if (FindPrizes(context.Game, player)?.prizes.ElementAtOrDefault(run.prizes) is not { } next) return new();
+        var now = context.Now.ToUnixTimeSeconds();
         var seconds = now - run.begun;
         // When the clock was set back, nobody knows.
         if (seconds >= 0 && MatchLimits.GetMostBalls(seconds, new SinglePlayerRulesModel()) < next.number) return UpdateResult.Refused;
         if (run.prizes == 0)
         {
-            if (!player.MayWin(now)) return UpdateResult.Refused;
-            player.AddWin(now);
+            if (!player.HasTimeForWin(now)) return UpdateResult.Refused;
+            player.UseTimeForWin(now);
         }
         run.prizes++;
         // The configuration may no longer have the event.
-        player.Turn(world.Game, world.Now);
+        player.ApplyDue(context.Game, context.Now);
         return new();
     }
 
@@ -65,19 +65,19 @@ static class SpecialEvents
     }
 
     /// <summary>Gives the player a prize that they have passed.</summary>
-    public static UpdateResult Take(World world, Player player, OpenBoxRequest request)
+    public static UpdateResult Take(RequestContext context, Player player, OpenBoxRequest request)
     {
         var (run, place) = (player.event_run, request.slot_id - 1);
-        var joined = FindJoined(world.Game, player);
-        if (joined?.prizes[0].code == request.entity_id || Find(world.Game, request.entity_id ?? "") is { IsAgainstOthers: true })
-            return TakeDuels(world, player, joined, place);
+        var joined = FindJoined(context.Game, player);
+        if (joined?.prizes[0].code == request.entity_id || Find(context.Game, request.entity_id ?? "") is { IsAgainstOthers: true })
+            return TakeDuels(context, player, joined, place);
         if (run.event_id != request.entity_id || place >= run.prizes
-            || FindPrizes(world.Game, player)?.prizes.ElementAtOrDefault(place) is not { } prize) return UpdateResult.Refused;
+            || FindPrizes(context.Game, player)?.prizes.ElementAtOrDefault(place) is not { } prize) return UpdateResult.Refused;
         // The player has it, or it is among those that they are owed.
         if (!run.CanTake(place)) return new Granted("");
 
         run.Take(place);
-        return Rewards.Grant(player, player.Unpack(world.Game, prize.reward));
+        return Rewards.Grant(player, player.Unpack(context.Game, prize.reward));
     }
 
     /// <summary>
@@ -95,8 +95,8 @@ static class SpecialEvents
     }
 
     /// <summary>Whether the player may play matches of the event that they are in, each as often as they like.</summary>
-    public static bool MayPlay(World world, Player player) =>
-        FindRun(world.Game, player) is { } streak && streak.IsOpen(world.Now.ToUnixTimeSeconds());
+    public static bool MayPlay(RequestContext context, Player player) =>
+        FindRun(context.Game, player) is { } streak && streak.IsOpen(context.Now.ToUnixTimeSeconds());
 
     /// <summary>
     /// Finds the event against others that the player is in, and the last match of one that they played alone. That match's prizes wait on
@@ -130,7 +130,7 @@ static class SpecialEvents
         return places.ConvertAll(place => list.prizes[place]);
     }
 
-    static UpdateResult TakeDuels(World world, Player player, PrizeList? list, int place)
+    static UpdateResult TakeDuels(RequestContext context, Player player, PrizeList? list, int place)
     {
         // The event has ended, and its prizes are among those that the player is owed.
         if (list is null) return new Granted("");
@@ -138,7 +138,7 @@ static class SpecialEvents
             || player.profile.stats.total_events_won < prize.number) return UpdateResult.Refused;
         if (!player.profile.CanClaim(prize.number)) return new Granted("");
         player.profile.Claim(prize.number);
-        return Rewards.Grant(player, player.Unpack(world.Game, prize.reward));
+        return Rewards.Grant(player, player.Unpack(context.Game, prize.reward));
     }
 
     /// <summary>

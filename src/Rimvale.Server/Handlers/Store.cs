@@ -9,23 +9,23 @@ static class Store
     static readonly TimeSpan Grace = TimeSpan.FromSeconds(StoreDay.Grace);
 
     [GameStateQuery]
-    static UpdateResult Buy(World world, Player player, PurchaseItemRequest request) => request.type switch
+    static UpdateResult Buy(RequestContext context, Player player, PurchaseItemRequest request) => request.type switch
     {
-        PurchaseItemRequest.Item => SellItem(world, player, request),
-        PurchaseItemRequest.Bundle => SellBundle(world, player, request),
+        PurchaseItemRequest.Item => SellItem(context, player, request),
+        PurchaseItemRequest.Bundle => SellBundle(context, player, request),
         _ => throw new RequestException($"There are no purchases of the kind {request.type}."),
     };
 
     [GameStateQuery]
-    static UpdateResult BuyDeal(World world, Player player, PurchaseDealRequest request)
+    static UpdateResult BuyDeal(RequestContext context, Player player, PurchaseDealRequest request)
     {
         // The day is over, and there are other deals by now.
         if (request.day != player.deals.day) return new Granted("");
         if (player.deals.dailyrewards.Find(deal => deal.category_id == request.category_id) is not { } deal
-            || FindRow(world, deal.category_id) is not { } row
+            || FindRow(context, deal.category_id) is not { } row
             || deal.purchase_count >= row.Limit
             || (request.price ?? row.GetCost(deal.purchase_count)) != row.GetCost(deal.purchase_count)
-            || !Pay(player, row.costType, row.GetCost(deal.purchase_count))) return UpdateResult.Refused;
+            || !TryPay(player, row.costType, row.GetCost(deal.purchase_count))) return UpdateResult.Refused;
 
         deal.purchase_count += row.Counted;
         deal.is_claimed = deal.purchase_count >= row.Limit;
@@ -33,7 +33,7 @@ static class Store
         player.deeds.Add(QuestEventType.PURCHASE_ITEM);
         return Rewards.Grant(player, row.rewardType switch
         {
-            SG_REWARD_TYPE.COINS => new() { coins = world.Game.GetStoreCount(row.rewardType, row.Units, player.rooms.Count) },
+            SG_REWARD_TYPE.COINS => new() { coins = context.Game.GetStoreCount(row.rewardType, row.Units, player.rooms.Count) },
             SG_REWARD_TYPE.CASH => new() { gems = row.Units },
             SG_REWARD_TYPE.CARD => new() { cards = copies },
             _ => new() { balls = copies },
@@ -42,15 +42,15 @@ static class Store
 
     /// <summary>Takes over the deals that the game drew, once a day and only such as the table allows.</summary>
     [GameStateQuery]
-    static UpdateResult SetDeals(World world, Player player, SetDealsRequest request)
+    static UpdateResult SetDeals(RequestContext context, Player player, SetDealsRequest request)
     {
         var deals = request.rewards_obj;
         // It was drawn on a day that is over.
-        if (deals.day < GetDay(world.Now - Grace)) return new();
-        var last = GetDay(world.Now + Grace);
+        if (deals.day < GetDay(context.Now - Grace)) return new();
+        var last = GetDay(context.Now + Grace);
         // Between two days both count for a moment, but nobody goes back to the first. Deals of a later day are left from when the clock was ahead.
         var isTaken = player.deals.dailyrewards is not [] && player.deals.day <= last && deals.day <= player.deals.day;
-        if (isTaken || deals.day > last || !IsAllowed(world, player, deals)) return UpdateResult.Refused;
+        if (isTaken || deals.day > last || !IsAllowed(context, player, deals)) return UpdateResult.Refused;
 
         player.deals = new([.. deals.dailyrewards.Select(static deal => new DailyRewardsSessionItem { entity_id = deal.entity_id, category_id = deal.category_id })])
         {
@@ -62,41 +62,41 @@ static class Store
     }
 
     [GameStateQuery]
-    static UpdateResult EndBundle(World world, Player player, EndBundleRequest request)
+    static UpdateResult EndBundle(RequestContext context, Player player, EndBundleRequest request)
     {
-        if (FindBundle(world, request.entity_id) is { } bundle) End(player, bundle);
+        if (FindBundle(context, request.entity_id) is { } bundle) End(player, bundle);
         return new();
     }
 
-    static UpdateResult SellItem(World world, Player player, PurchaseItemRequest request)
+    static UpdateResult SellItem(RequestContext context, Player player, PurchaseItemRequest request)
     {
         var item = new[] { STORE_COINS_CATEGORY, STORE_BOXES_CATEGORY }
-            .SelectMany(category => world.Game.storeItemsHashTable[category])
+            .SelectMany(category => context.Game.storeItemsHashTable[category])
             .SelectMany(static shelf => shelf.StoreInfo ?? [])
             .FirstOrDefault(item => item.Code == request.entity_id);
         // What costs nothing is given for videos.
-        if (item is not { CostAmount: > 0 and var cost } || request.amount != Write((int)cost) || !Pay(player, SG_COST_TYPE.CASH, (int)cost)) return UpdateResult.Refused;
+        if (item is not { CostAmount: > 0 and var cost } || request.amount != Write((int)cost) || !TryPay(player, SG_COST_TYPE.CASH, (int)cost)) return UpdateResult.Refused;
         player.deeds.Add(QuestEventType.PURCHASE_ITEM);
         return Rewards.Grant(player, item.rewardType == SG_REWARD_TYPE.BOX
-            ? player.OpenBox(world.Game, item.ProductType!)
-            : new() { coins = world.Game.GetStoreCount(item.rewardType, item.Amount, player.rooms.Count) });
+            ? player.OpenBox(context.Game, item.ProductType!)
+            : new() { coins = context.Game.GetStoreCount(item.rewardType, item.Amount, player.rooms.Count) });
     }
 
-    static UpdateResult SellBundle(World world, Player player, PurchaseItemRequest request)
+    static UpdateResult SellBundle(RequestContext context, Player player, PurchaseItemRequest request)
     {
-        if (FindBundle(world, request.entity_id) is not { } bundle
+        if (FindBundle(context, request.entity_id) is not { } bundle
             || player.offer.Contains(MarkOf(bundle))
-            || !bundle.IsOpen(player.rooms.Count, (world.Now - Grace).ToUnixTimeSeconds()) && !bundle.IsOpen(player.rooms.Count, (world.Now + Grace).ToUnixTimeSeconds())
+            || !bundle.IsOpen(player.rooms.Count, (context.Now - Grace).ToUnixTimeSeconds()) && !bundle.IsOpen(player.rooms.Count, (context.Now + Grace).ToUnixTimeSeconds())
             || request.amount != Write(bundle.OfferCost)
-            || !Pay(player, bundle.costType, bundle.OfferCost)) return UpdateResult.Refused;
+            || !TryPay(player, bundle.costType, bundle.OfferCost)) return UpdateResult.Refused;
 
         End(player, bundle);
         player.deeds.Add(QuestEventType.PURCHASE_ITEM);
-        return Rewards.Grant(player, player.Unpack(world.Game, string.Join(',', (bundle.storeOffersInfo ?? []).Select(
-            line => $"{line.packRewardID}-{world.Game.GetStoreCount(line.rewardType, int.Parse(line.count, CultureInfo.InvariantCulture), player.rooms.Count)}"))));
+        return Rewards.Grant(player, player.Unpack(context.Game, string.Join(',', (bundle.storeOffersInfo ?? []).Select(
+            line => $"{line.packRewardID}-{context.Game.GetStoreCount(line.rewardType, int.Parse(line.count, CultureInfo.InvariantCulture), player.rooms.Count)}"))));
     }
 
-    static bool Pay(Player player, SG_COST_TYPE currency, int cost)
+    static bool TryPay(Player player, SG_COST_TYPE currency, int cost)
     {
         var (coins, gems) = currency switch
         {
@@ -117,46 +117,46 @@ static class Store
 
     static BoughtOffer MarkOf(StoreItemCategories bundle) => new(bundle.objectCode, bundle.Run);
 
-    static StoreItemCategories? FindBundle(World world, string code) => world.Game.storeItemsHashTable[STORE_OFFERS_CATEGORY].Find(bundle => bundle.objectCode == code);
+    static StoreItemCategories? FindBundle(RequestContext context, string code) => context.Game.storeItemsHashTable[STORE_OFFERS_CATEGORY].Find(bundle => bundle.objectCode == code);
 
-    static List<DailyRewardsContent> GetRows(World world) =>
-        world.Game.storeItemsHashTable[STORE_DAILY_CARDS_CATEGORY] is [{ dailyRewards: { } rows }, ..] ? rows : [];
+    static List<DailyRewardsContent> GetRows(RequestContext context) =>
+        context.Game.storeItemsHashTable[STORE_DAILY_CARDS_CATEGORY] is [{ dailyRewards: { } rows }, ..] ? rows : [];
 
-    internal static DailyRewardsContent? FindRow(World world, string id) => GetRows(world).Find(row => row.rewardIndexID == id);
+    internal static DailyRewardsContent? FindRow(RequestContext context, string id) => GetRows(context).Find(row => row.rewardIndexID == id);
 
     /// <summary>Whether these can be a day's deals: three that are paid, with one ball among them, and the gift of that day.</summary>
-    static bool IsAllowed(World world, Player player, DailyRewardsModel deals)
+    static bool IsAllowed(RequestContext context, Player player, DailyRewardsModel deals)
     {
-        var rows = deals.dailyrewards.ConvertAll(deal => FindRow(world, deal.category_id));
+        var rows = deals.dailyrewards.ConvertAll(deal => FindRow(context, deal.category_id));
         if (rows.Contains(null) || rows.Distinct().Count() < rows.Count) return false;
         var (gifts, paid) = (rows.FindAll(static row => row!.IsGift), rows.FindAll(static row => !row!.IsGift));
-        var planned = GetRows(world).Where(static row => row.dailyRewardsTableType == DailyRewardsTableType.SCHEDULED_FREE_REWARDS).ToList();
+        var planned = GetRows(context).Where(static row => row.dailyRewardsTableType == DailyRewardsTableType.SCHEDULED_FREE_REWARDS).ToList();
         return paid.Count <= 3
             && paid.Count(static row => row!.rewardType == SG_REWARD_TYPE.BALL) <= 1
             && paid.TrueForAll(row => player.FindRoom(row!.courtID ?? "") is not null)
             && gifts.Count <= 1
             && gifts.TrueForAll(gift => deals.day < planned.Count ? gift == planned[deals.day] : gift!.dailyRewardsTableType == DailyRewardsTableType.RANDOMIZED_REWARD)
-            && deals.dailyrewards.Zip(rows).All(deal => Fits(world, player, deal.First.entity_id, deal.Second!));
+            && deals.dailyrewards.Zip(rows).All(deal => Fits(context, player, deal.First.entity_id, deal.Second!));
     }
 
     /// <summary>Whether a row may sell a thing to the player.</summary>
-    static bool Fits(World world, Player player, string thing, DailyRewardsContent row)
+    static bool Fits(RequestContext context, Player player, string thing, DailyRewardsContent row)
     {
         var number = thing.Split('-') is [_, var last] ? $"o{last}" : "";
         switch (row.rewardType)
         {
             case SG_REWARD_TYPE.CARD:
-                var courts = world.Game.itemListInfo;
+                var courts = context.Game.itemListInfo;
                 var reached = row.IsGift ? player.rooms.Count : courts.FindIndex(court => court.ID == row.courtID) + 1;
                 return thing == $"{CARDS_CATEGORY}-{number.TrimStart('o')}"
-                    && world.Game.GetCardItemWithID(number) is { } card
+                    && context.Game.GetCardItemWithID(number) is { } card
                     && card.cardCattagoryType == row.cardBallType
                     && courts.Take(reached).Any(court => court.QualifiedCode == card.roomUnlock)
                     // A card that the player lacks has a row of its own.
                     && (row.IsGift || row.isNew || player.cards.Exists(owned => owned.card_id == number));
             case SG_REWARD_TYPE.BALL:
                 return thing == $"{BALLS_CATEORY}-{number.TrimStart('o')}"
-                    && world.Game.ballsListInfo.Exists(ball => ball.BallID == number && ball.type == row.cardBallType && !ball.iseventball);
+                    && context.Game.ballsListInfo.Exists(ball => ball.BallID == number && ball.type == row.cardBallType && !ball.iseventball);
             default:
                 return thing == row.cardBallType;
         }

@@ -7,15 +7,15 @@ partial class Teams
     const int MostTaken = 100;
 
     [RestCall(Access = Access.Players)]
-    static TeamLinesAnswer GetLines(World world, Caller caller, TeamLinesRequest request) =>
-        world.Players.Public.Teams.FindOf(caller.Id!) is { Team: var team } && team.key == request.channel_name
-            ? new("Success", [.. TeamLines.Read(world.Players, team.key).Select(static line => line.Write())])
+    static TeamLinesAnswer GetLines(RequestContext context, Caller caller, TeamLinesRequest request) =>
+        context.Players.Public.Teams.FindOf(caller.Id!) is { Team: var team } && team.key == request.channel_name
+            ? new("Success", [.. TeamLines.Read(context.Players, team.key).Select(static line => line.Write())])
             : throw Refuse("Only a team's members can read its chat.");
 
     [RestCall]
-    static LineSaid Say(World world, Player player, SayRequest request)
+    static LineSaid Say(RequestContext context, Player player, SayRequest request)
     {
-        if (Team.Of(world.Players, player) is not { } team || team.key != request.clanId) throw Refuse("Only a team's members can write in its chat.");
+        if (Team.Of(context.Players, player) is not { } team || team.key != request.clanId) throw Refuse("Only a team's members can write in its chat.");
         var text = Clean(request.message, TeamRules.LineLetters);
         switch (request.type)
         {
@@ -24,63 +24,63 @@ partial class Teams
             case ChatMessageType.REQUEST_CARD: throw Refuse("One can only wish for a card or ball that one has.");
             default: throw Refuse("Only the server tells who joins and leaves.");
         }
-        if (TeamLines.IsFlooding(world.Players.File, team, player, world.Now))
+        if (TeamLines.IsFlooding(context.Players.File, team, player, context.Now))
             throw new RequestException("Wait a moment, so that the others can follow.", StatusCodes.Status429TooManyRequests);
-        return new(TeamLines.Add(world.Players, team, player, request.type, text, world.Now));
+        return new(TeamLines.Add(context.Players, team, player, request.type, text, context.Now));
     }
 
     /// <summary>The team's leader and elders read in its chat that somebody asks.</summary>
     [RestCall]
-    static RestAnswer AskToJoin(World world, Player player, AskToJoinTeamRequest request)
+    static RestAnswer AskToJoin(RequestContext context, Player player, AskToJoinTeamRequest request)
     {
-        var team = GetFor(world, player, request.clanId);
+        var team = GetFor(context, player, request.clanId);
         if (team.type != TeamType.Invite) throw Refuse("This team doesn't let people in who ask.");
         if (player.profile.scores.trophies < team.joiningPoints) throw Refuse($"One needs {team.joiningPoints} trophies to join.");
-        if (IsAsking(world, team, player.id)) return new();
-        if (TeamLines.IsPressing(world.Players.File, team, player, world.Now)) throw Refuse("This team has said no often enough today.");
+        if (IsAsking(context, team, player.id)) return new();
+        if (TeamLines.IsPressing(context.Players.File, team, player, context.Now)) throw Refuse("This team has said no often enough today.");
         team.HearAsking(player.id);
-        TeamLines.Announce(world.Players, team, player, ChatMessageType.JOIN_TEAM_REQUEST, world.Now);
+        TeamLines.Announce(context.Players, team, player, ChatMessageType.JOIN_TEAM_REQUEST, context.Now);
         return new();
     }
 
     /// <summary>Whether a player's request to join still waits for its answer. After a day they may ask again.</summary>
-    static bool IsAsking(World world, Team team, string player) =>
-        team.asking.Contains(player) && !team.refused.Contains(player) && TeamLines.Asks(world.Players.File, team, player, world.Now);
+    static bool IsAsking(RequestContext context, Team team, string player) =>
+        team.asking.Contains(player) && !team.refused.Contains(player) && TeamLines.Asks(context.Players.File, team, player, context.Now);
 
     /// <summary>Somebody who asks isn't let in. They may ask again, and are heard again then.</summary>
     [RestCall(Access = Access.Players)]
-    static RestAnswer RefuseToJoin(World world, Caller caller, Player player, RefuseToJoinRequest request)
+    static RestAnswer RefuseToJoin(RequestContext context, Caller caller, Player player, RefuseToJoinRequest request)
     {
-        if (world.Gatherings.Find<Team>(request.clanId) is not { } team || team.Find(caller.Id!) is not { } host || !TeamRules.MayInvite(host.role))
+        if (context.SharedRecords.Find<Team>(request.clanId) is not { } team || team.Find(caller.Id!) is not { } host || !TeamRules.MayInvite(host.role))
             throw Refuse("Only who leads the team can refuse others.");
         if (!team.asking.Contains(player.id)) return new();
         team.Refuse(player.id);
         // The player's game looks at the team again then, and offers to ask once more.
-        world.Players.File.WhenKept.Add(() => world.Players.Public.Teams.HasNews?.Invoke(player.id));
+        context.Players.File.AfterCommit.Add(() => context.Players.Public.Teams.NotifyPlayer?.Invoke(player.id));
         return new();
     }
 
     [RestCall(Access = Access.Players)]
-    static RestAnswer Give(World world, Caller caller, GiveCardRequest request)
+    static RestAnswer Give(RequestContext context, Caller caller, GiveCardRequest request)
     {
-        var (giver, receiver, code) = (world.Players.Get(request.sender_un), world.Players.Get(request.receiver_un), request.code);
+        var (giver, receiver, code) = (context.Players.Get(request.sender_un), context.Players.Get(request.receiver_un), request.code);
         if (giver.id != caller.Id || giver.id == receiver.id || request.quantity != 1) throw Refuse("One can only give a copy of one's own to others.");
-        if (Team.Of(world.Players, giver) is not { } team || team.Find(receiver.id) is null) throw Refuse($"{receiver.profile.name} isn't in your team.");
-        if (TeamLines.Give(world.Players.File, team, giver, receiver, code) is not { } wish)
+        if (Team.Of(context.Players, giver) is not { } team || team.Find(receiver.id) is null) throw Refuse($"{receiver.profile.name} isn't in your team.");
+        if (TeamLines.Give(context.Players.File, team, giver, receiver, code) is not { } wish)
             throw Refuse($"{receiver.profile.name} has no such wish that you could still fulfil.");
 
         if (wish.isBall && giver.balls.Find(ball => ball.ball_id == code) is { balls_count: > 0 } ball) ball.balls_count--;
         else if (!wish.isBall && giver.cards.Find(card => card.card_id == code) is { cards_count: > 0 } card) card.cards_count--;
         else throw Refuse("You have no copy to give.");
         receiver.donations.Add(new(Guid.NewGuid().ToString("N"), request.quantity, code, wish.isBall, giver.profile.name));
-        world.Players.File.WhenKept.Add(() => world.Players.Public.Teams.HasNews?.Invoke(receiver.id));
+        context.Players.File.AfterCommit.Add(() => context.Players.Public.Teams.NotifyPlayer?.Invoke(receiver.id));
         return new();
     }
 
     [RestCall(Access = Access.Players)]
-    static CardsTaken Take(World world, Caller caller, TakeCardsRequest request)
+    static CardsTaken Take(RequestContext context, Caller caller, TakeCardsRequest request)
     {
-        var player = world.Players.Get(request.receiver_un);
+        var player = context.Players.Get(request.receiver_un);
         if (player.id != caller.Id) throw Refuse("This is another player's affair.");
         var taken = player.donations.Where(gift => request.trades.Contains(gift.tid)).Take(MostTaken).ToList();
         GivenCard.Sum(taken).GiveTo(player);

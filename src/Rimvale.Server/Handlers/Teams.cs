@@ -6,9 +6,9 @@ namespace Rimvale.Server;
 static partial class Teams
 {
     [RestCall]
-    static TeamPlace Create(World world, Player player, CreateTeamRequest request)
+    static TeamPlace Create(RequestContext context, Player player, CreateTeamRequest request)
     {
-        if (Team.Of(world.Players, player) is not null) throw Refuse("Who is in a team can't found another.");
+        if (Team.Of(context.Players, player) is not null) throw Refuse("Who is in a team can't found another.");
         if (player.profile.scores.coins < TeamRules.Price) throw Refuse($"A team costs {TeamRules.Price} coins.");
         if (!int.TryParse(request.imageId, NumberStyles.None, CultureInfo.InvariantCulture, out var badge) || badge is < 1 or > TeamRules.Badges || request.joiningPoints < 0)
             throw new RequestException("There is no such badge or kind of team.");
@@ -22,8 +22,8 @@ static partial class Teams
             joiningPoints = request.joiningPoints,
         };
         player.profile.scores.coins -= TeamRules.Price;
-        team.Add(world.Players, player, world.Now);
-        world.Gatherings.Add(team);
+        team.Add(context.Players, player, context.Now);
+        context.SharedRecords.Add(team);
         return Describe(team, TeamRole.Leader);
     }
 
@@ -32,10 +32,10 @@ static partial class Teams
     /// trophies, the nearest first.
     /// </summary>
     [RestCall]
-    static TeamList Find(World world, PublicPlayer player, FindTeamsRequest request)
+    static TeamList Find(RequestContext context, PublicPlayer player, FindTeamsRequest request)
     {
         var (first, words) = (Leaderboards.GetFirst(request.page, request.limit, "teams"), PublicTeam.MakeSearchable(request.name.Trim()));
-        return List(world.Players.Public.Teams.Find(words is "" ? Suggest : teams => teams.Where(Has), first, request.limit), first);
+        return List(context.Players.Public.Teams.Find(words is "" ? Suggest : teams => teams.Where(Has), first, request.limit), first);
 
         bool Has(PublicTeam it) => it.SearchableName.Contains(words, StringComparison.OrdinalIgnoreCase);
 
@@ -53,9 +53,9 @@ static partial class Teams
 
     /// <summary>All who are in the team come along, however few are asked for.</summary>
     [RestCall(Access = Access.Players)]
-    static ClanUserInfoModel GetDetails(World world, Caller caller, TeamRequest request)
+    static ClanUserInfoModel GetDetails(RequestContext context, Caller caller, TeamRequest request)
     {
-        var (players, teams) = (world.Players.Public, world.Players.Public.Teams);
+        var (players, teams) = (context.Players.Public, context.Players.Public.Teams);
         var shown = teams.Find(request.clanId) ?? throw new RequestException("There is no such team any more.", StatusCodes.Status404NotFound);
         var members = request.usersInfo ? shown.Team.members : [];
         return new(shown.Describe(teams.GetRank(shown)),
@@ -64,20 +64,20 @@ static partial class Teams
                 .Where(static member => member.Player is not null)
                 .OrderByDescending(static member => member.Player!.trophies)
                 .Select(static (member, index) => Describe(member.Player!, member.role, index + 1)),
-        ], IsAsking(world, shown.Team, caller.Id!));
+        ], IsAsking(context, shown.Team, caller.Id!));
     }
 
     [RestCall(Access = Access.Players)]
-    static TeamList GetBest(World world, BestTeamsRequest request)
+    static TeamList GetBest(RequestContext context, BestTeamsRequest request)
     {
         var first = Leaderboards.GetFirst(request.page, request.limit, "teams");
-        return List(world.Players.Public.Teams.GetBest(first, request.limit), first);
+        return List(context.Players.Public.Teams.GetBest(first, request.limit), first);
     }
 
     [RestCall(Access = Access.Players)]
-    static TeamPlace Join(World world, Caller caller, Player player, JoinTeamRequest request)
+    static TeamPlace Join(RequestContext context, Caller caller, Player player, JoinTeamRequest request)
     {
-        var team = GetFor(world, player, request.clanId);
+        var team = GetFor(context, player, request.clanId);
         if (player.id != caller.Id)
         {
             if (team.Find(caller.Id!) is not { } host || !TeamRules.MayInvite(host.role)) throw Refuse("Only who leads the team can let others in.");
@@ -87,32 +87,32 @@ static partial class Teams
         {
             if (team.type != TeamType.Open) throw Refuse("One must be invited to this team.");
             if (player.profile.scores.trophies < team.joiningPoints) throw Refuse($"One needs {team.joiningPoints} trophies to join.");
-            if (TeamLines.IsRestless(world.Players.File, team, player, world.Now))
+            if (TeamLines.IsRestless(context.Players.File, team, player, context.Now))
                 throw new RequestException("Wait a while before you come back once more.", StatusCodes.Status429TooManyRequests);
         }
-        team.Add(world.Players, player, world.Now);
+        team.Add(context.Players, player, context.Now);
         return Describe(team, TeamRole.Member);
     }
 
     [RestCall(Access = Access.Players)]
-    static RestAnswer Leave(World world, Caller caller, Player player, LeaveTeamRequest request)
+    static RestAnswer Leave(RequestContext context, Caller caller, Player player, LeaveTeamRequest request)
     {
-        Take(world, caller, player, request.clanId);
+        Take(context, caller, player, request.clanId);
         return new();
     }
 
     [RestCall(Access = Access.Players)]
-    static RestAnswer Ban(World world, Caller caller, Player player, BanFromTeamRequest request)
+    static RestAnswer Ban(RequestContext context, Caller caller, Player player, BanFromTeamRequest request)
     {
         if (player.id == caller.Id) throw Refuse("Nobody can ban themselves.");
-        Take(world, caller, player, request.clanId).Ban(player.id);
+        Take(context, caller, player, request.clanId).Ban(player.id);
         return new();
     }
 
     [RestCall(Access = Access.Players)]
-    static RestAnswer SetRole(World world, Caller caller, Player player, SetTeamRoleRequest request)
+    static RestAnswer SetRole(RequestContext context, Caller caller, Player player, SetTeamRoleRequest request)
     {
-        var (own, other, team) = FindBoth(world, caller, player);
+        var (own, other, team) = FindBoth(context, caller, player);
         var isRight = request.privilege switch
         {
             TeamRole.Elder => TeamRules.MayPromote(own, other),
@@ -125,14 +125,14 @@ static partial class Teams
     }
 
     [RestCall]
-    static OwnTeamPlace GetOwn(World world, Player player, OwnTeamRequest request) => world.Players.Public.Teams.FindOf(player.id) is { Team: var team }
+    static OwnTeamPlace GetOwn(RequestContext context, Player player, OwnTeamRequest request) => context.Players.Public.Teams.FindOf(player.id) is { Team: var team }
         ? new(team.key, team.name, team.imageId, Describe(team.Find(player.id)!.role), player.donations)
         : new("", "", "", "", player.donations);
 
     [RestCall(Access = Access.Players)]
-    static ActiveMembers GetActive(World world, Caller caller, ActiveMembersRequest request)
+    static ActiveMembers GetActive(RequestContext context, Caller caller, ActiveMembersRequest request)
     {
-        var players = world.Players.Public;
+        var players = context.Players.Public;
         if (players.Teams.FindOf(caller.Id!) is not { Team: var team } || team.key != request.clanId) throw Refuse("Only a team's members know who is there.");
         var members = team.members.Select(member => players.Find(member.id)).OfType<PublicPlayer>().ToList();
         return new(new(
@@ -141,16 +141,16 @@ static partial class Teams
     }
 
     [RestCall]
-    static RestAnswer Invite(World world, Player player, InviteToTeamRequest request)
+    static RestAnswer Invite(RequestContext context, Player player, InviteToTeamRequest request)
     {
-        Invite(world, player, world.Players.Public.Get(request.invited));
+        Invite(context, player, context.Players.Public.Get(request.invited));
         return new();
     }
 
     /// <summary>From now on somebody may join the player's team, whoever else may.</summary>
-    public static Team Invite(World world, Player player, PublicPlayer invited)
+    public static Team Invite(RequestContext context, Player player, PublicPlayer invited)
     {
-        if (Team.Of(world.Players, player) is not { } team || !TeamRules.MayInvite(team.Find(player.id)!.role)) throw Refuse("Only who leads a team can invite others.");
+        if (Team.Of(context.Players, player) is not { } team || !TeamRules.MayInvite(team.Find(player.id)!.role)) throw Refuse("Only who leads a team can invite others.");
         if (team.Find(invited.id) is not null) throw Refuse($"{invited.name} is in your team.");
         team.Invite(invited.id);
         return team;
@@ -167,26 +167,26 @@ static partial class Teams
     static TeamList List(IEnumerable<PublicTeam> teams, int first) => new([.. teams.Select((team, index) => team.Describe(first + index + 1))]);
 
     /// <summary>A team that the player could join, if it lets them in.</summary>
-    static Team GetFor(World world, Player player, string clanId)
+    static Team GetFor(RequestContext context, Player player, string clanId)
     {
-        var team = world.Gatherings.Find<Team>(clanId) ?? throw new RequestException("There is no such team any more.", StatusCodes.Status404NotFound);
+        var team = context.SharedRecords.Find<Team>(clanId) ?? throw new RequestException("There is no such team any more.", StatusCodes.Status404NotFound);
         if (team.banned.Contains(player.id)) throw Refuse($"{player.profile.name} was banned from this team.");
-        if (Team.Of(world.Players, player) is not null) throw Refuse($"{player.profile.name} is in a team.");
+        if (Team.Of(context.Players, player) is not null) throw Refuse($"{player.profile.name} is in a team.");
         return team.members.Count < TeamRules.Capacity ? team : throw Refuse("The team is full.");
     }
 
     /// <summary>Takes somebody out of their team. Only who stands above them can do that to others.</summary>
-    static Team Take(World world, Caller caller, Player player, string clanId)
+    static Team Take(RequestContext context, Caller caller, Player player, string clanId)
     {
-        var (own, other, team) = FindBoth(world, caller, player);
+        var (own, other, team) = FindBoth(context, caller, player);
         if (team.key != clanId) throw Refuse($"{player.profile.name} isn't in this team.");
         if (player.id != caller.Id && !TeamRules.MayRemove(own, other)) throw Refuse("Only who stands above somebody can remove them.");
-        team.Remove(world.Players, player, world.Now);
+        team.Remove(context.Players, player, context.Now);
         return team;
     }
 
-    static (TeamRole Own, TeamRole Other, Team Team) FindBoth(World world, Caller caller, Player player) =>
-        Team.Of(world.Players, player) is { } team && team.Find(caller.Id!) is { } own
+    static (TeamRole Own, TeamRole Other, Team Team) FindBoth(RequestContext context, Caller caller, Player player) =>
+        Team.Of(context.Players, player) is { } team && team.Find(caller.Id!) is { } own
             ? (own.role, team.Find(player.id)!.role, team)
             : throw Refuse($"{player.profile.name} isn't in your team.");
 

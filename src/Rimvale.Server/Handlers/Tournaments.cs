@@ -13,20 +13,20 @@ static class Tournaments
     const string Cup = "cup";
 
     [GameStateQuery]
-    static TournamentInfo GetInfo(World world, Player player)
+    static TournamentInfo GetInfo(RequestContext context, Player player)
     {
-        FindField(world, player);
+        FindField(context, player);
         return player.tournament;
     }
 
     [GameStateQuery]
-    static UpdateResult Join(World world, Player player, JoinTournamentRequest request)
+    static UpdateResult Join(RequestContext context, Player player, JoinTournamentRequest request)
     {
-        if (world.Game.tournamentStreak is not { } tournament) return UpdateResult.Refused;
+        if (context.Game.tournamentStreak is not { } tournament) return UpdateResult.Refused;
         // The last one's places may still be unknown, and its prize unclaimed.
-        TournamentField.CatchUp(world, player.id);
-        player.Turn(world.Game, world.Now);
-        var now = world.Now.ToUnixTimeSeconds();
+        TournamentField.CatchUp(context, player.id);
+        player.ApplyDue(context.Game, context.Now);
+        var now = context.Now.ToUnixTimeSeconds();
         if (!new TournamentTimers(tournament, now).IsQualifying) now -= Grace;
         var timers = new TournamentTimers(tournament, now);
         var (info, league) = (player.tournament, player.specialStats.leagueId);
@@ -37,44 +37,44 @@ static class Tournaments
 
         player.profile.scores.coins -= request.fee;
         info.Join(timers.Start, request.round, league);
-        player.prize_lists[Cup] = ListPrizes(FindClass(world, player)!);
-        TournamentField.Enter(world, player, timers, request.round);
+        player.prize_lists[Cup] = ListPrizes(FindClass(context, player)!);
+        TournamentField.Enter(context, player, timers, request.round);
         return new();
     }
 
     [GameStateQuery]
-    static UpdateResult Claim(World world, Player player, ClaimTournamentPrizeRequest request)
+    static UpdateResult Claim(RequestContext context, Player player, ClaimTournamentPrizeRequest request)
     {
         var info = player.tournament;
         if (info is not { isQualified: true, rank: > 0 } || info.startTime != request.tournament) return UpdateResult.Refused;
         // It waits among the prizes that the player is owed, or they have it.
-        if (info.rewardClaimed || FindPrize(world.Game, player) is not { } prize) return new Granted("");
+        if (info.rewardClaimed || FindPrize(context.Game, player) is not { } prize) return new Granted("");
         info.rewardClaimed = true;
-        return Rewards.Grant(player, player.Unpack(world.Game, prize.reward));
+        return Rewards.Grant(player, player.Unpack(context.Game, prize.reward));
     }
 
     [RestCall]
-    static TournamentLeaderBoardModel GetPlaces(World world, Player player, TournamentPlacesRequest request)
+    static TournamentLeaderBoardModel GetPlaces(RequestContext context, Player player, TournamentPlacesRequest request)
     {
         var (page, limit) = (request.page, request.limit);
         if (page < 1 || limit is < 1 or > TournamentUsers.Places) throw new RequestException($"There is no page {page} of {limit} players.");
-        var points = world.Game.tournamentStreak?.tournamentModel.tournamentLoosePoints ?? 0;
-        var rows = FindShown(world, player)?.GetRows(world, world.Now.ToUnixTimeSeconds()).ToList() ?? [];
+        var points = context.Game.tournamentStreak?.tournamentModel.tournamentLoosePoints ?? 0;
+        var rows = FindShown(context, player)?.GetRows(context, context.Now.ToUnixTimeSeconds()).ToList() ?? [];
         var users = rows.Select(row => new TournamentUser(row.Rank, row.UserId, row.Name, points * (row.Won - row.Lost), row.Won, row.Lost));
         return new(new([.. users.Skip((page - 1) * limit).Take(limit)], rows.Find(row => row.Id == player.id).Rank));
     }
 
     [RestCall(Access = Access.Players)]
-    static ScoreCardModel GetScores(World world, Caller caller, MatchScoresRequest request)
+    static ScoreCardModel GetScores(RequestContext context, Caller caller, MatchScoresRequest request)
     {
-        var id = world.Players.Public.Find(request.username)?.id ?? request.username;
-        return FindShown(world, world.Players.Get(caller.Id!))?.FindScores(world, id) is { } scores
+        var id = context.Players.Public.Find(request.username)?.id ?? request.username;
+        return FindShown(context, context.Players.Get(caller.Id!))?.FindScores(context, id) is { } scores
             ? new(scores)
             : throw new RequestException($"\"{request.username}\" isn't in this tournament.", StatusCodes.Status404NotFound);
     }
 
     /// <summary>The class in which the player competes.</summary>
-    public static TournamentData? FindClass(World world, Player player) => FindClass(world.Game, player);
+    public static TournamentData? FindClass(RequestContext context, Player player) => FindClass(context.Game, player);
 
     /// <summary>Finds the prize of the last round. The player can claim it as long as the places are shown.</summary>
     public static IEnumerable<Ending> FindEndings(Player player, RG_VDDataHolder game, DateTimeOffset now)
@@ -92,26 +92,26 @@ static class Tournaments
     }
 
     /// <summary>Whether a match is left to the player in a round that goes on.</summary>
-    public static bool MayPlay(World world, Player player)
+    public static bool MayPlay(RequestContext context, Player player)
     {
-        var now = world.Now.ToUnixTimeSeconds();
-        return world.Gatherings.Find<TournamentField>(player.tournament_field) is { } field && field.begin - Grace < now && now < field.end + LongestSearch
-            && player.tournament.playCount < FindClass(world, player)?.GetMatches(field.round);
+        var now = context.Now.ToUnixTimeSeconds();
+        return context.SharedRecords.Find<TournamentField>(player.tournament_field) is { } field && field.begin - Grace < now && now < field.end + LongestSearch
+            && player.tournament.playCount < FindClass(context, player)?.GetMatches(field.round);
     }
 
     /// <summary>Counts a match that is over. One that lasted beyond its round's results no longer counts.</summary>
-    public static void Count(World world, Player player, OpenMatch match, bool hasWon, int score)
+    public static void RecordMatch(RequestContext context, Player player, OpenMatch match, bool hasWon, int score)
     {
-        if (FindField(world, player, match)?.entrants.Find(entrant => entrant.id == player.id) is not { } entrant) return;
+        if (FindField(context, player, match)?.entrants.Find(entrant => entrant.id == player.id) is not { } entrant) return;
         if (hasWon) entrant.won++;
         else entrant.lost++;
         entrant.scores.Add(score);
     }
 
     /// <summary>Gives the player back a match that counts for nobody.</summary>
-    public static void TakeBack(World world, Player player, OpenMatch match)
+    public static void RefundMatch(RequestContext context, Player player, OpenMatch match)
     {
-        if (FindField(world, player, match) is not null) player.tournament.playCount--;
+        if (FindField(context, player, match) is not null) player.tournament.playCount--;
     }
 
     /// <summary>Returns the prize for the player's rank. Older servers saved no list.</summary>
@@ -130,26 +130,26 @@ static class Tournaments
         game.tournamentStreak?.tournamentModel.FindClass(player.tournament.leagueID);
 
     /// <summary>The player's hundred, if it is still the one in which the match began.</summary>
-    static TournamentField? FindField(World world, Player player, OpenMatch match) =>
-        world.Gatherings.Find<TournamentField>(player.tournament_field) is { isOver: false } field && match.heard > field.begin - Grace ? field : null;
+    static TournamentField? FindField(RequestContext context, Player player, OpenMatch match) =>
+        context.SharedRecords.Find<TournamentField>(player.tournament_field) is { isOver: false } field && match.heard > field.begin - Grace ? field : null;
 
     /// <summary>The player's hundred. Who isn't in the tournament sees one of those who are, once nobody can join any more.</summary>
-    static TournamentField? FindShown(World world, Player player)
+    static TournamentField? FindShown(RequestContext context, Player player)
     {
-        if (FindField(world, player) is { } own) return own;
-        var now = world.Now.ToUnixTimeSeconds();
-        if (world.Game.tournamentStreak is not { } tournament || new TournamentTimers(tournament, now) is not { IsClosed: true } timers) return null;
+        if (FindField(context, player) is { } own) return own;
+        var now = context.Now.ToUnixTimeSeconds();
+        if (context.Game.tournamentStreak is not { } tournament || new TournamentTimers(tournament, now) is not { IsClosed: true } timers) return null;
         var league = player.tournament.startTime == timers.Start ? player.tournament.leagueID : player.specialStats.leagueId;
         if (tournament.tournamentModel.FindClass(league) is null) return null;
-        var field = TournamentField.FindShown(world, league, timers);
-        return field.due > now ? field : throw new OverdueException(late => late.Gatherings.Find<TournamentField>(field.key)?.Turn(late));
+        var field = TournamentField.FindShown(context, league, timers);
+        return field.due > now ? field : throw new OverdueException(late => late.SharedRecords.Find<TournamentField>(field.key)?.ApplyDue(late));
     }
 
     /// <summary>The player's hundred, if they are in one whose results needn't be known yet.</summary>
-    static TournamentField? FindField(World world, Player player)
+    static TournamentField? FindField(RequestContext context, Player player)
     {
-        var field = world.Gatherings.Find<TournamentField>(player.tournament_field);
-        return field is null || field.due > world.Now.ToUnixTimeSeconds() ? field
+        var field = context.SharedRecords.Find<TournamentField>(player.tournament_field);
+        return field is null || field.due > context.Now.ToUnixTimeSeconds() ? field
             : throw new OverdueException(late => TournamentField.CatchUp(late, player.id));
     }
 }

@@ -4,12 +4,12 @@ namespace Rimvale.Server;
 static class UpgradeCardLevel
 {
     [GameStateQuery]
-    static UpdateResult Upgrade(World world, Player player, UpgradeCardRequest request)
+    static UpdateResult Upgrade(RequestContext context, Player player, UpgradeCardRequest request)
     {
         if (request.type != 1) throw new RequestException($"A card can't be upgraded with {request.type}.");
         var id = $"o{request.entity_id}";
         var owned = player.cards.Find(card => card.card_id == id);
-        var card = world.Game.GetCardItemWithID(id);
+        var card = context.Game.GetCardItemWithID(id);
         if (owned is null || card?.CheckUpgrade(owned.level, owned.cards_count, player.profile.scores.coins) != CardUpgradeState.Ready)
             return UpdateResult.Refused;
 

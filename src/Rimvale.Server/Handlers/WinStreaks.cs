@@ -8,29 +8,29 @@ static class WinStreaks
         new(player.specialStats.PeriodEnd, () =>
         {
             var wins = player.specialStats.main_win_streak_progress;
-            return player.specialStats.Turn(now.ToUnixTimeSeconds(), game.winStreakListInfo) is { } step
+            return player.specialStats.ApplyDue(now.ToUnixTimeSeconds(), game.winStreakListInfo) is { } step
                 ? [new(OwedFor.WinStreak, step.Reward, wins, "")]
                 : [];
         }),
     ];
 
     /// <summary>What was claimed already is done, and so is what nobody has reached.</summary>
-    public static Granted Claim(World world, Player player)
+    public static Granted Claim(RequestContext context, Player player)
     {
-        player.Turn(world.Game, world.Now);
-        var steps = world.Game.winStreakListInfo;
+        player.ApplyDue(context.Game, context.Now);
+        var steps = context.Game.winStreakListInfo;
         if (player.specialStats.FindPrize(steps) is not { } step) return new("");
         player.specialStats.Claim(steps.Count);
-        return Rewards.Grant(player, player.Unpack(world.Game, step.Reward));
+        return Rewards.Grant(player, player.Unpack(context.Game, step.Reward));
     }
 
     [GameStateQuery]
-    static UpdateResult Revive(World world, Player player, ReviveStreakRequest request)
+    static UpdateResult Revive(RequestContext context, Player player, ReviveStreakRequest request)
     {
         var (streak, scores) = (player.specialStats, player.profile.scores);
         // The player has answered before, or the period is over.
         if (!streak.CanRevive) return new StreakRevived(0);
-        var cost = request.is_revive ? streak.GetReviveCost(world.Game.winStreakListInfo) : 0;
+        var cost = request.is_revive ? streak.GetReviveCost(context.Game.winStreakListInfo) : 0;
         if (cost > request.gems || cost > scores.cash) return UpdateResult.Refused;
 
         scores.Change(0, cost, 0, isDeduction: true);

@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Rimvale.Server;
 
 /// <summary>Those who compete in a league for a week: some players, and in the places that are left simulated ones.</summary>
-sealed record LeagueGroup : Gathering
+sealed record LeagueGroup : SharedRecord
 {
     /// <summary>A week ends that much earlier than the games are told. Theirs may be the faster clocks, and they ask for the next group only once.</summary>
     public static readonly TimeSpan Lead = TimeSpan.FromSeconds(3);
@@ -28,22 +28,22 @@ sealed record LeagueGroup : Gathering
     public List<string> members { get; init; } = [];
 
     /// <summary>Sees to it that a player is in a group whose week isn't over.</summary>
-    public static void BringIn(World world, string id)
+    public static void BringIn(RequestContext context, string id)
     {
-        if (world.Players.Find(id) is not { } player) return;
-        world.Gatherings.Find<LeagueGroup>(player.league_group)?.Turn(world);
-        if (world.Gatherings.Find<LeagueGroup>(player.league_group) is null) Join(world, player);
+        if (context.Players.Find(id) is not { } player) return;
+        context.SharedRecords.Find<LeagueGroup>(player.league_group)?.ApplyDue(context);
+        if (context.SharedRecords.Find<LeagueGroup>(player.league_group) is null) Join(context, player);
     }
 
     /// <summary>Puts a player into a group of their league, where they begin with no points.</summary>
-    static void Join(World world, Player player)
+    static void Join(RequestContext context, Player player)
     {
-        var league = world.Game.leaguesModel.Find(player.specialStats.leagueId) ?? world.Game.leaguesModel.leaguesInfo[0];
+        var league = context.Game.leaguesModel.Find(player.specialStats.leagueId) ?? context.Game.leaguesModel.leaguesInfo[0];
         player.specialStats.leagueId = league.League_Id;
-        var expiry = FirstMonday + Week * (1 + Math.Floor((world.Now + Lead - FirstMonday) / Week));
+        var expiry = FirstMonday + Week * (1 + Math.Floor((context.Now + Lead - FirstMonday) / Week));
         var places = Read(league.Total_Players) - Read(league.Bot_Players);
         var keys = string.Create(CultureInfo.InvariantCulture, $"{expiry:yyyy-MM-dd}-{league.League_Id}-");
-        var group = world.Gatherings.FindOpen<LeagueGroup>(keys, group => group.members.Count >= places, key => new()
+        var group = context.SharedRecords.FindOrAddOpen<LeagueGroup>(keys, group => group.members.Count >= places, key => new()
         {
             key = key,
             league = league.League_Id,
@@ -57,23 +57,23 @@ sealed record LeagueGroup : Gathering
     }
 
     /// <summary>Ends the week. Whoever was there goes on at once, in the league that they have reached.</summary>
-    public override void Turn(World world)
+    public override void ApplyDue(RequestContext context)
     {
         var end = DateTimeOffset.FromUnixTimeSeconds(due);
-        var isAhead = world.Now <= end - Week - Tolerance;
-        if (world.Now < end && !isAhead) return;
+        var isAhead = context.Now <= end - Week - Tolerance;
+        if (context.Now < end && !isAhead) return;
 
-        world.Gatherings.Remove(this);
-        var players = members.Select(world.Players.Find).OfType<Player>().Where(player => player.league_group == key).ToList();
+        context.SharedRecords.Remove(this);
+        var players = members.Select(context.Players.Find).OfType<Player>().Where(player => player.league_group == key).ToList();
         if (isAhead)
         {
             // A clock that was ahead has begun a week which nobody could play. It decides nothing.
-            foreach (var player in players) MoveToPresent(world, player);
+            foreach (var player in players) MoveToPresent(context, player);
             return;
         }
-        foreach (var (index, row) in GetRows(world.Game, players, static player => player.league_points, end).Index())
+        foreach (var (index, row) in GetRows(context.Game, players, static player => player.league_points, end).Index())
             if (row.Player is { } player)
-                Release(world, player, index + 1);
+                Release(context, player, index + 1);
     }
 
     /// <summary>Everybody in the group from the first place to the last. Who has as many points as others comes first as a player.</summary>
@@ -84,7 +84,7 @@ sealed record LeagueGroup : Gathering
         var info = game.leaguesModel.Find(league) ?? game.leaguesModel.leaguesInfo[0];
         var court = game.leaguesModel.leaguesInfo.IndexOf(info);
         var (end, count) = (DateTimeOffset.FromUnixTimeSeconds(due), Read(info.Total_Players) - players.Count);
-        var rivals = Rival.Gather(game, seed, count).Select((rival, place) =>
+        var rivals = Rival.Generate(game, seed, count).Select((rival, place) =>
         {
             // Some are a court ahead, others one behind.
             var own = Math.Clamp(court - 1 + (int)(3 * rival.GetLuck(0)), 0, game.itemListInfo.Count - 1);
@@ -109,28 +109,28 @@ sealed record LeagueGroup : Gathering
         };
     }
 
-    static void MoveToPresent(World world, Player player)
+    static void MoveToPresent(RequestContext context, Player player)
     {
         var points = player.league_points;
-        Join(world, player);
+        Join(context, player);
         player.league_points = points;
     }
 
-    void Release(World world, Player player, int place)
+    void Release(RequestContext context, Player player, int place)
     {
-        var leagues = world.Game.leaguesModel;
+        var leagues = context.Game.leaguesModel;
         var wasThere = player.league_points > 0;
         if (leagues.Find(league) is { } info)
         {
             if (wasThere) player.league_ended = new(key, place, Read(info.Total_Players));
             var zones = leagues.GetZones(info);
-            if (zones.BringsPrize(place, player.league_points)) player.league_boxes.Add(player.OpenBox(world.Game, info.Rank_Prize[place - 1]));
+            if (zones.BringsPrize(place, player.league_points)) player.league_boxes.Add(player.OpenBox(context.Game, info.Rank_Prize[place - 1]));
             var step = zones.MovesUp(place, player.league_points) ? 1 : zones.MovesDown(place) ? -1 : 0;
             player.specialStats.leagueId = leagues.leaguesInfo[leagues.leaguesInfo.IndexOf(info) + step].League_Id;
         }
         (player.league_group, player.league_points) = ("", 0);
         // Who didn't play has a place again when they come back, and falls no further until then.
-        if (wasThere) Join(world, player);
+        if (wasThere) Join(context, player);
     }
 
     static int Read(string number) => int.Parse(number, CultureInfo.InvariantCulture);

@@ -65,7 +65,7 @@ sealed record Deeds
     /// <summary>Lets late quests go on with what the game has reported of them.</summary>
     /// <param name="current">The quests that the player has now, with what each asks for.</param>
     /// <returns>The late quests that are finished by now.</returns>
-    public List<UserQuests> GoOnLate(IReadOnlyCollection<(UserQuests Quest, QuestEventType Deed)> current)
+    public List<UserQuests> UpdateLateQuests(IReadOnlyCollection<(UserQuests Quest, QuestEventType Deed)> current)
     {
         for (var place = 0; place < late.Count; place++)
         {

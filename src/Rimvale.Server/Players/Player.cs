@@ -135,9 +135,9 @@ sealed record Player
     /// Whether the player had the time for one more win. Each takes its part, and some of what is left over stays for later: of wins without a connection
     /// the server hears all at once. All of it would be too much, for a week has time for tens of thousands.
     /// </summary>
-    public bool MayWin(long now) => now - GetWonUntil(now) >= MatchLimits.AverageWin;
+    public bool HasTimeForWin(long now) => now - GetWonUntil(now) >= MatchLimits.AverageWin;
 
-    public void AddWin(long now) => won_until = Math.Min(now, GetWonUntil(now) + MatchLimits.AverageWin);
+    public void UseTimeForWin(long now) => won_until = Math.Min(now, GetWonUntil(now) + MatchLimits.AverageWin);
 
     /// <summary>When that lies in the future, the clock was ahead, and nobody knows.</summary>
     long GetWonUntil(long now) =>
@@ -162,7 +162,7 @@ sealed record Player
     }
 
     /// <summary>Lets happen what has come due: free boxes fill, with what the player's court and league give by then, and quests and days come and go.</summary>
-    public void Turn(RG_VDDataHolder game, DateTimeOffset now)
+    public void ApplyDue(RG_VDDataHolder game, DateTimeOffset now)
     {
         if (specialBoxes is []) specialBoxes = NewFreeBoxes(game, now);
         foreach (var box in regularBoxes.Append(specialBoxes[0])) box.CorrectStart(now.ToUnixTimeSeconds());
@@ -230,7 +230,7 @@ sealed record Player
             // Their two matches are won, and the box is ready.
             (tutorial, profile.stats.matches_won, regularBoxes[0].unlock_duration) = (TutorialProgress.All, 2, "0");
         }
-        Turn(game, now);
+        ApplyDue(game, now);
     }
 }
 

@@ -75,7 +75,7 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
     {
         _next = player.quests.daily_end;
         foreach (var bucket in game.questBucketDetails) Renew(bucket);
-        QuestBucketDetails.CountFinished(game.questBucketDetails, Quests);
+        QuestBucketDetails.UpdateCompleteAllProgress(game.questBucketDetails, Quests);
         player.quests.quests_due = Quests.Where(static quest => quest.end_time > 0).Select(static quest => quest.end_time).Append(_next).Min();
     }
 

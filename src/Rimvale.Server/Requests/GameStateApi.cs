@@ -36,7 +36,7 @@ sealed class GameStateApi(byte[] signingKey)
     readonly Dictionary<string, Operation> _operations = Operation.FindAll<GameStateQueryAttribute>(static (_, operation) => GameStateQueryAttribute.NameFor(operation));
 
     /// <summary>Reads a request and checks that it comes from the game, as it is.</summary>
-    public ReadRequest Read(SentRequest sent, Caller caller)
+    public ParsedRequest Read(ReceivedRequest sent, Caller caller)
     {
         if (!CryptographicOperations.FixedTimeEquals(Sign(signingKey, caller.Nonce, sent.Body), Encoding.ASCII.GetBytes(GetHeader("signature"))))
         {
@@ -58,7 +58,7 @@ sealed class GameStateApi(byte[] signingKey)
         var changes = queries.Any(query => _operations[query.Name].Changes);
         // The answer to a change is kept, so it must be a short one.
         if (changes && queries.Count > 1) throw new RequestException("An update must be alone in its request.");
-        return new(changes, IsOpen: false, world => Do(world, caller, username, queries));
+        return new(changes, AllowsAnonymous: false, context => Do(context, caller, username, queries));
 
         string GetHeader(string name) =>
             sent.Http.Headers[name] is [{ } value] ? value : throw new RequestException($"The header \"{name}\" is missing.");
@@ -82,7 +82,7 @@ sealed class GameStateApi(byte[] signingKey)
         }
     }
 
-    Answer Do(World world, Caller caller, string username, IReadOnlyList<Query> queries)
+    Answer Do(RequestContext context, Caller caller, string username, IReadOnlyList<Query> queries)
     {
         using var buffer = new MemoryStream();
         using (var json = new Utf8JsonWriter(buffer, Format))
@@ -91,7 +91,7 @@ sealed class GameStateApi(byte[] signingKey)
             json.WriteStartObject("data");
             foreach (var query in queries)
             {
-                var result = Do(world, caller, username, query);
+                var result = Do(context, caller, username, query);
                 json.WritePropertyName(query.Name);
                 Write(json, result, result.GetType(), result is UpdateResult { validationResult: false } ? PartsOfRefusal(query) : query.Parts);
             }
@@ -105,20 +105,20 @@ sealed class GameStateApi(byte[] signingKey)
     static IReadOnlyList<Part> PartsOfRefusal(Query query) =>
         [.. query.Parts.Where(static part => part.Name != Validation && typeof(UpdateResult).GetProperty(part.Name) is not null), new(Validation, [])];
 
-    object Do(World world, Caller caller, string username, Query query)
+    object Do(RequestContext context, Caller caller, string username, Query query)
     {
-        var result = _operations[query.Name].Run(world, caller, username, query.Arguments);
+        var result = _operations[query.Name].Run(context, caller, username, query.Arguments);
         if (result is UpdateResult update)
         {
-            var player = world.Players.GetNamed(username, caller);
+            var player = context.Players.GetByCurrentOrLostId(username, caller);
             if (update.validationResult)
             {
                 player.version++;
-                Quests.GoOn(world, caller, player);
+                Quests.UpdateProgress(context, caller, player);
             }
             update.version = player.version;
-            if (update.validationResult) world.Players.Save();
-            else world.Players.Forget();
+            if (update.validationResult) context.Players.Save();
+            else context.Players.DiscardChanges();
         }
         return result;
     }

@@ -19,10 +19,10 @@ sealed class Limits(int newAccounts) : IDisposable
     readonly PartitionedRateLimiter<string> _connections = CreatePlaces();
 
     // The lines to the rooms and the chat.
-    readonly PartitionedRateLimiter<string> _lines = CreatePlaces();
+    readonly PartitionedRateLimiter<string> _roomConnections = CreatePlaces();
 
     readonly PartitionedRateLimiter<string> _players = Create(burst: 100, perSecond: 30, waiting: 100);
-    readonly PartitionedRateLimiter<string> _strangers = Create(burst: 1000, perSecond: 500, waiting: 1000);
+    readonly PartitionedRateLimiter<string> _anonymous = Create(burst: 1000, perSecond: 500, waiting: 1000);
     readonly PartitionedRateLimiter<string> _newAccounts = CreateSlow(newAccounts, secondsEach: 60);
 
     // Calls over a line to the rooms or the chat, where nobody waits: what goes between two who play, such as how their balls move, and all the rest.
@@ -34,7 +34,7 @@ sealed class Limits(int newAccounts) : IDisposable
     readonly PartitionedRateLimiter<string> _guessers = CreateSlow(burst: 50, secondsEach: 5);
 
     /// <summary>Serves a connection, unless there are too many from where it comes. Then it ends at once.</summary>
-    public async Task Connect(ConnectionContext connection, ConnectionDelegate serve)
+    public async Task ServeIfAllowed(ConnectionContext connection, ConnectionDelegate serve)
     {
         using var lease = _connections.AttemptAcquire(GetNetwork((connection.RemoteEndPoint as IPEndPoint)?.Address));
         if (lease.IsAcquired) await serve(connection);
@@ -43,24 +43,24 @@ sealed class Limits(int newAccounts) : IDisposable
     /// <exception cref="RequestException">The sender must ask again later.</exception>
     public Task Enter(Caller caller, HttpContext context, int bytes) => caller.Id is { } id
         ? Enter(_players, id, 1 + (bytes / Share), context)
-        : Enter(_strangers, GetNetwork(context.Connection.RemoteIpAddress), 1 + (bytes / Share), context);
+        : Enter(_anonymous, GetNetwork(context.Connection.RemoteIpAddress), 1 + (bytes / Share), context);
 
     /// <summary>Counts a login without a proof, which may add an account. Few are allowed: accounts can spoil others' matches.</summary>
     /// <exception cref="RequestException">There were too many from the same network.</exception>
     public Task EnterNew(HttpContext context) => Enter(_newAccounts, GetNetwork(context.Connection.RemoteIpAddress), 1, context);
 
     /// <summary>Takes a place for a line to the rooms or the chat, unless there are too many from where it comes.</summary>
-    public IDisposable? FindPlace(IPAddress address) => _lines.AttemptAcquire(GetNetwork(address)) is { IsAcquired: true } place ? place : null;
+    public IDisposable? AcquireConnectionLease(IPAddress address) => _roomConnections.AttemptAcquire(GetNetwork(address)) is { IsAcquired: true } place ? place : null;
 
     /// <summary>Whether a player may say something more over their lines to the rooms and the chat.</summary>
-    public bool MayCall(string account, RoomCall call, int bytes)
+    public bool TryAcquire(string account, RoomMessageType call, int bytes)
     {
-        using var lease = (call is RoomCall.Message or RoomCall.BallState or RoomCall.Part ? _moves : _calls).AttemptAcquire(account, 1 + (bytes / Share));
+        using var lease = (call is RoomMessageType.Message or RoomMessageType.BallState or RoomMessageType.Fragment ? _moves : _calls).AttemptAcquire(account, 1 + (bytes / Share));
         return lease.IsAcquired;
     }
 
     /// <summary>Whether somebody may try one more password. Who guesses soon has to wait long for each, without keeping others from the account.</summary>
-    public bool MayTryPassword(HttpContext context, string account)
+    public bool TryAcquirePasswordAttempt(HttpContext context, string account)
     {
         var network = GetNetwork(context.Connection.RemoteIpAddress);
         using var guesser = _guessers.AttemptAcquire(network);
@@ -71,14 +71,14 @@ sealed class Limits(int newAccounts) : IDisposable
 
     public void Dispose()
     {
-        _lines.Dispose();
+        _roomConnections.Dispose();
         _moves.Dispose();
         _calls.Dispose();
         _guesses.Dispose();
         _guessers.Dispose();
         _connections.Dispose();
         _players.Dispose();
-        _strangers.Dispose();
+        _anonymous.Dispose();
         _newAccounts.Dispose();
     }
 

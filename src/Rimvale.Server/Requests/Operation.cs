@@ -11,7 +11,7 @@ abstract class RequestAttribute : Attribute
 }
 
 /// <summary>
-/// A method that does a request. What it needs stands among its parameters: the <see cref="World"/>, the <see cref="Caller"/>, the
+/// A method that does a request. What it needs stands among its parameters: the <see cref="RequestContext"/>, the <see cref="Caller"/>, the
 /// <see cref="Player"/> whom the request is about or the <see cref="PublicPlayer"/> whom all may see, and the request's values, either under
 /// their own names or together as a <see cref="ServerRequest"/>. A value with a default may be left out.
 /// </summary>
@@ -20,7 +20,7 @@ sealed class Operation(MethodInfo method, RequestAttribute request)
     /// <summary>The value by which calls tell who is meant.</summary>
     public const string PlayerName = "username";
 
-    static readonly Type[] Given = [typeof(World), typeof(Caller), typeof(Player), typeof(PublicPlayer)];
+    static readonly Type[] Given = [typeof(RequestContext), typeof(Caller), typeof(Player), typeof(PublicPlayer)];
 
     readonly ParameterInfo[] _parameters = method.GetParameters();
 
@@ -34,7 +34,7 @@ sealed class Operation(MethodInfo method, RequestAttribute request)
         || Array.Find(method.GetParameters(), IsRequest)?.ParameterType.GetCustomAttribute<RestAttribute>(inherit: false) is { Changes: true };
 
     /// <summary>Whether everybody may send it, known or not.</summary>
-    public bool IsOpen => request.Access == Access.All;
+    public bool AllowsAnonymous => request.Access == Access.All;
 
     /// <summary>All methods that carry an attribute, by the name that it gives them.</summary>
     /// <exception cref="InvalidOperationException">One of them could never be called as it is written, or its answer never be read.</exception>
@@ -77,23 +77,23 @@ sealed class Operation(MethodInfo method, RequestAttribute request)
     /// <exception cref="RequestException">The sender must prove who they are.</exception>
     public void Admit(Caller caller)
     {
-        if (!IsOpen && caller.Id is null)
+        if (!AllowsAnonymous && caller.Id is null)
             throw new RequestException("The request doesn't prove who sent it.", StatusCodes.Status401Unauthorized);
     }
 
     /// <param name="username">The player whom the request is about.</param>
     /// <exception cref="RequestException">Who sent it may not, a value is missing or of the wrong kind, or the method refuses the request.</exception>
-    public object Run(World world, Caller caller, string username, IReadOnlyDictionary<string, object> values)
+    public object Run(RequestContext context, Caller caller, string username, IReadOnlyDictionary<string, object> values)
     {
         Admit(caller);
-        var owner = request.Access == Access.Owner ? world.Players.GetNamed(username, caller) : null;
+        var owner = request.Access == Access.Owner ? context.Players.GetByCurrentOrLostId(username, caller) : null;
         if (owner is not null && owner.id != caller.Id) throw new RequestException("This is another player's affair.", StatusCodes.Status403Forbidden);
 
         var arguments = Array.ConvertAll(_parameters, parameter =>
-            parameter.ParameterType == typeof(World) ? world
+            parameter.ParameterType == typeof(RequestContext) ? context
             : parameter.ParameterType == typeof(Caller) ? caller
-            : parameter.ParameterType == typeof(Player) ? owner ?? world.Players.Get(username)
-            : parameter.ParameterType == typeof(PublicPlayer) ? world.Players.Public.Get(owner?.id ?? username)
+            : parameter.ParameterType == typeof(Player) ? owner ?? context.Players.Get(username)
+            : parameter.ParameterType == typeof(PublicPlayer) ? context.Players.Public.Get(owner?.id ?? username)
             : IsRequest(parameter) ? ServerRequest.GetConstructor(parameter.ParameterType).Invoke([.. GetValues(parameter).Select(Read)])
             : Read(parameter));
         return method.Invoke(null, BindingFlags.DoNotWrapExceptions, null, arguments, null)!;

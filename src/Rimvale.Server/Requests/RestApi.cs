@@ -19,7 +19,7 @@ sealed class RestApi
 {
     readonly Dictionary<string, Operation> _calls = Operation.FindAll<RestCallAttribute>(static (call, operation) => call.AddressFor(operation));
 
-    public async Task<ReadRequest> Read(SentRequest sent, Caller caller)
+    public async Task<ParsedRequest> Read(ReceivedRequest sent, Caller caller)
     {
         var request = sent.Http;
         var path = request.Path.ToString();
@@ -33,9 +33,9 @@ sealed class RestApi
         if (request.HasFormContentType)
             foreach (var (name, value) in await ReadForm(request)) values[name] = value.ToString();
 
-        return new(call.Changes, call.IsOpen, world =>
+        return new(call.Changes, call.AllowsAnonymous, context =>
         {
-            var result = call.Run(world, caller, values.GetValueOrDefault(Operation.PlayerName) as string ?? "", values);
+            var result = call.Run(context, caller, values.GetValueOrDefault(Operation.PlayerName) as string ?? "", values);
             return result as Answer ?? Answer.Json(result);
         });
     }

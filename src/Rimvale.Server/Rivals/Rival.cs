@@ -25,7 +25,7 @@ sealed record Rival(string Id, string Name, string Picture, int Colour, ulong Se
 
     /// <summary>Gathers people with different names: those whom players meet in matches, and others.</summary>
     /// <returns>The same for the same seed. Who asks for fewer gets the first of them.</returns>
-    public static IReadOnlyList<Rival> Gather(RG_VDDataHolder game, int seed, int count)
+    public static IReadOnlyList<Rival> Generate(RG_VDDataHolder game, int seed, int count)
     {
         var dice = new Dice((ulong)seed);
         List<string> met = [.. game.botProfiles.SelectMany(static bot => bot.Bot_Names).Distinct().Order(StringComparer.Ordinal)];

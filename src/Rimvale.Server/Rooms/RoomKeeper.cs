@@ -1,11 +1,11 @@
 namespace Rimvale.Server;
 
 /// <summary>A player's line to the rooms.</summary>
-interface IVisitor
+interface IClientConnection
 {
     string Account { get; }
 
-    void Tell(RoomCall call, params ReadOnlySpan<byte> content);
+    void Tell(RoomMessageType call, params ReadOnlySpan<byte> content);
 
     /// <summary>Ends a line whose player has come back over another one.</summary>
     void End();
@@ -28,80 +28,80 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
     static readonly TimeSpan TimeToObject = TimeSpan.FromSeconds(6);
 
     /// <summary>So long somebody may be away in one match, however often they come back.</summary>
-    static readonly TimeSpan LongestAbsence = 3 * RoomLine.Wait;
+    static readonly TimeSpan LongestAbsence = 3 * RoomProtocol.OpponentTimeout;
 
     /// <summary>As what the shortest absence counts. Each one takes the other's ball out of their hand, so nobody may come and go all the time.</summary>
-    static readonly TimeSpan ShortestAbsence = RoomLine.Silence;
+    static readonly TimeSpan ShortestAbsence = RoomProtocol.ConnectionTimeout;
 
     /// <summary>Games that play say something each second. After a longer pause somebody has begun to talk anew.</summary>
     static readonly TimeSpan LongestPause = TimeSpan.FromSeconds(3);
 
     readonly Dictionary<string, Room> _rooms = [];
-    readonly Dictionary<IVisitor, (Room Room, Seat Seat)> _places = [];
+    readonly Dictionary<IClientConnection, (Room Room, Seat Seat)> _places = [];
 
     public int Count => _rooms.Count;
 
     /// <summary>Opens a room for the player. Returns false if there already is one with that name.</summary>
-    public bool Create(IVisitor visitor, RoomSeat wanted, TimeSpan now)
+    public bool Create(IClientConnection connection, RoomSeat wanted, TimeSpan now)
     {
-        Leave(visitor, now);
+        Leave(connection, now);
         var room = new Room(wanted.Room);
         if (!_rooms.TryAdd(wanted.Room, room))
         {
-            visitor.Tell(RoomCall.CreateFailed);
+            connection.Tell(RoomMessageType.CreateFailed);
             return false;
         }
-        visitor.Tell(RoomCall.Created);
-        Sit(visitor, room, Add(room, visitor, wanted), now);
+        connection.Tell(RoomMessageType.Created);
+        Sit(connection, room, Add(room, connection, wanted), now);
         return true;
     }
 
     /// <returns>Whether there was a place for them.</returns>
-    public bool Join(IVisitor visitor, RoomSeat wanted, TimeSpan now)
+    public bool Join(IClientConnection connection, RoomSeat wanted, TimeSpan now)
     {
-        Leave(visitor, now);
-        if (_rooms.GetValueOrDefault(wanted.Room) is { IsOver: false } room && room.HasPlaceFor(visitor))
+        Leave(connection, now);
+        if (_rooms.GetValueOrDefault(wanted.Room) is { IsOver: false } room && room.HasPlaceFor(connection))
         {
-            Sit(visitor, room, Add(room, visitor, wanted), now);
+            Sit(connection, room, Add(room, connection, wanted), now);
             return true;
         }
-        visitor.Tell(RoomCall.JoinFailed);
+        connection.Tell(RoomMessageType.JoinFailed);
         return false;
     }
 
-    public void Return(IVisitor visitor, RoomSeat wanted, TimeSpan now)
+    public void Return(IClientConnection connection, RoomSeat wanted, TimeSpan now)
     {
-        Leave(visitor, now);
+        Leave(connection, now);
         if (!_rooms.TryGetValue(wanted.Room, out var room) && now < Restart) _rooms[wanted.Room] = room = new(wanted.Room) { IsRestored = true, IsOfEarlierRun = true, Since = now };
-        var seat = room?.Seats.Find(seat => seat.Account == visitor.Account && seat.Session == wanted.Session);
-        if (seat is null && room is { IsRestored: true, IsOver: false } && room.HasPlaceFor(visitor)) seat = Add(room, visitor, wanted);
+        var seat = room?.Seats.Find(seat => seat.Account == connection.Account && seat.Session == wanted.Session);
+        if (seat is null && room is { IsRestored: true, IsOver: false } && room.HasPlaceFor(connection)) seat = Add(room, connection, wanted);
         if (seat is null)
         {
-            visitor.Tell(RoomCall.JoinFailed);
+            connection.Tell(RoomMessageType.JoinFailed);
             return;
         }
         if (room!.IsOver)
         {
-            if (room.ScoresFor(seat) is { } scores) visitor.Tell(RoomCall.Finished, scores.Write());
-            visitor.Tell(RoomCall.Decided, (byte)room.VerdictFor(seat));
+            if (room.ScoresFor(seat) is { } scores) connection.Tell(RoomMessageType.Finished, scores.Write());
+            connection.Tell(RoomMessageType.Decided, (byte)room.VerdictFor(seat));
             return;
         }
-        if (seat.Visitor is { } old)
+        if (seat.Connection is { } old)
         {
             // The player noticed before the server did that the old line is dead. What it carried is lost, and the other one must know.
-            Lose(old, now);
+            Disconnect(old, now);
             old.End();
         }
-        Sit(visitor, room, seat, now);
+        Sit(connection, room, seat, now);
     }
 
     /// <summary>Hands on what is for the other player, if they are there. Nothing is kept for who isn't.</summary>
-    public void Pass(IVisitor visitor, RoomCall call, ReadOnlySpan<byte> content, TimeSpan now)
+    public void Relay(IClientConnection connection, RoomMessageType call, ReadOnlySpan<byte> content, TimeSpan now)
     {
-        var other = _places.TryGetValue(visitor, out var place) ? place.Room.Other(place.Seat) : null;
-        other?.Visitor?.Tell(call, content);
-        if (call != RoomCall.Message) return;
-        visitor.Tell(RoomCall.Passed, other?.Visitor is null ? (byte)0 : (byte)1);
+        var other = _places.TryGetValue(connection, out var place) ? place.Room.Other(place.Seat) : null;
+        other?.Connection?.Tell(call, content);
+        if (call != RoomMessageType.Message) return;
+        connection.Tell(RoomMessageType.Relayed, other?.Connection is null ? (byte)0 : (byte)1);
         if (other is null) return;
         // Nobody is answered who isn't there.
         if (now - place.Seat.Spoke > LongestPause || !place.Seat.IsThere) other.Unanswering = null;
@@ -110,23 +110,23 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
     }
 
     /// <summary>The player turns away, or is back. Their line is still there, so nothing gets lost.</summary>
-    public void TurnAway(IVisitor visitor, bool isAway, TimeSpan now)
+    public void SetAway(IClientConnection connection, bool isAway, TimeSpan now)
     {
-        if (!_places.TryGetValue(visitor, out var place) || place.Seat.IsAway == isAway) return;
+        if (!_places.TryGetValue(connection, out var place) || place.Seat.IsAway == isAway) return;
         place.Seat.IsAway = isAway;
-        if (isAway) place.Seat.Left = now;
+        if (isAway) place.Seat.LeftAt = now;
         else Welcome(place.Room, place.Seat, now);
         place.Room.Since = now;
-        place.Room.Other(place.Seat)?.Visitor?.Tell(isAway ? RoomCall.OtherLost : RoomCall.OtherCame);
+        place.Room.Other(place.Seat)?.Connection?.Tell(isAway ? RoomMessageType.OtherLost : RoomMessageType.OtherCame);
     }
 
     /// <summary>
     /// Takes down how a match ended. Who tells that they lost is believed at once. A win counts when the other one tells the same, is gone for good, or
     /// has been there for a while without an objection. That nobody has won counts when both tell it.
     /// </summary>
-    public void Finish(IVisitor visitor, MatchScores scores, TimeSpan now)
+    public void Finish(IClientConnection connection, MatchScores scores, TimeSpan now)
     {
-        if (!_places.TryGetValue(visitor, out var place)) return;
+        if (!_places.TryGetValue(connection, out var place)) return;
         var (room, seat) = place;
         // Who has won may have gone before the server began anew, and won't be back.
         if (!room.IsFull && !(room.IsRestored && scores.Own < scores.Other)) return;
@@ -136,7 +136,7 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
             if (room.Other(seat)!.Tie == tie) Decide(room, null, now);
             return;
         }
-        if (room.Ends.GetValueOrDefault(scores.Match) is { } end) visitor.Tell(RoomCall.Finished, end.ScoresFor(seat).Write());
+        if (room.Ends.GetValueOrDefault(scores.Match) is { } end) connection.Tell(RoomMessageType.Finished, end.ScoresFor(seat).Write());
         else if (scores.Match != room.NextMatch && (room.Scores is not null || !room.IsOfEarlierRun))
         {
             // No game says this, unless the other one has misled a server that had just started.
@@ -161,16 +161,16 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
     }
 
     /// <summary>The player's game knows nothing of the win that the other one tells of. Nobody can say who is right, so it counts for neither.</summary>
-    public void Object(IVisitor visitor, TimeSpan now)
+    public void DisputeEnd(IClientConnection connection, TimeSpan now)
     {
-        if (_places.TryGetValue(visitor, out var place) && place.Room.Claim is { } claim && claim.Seat != place.Seat) Decide(place.Room, null, now);
+        if (_places.TryGetValue(connection, out var place) && place.Room.Claim is { } claim && claim.Seat != place.Seat) Decide(place.Room, null, now);
     }
 
     /// <summary>The player goes and won't be back. Whoever stays is told at once.</summary>
-    public void Leave(IVisitor visitor, TimeSpan now)
+    public void Leave(IClientConnection connection, TimeSpan now)
     {
-        if (!_places.TryGetValue(visitor, out var place)) return;
-        Lose(visitor, now);
+        if (!_places.TryGetValue(connection, out var place)) return;
+        Disconnect(connection, now);
         if (!place.Room.IsFull)
         {
             // Who has won may still come back, and hears it then.
@@ -187,7 +187,7 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         foreach (var room in _rooms.Values)
         {
             if (room is not { IsOver: false, IsFull: true } || room.Seats.Find(seat => seat.Account == account) is not { } seat) continue;
-            if (seat.Visitor is { } visitor) Lose(visitor, now);
+            if (seat.Connection is { } connection) Disconnect(connection, now);
             // Who had won, and didn't wait for the other one's word, has lost nothing by that.
             Decide(room, room.Claim?.Seat == seat ? null : seat, now);
         }
@@ -195,18 +195,18 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
 
     /// <summary>The player's line was lost. Their seat waits for them.</summary>
     /// <param name="lastHeard">When they were certainly still there.</param>
-    public void Lose(IVisitor visitor, TimeSpan lastHeard)
+    public void Disconnect(IClientConnection connection, TimeSpan lastHeard)
     {
-        if (!_places.Remove(visitor, out var place)) return;
-        if (place.Seat.IsThere) place.Seat.Left = lastHeard;
-        place.Seat.Visitor = null;
+        if (!_places.Remove(connection, out var place)) return;
+        if (place.Seat.IsThere) place.Seat.LeftAt = lastHeard;
+        place.Seat.Connection = null;
         if (place.Room.IsOver) return;
         place.Room.Since = lastHeard > place.Room.Since ? lastHeard : place.Room.Since;
-        place.Room.Other(place.Seat)?.Visitor?.Tell(RoomCall.OtherLost);
+        place.Room.Other(place.Seat)?.Connection?.Tell(RoomMessageType.OtherLost);
     }
 
     /// <summary>Decides what has been waited for long enough. To be called now and then.</summary>
-    public void Turn(TimeSpan now)
+    public void ApplyTimeouts(TimeSpan now)
     {
         foreach (var room in _rooms.Values)
         {
@@ -226,29 +226,29 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
             // Who created the room and has met nobody yet, waits as long as they like.
             if (isWaitedFor && (room.IsFull ? !room.Seats.Exists(room.IsMissing) : !room.IsRestored)) continue;
             var missing = isWaitedFor && !room.IsRestored ? room.Seats.Find(room.IsMissing) : null;
-            if (away < (missing is null ? RoomLine.Hold : RoomLine.Wait) && !(missing?.Absence + away >= LongestAbsence)) continue;
+            if (away < (missing is null ? RoomProtocol.SeatTimeout : RoomProtocol.OpponentTimeout) && !(missing?.Absence + away >= LongestAbsence)) continue;
             Decide(room, missing, now);
         }
     }
 
-    static Seat Add(Room room, IVisitor visitor, RoomSeat wanted)
+    static Seat Add(Room room, IClientConnection connection, RoomSeat wanted)
     {
-        var seat = new Seat(visitor.Account, wanted.Session);
+        var seat = new Seat(connection.Account, wanted.Session);
         room.Seats.Add(seat);
         return seat;
     }
 
-    void Sit(IVisitor visitor, Room room, Seat seat, TimeSpan now)
+    void Sit(IClientConnection connection, Room room, Seat seat, TimeSpan now)
     {
         Welcome(room, seat, now);
-        (seat.Visitor, seat.IsAway, seat.HasLeft) = (visitor, false, false);
-        _places[visitor] = (room, seat);
-        var other = room.Other(seat) is { IsThere: true } there ? there.Visitor : null;
+        (seat.Connection, seat.IsAway, seat.HasLeft) = (connection, false, false);
+        _places[connection] = (room, seat);
+        var other = room.Other(seat) is { IsThere: true } there ? there.Connection : null;
         // Whoever is back first has the whole wait before them: perhaps it was the server that nobody could reach.
         if (!room.IsRestored || other is not null) room.Since = now;
         if (other is not null) room.IsRestored = false;
-        visitor.Tell(RoomCall.Joined, other is null ? (byte)0 : (byte)1);
-        other?.Tell(RoomCall.OtherCame);
+        connection.Tell(RoomMessageType.Joined, other is null ? (byte)0 : (byte)1);
+        other?.Tell(RoomMessageType.OtherCame);
         // They may have missed it.
         TellScores(room, seat);
         TellClaim(room, seat);
@@ -257,14 +257,14 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
     /// <summary>Somebody is there again. Both have time to say something.</summary>
     static void Welcome(Room room, Seat seat, TimeSpan now)
     {
-        if (seat.Left > default(TimeSpan)) seat.Absence += now - seat.Left > ShortestAbsence ? now - seat.Left : ShortestAbsence;
-        (seat.Left, seat.Came, seat.Unanswering) = (default, now, null);
+        if (seat.LeftAt > default(TimeSpan)) seat.Absence += now - seat.LeftAt > ShortestAbsence ? now - seat.LeftAt : ShortestAbsence;
+        (seat.LeftAt, seat.Came, seat.Unanswering) = (default, now, null);
         room.Other(seat)?.Unanswering = null;
     }
 
     static void TellClaim(Room room, Seat seat)
     {
-        if (room.Claim is { } claim && claim.Seat != seat) seat.Visitor?.Tell(RoomCall.Claimed, claim.Scores.GetReversed().Write());
+        if (room.Claim is { } claim && claim.Seat != seat) seat.Connection?.Tell(RoomMessageType.Claimed, claim.Scores.GetReversed().Write());
     }
 
     /// <summary>The match is over, and both hear the same of it. The room stays for another one.</summary>
@@ -283,7 +283,7 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
 
     static void TellScores(Room room, Seat seat)
     {
-        if (room.ScoresFor(seat) is { } scores) seat.Visitor?.Tell(RoomCall.Finished, scores.Write());
+        if (room.ScoresFor(seat) is { } scores) seat.Connection?.Tell(RoomMessageType.Finished, scores.Write());
     }
 
     /// <summary>The room is over, and with it the match that is played there.</summary>
@@ -298,9 +298,9 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         Tell(room, room.IsOfEarlierRun && room.Scores is null ? null : room.NextMatch, seat => gone is null ? LiveOutcome.Void : gone == seat ? LiveOutcome.Lost : LiveOutcome.WonEarly);
         foreach (var seat in room.Seats)
         {
-            if (seat.Visitor is not { } visitor) continue;
-            _places.Remove(visitor);
-            visitor.Tell(RoomCall.Decided, (byte)room.VerdictFor(seat));
+            if (seat.Connection is not { } connection) continue;
+            _places.Remove(connection);
+            connection.Tell(RoomMessageType.Decided, (byte)room.VerdictFor(seat));
         }
     }
 
@@ -314,18 +314,18 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         public Guid Session => session;
 
         /// <summary>The player's line, while there is one.</summary>
-        public IVisitor? Visitor { get; set; }
+        public IClientConnection? Connection { get; set; }
 
         /// <summary>Whether they have turned away from their game.</summary>
         public bool IsAway { get; set; }
 
-        public bool IsThere => Visitor is not null && !IsAway;
+        public bool IsThere => Connection is not null && !IsAway;
 
         /// <summary>When they came last.</summary>
         public TimeSpan Came { get; set; }
 
         /// <summary>When they went, if they are away.</summary>
-        public TimeSpan Left { get; set; }
+        public TimeSpan LeftAt { get; set; }
 
         /// <summary>How long they were away in this match, until they came back last.</summary>
         public TimeSpan Absence { get; set; }
@@ -340,7 +340,7 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         public bool MayObject(Claim claim, TimeSpan now)
         {
             var since = claim.Since > Came ? claim.Since : Came;
-            return !IsThere || (Spoke - since < TimeToObject && now - since < RoomLine.Wait);
+            return !IsThere || (Spoke - since < TimeToObject && now - since < RoomProtocol.OpponentTimeout);
         }
 
         /// <summary>When they said something last.</summary>
@@ -397,7 +397,7 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
 
         /// <summary>Who is there and says nothing, while the other one plays. Their game hangs, or it wants to be waited for until the other one gives up.</summary>
         public Seat? FindMute(TimeSpan now) =>
-            Seats.Find(seat => seat.IsThere && now - seat.Unanswering >= RoomLine.Wait && Other(seat) is { IsThere: true } other && now - other.Spoke <= LongestPause);
+            Seats.Find(seat => seat.IsThere && now - seat.Unanswering >= RoomProtocol.OpponentTimeout && Other(seat) is { IsThere: true } other && now - other.Spoke <= LongestPause);
 
         /// <summary>Who comes and goes all the time, so that the other one can't play.</summary>
         public Seat? FindRestless() => IsFull ? Seats.Find(static seat => seat.Absence >= LongestAbsence) : null;
@@ -410,7 +410,7 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
 
         public Seat? Other(Seat seat) => Seats.Find(other => other != seat);
 
-        public bool HasPlaceFor(IVisitor visitor) => !IsFull && !Seats.Exists(seat => seat.Account == visitor.Account);
+        public bool HasPlaceFor(IClientConnection connection) => !IsFull && !Seats.Exists(seat => seat.Account == connection.Account);
 
         public RoomVerdict VerdictFor(Seat seat) => Gone is null ? RoomVerdict.Nobody : Gone == seat ? RoomVerdict.YouAreGone : RoomVerdict.OtherIsGone;
     }

@@ -8,7 +8,7 @@ namespace Rimvale.Server;
 
 /// <summary>
 /// Lets games reach the <see cref="RoomKeeper"/> and the <see cref="ChatKeeper"/>, by UDP at the port at which the server answers by
-/// TCP. Only who has passed the <see cref="Door"/> has a line.
+/// TCP. Only who has passed the <see cref="ConnectionHandshake"/> has a line.
 /// </summary>
 sealed class RoomService : ILiteNetEventListener, IDisposable
 {
@@ -29,34 +29,34 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
     static readonly TimeSpan Pause = TimeSpan.FromMilliseconds(250);
 
     readonly Secrets _secrets;
-    readonly Door _door;
+    readonly ConnectionHandshake _handshake;
     readonly Limits _limits;
     readonly FaultLog _faults;
-    readonly WaitingPlayers _waiting;
+    readonly Matchmaker _matchmaker;
     readonly RoomKeeper _keeper;
     readonly ChatKeeper _chat;
     readonly LiteNetManager _network;
-    readonly Dictionary<string, List<Visitor>> _lines = [];
+    readonly Dictionary<string, List<ClientConnection>> _connections = [];
     readonly long _start = Stopwatch.GetTimestamp();
     readonly Thread _thread;
     readonly Lock _lock = new();
     volatile bool _isOver;
 
     public RoomService(
-        Secrets secrets, PublicPlayers players, Limits limits, FaultLog faults, WaitingPlayers waiting, LiveOutcomes outcomes)
+        Secrets secrets, PublicPlayers players, Limits limits, FaultLog faults, Matchmaker matchmaker, LiveOutcomes outcomes)
     {
-        (_secrets, _door, _limits, _faults, _waiting) = (secrets, new(secrets, limits), limits, faults, waiting);
+        (_secrets, _handshake, _limits, _faults, _matchmaker) = (secrets, new(secrets, limits), limits, faults, matchmaker);
         (_keeper, _chat) = (new(outcomes.Note), new(players));
-        NetworkWords.Catch();
+        NetworkLogger.Install();
         // The library would keep the pieces of many messages for each line. A seal has those of one.
-        _network = new(this) { DisconnectTimeout = (int)RoomLine.Silence.TotalMilliseconds, MaxFragmentsCount = 1, AutoRecycle = true };
+        _network = new(this) { DisconnectTimeout = (int)RoomProtocol.ConnectionTimeout.TotalMilliseconds, MaxFragmentsCount = 1, AutoRecycle = true };
         _thread = new(Work) { IsBackground = true, Name = nameof(RoomService) };
         outcomes.GiveUp = account =>
         {
             lock (_lock) _keeper.GiveUp(account, Now);
         };
         players.Teams.Said = (team, line) => Tell(() => _chat.Tell(team, line));
-        players.Teams.HasNews = account => Tell(() => _chat.TellNews(account));
+        players.Teams.NotifyPlayer = account => Tell(() => _chat.TellNews(account));
         players.Push = (account, message) =>
         {
             lock (_lock) return _chat.Push(account, message);
@@ -80,7 +80,7 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
             any.Bind(new IPEndPoint(host, 0));
             return false;
         }
-        NetworkWords.Said += Tell;
+        NetworkLogger.Said += Tell;
         _thread.Start();
         return true;
     }
@@ -90,7 +90,7 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
         _isOver = true;
         if (_thread.IsAlive) _thread.Join();
         _network.Stop(sendDisconnectMessages: true);
-        NetworkWords.Said -= Tell;
+        NetworkLogger.Said -= Tell;
     }
 
     void ILiteNetEventListener.OnConnectionRequest(LiteConnectionRequest request)
@@ -100,10 +100,10 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
         var proof = RoomProof.Read(said);
         if (!said.StartsWith(RoomProof.Hello)) request.RejectForce(Refusal);
         // The game asks again while its welcome is on the way.
-        else if (proof is not null && _lines.TryGetValue(proof.Account, out var lines) && lines.Exists(line => line.IsOpenedBy(proof))) request.RejectForce();
-        else if (proof is null || !_door.Knows(from, proof.Salt, now)) request.RejectForce(_door.Greet(from, now));
-        else if (_network.ConnectedPeersCount < MostVisitors && _door.Open(proof, now) is var (seal, call) && _limits.FindPlace(from.Address) is { } place)
-            Welcome(new(request.Accept(), proof, seal, place), call);
+        else if (proof is not null && _connections.TryGetValue(proof.Account, out var connections) && connections.Exists(connection => connection.IsOpenedBy(proof))) request.RejectForce();
+        else if (proof is null || !_handshake.IsValidSalt(from, proof.Salt, now)) request.RejectForce(_handshake.MakeServerSalt(from, now));
+        else if (_network.ConnectedPeersCount < MostVisitors && _handshake.Authenticate(proof, now) is var (cipher, call) && _limits.AcquireConnectionLease(from.Address) is { } place)
+            Welcome(new(request.Accept(), proof, cipher, place), call);
         else request.RejectForce(Refusal);
     }
 
@@ -113,31 +113,31 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
 
     void ILiteNetEventListener.OnPeerDisconnected(LiteNetPeer peer, DisconnectInfo info)
     {
-        if (peer.Tag is not Visitor visitor) return;
-        if (_lines.TryGetValue(visitor.Account, out var lines) && lines.Remove(visitor) && lines.Count == 0) _lines.Remove(visitor.Account);
-        visitor.Place.Dispose();
-        _chat.Leave(visitor);
-        _keeper.Lose(visitor, info.Reason == DisconnectReason.Timeout ? Now - RoomLine.Silence : Now);
-        visitor.Seal = null;
+        if (peer.Tag is not ClientConnection connection) return;
+        if (_connections.TryGetValue(connection.Account, out var connections) && connections.Remove(connection) && connections.Count == 0) _connections.Remove(connection.Account);
+        connection.Place.Dispose();
+        _chat.Leave(connection);
+        _keeper.Disconnect(connection, info.Reason == DisconnectReason.Timeout ? Now - RoomProtocol.ConnectionTimeout : Now);
+        connection.Seal = null;
     }
 
     void ILiteNetEventListener.OnNetworkReceive(LiteNetPeer peer, NetPacketReader reader, DeliveryMethod method)
     {
-        if (peer.Tag is not Visitor { Seal: { } seal } visitor) return;
+        if (peer.Tag is not ClientConnection { Seal: { } cipher } connection) return;
         try
         {
-            if (seal.Open(reader.GetRemainingBytesSpan()) is var (call, content))
+            if (cipher.Decrypt(reader.GetRemainingBytesSpan()) is var (call, content))
             {
-                if (_limits.MayCall(visitor.Account, call, content.Length)) Hear(visitor, call, content);
-                else visitor.End();
+                if (_limits.TryAcquire(connection.Account, call, content.Length)) Hear(connection, call, content);
+                else connection.End();
             }
             // A line that somebody tampers with.
-            else if (method == DeliveryMethod.ReliableOrdered) visitor.End();
+            else if (method == DeliveryMethod.ReliableOrdered) connection.End();
         }
         catch (Exception error)
         {
             // One player's trouble isn't the others', who may have said something in the same moment.
-            visitor.End();
+            connection.End();
             _faults.Tell(nameof(RoomService), error);
         }
     }
@@ -164,46 +164,46 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
     }
 
     /// <summary>Opens a line. Where a player has too many, the one that was silent for longest has been lost.</summary>
-    void Welcome(Visitor visitor, RoomCall call)
+    void Welcome(ClientConnection connection, RoomMessageType call)
     {
-        if (!_lines.TryGetValue(visitor.Account, out var lines)) _lines.Add(visitor.Account, lines = []);
-        if (lines.Count == MostLines)
+        if (!_connections.TryGetValue(connection.Account, out var connections)) _connections.Add(connection.Account, connections = []);
+        if (connections.Count == MostLines)
         {
-            var lost = lines.MaxBy(static line => line.Silence)!;
-            lines.Remove(lost);
+            var lost = connections.MaxBy(static connection => connection.Silence)!;
+            connections.Remove(lost);
             lost.End();
         }
-        lines.Add(visitor);
-        Hear(visitor, call, []);
+        connections.Add(connection);
+        Hear(connection, call, []);
     }
 
-    void Hear(Visitor visitor, RoomCall call, byte[] content)
+    void Hear(ClientConnection connection, RoomMessageType call, byte[] content)
     {
         switch (call)
         {
-            case RoomCall.Part: break;
-            case RoomCall.Enter: visitor.Tell(RoomCall.Welcome); break;
-            case RoomCall.Create when RoomSeat.Read(content) is { } seat:
-                if (_keeper.Create(visitor, seat, Now)) _waiting.Come(visitor.Account, seat.Room);
+            case RoomMessageType.Fragment: break;
+            case RoomMessageType.Enter: connection.Tell(RoomMessageType.Welcome); break;
+            case RoomMessageType.Create when RoomSeat.Read(content) is { } seat:
+                if (_keeper.Create(connection, seat, Now)) _matchmaker.MarkArrived(connection.Account, seat.Room);
                 break;
-            case RoomCall.Join when RoomSeat.Read(content) is { } seat:
-                if (_keeper.Join(visitor, seat, Now)) _waiting.Come(visitor.Account, seat.Room);
-                else _waiting.Close(seat.Room);
+            case RoomMessageType.Join when RoomSeat.Read(content) is { } seat:
+                if (_keeper.Join(connection, seat, Now)) _matchmaker.MarkArrived(connection.Account, seat.Room);
+                else _matchmaker.RemoveRoom(seat.Room);
                 break;
-            case RoomCall.Return when RoomSeat.Read(content) is { } seat: _keeper.Return(visitor, seat, Now); break;
-            case RoomCall.Leave: _keeper.Leave(visitor, Now); break;
-            case RoomCall.Away or RoomCall.Back: _keeper.TurnAway(visitor, call == RoomCall.Away, Now); break;
-            case RoomCall.Finish when MatchScores.Read(content) is { } scores: _keeper.Finish(visitor, scores, Now); break;
-            case RoomCall.Object: _keeper.Object(visitor, Now); break;
-            case RoomCall.Message or RoomCall.BallState: _keeper.Pass(visitor, call, content, Now); break;
-            case RoomCall.EnterChat:
-                _chat.Enter(visitor);
-                if (_secrets.Find(visitor.Account) is { } secret) visitor.Tell(RoomCall.PushToken, Encoding.UTF8.GetBytes(Pushes.MakeToken(secret)));
+            case RoomMessageType.Return when RoomSeat.Read(content) is { } seat: _keeper.Return(connection, seat, Now); break;
+            case RoomMessageType.Leave: _keeper.Leave(connection, Now); break;
+            case RoomMessageType.Away or RoomMessageType.Back: _keeper.SetAway(connection, call == RoomMessageType.Away, Now); break;
+            case RoomMessageType.Finish when MatchScores.Read(content) is { } scores: _keeper.Finish(connection, scores, Now); break;
+            case RoomMessageType.DisputeEnd: _keeper.DisputeEnd(connection, Now); break;
+            case RoomMessageType.Message or RoomMessageType.BallState: _keeper.Relay(connection, call, content, Now); break;
+            case RoomMessageType.EnterChat:
+                _chat.Enter(connection);
+                if (_secrets.Find(connection.Account) is { } secret) connection.Tell(RoomMessageType.PushToken, Encoding.UTF8.GetBytes(Pushes.MakeToken(secret)));
                 break;
-            case RoomCall.Status when content is [var status] && Enum.IsDefined((PlayerStatus)status): _chat.SetStatus(visitor, (PlayerStatus)status); break;
-            case RoomCall.Follow: _chat.Follow(visitor, Encoding.UTF8.GetString(content).Split(',')); break;
-            case RoomCall.Say when ChatMessage.Read(content) is { } message: _chat.Pass(visitor, message); break;
-            default: visitor.End(); break;
+            case RoomMessageType.Status when content is [var status] && Enum.IsDefined((PlayerStatus)status): _chat.SetStatus(connection, (PlayerStatus)status); break;
+            case RoomMessageType.Follow: _chat.Follow(connection, Encoding.UTF8.GetString(content).Split(',')); break;
+            case RoomMessageType.Say when ChatMessage.Read(content) is { } message: _chat.Relay(connection, message); break;
+            default: connection.End(); break;
         }
     }
 
@@ -220,7 +220,7 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
                     if (Now >= next)
                     {
                         next = Now + Pause;
-                        _keeper.Turn(Now);
+                        _keeper.ApplyTimeouts(Now);
                     }
                 }
             }
@@ -255,15 +255,15 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
         _faults.Tell(number < 0 ? words : words[..number], words);
     }
 
-    sealed class Visitor : IVisitor
+    sealed class ClientConnection : IClientConnection
     {
         readonly LiteNetPeer _peer;
         readonly RoomProof _proof;
         int _unheard;
 
-        public Visitor(LiteNetPeer peer, RoomProof proof, RoomSeal seal, IDisposable place)
+        public ClientConnection(LiteNetPeer peer, RoomProof proof, PacketCipher cipher, IDisposable place)
         {
-            (_peer, _proof, Seal, Place) = (peer, proof, seal, place);
+            (_peer, _proof, Seal, Place) = (peer, proof, cipher, place);
             peer.Tag = this;
         }
 
@@ -273,7 +273,7 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
         public IDisposable Place { get; }
 
         /// <summary>There is none once the line has ended.</summary>
-        public RoomSeal? Seal { get; set; }
+        public PacketCipher? Seal { get; set; }
 
         public float Silence => _peer.TimeSinceLastPacket;
 
@@ -281,15 +281,15 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
 
         public bool IsOpenedBy(RoomProof proof) => proof.Salt.AsSpan().SequenceEqual(_proof.Salt);
 
-        public void Tell(RoomCall call, params ReadOnlySpan<byte> content)
+        public void Tell(RoomMessageType call, params ReadOnlySpan<byte> content)
         {
-            if (call == RoomCall.BallState)
+            if (call == RoomMessageType.BallState)
             {
-                if (Seal is not null) _peer.Send(Seal.Close(call, content), DeliveryMethod.Sequenced);
+                if (Seal is not null) _peer.Send(Seal.Encrypt(call, content), DeliveryMethod.Sequenced);
                 return;
             }
-            if (call is RoomCall.Message or RoomCall.Say && Unheard > MostTalk) return;
-            for (; content.Length > RoomSeal.MostContent; content = content[RoomSeal.MostContent..]) Send(RoomCall.Part, content[..RoomSeal.MostContent]);
+            if (call is RoomMessageType.Message or RoomMessageType.Say && Unheard > MostTalk) return;
+            for (; content.Length > PacketCipher.MostContent; content = content[PacketCipher.MostContent..]) Send(RoomMessageType.Fragment, content[..PacketCipher.MostContent]);
             Send(call, content);
         }
 
@@ -300,10 +300,10 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
             _peer.NetManager.DisconnectPeerForce(_peer);
         }
 
-        void Send(RoomCall call, ReadOnlySpan<byte> content)
+        void Send(RoomMessageType call, ReadOnlySpan<byte> content)
         {
             if (Seal is null) return;
-            var packet = Seal.Close(call, content);
+            var packet = Seal.Encrypt(call, content);
             _unheard = packet.Length + Unheard;
             if (_unheard <= MostUnheard) _peer.Send(packet, DeliveryMethod.ReliableOrdered);
             else End();

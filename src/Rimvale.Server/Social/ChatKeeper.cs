@@ -12,81 +12,81 @@ sealed class ChatKeeper(PublicPlayers players)
     /// <summary>Nobody has as many friends.</summary>
     const int MostFollowed = 1000;
 
-    readonly Dictionary<string, Guest> _guests = [];
+    readonly Dictionary<string, Participant> _participants = [];
 
     /// <summary>Whom each line follows.</summary>
-    readonly Dictionary<IVisitor, HashSet<Guest>> _lines = [];
+    readonly Dictionary<IClientConnection, HashSet<Participant>> _followed = [];
 
-    public void Enter(IVisitor visitor)
+    public void Enter(IClientConnection connection)
     {
-        if (!_lines.TryAdd(visitor, [])) return;
-        GetGuest(visitor.Account).Lines.Add(visitor, PlayerStatus.Offline);
-        visitor.Tell(RoomCall.Welcome);
+        if (!_followed.TryAdd(connection, [])) return;
+        GetOrAddParticipant(connection.Account).Connections.Add(connection, PlayerStatus.Offline);
+        connection.Tell(RoomMessageType.Welcome);
     }
 
-    public void Leave(IVisitor visitor)
+    public void Leave(IClientConnection connection)
     {
-        if (!_lines.Remove(visitor, out var followed)) return;
+        if (!_followed.Remove(connection, out var followed)) return;
         foreach (var other in followed)
         {
-            other.Followers.Remove(visitor);
+            other.Followers.Remove(connection);
             Forget(other);
         }
-        var guest = GetGuest(visitor.Account);
-        guest.Lines.Remove(visitor);
+        var participant = GetOrAddParticipant(connection.Account);
+        participant.Connections.Remove(connection);
         // In another window they may still be there.
-        SetStatus(guest, guest.Lines.Values.LastOrDefault());
-        Forget(guest);
+        SetStatus(participant, participant.Connections.Values.LastOrDefault());
+        Forget(participant);
     }
 
-    public void SetStatus(IVisitor visitor, PlayerStatus status)
+    public void SetStatus(IClientConnection connection, PlayerStatus status)
     {
-        if (!_lines.ContainsKey(visitor)) return;
-        var guest = GetGuest(visitor.Account);
-        SetStatus(guest, guest.Lines[visitor] = status);
+        if (!_followed.ContainsKey(connection)) return;
+        var participant = GetOrAddParticipant(connection.Account);
+        SetStatus(participant, participant.Connections[connection] = status);
     }
 
     /// <summary>From now on the line hears how these are, and at once how they are by now.</summary>
-    public void Follow(IVisitor visitor, IEnumerable<string> ids)
+    public void Follow(IClientConnection connection, IEnumerable<string> ids)
     {
-        if (!_lines.TryGetValue(visitor, out var followed)) return;
+        if (!_followed.TryGetValue(connection, out var followed)) return;
         foreach (var id in ids.Distinct())
         {
             if (followed.Count == MostFollowed || players.Find(id) is not { } player) continue;
-            var guest = GetGuest(player.id);
+            var participant = GetOrAddParticipant(player.id);
             // The line hears of each change anyway.
-            if (guest.Followers.GetValueOrDefault(visitor) == id) continue;
-            followed.Add(guest);
-            guest.Followers[visitor] = id;
-            Tell(visitor, id, guest.Status);
+            if (participant.Followers.GetValueOrDefault(connection) == id) continue;
+            followed.Add(participant);
+            participant.Followers[connection] = id;
+            Tell(connection, id, participant.Status);
         }
     }
 
     /// <summary>Hands a message on, if its receiver is there.</summary>
-    public void Pass(IVisitor visitor, ChatMessage message)
+    public void Relay(IClientConnection connection, ChatMessage message)
     {
-        if (!_lines.ContainsKey(visitor) || players.Find(message.Id) is not { } player || !_guests.TryGetValue(player.id, out var receiver)) return;
-        var sender = GetGuest(visitor.Account);
-        foreach (var line in receiver.Lines.Keys)
+        if (!_followed.ContainsKey(connection) || players.Find(message.Id) is not { } player || !_participants.TryGetValue(player.id, out var receiver)) return;
+        var sender = GetOrAddParticipant(connection.Account);
+        foreach (var target in receiver.Connections.Keys)
         {
             // Who follows the sender knows them by that id, though they may go by another one since.
-            if (!sender.Followers.TryGetValue(line, out var id))
+            if (!sender.Followers.TryGetValue(target, out var id))
             {
-                id = players.Find(visitor.Account)?.userID ?? visitor.Account;
-                FollowAnew(line, id);
+                id = players.Find(connection.Account)?.userID ?? connection.Account;
+                FollowAnew(target, id);
             }
-            line.Tell(RoomCall.Say, (message with { Id = id }).Write());
+            target.Tell(RoomMessageType.Say, (message with { Id = id }).Write());
         }
     }
 
     /// <summary>Lets a line follow the game that somebody's account has now, if it follows the one that it had.</summary>
-    void FollowAnew(IVisitor line, string id)
+    void FollowAnew(IClientConnection connection, string id)
     {
-        if (_lines[line].FirstOrDefault(followed => followed.Followers[line] == id) is not { } former) return;
-        _lines[line].Remove(former);
-        former.Followers.Remove(line);
+        if (_followed[connection].FirstOrDefault(followed => followed.Followers[connection] == id) is not { } former) return;
+        _followed[connection].Remove(former);
+        former.Followers.Remove(connection);
         Forget(former);
-        Follow(line, [id]);
+        Follow(connection, [id]);
     }
 
     /// <summary>Tells those of a team's members who are there what was said in it.</summary>
@@ -94,55 +94,55 @@ sealed class ChatKeeper(PublicPlayers players)
     {
         var content = new ChatMessage(team, line.Write()).Write();
         foreach (var member in players.Teams.Find(team)?.Team.members ?? [])
-            Tell(member.id, RoomCall.TeamLine, content);
+            Tell(member.id, RoomMessageType.TeamLine, content);
     }
 
     /// <summary>Tells a player that something is new with their team.</summary>
-    public void TellNews(string account) => Tell(account, RoomCall.TeamNews, []);
+    public void TellNews(string account) => Tell(account, RoomMessageType.TeamNews, []);
 
     /// <summary>Hands a friend's message on, and answers whether the player is there.</summary>
-    public bool Push(string account, PushMessage message) => Tell(account, RoomCall.Push, message.Write());
+    public bool Push(string account, PushMessage message) => Tell(account, RoomMessageType.Push, message.Write());
 
-    bool Tell(string account, RoomCall call, ReadOnlySpan<byte> content)
+    bool Tell(string account, RoomMessageType call, ReadOnlySpan<byte> content)
     {
-        if (!_guests.TryGetValue(account, out var guest)) return false;
-        foreach (var line in guest.Lines.Keys) line.Tell(call, content);
-        return guest.Lines.Count > 0;
+        if (!_participants.TryGetValue(account, out var participant)) return false;
+        foreach (var target in participant.Connections.Keys) target.Tell(call, content);
+        return participant.Connections.Count > 0;
     }
 
-    Guest GetGuest(string account)
+    Participant GetOrAddParticipant(string account)
     {
-        if (!_guests.TryGetValue(account, out var guest)) _guests.Add(account, guest = new(account));
-        return guest;
+        if (!_participants.TryGetValue(account, out var participant)) _participants.Add(account, participant = new(account));
+        return participant;
     }
 
-    void SetStatus(Guest guest, PlayerStatus status)
+    void SetStatus(Participant participant, PlayerStatus status)
     {
         var seen = status == PlayerStatus.Invisible ? PlayerStatus.Offline : status;
-        if (guest.Status == seen) return;
-        guest.Status = seen;
-        players.SetStatus(guest.Account, seen);
-        foreach (var (follower, id) in guest.Followers) Tell(follower, id, seen);
+        if (participant.Status == seen) return;
+        participant.Status = seen;
+        players.SetStatus(participant.Account, seen);
+        foreach (var (follower, id) in participant.Followers) Tell(follower, id, seen);
     }
 
-    static void Tell(IVisitor follower, string id, PlayerStatus status) => follower.Tell(RoomCall.Status, [(byte)status, .. Encoding.UTF8.GetBytes(id)]);
+    static void Tell(IClientConnection follower, string id, PlayerStatus status) => follower.Tell(RoomMessageType.Status, [(byte)status, .. Encoding.UTF8.GetBytes(id)]);
 
     /// <summary>Forgets a player who isn't there, when nobody waits for them.</summary>
-    void Forget(Guest guest)
+    void Forget(Participant participant)
     {
-        if (guest is { Lines.Count: 0, Followers.Count: 0 }) _guests.Remove(guest.Account);
+        if (participant is { Connections.Count: 0, Followers.Count: 0 }) _participants.Remove(participant.Account);
     }
 
-    sealed class Guest(string account)
+    sealed class Participant(string account)
     {
         public string Account => account;
 
         public PlayerStatus Status { get; set; }
 
         /// <summary>The lines of the player's windows, and how they are there.</summary>
-        public Dictionary<IVisitor, PlayerStatus> Lines { get; } = [];
+        public Dictionary<IClientConnection, PlayerStatus> Connections { get; } = [];
 
         /// <summary>The lines that hear how the player is, and the id by which each knows them.</summary>
-        public Dictionary<IVisitor, string> Followers { get; } = [];
+        public Dictionary<IClientConnection, string> Followers { get; } = [];
     }
 }

@@ -4,7 +4,7 @@ namespace Rimvale.Server;
 /// Signs players in at the social network by name and password. A name that nobody has makes a new account, unless the game wants to ask
 /// the player first. Hashing a password takes as long as hundreds of requests, so it is done before the data are asked to change.
 /// </summary>
-sealed class SocialSignIn(Database database, Func<Players, World> createWorld, Limits limits)
+sealed class SocialSignIn(Database database, Func<Players, RequestContext> createWorld, Limits limits)
 {
     public static readonly string Path = RestAttribute.GetAddress(RestAttribute.Of(typeof(SignInRequest)).Path, RestCallAttribute.GameCode);
 
@@ -17,7 +17,7 @@ sealed class SocialSignIn(Database database, Func<Players, World> createWorld, L
         var form = context.Request.HasFormContentType ? await RestApi.ReadForm(context.Request) : FormCollection.Empty;
         var (name, password) = (form[nameof(SignInRequest.name)].ToString().Trim(), form[nameof(SignInRequest.password)].ToString());
         if (SignInRules.FindFault(name, password) is { } fault) throw SocialNetwork.Refuse(fault);
-        if (!limits.MayTryPassword(context, SocialAccounts.MakeKey(name))) throw SocialNetwork.Refuse(SignInRules.TooManyTries);
+        if (!limits.TryAcquirePasswordAttempt(context, SocialAccounts.MakeKey(name))) throw SocialNetwork.Refuse(SignInRules.TooManyTries);
 
         var known = await database.ForPlayers.Run(players => SocialAccounts.FindByName(players.File, name));
         var mustExist = RequestValue.Read(form[nameof(SignInRequest.mustExist)].ToString(), typeof(bool)) is true;

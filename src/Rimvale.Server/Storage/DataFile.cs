@@ -41,7 +41,7 @@ sealed class DataFile : IDisposable
     }
 
     /// <summary>What is to happen once the changes so far are on the disk. It never does when they are undone.</summary>
-    public List<Action> WhenKept { get; } = [];
+    public List<Action> AfterCommit { get; } = [];
 
     /// <summary>Runs a statement, whose values are called $0, $1 and so on, and answers how many rows it changed.</summary>
     public int Execute(string sql, params ReadOnlySpan<object> values) => Prepare(sql, values).ExecuteNonQuery();
@@ -117,15 +117,15 @@ sealed class DataFile : IDisposable
             file.Position = FormByte;
             if (file.ReadByte() != FormWithoutLog) return false;
         }
-        HeldFile.Delete($"{path}-wal");
-        HeldFile.Delete($"{path}-shm");
+        RetryingFile.Delete($"{path}-wal");
+        RetryingFile.Delete($"{path}-shm");
         return true;
     }
 
     /// <summary>Deletes a file that nobody has open, with what a crash has left beside it.</summary>
     public static void Delete(string path)
     {
-        foreach (var part in (string[])["", "-wal", "-shm", "-journal"]) HeldFile.Delete(path + part);
+        foreach (var part in (string[])["", "-wal", "-shm", "-journal"]) RetryingFile.Delete(path + part);
     }
 
     public void Dispose()

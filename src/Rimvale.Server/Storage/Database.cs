@@ -76,10 +76,10 @@ sealed class Database : IDisposable
     public Secrets Secrets { get; }
 
     /// <summary>Answer what players ask.</summary>
-    public Readers ForPlayers { get; }
+    public ReadConnectionPool ForPlayers { get; }
 
     /// <summary>Answer those who don't prove who they are, so that however many they are, no player waits for them.</summary>
-    public Readers ForStrangers { get; }
+    public ReadConnectionPool ForStrangers { get; }
 
     /// <summary>Does some work that changes the data. When it throws, nothing of it is kept.</summary>
     public Task<T> Change<T>(Func<Players, T> work)
@@ -145,11 +145,11 @@ sealed class Database : IDisposable
             {
                 // Most likely the disk is full or lost. Nothing of the group was kept, and who asked hears so.
                 Abandon();
-                _file.WhenKept.Clear();
+                _file.AfterCommit.Clear();
                 foreach (var job in group) job.Fail(error);
             }
-            foreach (var action in _file.WhenKept) Try(action);
-            _file.WhenKept.Clear();
+            foreach (var action in _file.AfterCommit) Try(action);
+            _file.AfterCommit.Clear();
             foreach (var job in group) job.Finish();
             if (_isLogLong) Try(EmptyLog);
         }
@@ -208,7 +208,7 @@ sealed class Database : IDisposable
 
     void Do(Job job)
     {
-        var before = _file.WhenKept.Count;
+        var before = _file.AfterCommit.Count;
         _file.Execute("SAVEPOINT job");
         try
         {
@@ -217,8 +217,8 @@ sealed class Database : IDisposable
         }
         catch (Exception error)
         {
-            _players.Forget();
-            _file.WhenKept.RemoveRange(before, _file.WhenKept.Count - before);
+            _players.DiscardChanges();
+            _file.AfterCommit.RemoveRange(before, _file.AfterCommit.Count - before);
             job.Fail(error);
             try
             {

@@ -25,7 +25,7 @@ sealed class Players(DataFile file, PublicPlayers publicPlayers)
     public PublicPlayers Public => publicPlayers;
 
     /// <summary>What they have in common. It is written and forgotten together with them.</summary>
-    public Gatherings Gatherings { get; } = new(file, publicPlayers.Teams);
+    public SharedRecords SharedRecords { get; } = new(file, publicPlayers.Teams);
 
     /// <summary>The player with the id, or else the one whose account is linked to that social id.</summary>
     public Player? Find(string id) =>
@@ -37,12 +37,12 @@ sealed class Players(DataFile file, PublicPlayers publicPlayers)
     public Player Get(string id) => Find(id) ?? throw Missing(id);
 
     /// <exception cref="RequestException">There is none.</exception>
-    public Player GetNamed(string id, Caller caller) => FindNamed(id, caller) ?? throw Missing(id);
+    public Player GetByCurrentOrLostId(string id, Caller caller) => FindByCurrentOrLostId(id, caller) ?? throw Missing(id);
 
     /// <summary>
     /// The player whose own game names them so. One that has lost its account, or has another one, may not know that before it starts again, and means itself.
     /// </summary>
-    public Player? FindNamed(string id, Caller caller) =>
+    public Player? FindByCurrentOrLostId(string id, Caller caller) =>
         caller.Id is { } own && own != id && Find(own) is { } player && player.lost_accounts.Contains(id) ? player : Find(id);
 
     /// <summary>Those to whom something happens by now, the longest due first.</summary>
@@ -90,7 +90,7 @@ sealed class Players(DataFile file, PublicPlayers publicPlayers)
         file.Execute("DELETE FROM friends WHERE (player, friend) IN (SELECT friend, player FROM friends WHERE player = $0)", player.id);
         file.Execute("DELETE FROM friends WHERE player = $0", player.id);
         _found.Remove(player.id);
-        file.WhenKept.Add(() => publicPlayers.Remove(player.id));
+        file.AfterCommit.Add(() => publicPlayers.Remove(player.id));
     }
 
     /// <summary>Writes what has changed.</summary>
@@ -109,14 +109,14 @@ sealed class Players(DataFile file, PublicPlayers publicPlayers)
             _remembered[id] = new(player, state == before ? stored : state, state);
         }
         _found.Clear();
-        Gatherings.Save();
+        SharedRecords.Save();
     }
 
     /// <summary>Drops what has changed since the last time it was written.</summary>
-    public void Forget()
+    public void DiscardChanges()
     {
         _found.Clear();
-        Gatherings.Forget();
+        SharedRecords.DiscardChanges();
     }
 
     static RequestException Missing(string id) => new($"There is no player \"{id}\".", StatusCodes.Status404NotFound);
@@ -146,7 +146,7 @@ sealed class Players(DataFile file, PublicPlayers publicPlayers)
     void Show(Player player)
     {
         var shown = PublicPlayer.Of(player);
-        file.WhenKept.Add(() => publicPlayers.Show(shown));
+        file.AfterCommit.Add(() => publicPlayers.AddOrUpdate(shown));
     }
 
     /// <summary>A player with the document that they were read from, and how they would be written had nothing changed since.</summary>

@@ -13,7 +13,7 @@ sealed class PublicPlayers
 
     public PublicPlayers(DataFile file)
     {
-        foreach (var player in file.Read("SELECT state FROM players", static row => PublicPlayer.Of(Players.Parse(row.GetString(0))))) Show(player);
+        foreach (var player in file.Read("SELECT state FROM players", static row => PublicPlayer.Of(Players.Parse(row.GetString(0))))) AddOrUpdate(player);
         Teams = new(file, this);
     }
 
@@ -54,7 +54,7 @@ sealed class PublicPlayers
     }
 
     /// <summary>Takes a player in, or in place of what was known of them.</summary>
-    public void Show(PublicPlayer player)
+    public void AddOrUpdate(PublicPlayer player)
     {
         lock (_lock)
         {
@@ -66,7 +66,7 @@ sealed class PublicPlayers
             _all.Add(player);
         }
         // There are no teams yet while all players are read.
-        Teams?.Count(player.id);
+        Teams?.UpdateTrophies(player.id);
     }
 
     public void Remove(string id)

@@ -17,14 +17,14 @@ sealed class PublicTeams
     public PublicTeams(DataFile file, PublicPlayers players)
     {
         _players = players;
-        foreach (var team in Gatherings.ReadAll<Team>(file)) Show(team);
+        foreach (var team in SharedRecords.ReadAll<Team>(file)) AddOrUpdate(team);
     }
 
     /// <summary>Hears a team's id and what was said there, once it is kept.</summary>
     public Action<string, MessagesDataInfo>? Said { get; set; }
 
     /// <summary>Hears of a player who has another team or role, a letter or a gift.</summary>
-    public Action<string>? HasNews { get; set; }
+    public Action<string>? NotifyPlayer { get; set; }
 
     public PublicTeam? Find(string id)
     {
@@ -56,14 +56,14 @@ sealed class PublicTeams
     }
 
     /// <summary>Takes a team in, or in place of what was known of it.</summary>
-    public void Show(Team team)
+    public void AddOrUpdate(Team team)
     {
         IReadOnlyList<TeamMember> before = Find(team.key)?.Team.members ?? [];
         Put(team);
         var came = team.members.Except(before).ToList();
         // Who comes and goes, everybody reads in the chat. But no line there tells of a new role.
         var concerned = came.Exists(member => before.Any(other => other.id == member.id)) ? team.members : came;
-        foreach (var id in before.Except(team.members).Concat(concerned).Select(static member => member.id).Distinct()) HasNews?.Invoke(id);
+        foreach (var id in before.Except(team.members).Concat(concerned).Select(static member => member.id).Distinct()) NotifyPlayer?.Invoke(id);
     }
 
     void Put(Team team)
@@ -91,7 +91,7 @@ sealed class PublicTeams
     }
 
     /// <summary>Counts a team's trophies anew, for one of its members has more or fewer than before.</summary>
-    public void Count(string member)
+    public void UpdateTrophies(string member)
     {
         if (FindOf(member) is { } team) Put(team.Team);
     }

@@ -86,8 +86,8 @@ static class Rescue
         // What was written last may still stand in the log of changes. It must not be taken for the new file's.
         foreach (var part in (string[])["-wal", "-shm"])
             if (File.Exists(path + part))
-                HeldFile.Move(path + part, aside + part);
-        HeldFile.Replace(fresh, path, backup: aside);
+                RetryingFile.Move(path + part, aside + part);
+        RetryingFile.Replace(fresh, path, backup: aside);
         return File.Exists(aside) ? aside : null;
     }
 

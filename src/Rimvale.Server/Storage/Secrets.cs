@@ -25,7 +25,7 @@ sealed class Secrets(DataFile file)
         var secret = RandomNumberGenerator.GetHexString(64, lowercase: true);
         if (file.Execute("INSERT INTO accounts (id, secret, login) VALUES ($0, $1, $2) ON CONFLICT (id) DO NOTHING", id, secret, loginNonce) == 0) return null;
         file.Execute("UPDATE players SET secret = $1 WHERE id = $0", id, secret);
-        file.WhenKept.Add(() => _known[id] = secret);
+        file.AfterCommit.Add(() => _known[id] = secret);
         return secret;
     }
 
@@ -45,7 +45,7 @@ sealed class Secrets(DataFile file)
         {
             file.Execute("DELETE FROM answers WHERE account = $0", id);
             file.Execute("DELETE FROM accounts WHERE id = $0", id);
-            file.WhenKept.Add(() => _known.TryRemove(id, out _));
+            file.AfterCommit.Add(() => _known.TryRemove(id, out _));
         }
     }
 }

@@ -53,7 +53,7 @@ sealed class SpareCopy(string data)
             file.CopyTo(unfinished);
             if (Rescue.FindFault(unfinished) is { } fault) throw new InvalidDataException($"{data} is damaged. The next start will mend it. {fault}");
             using (var copy = new DataFile(unfinished)) copy.Seal();
-            HeldFile.Move(unfinished, PathOf(data), overwrite: true);
+            RetryingFile.Move(unfinished, PathOf(data), overwrite: true);
         }
         finally
         {

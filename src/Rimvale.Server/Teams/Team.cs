@@ -4,7 +4,7 @@ namespace Rimvale.Server;
 /// A team with those who are in it. Its lists are replaced when something changes, so that those who have read them can go on. Who is in it also names it
 /// (<see cref="Player.team"/>), and only both together count.
 /// </summary>
-sealed record Team : Gathering
+sealed record Team : SharedRecord
 {
     /// <summary>So many may be invited, ask or be banned at a time. The oldest are forgotten first.</summary>
     const int MostNoted = 200;
@@ -33,7 +33,7 @@ sealed record Team : Gathering
 
     /// <summary>The player's team, if they are in one.</summary>
     public static Team? Of(Players players, Player player) =>
-        player.team is not "" && players.Gatherings.Find<Team>(player.team) is { } team && team.Find(player.id) is not null ? team : null;
+        player.team is not "" && players.SharedRecords.Find<Team>(player.team) is { } team && team.Find(player.id) is not null ? team : null;
 
     /// <summary>Gives a player's seat and role to their other game, unless that has a team of its own or may not come.</summary>
     public static void MoveSeat(Players players, Player from, Player to)
@@ -80,12 +80,12 @@ sealed record Team : Gathering
     public void Ban(string player) => (banned, invited, asking) = (Note(banned, player), Without(invited, player), Without(asking, player));
 
     /// <summary>Nothing happens by itself. But when damaged data were saved, some members may be missing.</summary>
-    public override void Turn(World world)
+    public override void ApplyDue(RequestContext context)
     {
         due = long.MaxValue;
-        if (members.Any(IsMissing)) Keep(world.Players, member => !IsMissing(member));
+        if (members.Any(IsMissing)) Keep(context.Players, member => !IsMissing(member));
 
-        bool IsMissing(TeamMember member) => world.Players.Public.Find(member.id) is null;
+        bool IsMissing(TeamMember member) => context.Players.Public.Find(member.id) is null;
     }
 
     void Keep(Players players, Func<TeamMember, bool> stays)
@@ -93,7 +93,7 @@ sealed record Team : Gathering
         members = [.. members.Where(stays)];
         if (members is [])
         {
-            players.Gatherings.Remove(this);
+            players.SharedRecords.Remove(this);
             TeamLines.End(players.File, this);
         }
         else if (members.MaxBy(static member => member.role) is { role: not TeamRole.Leader } next) SetRole(next.id, TeamRole.Leader);

@@ -28,7 +28,7 @@ static class TeamLines
             team.key, number, player.id, player.profile.name, message, (int)type, (int)role, now.ToUnixTimeSeconds());
         file.Execute("DELETE FROM team_lines WHERE team = $0 AND number <= $1", team.key, number - Most);
         var line = new MessagesDataInfo(player.userID, player.profile.name, message, type, role, now.ToUnixTimeSeconds(), number);
-        file.WhenKept.Add(() => players.Public.Teams.Said?.Invoke(team.key, line));
+        file.AfterCommit.Add(() => players.Public.Teams.Said?.Invoke(team.key, line));
         return number;
     }
 

@@ -6,7 +6,7 @@ namespace Rimvale.Server;
 /// A hundred of a class who play a round of the tournament against each other: some players, and in the places that are left simulated ones. The better
 /// half goes on. What they have won in earlier rounds counts as well.
 /// </summary>
-sealed record TournamentField : Gathering
+sealed record TournamentField : SharedRecord
 {
     const int Size = TournamentUsers.Places;
 
@@ -32,11 +32,11 @@ sealed record TournamentField : Gathering
 
     /// <summary>Lets a player into a round.</summary>
     /// <param name="before">What they did in the rounds before, if they were there.</param>
-    public static void Enter(World world, Player player, TournamentTimers timers, int round, TournamentEntrant? before = null)
+    public static void Enter(RequestContext context, Player player, TournamentTimers timers, int round, TournamentEntrant? before = null)
     {
         var league = player.tournament.leagueID;
-        var field = world.Gatherings.FindOpen<TournamentField>(
-            GetKeys(world, league, timers, round), static field => field.entrants.Count >= Size, key => Make(key, league, timers, round, Random.Shared.Next()) with
+        var field = context.SharedRecords.FindOrAddOpen<TournamentField>(
+            GetKeys(context, league, timers, round), static field => field.entrants.Count >= Size, key => Make(key, league, timers, round, Random.Shared.Next()) with
             {
                 due = timers.Rounds[round].roundEnd + TournamentTimers.TOURNAMENT_RESULT_WAITING_TIME,
             });
@@ -46,46 +46,46 @@ sealed record TournamentField : Gathering
 
     /// <summary>Finds a hundred to look at for who isn't in the tournament. Where no player has come so far, simulated ones are among themselves.</summary>
     /// <param name="league">Theirs.</param>
-    public static TournamentField FindShown(World world, string league, TournamentTimers timers)
+    public static TournamentField FindShown(RequestContext context, string league, TournamentTimers timers)
     {
-        var keys = GetKeys(world, league, timers, timers.ShownRound);
+        var keys = GetKeys(context, league, timers, timers.ShownRound);
         // That one isn't kept, so it must have the same ones whenever somebody looks.
-        return world.Gatherings.FindLast<TournamentField>(keys) ?? Make(keys, league, timers, timers.ShownRound, keys.Aggregate(0, static (seed, letter) => seed * 31 + letter));
+        return context.SharedRecords.FindLast<TournamentField>(keys) ?? Make(keys, league, timers, timers.ShownRound, keys.Aggregate(0, static (seed, letter) => seed * 31 + letter));
     }
 
     /// <summary>Lets happen what is late for a player. There may be several rounds.</summary>
-    public static void CatchUp(World world, string id)
+    public static void CatchUp(RequestContext context, string id)
     {
-        while (world.Players.Find(id) is { } player && world.Gatherings.Find<TournamentField>(player.tournament_field) is { } field
-            && field.due <= world.Now.ToUnixTimeSeconds()) field.Turn(world);
+        while (context.Players.Find(id) is { } player && context.SharedRecords.Find<TournamentField>(player.tournament_field) is { } field
+            && field.due <= context.Now.ToUnixTimeSeconds()) field.ApplyDue(context);
     }
 
     /// <summary>Ends the round: some go on, the others have lost. After the last one, everybody who played has won something.</summary>
-    public override void Turn(World world)
+    public override void ApplyDue(RequestContext context)
     {
-        if (world.Now.ToUnixTimeSeconds() < due) return;
-        var timers = world.Game.tournamentStreak is { } known ? new TournamentTimers(known, end) : null;
+        if (context.Now.ToUnixTimeSeconds() < due) return;
+        var timers = context.Game.tournamentStreak is { } known ? new TournamentTimers(known, end) : null;
         // Another configuration may have other tournaments.
         if (timers?.Start != tournament) timers = null;
         if (!isOver)
         {
-            foreach (var row in GetRows(world, end))
-                if (entrants.Find(entrant => entrant.id == row.Id) is { } entrant && world.Players.Find(row.Id) is { } player && player.tournament_field == key)
-                    Release(world, player, entrant, row.Rank, timers);
+            foreach (var row in GetRows(context, end))
+                if (entrants.Find(entrant => entrant.id == row.Id) is { } entrant && context.Players.Find(row.Id) is { } player && player.tournament_field == key)
+                    Release(context, player, entrant, row.Rank, timers);
         }
         var isShown = !isOver && round == TournamentTimers.WeekendRound && timers is not null;
-        if (isShown) (isOver, due) = (true, timers!.End + world.Game.tournamentStreak!.tournamentModel.leaderboarddisplaytime);
-        else world.Gatherings.Remove(this);
+        if (isShown) (isOver, due) = (true, timers!.End + context.Game.tournamentStreak!.tournamentModel.leaderboarddisplaytime);
+        else context.SharedRecords.Remove(this);
     }
 
     /// <summary>Everybody from the first place to the last. Who has as many points as others comes first as a player.</summary>
-    public IEnumerable<TournamentRow> GetRows(World world, long now)
+    public IEnumerable<TournamentRow> GetRows(RequestContext context, long now)
     {
-        var players = entrants.Select(entrant => (Entrant: entrant, Player: world.Players.Public.Find(entrant.id))).Where(static entrant => entrant.Player is not null)
+        var players = entrants.Select(entrant => (Entrant: entrant, Player: context.Players.Public.Find(entrant.id))).Where(static entrant => entrant.Player is not null)
             .Select(static entrant => new TournamentRow(entrant.Entrant.id, entrant.Player!.userID, entrant.Player.name, entrant.Entrant.won, entrant.Entrant.lost)).ToList();
-        var rivals = Rival.Gather(world.Game, seed, Size - players.Count).Select((rival, place) =>
+        var rivals = Rival.Generate(context.Game, seed, Size - players.Count).Select((rival, place) =>
         {
-            var matches = Play(world, rival, place, now).ToList();
+            var matches = Play(context, rival, place, now).ToList();
             var won = matches.Count(static match => match.HasWon);
             return new TournamentRow(rival.Id, rival.Id, rival.Name, won, matches.Count - won);
         });
@@ -94,17 +94,17 @@ sealed record TournamentField : Gathering
     }
 
     /// <summary>What somebody scored in each match; nothing for who isn't here.</summary>
-    public List<int>? FindScores(World world, string id)
+    public List<int>? FindScores(RequestContext context, string id)
     {
         if (entrants.Find(entrant => entrant.id == id) is { } known) return known.scores;
-        var (rival, place) = Rival.Gather(world.Game, seed, Size).Select(static (rival, place) => (rival, place)).FirstOrDefault(other => other.rival.Id == id);
-        return rival is null ? null : [.. Play(world, rival, place, world.Now.ToUnixTimeSeconds()).Select(static match => match.Score)];
+        var (rival, place) = Rival.Generate(context.Game, seed, Size).Select(static (rival, place) => (rival, place)).FirstOrDefault(other => other.rival.Id == id);
+        return rival is null ? null : [.. Play(context, rival, place, context.Now.ToUnixTimeSeconds()).Select(static match => match.Score)];
     }
 
     /// <summary>What the keys of all begin with who play a round in the class of a league.</summary>
-    static string GetKeys(World world, string league, TournamentTimers timers, int round)
+    static string GetKeys(RequestContext context, string league, TournamentTimers timers, int round)
     {
-        var model = world.Game.tournamentStreak!.tournamentModel;
+        var model = context.Game.tournamentStreak!.tournamentModel;
         return string.Create(CultureInfo.InvariantCulture, $"{timers.Start}-{model.tournamentsData.IndexOf(model.FindClass(league)!)}-{round}-");
     }
 
@@ -119,7 +119,7 @@ sealed record TournamentField : Gathering
         seed = seed,
     };
 
-    void Release(World world, Player player, TournamentEntrant entrant, int rank, TournamentTimers? timers)
+    void Release(RequestContext context, Player player, TournamentEntrant entrant, int rank, TournamentTimers? timers)
     {
         var info = player.tournament;
         // The last round pays for each place, whatever comes after it. The earlier ones lead on only while the tournament keeps its dates.
@@ -128,14 +128,14 @@ sealed record TournamentField : Gathering
         if (round == TournamentTimers.WeekendRound)
         {
             info.rank = rank;
-            player.Turn(world.Game, world.Now);
+            player.ApplyDue(context.Game, context.Now);
             return;
         }
         player.tournament_field = "";
         if (info.isQualified)
         {
             (info.index, info.playCount) = (TournamentTimers.GetNext(round), 0);
-            Enter(world, player, timers!, info.index, entrant);
+            Enter(context, player, timers!, info.index, entrant);
         }
         else if (round < TournamentTimers.QualifyingDays)
         {
@@ -144,12 +144,12 @@ sealed record TournamentField : Gathering
     }
 
     /// <summary>The matches that a simulated player has behind them. The first of them are the better ones.</summary>
-    IEnumerable<(bool HasWon, int Score)> Play(World world, Rival rival, int place, long now)
+    IEnumerable<(bool HasWon, int Score)> Play(RequestContext context, Rival rival, int place, long now)
     {
         const int MostNumbers = 1000;
         const int Weakest = 14;
         const int Spread = 18;
-        var entry = world.Game.tournamentStreak?.tournamentModel.FindClass(league);
+        var entry = context.Game.tournamentStreak?.tournamentModel.FindClass(league);
         int[] rounds = round < TournamentTimers.OpeningRound ? [round] : [0, .. Enumerable.Range(TournamentTimers.OpeningRound, round - TournamentTimers.OpeningRound + 1)];
         var strength = 1 - (double)place / Size;
         foreach (var played in rounds)

@@ -46,7 +46,7 @@ public class RVAnalytics : Component
     public Func<long?> MatchesPlayed { get; set; } = static () => null;
 
     /// <summary>The one of this game.</summary>
-    public static RVAnalytics Of(Host host) => host.Only<RVAnalytics>();
+    public static RVAnalytics Of(Host host) => host.GetOrAddSingleton<RVAnalytics>();
 
     /// <summary>Tells everybody of an event.</summary>
     public void LogEvent(Event what, params IEnumerable<(string Key, object? Value)> data) => LogEvent(what, AnalyticsType.ALL, data);
@@ -57,7 +57,7 @@ public class RVAnalytics : Component
         if (IsDestroyed) return;
         var values = data.Select(static pair => (pair.Key, Value: ToText(pair.Value))).ToList();
         var all = MatchesPlayed() is { } count ? [.. values, ("matches_played", ToText(count))] : values;
-        var entry = new JsonObject { ["time"] = Host.Options.Wall.GetUtcNow().ToString("yyyy-MM-ddTHH:mm:ss.fffZ", CultureInfo.InvariantCulture), ["event"] = $"{what}" };
+        var entry = new JsonObject { ["time"] = Host.Options.WallClock.GetUtcNow().ToString("yyyy-MM-ddTHH:mm:ss.fffZ", CultureInfo.InvariantCulture), ["event"] = $"{what}" };
         if (type != AnalyticsType.ENGAGEMENT_ONLY) entry["analytics"] = ToJson(all.Count <= MostAnalyticsFields ? all : values);
         if (type != AnalyticsType.ANALYTICS_ONLY) entry["engagement"] = ToJson(all);
         _journal ??= new(Host.Files.Player, FileName, MostBytes);

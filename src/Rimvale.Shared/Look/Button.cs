@@ -34,7 +34,7 @@ public sealed class Button : Control, IPointerDown, IPointerUp, IPointerClick, I
         set
         {
             field = value;
-            if (IsLive) Refresh();
+            if (IsActiveInHierarchy) Refresh();
         }
     }
 
@@ -47,13 +47,13 @@ public sealed class Button : Control, IPointerDown, IPointerUp, IPointerClick, I
     /// <summary>Whether a button that can't be used looks as if it could.</summary>
     public bool KeepsLook { get; set; }
 
-    public bool CanFocus => IsEnabled && IsLive;
+    public bool CanFocus => IsEnabled && IsActiveInHierarchy;
 
-    public bool IsWayOut { get; set; }
+    public bool IsCloseButton { get; set; }
 
     public bool IsMain { get; set; }
 
-    public bool IsWeighty { get; set; }
+    public bool IsCostlyOrFinal { get; set; }
 
     public void OnPointerDown(Pointer pointer)
     {
@@ -77,26 +77,26 @@ public sealed class Button : Control, IPointerDown, IPointerUp, IPointerClick, I
 
         IEnumerator<Wait> Act()
         {
-            Errand? errand = null;
+            PlayerAction? playerAction = null;
             try
             {
                 _isBusy = true;
-                Host.Pointers.HearOnce(Object);
-                errand = Host.Do(() => Clicked?.Invoke(), Object);
-                if (!errand.IsDone) Sink(true);
+                Host.Pointers.IgnoreDoubleClick(Object);
+                playerAction = Host.RunPlayerAction(() => Clicked?.Invoke(), Object);
+                if (!playerAction.IsDone) Sink(true);
                 yield return Wait.RealSeconds(Rest);
-                yield return Wait.For(errand);
+                yield return Wait.For(playerAction);
             }
             finally
             {
-                errand?.End();
+                playerAction?.End();
                 _isBusy = false;
                 Sink(false);
             }
         }
     }
 
-    public bool Take(Stroke stroke)
+    public bool TryHandle(Stroke stroke)
     {
         if (stroke.Key != Key.Enter) return false;
         if (!_isDown && !_isBusy) Run(Press());
@@ -145,7 +145,7 @@ public sealed class Button : Control, IPointerDown, IPointerUp, IPointerClick, I
     {
         if (isDown == _isDown) return;
         _isDown = isDown;
-        if (IsLive) Refresh();
+        if (IsActiveInHierarchy) Refresh();
     }
 }
 

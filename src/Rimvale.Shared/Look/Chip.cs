@@ -1,7 +1,7 @@
 namespace Rimvale.Shared;
 
 /// <summary>A dark plate with an icon and a number, such as the player's coins.</summary>
-public sealed class Chip : Component, IPlace
+public sealed class Chip : Component, IUIParent
 {
     const float CountSeconds = 0.6f;
 

@@ -12,7 +12,7 @@ public static class Confetti
     /// <param name="x">The cannon's place, in points from the middle.</param>
     /// <param name="bursts">When how many pieces fly.</param>
     /// <param name="seconds">How long it takes.</param>
-    public static void FireConfetti(this SceneObject on, float x, Between direction, (float, int)[] bursts, float seconds)
+    public static void FireConfetti(this SceneObject on, float x, RandomRange direction, (float, int)[] bursts, float seconds)
     {
         var cannon = on.Add("Confetti");
         cannon.Position = new(x, -500);

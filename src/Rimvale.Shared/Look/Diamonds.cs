@@ -4,7 +4,7 @@ namespace Rimvale.Shared;
 public static class Diamonds
 {
     /// <param name="size">Of one, in points.</param>
-    public static Stack Draw(IPlace on, CARD_BALL_TYPE rarity, float size, float gap, Color? color = null)
+    public static Stack Draw(IUIParent on, CARD_BALL_TYPE rarity, float size, float gap, Color? color = null)
     {
         var row = on.Row(gap).Sized(200, size);
         row.Along = Align.Center;

@@ -25,13 +25,13 @@ public static class Kit
     }
 
     /// <summary>A plain area to put other things on.</summary>
-    public static Area Part(this IPlace on, string name, float width = 0, float height = 0) =>
+    public static Area Part(this IUIParent on, string name, float width = 0, float height = 0) =>
         on.Object.Add(name).Add(new Area()).Sized(width, height);
 
     /// <summary>A picture in its own size.</summary>
-    public static Sprite Picture(this IPlace on, string name) => on.Picture(on.Object.Host.Art[name]);
+    public static Sprite Picture(this IUIParent on, string name) => on.Picture(on.Object.Host.Art[name]);
 
-    public static Sprite Picture(this IPlace on, Picture picture)
+    public static Sprite Picture(this IUIParent on, Picture picture)
     {
         var area = on.Part(picture.Name, picture.Size.X, picture.Size.Y);
         area.Pivot = picture.Pivot / picture.Size;
@@ -39,17 +39,17 @@ public static class Kit
     }
 
     /// <summary>A picture in another size; its borders keep theirs.</summary>
-    public static Sprite Picture(this IPlace on, string name, float width, float height) => on.Picture(name).Sized(width, height);
+    public static Sprite Picture(this IUIParent on, string name, float width, float height) => on.Picture(name).Sized(width, height);
 
     /// <summary>A text, by default running text on paper. Given a size, it shrinks to stay in it.</summary>
-    public static Label Text(this IPlace on, string text, TextStyle? style = null)
+    public static Label Text(this IUIParent on, string text, TextStyle? style = null)
     {
         var area = on.Part("Text");
         return area.Object.Add(new Label { Text = text, Style = style ?? TextStyles.Text, SmallestSize = SmallestText, Shortens = true });
     }
 
     /// <summary>A text in the player's language.</summary>
-    public static Label Words(this IPlace on, Wording words, TextStyle? style = null)
+    public static Label Words(this IUIParent on, Wording words, TextStyle? style = null)
     {
         var label = on.Text(words.Text, style);
         if (words.IsKey) label.Object.Add(new TextLocalizer { Label = label, Wording = words });
@@ -60,20 +60,20 @@ public static class Kit
     public static void ShowName(this Label label, string name) => (label.Text, label.Wraps) = (name, name.Contains(' '));
 
     /// <summary>A text of several lines, as wide as given.</summary>
-    public static Label Paragraph(this IPlace on, Wording words, float width, float height, TextStyle? style = null)
+    public static Label Paragraph(this IUIParent on, Wording words, float width, float height, TextStyle? style = null)
     {
         var label = on.Words(words, style).Sized(width, height);
         label.Wraps = true;
         return label;
     }
 
-    public static Button MainButton(this IPlace on, Wording words, Action clicked) => on.TextButton(words, "main", clicked);
+    public static Button MainButton(this IUIParent on, Wording words, Action clicked) => on.TextButton(words, "main", clicked);
 
-    public static Button ConfirmButton(this IPlace on, Wording words, Action clicked) => on.TextButton(words, "confirm", clicked);
+    public static Button ConfirmButton(this IUIParent on, Wording words, Action clicked) => on.TextButton(words, "confirm", clicked);
 
-    public static Button SecondaryButton(this IPlace on, Wording words, Action clicked) => on.TextButton(words, "secondary", clicked);
+    public static Button SecondaryButton(this IUIParent on, Wording words, Action clicked) => on.TextButton(words, "secondary", clicked);
 
-    public static Button DangerButton(this IPlace on, Wording words, Action clicked) => on.TextButton(words, "danger", clicked);
+    public static Button DangerButton(this IUIParent on, Wording words, Action clicked) => on.TextButton(words, "danger", clicked);
 
     /// <summary>Puts an icon before the text of a button.</summary>
     public static Button WithIcon(this Button button, string icon)
@@ -101,10 +101,10 @@ public static class Kit
     }
 
     /// <summary>A small round button with an icon, such as a cross in "danger".</summary>
-    public static Button RoundButton(this IPlace on, string icon, string color, Action clicked) =>
+    public static Button RoundButton(this IUIParent on, string icon, string color, Action clicked) =>
         on.IconButton(new ButtonLook("round", color, Lip: 8), icon, 80, 88, clicked);
 
-    public static Button SquareButton(this IPlace on, string icon, string color, Action clicked) =>
+    public static Button SquareButton(this IUIParent on, string icon, string color, Action clicked) =>
         on.IconButton(new ButtonLook("square", color, Lip: 8), icon, 72, 80, clicked);
 
     /// <summary>Makes a button of an area that has its own pictures, or none.</summary>
@@ -115,20 +115,20 @@ public static class Kit
     }
 
     /// <summary>A sheet of paper with a ribbon for its heading and, when it can be closed, a cross.</summary>
-    public static Area Panel(this IPlace on, Wording heading, float width, float height, Action? close = null)
+    public static Area Panel(this IUIParent on, Wording heading, float width, float height, Action? close = null)
     {
         var panel = on.Part(heading.Text, width, height);
         panel.TakesTouches = true;
         panel.Picture("kit/panel-shadow").Filling(0, 16, 0, -16);
         panel.Picture("kit/panel").Filling();
         panel.Ribbon(heading, width - 96).AtTop(-36);
-        if (close is not null) panel.RoundButton("icons/cross", "danger", close).AtTopRight(-16, -32).IsWayOut = true;
+        if (close is not null) panel.RoundButton("icons/cross", "danger", close).AtTopRight(-16, -32).IsCloseButton = true;
         panel.Object.Add(new Opened());
         return panel;
     }
 
     /// <summary>A ribbon with a heading. A long one makes it wider, as far as it may.</summary>
-    public static Area Ribbon(this IPlace on, Wording heading, float mostWidth = 448)
+    public static Area Ribbon(this IUIParent on, Wording heading, float mostWidth = 448)
     {
         const float Width = 448;
         const float End = 44;
@@ -142,7 +142,7 @@ public static class Kit
     }
 
     /// <summary>A dark plate with an icon and a number, and a button to get more if there is a way.</summary>
-    public static Chip Chip(this IPlace on, string icon, string text, float width = 264, Action? more = null)
+    public static Chip Chip(this IUIParent on, string icon, string text, float width = 264, Action? more = null)
     {
         var chip = on.Part("Chip", width, 64);
         chip.Picture("kit/chip").Filling();
@@ -154,7 +154,7 @@ public static class Kit
     }
 
     /// <summary>A picture of any shape, made round.</summary>
-    public static Portrait Portrait(this IPlace on, Picture picture, float size, bool hasFrame = true)
+    public static Portrait Portrait(this IUIParent on, Picture picture, float size, bool hasFrame = true)
     {
         var frame = on.Part("Portrait", size, size);
         // The frame covers the edge of the mask.
@@ -168,7 +168,7 @@ public static class Kit
     }
 
     /// <summary>A switch that is on or off.</summary>
-    public static Toggle Switch(this IPlace on, bool isChecked, Action<bool> changed)
+    public static Toggle Switch(this IUIParent on, bool isChecked, Action<bool> changed)
     {
         var area = on.Part("Switch", 112, 56);
         area.TakesTouches = true;
@@ -183,7 +183,7 @@ public static class Kit
     }
 
     /// <summary>A row of tabs. One of them is always the current one.</summary>
-    public static ToggleGroup Tabs(this IPlace on, float width, Action<int> changed, params ReadOnlySpan<Wording> names)
+    public static ToggleGroup Tabs(this IUIParent on, float width, Action<int> changed, params ReadOnlySpan<Wording> names)
     {
         const float Gap = 8;
         const float Height = 76;
@@ -216,7 +216,7 @@ public static class Kit
     }
 
     /// <summary>A bar with the ball for its knob.</summary>
-    public static Slider Slider(this IPlace on, float width, float value, Action<float> changed)
+    public static Slider Slider(this IUIParent on, float width, float value, Action<float> changed)
     {
         // The finger gets more room than the bar has.
         var area = on.Part("Slider", width, 72);
@@ -236,7 +236,7 @@ public static class Kit
     /// <param name="on">What it lies on.</param>
     /// <param name="width">Its width in points.</param>
     /// <param name="color">"leaf", "gold" or "sky".</param>
-    public static ProgressBar Bar(this IPlace on, float width, string color = "leaf")
+    public static ProgressBar Bar(this IUIParent on, float width, string color = "leaf")
     {
         var area = on.Part("Bar", width, 32);
         area.Picture("kit/bar-track").Filling();
@@ -247,14 +247,14 @@ public static class Kit
 
     /// <summary>A line to type into.</summary>
     /// <param name="isSecret">Whether it is for a password.</param>
-    public static TextField Field(this IPlace on, float width, Wording hint, int limit = 200, Func<char, bool>? takes = null, bool isSecret = false)
+    public static TextField Field(this IUIParent on, float width, Wording hint, int limit = 200, Func<char, bool>? takes = null, bool isSecret = false)
     {
         var area = on.Part("Field", width, 76);
         area.TakesTouches = true;
         area.Object.Add(new Tint());
         area.Picture("kit/text-field").Filling();
         var line = area.Part("Line").Filling(28, 8, 28, 12);
-        line.IsWindow = true;
+        line.ClipsContent = true;
         var selection = line.Part("Selection", 0, 44).AtLeft();
         selection.Pivot = new(0, 0.5f);
         selection.Object.Add(new Box { Color = Palette.Sky.WithAlpha(0.4f) });
@@ -271,7 +271,7 @@ public static class Kit
     }
 
     /// <summary>A red spot with a number, which hides at 0.</summary>
-    public static NoticeBadge Badge(this IPlace on, int count = 0)
+    public static NoticeBadge Badge(this IUIParent on, int count = 0)
     {
         var area = on.Part("Badge", 48, 52);
         var narrow = area.Picture("kit/notice-badge");
@@ -283,7 +283,7 @@ public static class Kit
     }
 
     /// <summary>Turns as long as something is on its way.</summary>
-    public static Sprite Spinner(this IPlace on)
+    public static Sprite Spinner(this IUIParent on)
     {
         var spinner = on.Picture("kit/spinner");
         spinner.Object.TweenRotation(-360, 1.2f).Loop().InRealTime();
@@ -291,10 +291,10 @@ public static class Kit
     }
 
     /// <summary>A window on things that are drawn up and down.</summary>
-    public static ScrollView Scroll(this IPlace on, float width, float height, bool hasBar = true)
+    public static ScrollView Scroll(this IUIParent on, float width, float height, bool hasBar = true)
     {
         var view = on.Part("Scroll", width, height);
-        (view.TakesTouches, view.IsWindow) = (true, true);
+        (view.TakesTouches, view.ClipsContent) = (true, true);
         var content = view.Part("Content", hasBar ? width - BarWidth - 16 : width, height);
         content.Pivot = new(0.5f, 1);
         content.AtTopLeft();
@@ -302,10 +302,10 @@ public static class Kit
     }
 
     /// <summary>A row of areas that is drawn left and right.</summary>
-    public static ScrollView SideScroll(this IPlace on, float width, float height)
+    public static ScrollView SideScroll(this IUIParent on, float width, float height)
     {
         var view = on.Part("Scroll", width, height);
-        (view.TakesTouches, view.IsWindow) = (true, true);
+        (view.TakesTouches, view.ClipsContent) = (true, true);
         var content = view.Part("Content", width, height);
         content.Pivot = new(0, 0.5f);
         content.AtLeft();
@@ -313,7 +313,7 @@ public static class Kit
     }
 
     /// <summary>The dots below pages, one of which shows where the player is.</summary>
-    public static Stack Dots(this IPlace on, PageView pages)
+    public static Stack Dots(this IUIParent on, PageView pages)
     {
         var row = on.Row(12).Sized(400, 20);
         row.Along = Align.Center;
@@ -342,22 +342,22 @@ public static class Kit
     }
 
     /// <summary>Things side by side, a gap of so many points between them.</summary>
-    public static Stack Row(this IPlace on, float gap = 16) => on.Part("Row").Object.Add(new Stack { Gap = gap });
+    public static Stack Row(this IUIParent on, float gap = 16) => on.Part("Row").Object.Add(new Stack { Gap = gap });
 
     /// <summary>Things side by side in a view, which scrolls as far as they reach.</summary>
     public static Stack Row(this ScrollView view, float gap = 16) =>
-        view.Content.Object.Add(new Stack { Gap = gap, Hugs = true });
+        view.Content.Object.Add(new Stack { Gap = gap, FitsContent = true });
 
     /// <summary>Things below each other.</summary>
-    public static Stack Column(this IPlace on, float gap = 16) =>
+    public static Stack Column(this IUIParent on, float gap = 16) =>
         on.Part("Column").Object.Add(new Stack { IsColumn = true, Gap = gap });
 
     /// <summary>Things below each other in a view, which scrolls as far as they reach.</summary>
     public static Stack Column(this ScrollView view, float gap = 16) =>
-        view.Content.Object.Add(new Stack { IsColumn = true, Gap = gap, Hugs = true });
+        view.Content.Object.Add(new Stack { IsColumn = true, Gap = gap, FitsContent = true });
 
     /// <summary>Things in equal cells, row by row.</summary>
-    public static Grid Grid(this IPlace on, int columns, float cellWidth, float cellHeight, float gap = 16) =>
+    public static Grid Grid(this IUIParent on, int columns, float cellWidth, float cellHeight, float gap = 16) =>
         Cells(on.Part("Grid", columns * (cellWidth + gap) - gap), columns, cellWidth, cellHeight, gap);
 
     /// <summary>Things in equal cells in a view, which scrolls as far as they reach.</summary>
@@ -373,7 +373,7 @@ public static class Kit
         view.Object.Add(new ListView(view) { RowHeight = rowHeight, Gap = gap, Build = build });
 
     /// <summary>Darkens everything below and holds touches back, except in the holes that are cut into it.</summary>
-    public static Cutouts Dimming(this IPlace on, float strength = 0.6f)
+    public static Cutouts Dimming(this IUIParent on, float strength = 0.6f)
     {
         var layer = on.Part("Dimming", View.Cover.X, View.Cover.Y);
         layer.TakesTouches = true;
@@ -385,11 +385,11 @@ public static class Kit
     }
 
     /// <summary>A word on a thing. The next touch takes it away, or some seconds, in any case enough to read it.</summary>
-    public static Tooltip Tooltip(this IPlace about, Wording words, float seconds = 3.5f)
+    public static Tooltip Tooltip(this IUIParent about, Wording words, float seconds = 3.5f)
     {
         var host = about.Object.Host;
         var place = about.Object.Get<Area>();
-        if (host.Scenes.Kept.Root.Find("Tooltip/Bubble")?.Find<Tooltip>() is { } last && last.About == place && last.Words == words) return last;
+        if (host.Scenes.Persistent.Root.Find("Tooltip/Bubble")?.Find<Tooltip>() is { } last && last.About == place && last.Words == words) return last;
 
         var bubble = Notice(host, "Tooltip").Part("Bubble");
         bubble.Picture("kit/tooltip").Filling();
@@ -401,7 +401,7 @@ public static class Kit
     }
 
     /// <summary>A short notice at the lower edge of the screen, which goes by itself or when the next one comes.</summary>
-    public static void Toast(this IPlace from, Wording words, string icon = "icons/check")
+    public static void Toast(this IUIParent from, Wording words, string icon = "icons/check")
     {
         const float Seconds = 2;
         var screen = Notice(from.Object.Host, "Toast");
@@ -419,7 +419,7 @@ public static class Kit
     /// <summary>A sheet above everything else for a word to the player, in place of the one before.</summary>
     static Area Notice(Host host, string name)
     {
-        var root = host.Scenes.Kept.Root;
+        var root = host.Scenes.Persistent.Root;
         root.Find(name)?.DestroyNow();
         var it = root.Add(name);
         it.Add(new Canvas { Order = NoticeOrder });
@@ -444,7 +444,7 @@ public static class Kit
         Columns = columns, Cell = new(cellWidth, cellHeight), Gap = new(gap),
     });
 
-    static Button TextButton(this IPlace on, Wording words, string color, Action clicked)
+    static Button TextButton(this IUIParent on, Wording words, string color, Action clicked)
     {
         var button = on.Button(new ButtonLook("button", color, Lip: 10), 216, 96, clicked);
         var label = button.Face!.Get<Area>().Words(words, TextStyles.Button).Filling(24, 18, 24, 18);
@@ -455,9 +455,9 @@ public static class Kit
     }
 
     /// <summary>Lets a text shrink with the others of its kind on the same thing.</summary>
-    static void EvenText(this IPlace on, Label label) => (on.Object.Find<EvenTexts>() ?? on.Object.Add<EvenTexts>()).Add(label);
+    static void EvenText(this IUIParent on, Label label) => (on.Object.Find<SameSizeLabels>() ?? on.Object.Add<SameSizeLabels>()).Add(label);
 
-    static Button IconButton(this IPlace on, ButtonLook look, string icon, float width, float height, Action clicked)
+    static Button IconButton(this IUIParent on, ButtonLook look, string icon, float width, float height, Action clicked)
     {
         // Round ones leave less room.
         var size = width * (look.Shape == "round" ? 0.56f : 0.72f);
@@ -466,7 +466,7 @@ public static class Kit
         return button;
     }
 
-    static Button Button(this IPlace on, ButtonLook look, float width, float height, Action clicked)
+    static Button Button(this IUIParent on, ButtonLook look, float width, float height, Action clicked)
     {
         var area = on.Part("Button", width, height);
         area.TakesTouches = true;

@@ -1,7 +1,7 @@
 namespace Rimvale.Shared;
 
 /// <summary>The number of things that wait for the player.</summary>
-public sealed class NoticeBadge : Component, IPlace
+public sealed class NoticeBadge : Component, IUIParent
 {
     public required SceneObject Narrow { get; init; }
 

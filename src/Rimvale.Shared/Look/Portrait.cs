@@ -1,7 +1,7 @@
 namespace Rimvale.Shared;
 
 /// <summary>A round frame that shows the middle of a picture of any shape, such as a player's photo.</summary>
-public sealed class Portrait : Component, IPlace
+public sealed class Portrait : Component, IUIParent
 {
     public required Sprite Sprite { get; init; }
 

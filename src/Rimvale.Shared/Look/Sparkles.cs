@@ -3,7 +3,7 @@ namespace Rimvale.Shared;
 /// <summary>Sparkles around something that is worth having. They come and go.</summary>
 public static class Sparkles
 {
-    public static void Build(IPlace on, params ReadOnlySpan<(float X, float Y, float Scale)> places)
+    public static void Build(IUIParent on, params ReadOnlySpan<(float X, float Y, float Scale)> places)
     {
         foreach (var (x, y, scale) in places)
         {

@@ -6,7 +6,7 @@ public static class Sticker
     const float Height = 56;
 
     /// <param name="color">Such as "danger".</param>
-    public static Area Build(IPlace on, Wording words, string color)
+    public static Area Build(IUIParent on, Wording words, string color)
     {
         var sticker = on.Part("Sticker", 0, Height);
         sticker.Object.Rotation = 5;

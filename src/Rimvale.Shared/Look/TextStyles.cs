@@ -16,7 +16,7 @@ public static class TextStyles
         UpperCase = true,
     };
 
-    public static TextStyle Score { get; } = Heading with { Size = 96, OutlineWidth = 8, EvenDigits = true };
+    public static TextStyle Score { get; } = Heading with { Size = 96, OutlineWidth = 8, TabularDigits = true };
 
     /// <summary>On buttons, ribbons and chips.</summary>
     public static TextStyle Button { get; } = Heading with { Size = 36 };

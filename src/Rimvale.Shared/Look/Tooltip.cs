@@ -4,7 +4,7 @@ namespace Rimvale.Shared;
 /// A word on a thing. It stands above it, or below where the screen ends, and points at it. It goes with the thing and with
 /// the player's next touch, or when its time is over.
 /// </summary>
-public sealed class Tooltip : Component, IPlace
+public sealed class Tooltip : Component, IUIParent
 {
     /// <summary>How far it keeps from the edges of the screen.</summary>
     const float Margin = 12;
@@ -48,7 +48,7 @@ public sealed class Tooltip : Component, IPlace
 
     protected override void OnLateFrame()
     {
-        if (About.IsLive) Place();
+        if (About.IsActiveInHierarchy) Place();
         else Object.Parent!.Destroy();
     }
 

@@ -59,7 +59,7 @@ public class Scenery : Component
     /// Draws a scenery on a part of the interface, wide enough for every screen. The sheet's middle lies in the middle of it.
     /// </summary>
     /// <param name="hasPeople">Whether all of it is drawn, and not only the land behind its people.</param>
-    public static void DrawLand(IPlace on, string folder, bool hasPeople = false)
+    public static void DrawLand(IUIParent on, string folder, bool hasPeople = false)
     {
         var plan = Read(on.Object.Host, folder);
         AddEnd("Above", plan.Above, 1);
@@ -168,7 +168,7 @@ public class Scenery : Component
             _riders.Add((visual.Object, DesignSheet.At(x, y), DesignSheet.At(overX, overY), DesignSheet.At(toX, toY)));
         if (!layer.Twinkles) return;
         var light = AddPicture(layer);
-        light.IsLight = true;
+        light.IsAdditive = true;
         _lights.Add(light);
     }
 

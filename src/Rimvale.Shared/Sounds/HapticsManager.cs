@@ -8,12 +8,12 @@ public sealed class HapticsManager(HapticsConfigModel? config = null, Action<Hap
     readonly HapticsConfigModel _config = config ?? new();
 
     /// <summary>Whether there is ever anything to feel.</summary>
-    public bool IsThere => vibrate is not null && _config.hapticsStatus;
+    public bool IsAvailable => vibrate is not null && _config.hapticsStatus;
 
     public HapticsConfigModel GetConfigModel() => _config;
 
     public void PlayHaptics(HapticsMode mode)
     {
-        if (IsThere && isWanted?.Invoke() is not false) vibrate!(mode);
+        if (IsAvailable && isWanted?.Invoke() is not false) vibrate!(mode);
     }
 }

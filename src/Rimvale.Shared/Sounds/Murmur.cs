@@ -4,7 +4,7 @@ namespace Rimvale.Shared;
 /// The crowd before and between the shots. Everybody says one of a few sentences in a voice and a place of his own, and then listens for
 /// a while, so that no moment comes back. Sometimes half of them are silent.
 /// </summary>
-public sealed class Murmur(Random dice) : LiveClip(Tape.Rate)
+public sealed class Murmur(Random random) : GeneratedClip(SoundBuilder.Rate)
 {
     const float Volume = 0.16f / short.MaxValue;
     const float Echo = 0.5f;
@@ -19,9 +19,9 @@ public sealed class Murmur(Random dice) : LiveClip(Tape.Rate)
     /// <summary>How long it takes from one mood of the crowd to the next, in seconds.</summary>
     const float MoodTime = 9;
 
-    readonly Talker[] _talkers = [.. Enumerable.Range(0, 24).Select(_ => new Talker { Pause = (int)(dice.Between(0, 2) * Tape.Rate) })];
-    readonly Room _left = new(1.8f);
-    readonly Room _right = new(1.8f, side: 1);
+    readonly Talker[] _talkers = [.. Enumerable.Range(0, 24).Select(_ => new Talker { Pause = (int)(random.Between(0, 2) * SoundBuilder.Rate) })];
+    readonly ReverbFilter _left = new(1.8f);
+    readonly ReverbFilter _right = new(1.8f, side: 1);
     Filter _leftTone;
     Filter _rightTone;
     float _mood = 0.7f;
@@ -52,7 +52,7 @@ public sealed class Murmur(Random dice) : LiveClip(Tape.Rate)
     {
         _excitement = Math.Clamp(_excitement + (IsExcited ? seconds : -seconds) / ExcitementTime, 0, 1);
         _moodLeft -= seconds;
-        if (_moodLeft <= 0) (_moodLeft, _nextMood) = (MoodTime, dice.Between(0.35f, 1));
+        if (_moodLeft <= 0) (_moodLeft, _nextMood) = (MoodTime, random.Between(0.35f, 1));
         _mood += (_nextMood - _mood) * seconds / MoodTime * 2;
     }
 
@@ -71,7 +71,7 @@ public sealed class Murmur(Random dice) : LiveClip(Tape.Rate)
             if (place + 1 >= sentence.Length)
             {
                 talker.Sentence = null;
-                talker.Pause = (int)(dice.Between(0.2f, LongestPause) * (1.3f - float.Lerp(_mood, ExcitedMood, _excitement)) * Rate);
+                talker.Pause = (int)(random.Between(0.2f, LongestPause) * (1.3f - float.Lerp(_mood, ExcitedMood, _excitement)) * Rate);
                 continue;
             }
             var sample = float.Lerp(sentence[place], sentence[place + 1], talker.Place - place);
@@ -83,11 +83,11 @@ public sealed class Murmur(Random dice) : LiveClip(Tape.Rate)
 
     Clip Begin(Talker talker)
     {
-        (talker.Place, talker.Speed) = (0, dice.Between(0.85f, 1.2f) * float.Lerp(1, ExcitedSpeed, _excitement));
-        var (right, left) = MathF.SinCos((dice.Between(-0.9f, 0.9f) + 1) * MathF.PI / 4);
-        var volume = dice.Between(0.25f, 1);
+        (talker.Place, talker.Speed) = (0, random.Between(0.85f, 1.2f) * float.Lerp(1, ExcitedSpeed, _excitement));
+        var (right, left) = MathF.SinCos((random.Between(-0.9f, 0.9f) + 1) * MathF.PI / 4);
+        var volume = random.Between(0.25f, 1);
         (talker.Left, talker.Right) = (left * volume, right * volume);
-        return Sounds.Talk[dice.Next(Sounds.Talk.Count)];
+        return Sounds.Talk[random.Next(Sounds.Talk.Count)];
     }
 
     sealed class Talker

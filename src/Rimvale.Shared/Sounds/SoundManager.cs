@@ -22,7 +22,7 @@ public sealed class SoundManager : Component
     public bool IsSFXOn => Switches.sounds;
 
     /// <summary>The one of this game.</summary>
-    public static SoundManager Of(Host host) => host.Only<SoundManager>();
+    public static SoundManager Of(Host host) => host.GetOrAddSingleton<SoundManager>();
 
     /// <summary>Plays an effect once. The jingles of a match's end count as music.</summary>
     public Voice? playSound(SoundId sound, float volume = 1)
@@ -35,7 +35,7 @@ public sealed class SoundManager : Component
     }
 
     /// <summary>Plays one of the sounds that a single screen has to itself.</summary>
-    public Voice? Play(Takes sound, float volume = 1) => Play(sound.Next, volume);
+    public Voice? Play(ClipVariations sound, float volume = 1) => Play(sound.Next, volume);
 
     public Voice? Play(Clip sound, float volume = 1) => IsSFXOn ? Host.Sound.Effects.Play(sound, volume) : null;
 
@@ -44,7 +44,7 @@ public sealed class SoundManager : Component
     /// <param name="volume">How loud it is.</param>
     /// <param name="isSfx">Whether it obeys the player's switch for effects instead of the one for music.</param>
     /// <returns>Who plays it, if the player wants to hear it.</returns>
-    public LiveClip? playMusic(SoundMusicId music, float volume = 1, bool isSfx = false)
+    public GeneratedClip? playMusic(SoundMusicId music, float volume = 1, bool isSfx = false)
     {
         if (!(isSfx ? IsSFXOn : IsMusicOn) || music is < 0 or >= SoundMusicId.SOUND_ID_MUSIC_MAX_COUNT) return null;
         var player = Sounds.Music[(int)music]();

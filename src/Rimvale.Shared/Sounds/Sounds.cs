@@ -10,98 +10,98 @@ public static class Sounds
     public const float SecondsPerCountdownBeat = 0.7f;
 
     // The ball and what it meets.
-    public static Takes Bounce { get; } = new(5, BallSounds.Bounce);
-    public static Takes Rim { get; } = new(6, static (dice, place) => BallSounds.Rim(dice, 366 + 24 * (place * 5 % 6)));
-    public static Takes RubberRim { get; } = new(3, BallSounds.RubberRim);
-    public static Takes Board { get; } = new(4, BallSounds.Board);
-    public static Takes Net { get; } = new(5, BallSounds.Net);
-    public static Takes Throw { get; } = new(4, BallSounds.Throw);
+    public static ClipVariations Bounce { get; } = new(5, BallSounds.Bounce);
+    public static ClipVariations Rim { get; } = new(6, static (random, place) => BallSounds.Rim(random, 366 + 24 * (place * 5 % 6)));
+    public static ClipVariations RubberRim { get; } = new(3, BallSounds.RubberRim);
+    public static ClipVariations Board { get; } = new(4, BallSounds.Board);
+    public static ClipVariations Net { get; } = new(5, BallSounds.Net);
+    public static ClipVariations Throw { get; } = new(4, BallSounds.Throw);
 
     /// <summary>A take for each of the five steps that the aim is pulled, from the weakest.</summary>
-    public static Takes Pull { get; } = new(5, BallSounds.Pull);
+    public static ClipVariations Pull { get; } = new(5, BallSounds.Pull);
 
     // Scoreboard and referee.
-    public static Takes Countdown { get; } = new(1, BoardSounds.Countdown);
-    public static Takes Tick { get; } = new(2, BoardSounds.Tick);
-    public static Takes TimeUp { get; } = new(1, BoardSounds.TimeUp);
-    public static Takes PointGain { get; } = new(1, BoardSounds.PointGain);
-    public static Takes PointLose { get; } = new(1, BoardSounds.PointLose);
-    public static Takes Clean { get; } = new(2, BoardSounds.Clean);
+    public static ClipVariations Countdown { get; } = new(1, BoardSounds.Countdown);
+    public static ClipVariations Tick { get; } = new(2, BoardSounds.Tick);
+    public static ClipVariations TimeUp { get; } = new(1, BoardSounds.TimeUp);
+    public static ClipVariations PointGain { get; } = new(1, BoardSounds.PointGain);
+    public static ClipVariations PointLose { get; } = new(1, BoardSounds.PointLose);
+    public static ClipVariations Clean { get; } = new(2, BoardSounds.Clean);
 
     /// <summary>A take for a basket of one, two and three points.</summary>
-    public static Takes Score { get; } = new(3, BoardSounds.Score);
+    public static ClipVariations Score { get; } = new(3, BoardSounds.Score);
 
     // The crowd.
 
     /// <summary>What people say to each other. The <see cref="Murmur"/> is made of it.</summary>
-    public static Takes Talk { get; } = new(10, CrowdSounds.Talk);
-    public static Takes Applause { get; } = new(4, static dice => CrowdSounds.Clap(dice, 14, 1.1f));
-    public static Takes Ovation { get; } = new(5, static dice => CrowdSounds.Clap(dice, 30, 1.4f, cheer: 0.5f));
-    public static Takes Cheer { get; } = new(3, static dice => CrowdSounds.Cheer(dice, 1.3f));
+    public static ClipVariations Talk { get; } = new(10, CrowdSounds.Talk);
+    public static ClipVariations Applause { get; } = new(4, static random => CrowdSounds.Clap(random, 14, 1.1f));
+    public static ClipVariations Ovation { get; } = new(5, static random => CrowdSounds.Clap(random, 30, 1.4f, cheer: 0.5f));
+    public static ClipVariations Cheer { get; } = new(3, static random => CrowdSounds.Cheer(random, 1.3f));
 
     /// <summary>For a won match, the loudest moment of all.</summary>
-    public static Takes Triumph { get; } = new(2, CrowdSounds.Triumph);
-    public static Takes Rise { get; } = new(3, CrowdSounds.Rise);
-    public static Takes Gasp { get; } = new(4, CrowdSounds.Gasp);
-    public static Takes Sigh { get; } = new(5, CrowdSounds.Sigh);
+    public static ClipVariations Triumph { get; } = new(2, CrowdSounds.Triumph);
+    public static ClipVariations Rise { get; } = new(3, CrowdSounds.Rise);
+    public static ClipVariations Gasp { get; } = new(4, CrowdSounds.Gasp);
+    public static ClipVariations Sigh { get; } = new(5, CrowdSounds.Sigh);
 
     /// <summary>For a ball that met nothing at all.</summary>
-    public static Takes Airball { get; } = new(4, ComicSounds.Airball);
+    public static ClipVariations Airball { get; } = new(4, ComicSounds.Airball);
 
     /// <summary>For the third, the fifth and the tenth basket in a row.</summary>
-    public static Takes Streak { get; } = new(3, CrowdSounds.Streak);
+    public static ClipVariations Streak { get; } = new(3, CrowdSounds.Streak);
 
     /// <summary>One's own, when it is close near the end.</summary>
-    public static Takes Heartbeat { get; } = new(1, CrowdSounds.Heartbeat);
+    public static ClipVariations Heartbeat { get; } = new(1, CrowdSounds.Heartbeat);
 
     /// <summary>For a streak that breaks.</summary>
-    public static Takes Heartbreak { get; } = new(2, CrowdSounds.Heartbreak);
+    public static ClipVariations Heartbreak { get; } = new(2, CrowdSounds.Heartbreak);
 
     // Otto has something to say.
-    public static Takes OttoGlad { get; } = new(6, ComicSounds.Glad);
-    public static Takes OttoGrumbles { get; } = new(7, ComicSounds.Grumble);
+    public static ClipVariations OttoGlad { get; } = new(6, ComicSounds.Glad);
+    public static ClipVariations OttoGrumbles { get; } = new(7, ComicSounds.Grumble);
 
     // The interface.
-    public static Takes Tap { get; } = new(3, InterfaceSounds.Tap);
-    public static Takes Coins { get; } = new(3, static dice => InterfaceSounds.Coins(dice, 5, 0.06f, slide: 1.04f));
-    public static Takes CoinsSpent { get; } = new(2, static dice => InterfaceSounds.Coins(dice, 4, 0.07f, slide: 0.93f));
-    public static Takes CoinsRunning { get; } = new(1, static dice => InterfaceSounds.Coins(dice, 16, 0.055f, slide: 1.012f));
-    public static Takes CardUp { get; } = new(3, static dice => InterfaceSounds.Card(dice, upward: true));
-    public static Takes CardDown { get; } = new(3, static dice => InterfaceSounds.Card(dice, upward: false));
-    public static Takes Good { get; } = Run(0.08f, "g4", "d5", "g5");
-    public static Takes Bad { get; } = Run(0.13f, "e4", "c4");
-    public static Takes Reward { get; } = Run(0.07f, "g4", "b4", "d5", "g5", "b5");
-    public static Takes BoxTap { get; } = new(3, static dice => InterfaceSounds.Open(dice));
-    public static Takes Awning { get; } = new(2, InterfaceSounds.Awning);
-    public static Takes Versus { get; } = new(1, InterfaceSounds.Versus);
-    public static Takes Win { get; } = new(1, InterfaceSounds.Win);
-    public static Takes Lose { get; } = new(1, InterfaceSounds.Lose);
+    public static ClipVariations Tap { get; } = new(3, InterfaceSounds.Tap);
+    public static ClipVariations Coins { get; } = new(3, static random => InterfaceSounds.Coins(random, 5, 0.06f, slide: 1.04f));
+    public static ClipVariations CoinsSpent { get; } = new(2, static random => InterfaceSounds.Coins(random, 4, 0.07f, slide: 0.93f));
+    public static ClipVariations CoinsRunning { get; } = new(1, static random => InterfaceSounds.Coins(random, 16, 0.055f, slide: 1.012f));
+    public static ClipVariations CardUp { get; } = new(3, static random => InterfaceSounds.Card(random, upward: true));
+    public static ClipVariations CardDown { get; } = new(3, static random => InterfaceSounds.Card(random, upward: false));
+    public static ClipVariations Good { get; } = Run(0.08f, "g4", "d5", "g5");
+    public static ClipVariations Bad { get; } = Run(0.13f, "e4", "c4");
+    public static ClipVariations Reward { get; } = Run(0.07f, "g4", "b4", "d5", "g5", "b5");
+    public static ClipVariations BoxTap { get; } = new(3, static random => InterfaceSounds.Open(random));
+    public static ClipVariations Awning { get; } = new(2, InterfaceSounds.Awning);
+    public static ClipVariations Versus { get; } = new(1, InterfaceSounds.Versus);
+    public static ClipVariations Win { get; } = new(1, InterfaceSounds.Win);
+    public static ClipVariations Lose { get; } = new(1, InterfaceSounds.Lose);
 
     // Cards in a match.
-    public static Takes CardReady { get; } = new(2, CardSounds.Ready);
-    public static Takes AttackPlayed { get; } = new(3, CardSounds.Attack);
-    public static Takes BoostPlayed { get; } = new(2, CardSounds.Boost);
-    public static Takes CardBreaks { get; } = new(4, CardSounds.Break);
-    public static Takes CardExpires { get; } = new(1, CardSounds.Expire);
-    public static Takes IceKnock { get; } = new(3, CardSounds.IceKnock);
+    public static ClipVariations CardReady { get; } = new(2, CardSounds.Ready);
+    public static ClipVariations AttackPlayed { get; } = new(3, CardSounds.Attack);
+    public static ClipVariations BoostPlayed { get; } = new(2, CardSounds.Boost);
+    public static ClipVariations CardBreaks { get; } = new(4, CardSounds.Break);
+    public static ClipVariations CardExpires { get; } = new(1, CardSounds.Expire);
+    public static ClipVariations IceKnock { get; } = new(3, CardSounds.IceKnock);
 
     // A box opens.
-    public static Takes BoxLands { get; } = new(2, BoxSounds.Land);
-    public static Takes BoxRattles { get; } = new(4, BoxSounds.Rattle);
-    public static Takes BoxSprings { get; } = new(1, BoxSounds.Spring);
-    public static Takes LidLands { get; } = new(2, BoxSounds.Lid);
+    public static ClipVariations BoxLands { get; } = new(2, BoxSounds.Land);
+    public static ClipVariations BoxRattles { get; } = new(4, BoxSounds.Rattle);
+    public static ClipVariations BoxSprings { get; } = new(1, BoxSounds.Spring);
+    public static ClipVariations LidLands { get; } = new(2, BoxSounds.Lid);
 
     /// <summary>A take for each reward, one after the other, that climb.</summary>
-    public static Takes RewardSteps { get; } = new(BoxSounds.Steps, BoxSounds.Step);
+    public static ClipVariations RewardSteps { get; } = new(BoxSounds.Steps, BoxSounds.Step);
 
     /// <summary>Before an epic and before a legendary reward.</summary>
-    public static Takes Suspenseful { get; } = new(2, BoxSounds.Suspense);
-    public static Takes EpicReward { get; } = new(1, BoxSounds.Epic);
-    public static Takes LegendaryReward { get; } = new(1, BoxSounds.Legendary);
-    public static Takes AllRewards { get; } = new(1, BoxSounds.All);
+    public static ClipVariations Suspenseful { get; } = new(2, BoxSounds.Suspense);
+    public static ClipVariations EpicReward { get; } = new(1, BoxSounds.Epic);
+    public static ClipVariations LegendaryReward { get; } = new(1, BoxSounds.Legendary);
+    public static ClipVariations AllRewards { get; } = new(1, BoxSounds.All);
 
     /// <summary>The effects in the order of <see cref="SoundId"/>.</summary>
-    public static IReadOnlyList<Takes> Effects { get; } =
+    public static IReadOnlyList<ClipVariations> Effects { get; } =
     [
         Tap, Coins, CoinsSpent, Tap,
         Run(0.05f, "g5"), Run(0.05f, "b5"), Run(0.05f, "d6"),
@@ -118,7 +118,7 @@ public static class Sounds
     ];
 
     /// <summary>What begins to play on and on, in the order of <see cref="SoundMusicId"/>.</summary>
-    public static IReadOnlyList<Func<LiveClip>> Music { get; } =
+    public static IReadOnlyList<Func<GeneratedClip>> Music { get; } =
         [static () => new Murmur(new Random()), Songs.Evening, Songs.Won, Songs.Search, Songs.Evening, Songs.Lost];
 
     /// <summary>
@@ -127,19 +127,19 @@ public static class Sounds
     /// </summary>
     public static Task Prepare() => Task.Run(static () =>
     {
-        IEnumerable<Takes> first = [Countdown, Talk, Throw, Pull, Bounce, Rim, Board, Net, Score, Clean, Applause, Sigh, Gasp, Rise, OttoGlad, OttoGrumbles, Airball, Ovation, Heartbreak, Heartbeat, Streak, Cheer, Triumph, CardReady, AttackPlayed, BoostPlayed, CardBreaks, CardExpires];
-        IEnumerable<Takes> last = [Awning, IceKnock, BoxLands, BoxRattles, BoxSprings, LidLands, RewardSteps, Suspenseful, EpicReward, LegendaryReward, AllRewards];
+        IEnumerable<ClipVariations> first = [Countdown, Talk, Throw, Pull, Bounce, Rim, Board, Net, Score, Clean, Applause, Sigh, Gasp, Rise, OttoGlad, OttoGrumbles, Airball, Ovation, Heartbreak, Heartbeat, Streak, Cheer, Triumph, CardReady, AttackPlayed, BoostPlayed, CardBreaks, CardExpires];
+        IEnumerable<ClipVariations> last = [Awning, IceKnock, BoxLands, BoxRattles, BoxSprings, LidLands, RewardSteps, Suspenseful, EpicReward, LegendaryReward, AllRewards];
         var all = first.Concat(Effects).Concat(EffectSounds.All).Concat(EffectSounds.Obstacles).Concat(HoopSounds.All).Concat(last).Distinct()
-            .SelectMany(static takes => Enumerable.Range(0, takes.Count), static (takes, number) => (Takes: takes, Number: number));
+            .SelectMany(static clipVariations => Enumerable.Range(0, clipVariations.Count), static (clipVariations, number) => (Takes: clipVariations, Number: number));
         // The other cores are busy with pictures when a game starts.
         var cores = new ParallelOptions { MaxDegreeOfParallelism = Math.Max(1, Environment.ProcessorCount / 3) };
         var oneByOne = Partitioner.Create(all, EnumerablePartitionerOptions.NoBuffering);
         Parallel.ForEach(oneByOne, cores, static take => _ = take.Takes[take.Number]);
     });
 
-    static Takes Run(float every, params string[] notes) => new(1, dice => InterfaceSounds.Notes(dice, every, notes));
+    static ClipVariations Run(float every, params string[] notes) => new(1, random => InterfaceSounds.Notes(random, every, notes));
 
-    static Takes Box(params string[] notes) => new(1, dice => InterfaceSounds.Open(dice, notes));
+    static ClipVariations Box(params string[] notes) => new(1, random => InterfaceSounds.Open(random, notes));
 
-    static Takes Rush(float from, float to) => new(1, dice => InterfaceSounds.Rush(dice, from, to, 0.6f));
+    static ClipVariations Rush(float from, float to) => new(1, random => InterfaceSounds.Rush(random, from, to, 0.6f));
 }

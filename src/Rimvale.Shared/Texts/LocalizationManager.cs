@@ -17,7 +17,7 @@ public sealed class LocalizationManager : Component
     public Signal<Action> Changed { get; } = new();
 
     /// <summary>The one of this game.</summary>
-    public static LocalizationManager Of(Host host) => host.Only<LocalizationManager>();
+    public static LocalizationManager Of(Host host) => host.GetOrAddSingleton<LocalizationManager>();
 
     /// <summary>The text of a key. Where there is none, the key itself is shown, and the log tells.</summary>
     public string GetText(string key)

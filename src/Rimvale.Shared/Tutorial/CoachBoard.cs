@@ -1,7 +1,7 @@
 namespace Rimvale.Shared;
 
 /// <summary>The valley's goat, who holds a board with what a lesson has to say. The board is as wide as its words.</summary>
-public sealed class CoachBoard : Component, IPlace
+public sealed class CoachBoard : Component, IUIParent
 {
     /// <summary>The room that the coach needs above the board.</summary>
     public const float CoachHeight = 376;
@@ -45,7 +45,7 @@ public sealed class CoachBoard : Component, IPlace
     /// <summary>The size of the board without him.</summary>
     public Vector2 Size => Object.Get<Area>().Size;
 
-    public static CoachBoard Build(IPlace on) => on.Part("Coach").Object.Add<CoachBoard>();
+    public static CoachBoard Build(IUIParent on) => on.Part("Coach").Object.Add<CoachBoard>();
 
     /// <summary>Makes the pictures ready that are seen when he comes.</summary>
     public static ArtLoad LoadArt(Host host) => host.Art.Load(Pictures.Select(name => host.Art[name]));

@@ -63,7 +63,7 @@ public sealed class DarkLayer : Component
         _fade?.Stop();
         _fade = _dark.TweenAlpha(0, seconds).InRealTime().Then(() =>
         {
-            CloseWindow();
+            CloseHole();
             Object.IsOn = false;
         });
     }
@@ -71,7 +71,7 @@ public sealed class DarkLayer : Component
     /// <summary>
     /// Leaves a window clear. While it gets dark, it closes in from the whole screen; in the dark it opens. The next ones glide from where the last was.
     /// </summary>
-    public void OpenWindow(Vector2 middle, Vector2 size)
+    public void OpenHole(Vector2 middle, Vector2 size)
     {
         var (from, fromSize) = _hole.IsOn ? (_window.Position / _unit, _hole.Size / _unit)
             : _dark.Alpha > 0.5f ? (middle, Vector2.Zero)
@@ -82,7 +82,7 @@ public sealed class DarkLayer : Component
             .Ease(Easing.OutCubic).InRealTime();
     }
 
-    public void CloseWindow()
+    public void CloseHole()
     {
         _glide?.Stop();
         _hole.IsOn = _edge.Object.IsOn = false;
@@ -97,7 +97,7 @@ public sealed class DarkLayer : Component
         _dark = _window.Add("Dark").Add(MakeGrid(_unit));
         _dark.Alpha = 0;
         _edge = Object.Add("Edge").Add(new Sprite { Picture = Host.Art["kit/focus"] });
-        CloseWindow();
+        CloseHole();
         Object.IsOn = false;
     }
 

@@ -38,7 +38,7 @@ static class AlertsScreen
     }
 
     /// <summary>Makes a button for each alert, and answers what raises all of them.</summary>
-    static Action AddAlerts(IPlace on, MainGameHandler game)
+    static Action AddAlerts(IUIParent on, MainGameHandler game)
     {
         (string Name, AlertContainer Alert)[] alerts =
         [

@@ -29,7 +29,7 @@ static class CardsScreen
         var court = configuration.coursInfo.First(static court => court.assetBundleName == "harbour");
         order.SetCourtSettings(CourtSettings.CreateDefaultSettings((Court)court.courtType, court, configuration.RGMasterValues));
         GameScene.Register(host, () => new Adapter(order, configuration, isTugOfWar));
-        host.Scenes.Kept.Root.Add("Pose").Add(new Pose { Load = host.Scenes.Load(GameScene.Name), Attack = Find(CARD_TYPE.BRICK_WALL), IsPlayerMissing = isPlayerMissing });
+        host.Scenes.Persistent.Root.Add("Pose").Add(new Pose { Load = host.Scenes.Load(GameScene.Name), Attack = Find(CARD_TYPE.BRICK_WALL), IsPlayerMissing = isPlayerMissing });
 
         CardModel Find(CARD_TYPE kind) => configuration.cardModelInfo.First(card => card.type == kind);
     }
@@ -76,7 +76,7 @@ static class CardsScreen
                 yield return Wait.Seconds(2);
                 match.ballHelper.ThrowBall(match.worldSimulation.ball!, new(-7, 13));
                 yield return Wait.Seconds(0.6f);
-                Keep(Clock.Scale.Freeze());
+                DisposeAtEnd(Clock.Scale.Freeze());
                 WaitBoard.Open(match, isPlayer ? match.Own : match.Opponent);
                 yield break;
             }

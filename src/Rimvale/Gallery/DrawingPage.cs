@@ -142,7 +142,7 @@ static class DrawingPage
     static void Window(SceneObject tile)
     {
         var list = Add(tile, "List", 0, -20);
-        list.Add(new Area { IsWindow = true }).SetSize(new(300, 216));
+        list.Add(new Area { ClipsContent = true }).SetSize(new(300, 216));
         var rows = list.Add("Rows");
         string[] faces = ["bruno", "ida", "kofi", "mila", "otto", "wren"];
         for (var i = 0; i < faces.Length; i++)
@@ -192,7 +192,7 @@ static class DrawingPage
         {
             Show(tile, "home/court-valley", x, -20, 0.22f);
             Show(tile, "balls/classic", x, -24, 0.8f);
-            Show(tile, "match/ball-glow", x, -24, 0.32f).IsLight = x > 0;
+            Show(tile, "match/ball-glow", x, -24, 0.32f).IsAdditive = x > 0;
         }
     }
 
@@ -249,7 +249,7 @@ static class DrawingPage
             Rate = 18,
             Loops = true,
             IsWarm = true,
-            Room = new(130, 0),
+            EmitterSize = new(130, 0),
             Speed = (20, 60),
             Direction = (240, 300),
             Gravity = new(0, -70),

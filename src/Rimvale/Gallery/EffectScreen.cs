@@ -28,7 +28,7 @@ static class EffectScreen
         if (name.Split('@') is [_, var scenery] && configuration.coursInfo.Find(court => court.assetBundleName == scenery) is { } court)
             order.SetCourtSettings(CourtSettings.CreateDefaultSettings((Court)court.courtType, court, configuration.RGMasterValues));
         GameScene.Register(host, () => new Adapter(order, configuration));
-        host.Scenes.Kept.Root.Add("Effect").Add(new Player { Load = host.Scenes.Load(GameScene.Name), Cards = FindAll(0), Answers = FindAll(1) });
+        host.Scenes.Persistent.Root.Add("Effect").Add(new Player { Load = host.Scenes.Load(GameScene.Name), Cards = FindAll(0), Answers = FindAll(1) });
 
         List<CardModel> FindAll(int side) => FindKinds(name, side).ConvertAll(kind => configuration.cardModelInfo.First(card => card.type == kind));
     }
@@ -58,7 +58,7 @@ static class EffectScreen
         bool _isOpponents;
         bool _throws;
         readonly List<Card> _played = [];
-        PlayingHand? _hand;
+        SimulatedPlayer? _player;
 
         public required SceneLoad Load { get; init; }
 
@@ -76,7 +76,7 @@ static class EffectScreen
             if (Host.Input.WasPressed(Key.L)) _level = (_level + 1) % Card.cardUpgradeModels.Count;
             if (Host.Input.WasPressed(Key.T)) _throws = !_throws;
             if (!Load.IsDone || Host.Find<GameManager>() is not { gsm.didBeginGame: true } match) return;
-            if (_throws) (_hand ??= new(match, Skill.Expert, Random.Shared)).Play();
+            if (_throws) (_player ??= new(match, Skill.Expert, Random.Shared)).Play();
             _played.RemoveAll(static card => card.IfAlive() is null);
             if (_played.Count > 0 && !Host.Input.WasPressed(Key.Space)) return;
             var side = _isOpponents ? match.Opponent : match.Own;

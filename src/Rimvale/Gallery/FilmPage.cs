@@ -37,7 +37,7 @@ static class FilmPage
         for (var i = 0; i < Count; i++)
         {
             var moment = all.Part($"{i}", View.Size.X, View.Size.Y);
-            moment.IsWindow = true;
+            moment.ClipsContent = true;
             moment.Object.Scale = new(Scale);
             moment.Object.Position = View.Size / Columns * new Vector2(i % Columns - (Columns - 1) / 2f, (Columns - 1) / 2f - i / Columns);
             var time = film.Seconds * (i + 0.5f) / Count;

@@ -43,7 +43,7 @@ static class FriendsScreen
     static void Invite(MainGameHandler game, int count)
     {
         var now = game.serverTimer.ServerTimeStamp;
-        game.FriendsBook.Take([.. Enumerable.Range(0, count).Select(place =>
+        game.FriendRecords.SetFriends([.. Enumerable.Range(0, count).Select(place =>
         {
             var friend = Friends[place % Friends.Length];
             var id = $"{friend.Name}{place / Friends.Length}";

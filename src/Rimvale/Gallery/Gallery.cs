@@ -158,7 +158,7 @@ static class Gallery
         }
         foreach (var (name, build) in Pages) host.Scenes.Add(SceneOf(name), build);
         host.Scenes.Load(SceneOf(page));
-        host.Scenes.Kept.Root.Add("Gallery").Add(new PageTurner { Page = Pages.IndexOf(page) });
+        host.Scenes.Persistent.Root.Add("Gallery").Add(new PageTurner { Page = Pages.IndexOf(page) });
     }
 
     static void Show(Host host, Action<Scene> build)

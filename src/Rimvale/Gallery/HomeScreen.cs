@@ -46,7 +46,7 @@ static class HomeScreen
         Open(host, MENU_SCREEN.HOME);
         var game = MainGameHandler.Find(host)!;
         var group = game.LeaderboardController.Group!;
-        game.league.Take(group with { ended = new(group.leagueUniqueId, from is "4" ? 7 : 44, group.users.Count) }, game.LeaderboardController.Own);
+        game.league.ApplyServerData(group with { ended = new(group.leagueUniqueId, from is "4" ? 7 : 44, group.users.Count) }, game.LeaderboardController.Own);
         (game.league.Known.previousLeagueID, game.league.currentLeagueId) = (from, "5");
         if (box is not "") game.LeagueRewards.Add(new() { coins = 240, gems = 3, cards = "o308-12,o50-3", boxType = box });
         host.Scenes.Loaded.Add(_ => GamePanels.Open(game, GamePanels.LeagueChange));

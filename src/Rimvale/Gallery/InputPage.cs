@@ -52,15 +52,15 @@ static class InputPage
             AddButton("Effects", 4, 0, () => effects.IsOn = !effects.IsOn);
             AddButton("Loop +1", 0, 1, () => _loops.Push(effects.Loop(_bounce, 0.5f)));
             AddButton("Loop -1", 1, 1, EndLoop);
-            AddButton("Music", 2, 1, () => music.Track(_bell, 0.4f, fade: 1));
-            AddButton("No music", 3, 1, () => music.Track(null, fade: 1));
+            AddButton("Music", 2, 1, () => music.PlayTrack(_bell, 0.4f, fade: 1));
+            AddButton("No music", 3, 1, () => music.PlayTrack(null, fade: 1));
             AddButton("Pause", 4, 1, () => sound.IsPaused = !sound.IsPaused);
         }
 
         protected override void OnDestroyed()
         {
             while (_loops.Count > 0) EndLoop();
-            Host.Sound.Music.Track(null);
+            Host.Sound.Music.PlayTrack(null);
         }
 
         void EndLoop()

@@ -73,7 +73,7 @@ static class InterfacePage
         void Turn(int page)
         {
             list.Count = page == 0 ? Entries : 12 / page;
-            scroll.Part = new(0, 1);
+            scroll.NormalizedPosition = new(0, 1);
         }
     }
 
@@ -129,7 +129,7 @@ static class InterfacePage
             var page = row.Part($"Page {i}", 728, 208);
             page.Picture("kit/tile-dusk").Filling(8, 0, 8, 0);
             var list = page.Scroll(680, 168);
-            list.Around = book;
+            list.OuterScrollView = book;
             var column = list.Column(8);
             for (var entry = 1; entry <= 8; entry++)
             {

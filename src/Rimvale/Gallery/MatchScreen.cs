@@ -16,7 +16,7 @@ static class MatchScreen
         (order.enemyPlayerName, order.enemyTrophies) = ("Otto", 1284);
         GameScene.Register(host, () => new DummyMetaGameAdapter(order));
         var load = host.Scenes.Load(GameScene.Name);
-        host.Scenes.Kept.Root.Add("Pose").Add(new Pose { Load = load });
+        host.Scenes.Persistent.Root.Add("Pose").Add(new Pose { Load = load });
     }
 
     /// <summary>Match after match against Otto, without the way there. He remembers what the player scores where the data is kept.</summary>
@@ -49,10 +49,10 @@ static class MatchScreen
             var ball = match.worldSimulation.ball!.Object.WorldPosition;
             var way = match.worldSimulation.basketPost.GetHoopMiddlePosition() - ball;
             match.trajectoryHelper.GetDragAmountForVelocity(GameManager.CalculateIdealVelocity(2, way), out var pull);
-            var hand = new Hand(Host);
-            hand.Press(match.cameraController.camera.ToScreen(ball));
+            var input = new SimulatedInput(Host);
+            input.Press(match.cameraController.camera.ToScreen(ball));
             yield return Wait.NextFrame;
-            hand.Move(hand.Position + pull);
+            input.Move(input.Position + pull);
         }
     }
 }

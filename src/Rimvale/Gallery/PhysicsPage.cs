@@ -262,16 +262,16 @@ static class PhysicsPage
 
         void Take(Vector2 point)
         {
-            _held = Object.Get<PhysicsWorld>().Under(point, Layers.Only(BallLayer))?.Body;
+            _held = Object.Get<PhysicsWorld>().HitTest(point, Layers.Only(BallLayer))?.Body;
             _last = point;
-            if (_held is not null) _held.IsStill = true;
+            if (_held is not null) _held.IsKinematic = true;
             else Blow(point);
         }
 
         void Release(Body ball)
         {
             // It starts with the velocity that it was given while it was held.
-            ball.IsStill = false;
+            ball.IsKinematic = false;
             _held = null;
         }
 

@@ -18,7 +18,7 @@ static class ReplayScreen
         var configuration = SamplePlayer.Open(host).rgVDDataHolder;
         var order = new GameStartParameters().InitForReplay(Play(configuration));
         GameScene.Register(host, () => new Adapter(order, configuration));
-        host.Scenes.Kept.Root.Add("Pose").Add(new Pose { Load = host.Scenes.Load(GameScene.Name) });
+        host.Scenes.Persistent.Root.Add("Pose").Add(new Pose { Load = host.Scenes.Load(GameScene.Name) });
     }
 
     static MultiplayerMatchLog Play(RG_VDDataHolder configuration)
@@ -32,12 +32,12 @@ static class ReplayScreen
         GameScene.Register(host, () => new Adapter(order, configuration));
         host.RunUntil(host.Scenes.Load(GameScene.Name));
         var match = host.Find<GameManager>()!;
-        var hand = new PlayingHand(match, Skill.Ordinary, new(7));
+        var player = new SimulatedPlayer(match, Skill.Ordinary, new(7));
         var nextCard = BetweenCards;
         host.RunUntil(
             () =>
             {
-                hand.Play();
+                player.Play();
                 if (match.gsm.playerInputEnabled && match.gsm.GetPlayTime() >= nextCard)
                 {
                     nextCard += BetweenCards;

@@ -47,14 +47,14 @@ static class SamplePlayer
     {
         // Nobody listens on this port, so that a screen also shows what it does without a connection.
         var game = MainGameHandler.Open(host, new ServerSettings("http://127.0.0.1:9", "http://127.0.0.1:9/graphql", "none"), machine);
-        var now = host.Options.Wall.GetUtcNow();
+        var now = host.Options.WallClock.GetUtcNow();
         game.serverTimer.ServerStartTimeInMilliSec = now.ToUnixTimeMilliseconds();
         var archive = GameCatalogue.Load(host.Files.Content.PathOf("config")).At(now).ToArchive();
         game.InstallConfiguration(RG_VDDataRefiner.RefineArchive(archive.Zip));
         Fill(game, game.gameSessionManager, game.rgVDDataHolder, game.serverTimer.ServerTimeStamp);
         game.IntializeAllManagers();
         game.league.currentLeagueId = game.gameSessionManager.SpecialStats.leagueId;
-        game.LeaderboardController.Take(MakeLeague(game));
+        game.LeaderboardController.ApplyServerData(MakeLeague(game));
         game.runTimeInfoHandler.profilePic = host.Art["portraits/mila"];
         foreach (var team in (string[])["Night Owls", "Harbour Foxes", "Snow Way"]) game.vdApiHandler.allEmails.Add(new(team, $"{team}:1", EMailMessageType.TEAMJOIN));
         // She has enough trophies for the next court, but it opens when the game starts again.
@@ -149,13 +149,13 @@ static class SamplePlayer
         var evening = now + 18_720;
         // Each month she is there on its seventh day.
         var today = DateTimeOffset.FromUnixTimeSeconds(now);
-        game.Calendar.Take(new() { year = today.Year, month = today.Month, day = 7, day_end = now + 34_800, is_seen = true });
+        game.Calendar.ApplyServerData(new() { year = today.Year, month = today.Month, day = 7, day_end = now + 34_800, is_seen = true });
         game.OwedRewards.Waiting =
         [
             new(OwedFor.Day, "oc2-o1-120", 6, "o12"), new(OwedFor.WinStreak, "oc23-o278-1", 5, ""), new(OwedFor.Quest, "oc23-o277-1", 14, "daily-far"),
             new(OwedFor.Quest, "oc2-o2-3", 7, "daily-cards"), new(OwedFor.Challenge, "oc23-o278-1,oc2-o2-5", 26, "1"),
         ];
-        game.quests.Take(new()
+        game.quests.ApplyServerData(new()
         {
             daily_end = evening,
             quest = [.. Quests.Select((quest, place) => new UserQuests

@@ -21,7 +21,7 @@ static class SampleTeam
     {
         var run = game.runTimeInfoHandler;
         (run.currentUserClanId, run.currentClanName, run.currentClanIconId, run.currentUserRole) = (Id, "Stubborn Goats", "01", $"{(int)TeamRole.Leader}");
-        game.OwnTeam.Take(new(
+        game.OwnTeam.ApplyServerData(new(
             new(Id, run.currentClanName, run.currentClanIconId, "We lose loudly and win quietly. Snacks on Fridays.", (int)TeamType.Invite, 24, trophiesCnt: 18_640, joiningPoints: 500),
             [.. Members.Select((member, place) => new clanUsersDataInfo(
                 member.Name is "" ? game.gameSessionManager.UserID : IdOf(member.Name), member.Name is "" ? "Mila" : member.Name, (int)member.Role, place + 1, member.Trophies,

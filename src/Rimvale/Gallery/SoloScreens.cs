@@ -22,7 +22,7 @@ static class SoloScreens
         fill(game, order);
         new MatchPreparation(game).Prepare(new(order));
         GameScene.Register(host, () => new ActualMetaGameAdapter(game));
-        host.Scenes.Kept.Root.Add("Pose").Add(new Pose { Load = host.Scenes.Load(GameScene.Name), Hits = hits });
+        host.Scenes.Persistent.Root.Add("Pose").Add(new Pose { Load = host.Scenes.Load(GameScene.Name), Hits = hits });
     }
 
     sealed class Pose : Component

@@ -18,7 +18,7 @@ static class TournamentScreens
         Enroll(game, 1);
         game.Tournament.Info.playCount = 4;
         change?.Invoke(game.Tournament.Info);
-        var opening = TournamentDoor.Enter(game);
+        var opening = TournamentNavigator.Enter(game);
         if (showsPrizes) game.Run(TurnToPrizes());
 
         IEnumerator<Wait> TurnToPrizes()
@@ -42,7 +42,7 @@ static class TournamentScreens
         Begin(game, TournamentTimers.WeekendRound);
         Enroll(game, TournamentTimers.WeekendRound);
         game.Tournament.Info.playCount = 8;
-        TournamentDoor.Enter(game);
+        TournamentNavigator.Enter(game);
         game.OpenPanel(new ScoreCard(new(1, "", "Gruff", 8, 18, 7)));
     });
 
@@ -51,7 +51,7 @@ static class TournamentScreens
         Begin(game, day: 1);
         Enroll(game, 1);
         game.Tournament.Api = new(game);
-        TournamentDoor.Enter(game);
+        TournamentNavigator.Enter(game);
     });
 
     public static void OpenEnd(Host host) => PlayScreens.Open(host, static (game, _) =>
@@ -59,7 +59,7 @@ static class TournamentScreens
         Begin(game, day: TournamentTimers.WeekendRound + 1);
         Enroll(game, TournamentTimers.WeekendRound);
         game.Tournament.Info.rank = 12;
-        TournamentDoor.Enter(game);
+        TournamentNavigator.Enter(game);
     });
 
     /// <param name="hoursLater">How long after the first evening.</param>
@@ -74,7 +74,7 @@ static class TournamentScreens
     public static void OpenToLookOn(Host host, int day) => PlayScreens.Open(host, (game, _) =>
     {
         Begin(game, day);
-        TournamentDoor.Enter(game);
+        TournamentNavigator.Enter(game);
     });
 
     static void Enroll(MainGameHandler game, int round) => game.Tournament.Info.Join(game.Tournament.Timers.Start, round, "4");

@@ -82,7 +82,7 @@ public sealed class ArtTests : IDisposable
         {
             _host.Art.BeginFrame();
             Assert.True(dot.RegionFor(density).IsDrawable);
-            Assert.False(_host.Art.IsDrawing);
+            Assert.False(_host.Art.IsRasterizing);
         }
         for (var frame = 0; frame < 10; frame++)
         {
@@ -130,7 +130,7 @@ public sealed class ArtTests : IDisposable
 
         void Show(int frames, params string[] pictures)
         {
-            for (var frame = 0; frame < frames || _host.Art.IsDrawing; frame++)
+            for (var frame = 0; frame < frames || _host.Art.IsRasterizing; frame++)
             {
                 _host.Frame(1 / 60f);
                 _host.Art.BeginFrame();
@@ -158,10 +158,10 @@ public sealed class ArtTests : IDisposable
 
         void Show(int frames, params string[] pictures)
         {
-            for (var frame = 0; frame < frames || _host.Art.IsDrawing; frame++)
+            for (var frame = 0; frame < frames || _host.Art.IsRasterizing; frame++)
             {
                 // While the workers draw, a frame takes as long as in the game, or much would be old before it is there.
-                if (_host.Art.IsDrawing) Thread.Sleep(16);
+                if (_host.Art.IsRasterizing) Thread.Sleep(16);
                 _host.Art.BeginFrame();
                 foreach (var name in pictures) _host.Art[$"kit/{name}"].RegionFor(1);
             }
@@ -185,7 +185,7 @@ public sealed class ArtTests : IDisposable
 
         void Show(int frames, float density)
         {
-            for (var frame = 0; frame < frames || _host.Art.IsDrawing; frame++)
+            for (var frame = 0; frame < frames || _host.Art.IsRasterizing; frame++)
             {
                 _host.Art.BeginFrame();
                 dot.RegionFor(density);
@@ -250,7 +250,7 @@ public sealed class ArtTests : IDisposable
     {
         _host.Art.ShowOn(_pages, 1);
         var start = Stopwatch.GetTimestamp();
-        while (_host.Art.IsDrawing || !picture.RegionFor(density).IsDrawable || _host.Art.IsDrawing)
+        while (_host.Art.IsRasterizing || !picture.RegionFor(density).IsDrawable || _host.Art.IsRasterizing)
         {
             Assert.True(Stopwatch.GetElapsedTime(start).TotalSeconds < 20, "The picture never came.");
             _host.Art.BeginFrame();

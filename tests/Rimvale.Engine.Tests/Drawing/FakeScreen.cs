@@ -9,13 +9,13 @@ namespace Rimvale.Engine.Tests;
 sealed class FakeScreen : ITexturePages
 {
     readonly Host _host;
-    readonly Stage _stage;
+    readonly RenderList _renderList;
     readonly Painter _painter = new();
 
     public FakeScreen(Host host)
     {
         _host = host;
-        _stage = new Stage(host);
+        _renderList = new RenderList(host);
         host.Art.ShowOn(this, host.View.PixelsPerPoint);
     }
 
@@ -36,14 +36,14 @@ sealed class FakeScreen : ITexturePages
     public void Paint()
     {
         do PaintOnce();
-        while (_host.Art.IsDrawing);
+        while (_host.Art.IsRasterizing);
     }
 
     /// <summary>Paints a frame with the pictures that are there.</summary>
     public void PaintOnce()
     {
         _host.Art.BeginFrame();
-        _stage.Paint(_painter);
+        _renderList.Paint(_painter);
     }
 
     /// <summary>The colour at a point of the screen, counted from its middle.</summary>

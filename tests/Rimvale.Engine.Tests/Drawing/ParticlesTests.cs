@@ -38,5 +38,5 @@ public sealed class ParticlesTests : IDisposable
         Assert.InRange(real.Count, 18, 21);
     }
 
-    Particles Add(Particles particles) => _host.Scenes.Kept.Root.Add("Particles").Add(particles);
+    Particles Add(Particles particles) => _host.Scenes.Persistent.Root.Add("Particles").Add(particles);
 }

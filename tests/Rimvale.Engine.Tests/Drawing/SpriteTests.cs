@@ -9,7 +9,7 @@ public sealed class SpriteTests : IDisposable
     public SpriteTests()
     {
         _screen = new FakeScreen(_host) { ShowsParts = true };
-        _sprite = _host.Scenes.Kept.Root.Add("Sprite").Add(new Sprite { Picture = _screen.Picture(100, 100) });
+        _sprite = _host.Scenes.Persistent.Root.Add("Sprite").Add(new Sprite { Picture = _screen.Picture(100, 100) });
     }
 
     public void Dispose() => _host.Dispose();

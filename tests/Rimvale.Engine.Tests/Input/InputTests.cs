@@ -42,12 +42,12 @@ public sealed class InputTests : IDisposable
     [Fact]
     public void Keys_and_texts_are_heard_in_the_order_in_which_they_were_typed()
     {
-        var hand = new Hand(_host);
-        hand.Type("Änn");
-        hand.Strike(Key.Backspace);
-        hand.Strike(Key.Backspace);
-        hand.Press(Key.Shift);
-        hand.Type("😀");
+        var input = new SimulatedInput(_host);
+        input.Type("Änn");
+        input.Strike(Key.Backspace);
+        input.Strike(Key.Backspace);
+        input.Press(Key.Shift);
+        input.Type("😀");
         _host.RunFor(0.01f);
 
         Assert.Equal("Änn, Backspace, Backspace, Shift, 😀", string.Join(", ", _host.Input.Strokes.Select(it => it.Text ?? it.Key.ToString())));
@@ -64,7 +64,7 @@ public sealed class InputTests : IDisposable
     public void A_hand_drags_along_its_path_at_an_even_speed()
     {
         var way = new List<Vector2>();
-        var drag = new Hand(_host).Drag(1, new(0, 0), new(300, 0), new(300, 100));
+        var drag = new SimulatedInput(_host).Drag(1, new(0, 0), new(300, 0), new(300, 100));
         _host.FrameRate = 4;
         while (!drag.IsDone)
         {

@@ -7,7 +7,7 @@ public sealed class AreaTests : IDisposable
 
     public AreaTests()
     {
-        _panel = _host.Scenes.Kept.Root.Add("Panel").Add(new Area());
+        _panel = _host.Scenes.Persistent.Root.Add("Panel").Add(new Area());
         _panel.SetSize(new(400, 200));
     }
 
@@ -72,9 +72,9 @@ public sealed class AreaTests : IDisposable
     [Fact]
     public void An_inner_layout_that_grows_is_seen_by_the_outer_one_at_once()
     {
-        _panel.Object.Add(new Stack { IsColumn = true, Hugs = true, Gap = 10 });
+        _panel.Object.Add(new Stack { IsColumn = true, FitsContent = true, Gap = 10 });
         var inner = Child("Inner", new(100, 10));
-        inner.Object.Add(new Stack { IsColumn = true, Hugs = true });
+        inner.Object.Add(new Stack { IsColumn = true, FitsContent = true });
         Child("Below", new(100, 30));
         var text = inner.Object.Add("Text").Add(new Area());
         text.SetSize(new(100, 60));

@@ -10,7 +10,7 @@ public sealed class PointersTests : IDisposable
 
     public PointersTests()
     {
-        _screen = _host.Scenes.Kept.Root.Add("Screen");
+        _screen = _host.Scenes.Persistent.Root.Add("Screen");
         _screen.Add(new Canvas());
         _screen.Add(new TouchReceiver());
         _screen.Add(new Area());
@@ -43,7 +43,7 @@ public sealed class PointersTests : IDisposable
             case "a receiver that is off makes all below it deaf":
                 var block = _screen.Add("Block");
                 block.Add(new TouchReceiver { IsOn = false });
-                _front.MoveBelow(block);
+                _front.SetParent(block);
                 _front.Add(new Canvas { Order = 1 });
                 _front.Add(new TouchReceiver());
                 break;
@@ -54,16 +54,16 @@ public sealed class PointersTests : IDisposable
                 _front.Get<Area>().TakesTouches = false;
                 break;
             case "a whole screen may be deaf":
-                _screen.Get<Area>().IsDeaf = true;
+                _screen.Get<Area>().IgnoresTouches = true;
                 break;
             case "a window cuts off what hangs over its edge":
                 var window = Add("Window", _screen, new(80, 0));
-                window.Get<Area>().IsWindow = true;
-                _front.MoveBelow(window);
+                window.Get<Area>().ClipsContent = true;
+                _front.SetParent(window);
                 break;
         }
         var under = new List<SceneObject>();
-        _host.Pointers.Under(new(10, 0), under);
+        _host.Pointers.HitTest(new(10, 0), under);
         Assert.Equal(expected, string.Join(' ', under.Select(it => it.Name)));
     }
 
@@ -117,11 +117,11 @@ public sealed class PointersTests : IDisposable
     {
         _front.Add(new Pressable(_heard, "front"));
         _front.Add(new Holder(_heard));
-        var hand = new Hand(_host);
-        hand.Press(View.Size / 2 + new Vector2(20, 0));
+        var input = new SimulatedInput(_host);
+        input.Press(View.Size / 2 + new Vector2(20, 0));
         _host.Frame(0.6f);
         _host.Frame(0.6f);
-        hand.Release();
+        input.Release();
         _host.Frame(0.6f);
         Assert.Equal("front down, front up, front click", string.Join(", ", _heard));
     }
@@ -145,14 +145,14 @@ public sealed class PointersTests : IDisposable
         _front.Add(new Clickable(() =>
         {
             _heard.Add("front");
-            if (first == "leaves") _front.Get<Area>().IsDeaf = true;
+            if (first == "leaves") _front.Get<Area>().IgnoresTouches = true;
             if (first == "leaves for good") _front.Destroy();
         }));
         _back.Add(new Clickable(() =>
         {
             _heard.Add("back");
             if (first == "opens" || first == "opens after another" && _heard.Count == 2) _front.IsOn = true;
-            if (first == "is a row with another entry") _host.Pointers.Renew(_screen);
+            if (first == "is a row with another entry") _host.Pointers.IgnoreQuickPresses(_screen);
         }));
         for (var click = 0; click < clicks; click++)
         {
@@ -216,10 +216,10 @@ public sealed class PointersTests : IDisposable
         var dimming = Add("Dimming", _screen, Vector2.Zero);
         var holes = dimming.Add(new Cutouts());
         holes.Add(_front.Get<Area>());
-        Assert.Equal(_front, _host.Pointers.Under(new(40, 0)));
-        Assert.Equal(dimming, _host.Pointers.Under(new(-40, 0)));
+        Assert.Equal(_front, _host.Pointers.HitTest(new(40, 0)));
+        Assert.Equal(dimming, _host.Pointers.HitTest(new(-40, 0)));
         _front.Scale = Vector2.Zero;
-        Assert.Equal(dimming, _host.Pointers.Under(new(40, 0)));
+        Assert.Equal(dimming, _host.Pointers.HitTest(new(40, 0)));
     }
 
     [Fact]

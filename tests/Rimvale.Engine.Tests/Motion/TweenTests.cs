@@ -6,7 +6,7 @@ public sealed class TweenTests : IDisposable
     readonly SceneObject _it;
     readonly List<string> _calls = [];
 
-    public TweenTests() => _it = _host.Scenes.Kept.Root.Add("It");
+    public TweenTests() => _it = _host.Scenes.Persistent.Root.Add("It");
 
     public void Dispose() => _host.Dispose();
 
@@ -114,7 +114,7 @@ public sealed class TweenTests : IDisposable
         Assert.Equal(["moved"], _calls);
 
         _it.TweenPosition(new(2, 0), 0.1f).Then(() => _calls.Add("never"));
-        _host.Scenes.Kept.Root.Sequence().Add(_it.TweenRotation(90, 0.1f).Then(() => _calls.Add("never in a sequence")));
+        _host.Scenes.Persistent.Root.Sequence().Add(_it.TweenRotation(90, 0.1f).Then(() => _calls.Add("never in a sequence")));
         _it.DestroyNow();
         Frames(3);
         Assert.Equal(["moved"], _calls);

@@ -28,28 +28,28 @@ public sealed class KeepingTests : IDisposable
         Assert.False(listener.IsAlive);
 
         [MethodImpl(MethodImplOptions.NoInlining)]
-        void End() => _host.Scenes.Kept.Root.Find("Listener")!.Destroy();
+        void End() => _host.Scenes.Persistent.Root.Find("Listener")!.Destroy();
 
         [MethodImpl(MethodImplOptions.NoInlining)]
         (WeakReference, Action<string>) Add()
         {
-            var it = _host.Scenes.Kept.Root.Add("Listener").Add(new Plain());
+            var it = _host.Scenes.Persistent.Root.Add("Listener").Add(new Plain());
             it.Listen(_news, _heard.Add);
-            it.Keep(_host.Clock.Scale.Freeze());
-            return (new(it), it.Answer<string>(answer => _heard.Add($"{it} {answer}")));
+            it.DisposeAtEnd(_host.Clock.Scale.Freeze());
+            return (new(it), it.OnceWhileAlive<string>(answer => _heard.Add($"{it} {answer}")));
         }
     }
 
     [Fact]
     public void An_answer_is_heard_once_and_a_hold_can_end_early()
     {
-        var it = _host.Scenes.Kept.Root.Add(new Plain());
-        var answer = it.Answer<string>(_heard.Add);
+        var it = _host.Scenes.Persistent.Root.Add(new Plain());
+        var answer = it.OnceWhileAlive<string>(_heard.Add);
         answer("yes");
         answer("no");
         Assert.Equal(["yes"], _heard);
 
-        var freeze = it.Keep(_host.Clock.Scale.Freeze());
+        var freeze = it.DisposeAtEnd(_host.Clock.Scale.Freeze());
         it.Release(freeze);
         Assert.Equal(1, _host.Clock.Scale.Value);
     }
@@ -57,7 +57,7 @@ public sealed class KeepingTests : IDisposable
     [Fact]
     public void What_begins_when_switched_on_ends_when_switched_off()
     {
-        var it = _host.Scenes.Kept.Root.Add(new Watcher(_news, _heard));
+        var it = _host.Scenes.Persistent.Root.Add(new Watcher(_news, _heard));
         for (var i = 0; i < 3; i++)
         {
             it.IsOn = false;

@@ -5,7 +5,7 @@ public sealed class SceneObjectTests : IDisposable
     readonly Host _host = new(new HostOptions { ThrowErrors = true });
     readonly List<string> _calls = [];
 
-    SceneObject Root => _host.Scenes.Kept.Root;
+    SceneObject Root => _host.Scenes.Persistent.Root;
 
     public void Dispose() => _host.Dispose();
 
@@ -57,7 +57,7 @@ public sealed class SceneObjectTests : IDisposable
         _host.Frame(0.1f);
         Assert.Equal(["a created"], _calls);
 
-        child.MoveBelow(Root);
+        child.SetParent(Root);
         _host.Frame(0.1f);
         Assert.Equal(["a created", "a on", "a started", "a frame", "a late"], _calls);
     }
@@ -75,13 +75,13 @@ public sealed class SceneObjectTests : IDisposable
 
         parent.IsOn = true;
         Assert.True(second.IsDestroyed);
-        Assert.True(third.IsLive);
+        Assert.True(third.IsActiveInHierarchy);
 
         parent.IsOn = false;
         _calls.Clear();
         first.Add(new Trigger(() => parent.IsOn = false));
         parent.IsOn = true;
-        Assert.False(third.IsLive);
+        Assert.False(third.IsActiveInHierarchy);
         Assert.Empty(_calls);
     }
 
@@ -115,7 +115,7 @@ public sealed class SceneObjectTests : IDisposable
         AssertNear(new(0.5f, 4), child.ToLocal(child.ToWorld(new(0.5f, 4))));
 
         var before = child.ToWorld(new(1, 1));
-        child.MoveBelow(Root);
+        child.SetParent(Root);
         AssertNear(before, child.ToWorld(new(1, 1)));
 
         parent.Position = Vector2.Zero;

@@ -10,7 +10,7 @@ public sealed class BodyTests : IDisposable
 
     public BodyTests() => _world = Root.Add(new PhysicsWorld { Gravity = new(0, -10) });
 
-    SceneObject Root => _host.Scenes.Kept.Root;
+    SceneObject Root => _host.Scenes.Persistent.Root;
 
     public void Dispose() => _host.Dispose();
 
@@ -18,14 +18,14 @@ public sealed class BodyTests : IDisposable
     public void A_still_body_waits_and_then_starts_with_what_it_was_given()
     {
         var ball = AddBall("Ball", default);
-        ball.IsStill = true;
+        ball.IsKinematic = true;
         ball.Velocity = new(3, 0);
         Steps(10);
         Assert.Equal(Vector2.Zero, ball.Object.Position);
 
         ball.Object.IsOn = false;
         ball.Object.Position = new(0, 2);
-        ball.IsStill = false;
+        ball.IsKinematic = false;
         Steps(10);
         ball.Object.IsOn = true;
         Steps(100);
@@ -126,7 +126,7 @@ public sealed class BodyTests : IDisposable
         var area = AddWall("Area", default);
         area.IsTrigger = true;
         var ball = AddBall("Ball", default);
-        ball.IsStill = false;
+        ball.IsKinematic = false;
         ball.GravityShare = 0;
         Listen(area);
         Steps(1);
@@ -156,7 +156,7 @@ public sealed class BodyTests : IDisposable
                 if (ball.IsAlive() && ball != contact.Other.Body)
                     ball.Object.DestroyNow();
             contact.Other.Object.Position = new(50, 0);
-            contact.Other.Body!.IsStill = true;
+            contact.Other.Body!.IsKinematic = true;
         };
         Steps(3);
         var left = balls.Single(ball => ball.IsAlive()).Object;

@@ -9,7 +9,7 @@ public sealed class ColliderTests : IDisposable
 
     public ColliderTests() => _world = Root.Add(new PhysicsWorld { Gravity = new(0, -10) });
 
-    SceneObject Root => _host.Scenes.Kept.Root;
+    SceneObject Root => _host.Scenes.Persistent.Root;
 
     public void Dispose() => _host.Dispose();
 
@@ -49,13 +49,13 @@ public sealed class ColliderTests : IDisposable
         child.Rotation = 45;
         var box = child.Add(new BoxCollider { Size = new(2, 0.2f) });
         // The box lies along (1, 1), which the parent makes (-4, 1).
-        Assert.Same(box, _world.Under(new(-2.6f, 0.65f)));
-        Assert.Null(_world.Under(new(2.6f, 0.65f)));
+        Assert.Same(box, _world.HitTest(new(-2.6f, 0.65f)));
+        Assert.Null(_world.HitTest(new(2.6f, 0.65f)));
 
         box.IsOn = false;
         var circle = child.Add(new CircleCollider { Radius = 1 });
-        Assert.Same(circle, _world.Under(new(1.9f, 0)));
-        Assert.Null(_world.Under(new(2.1f, 0)));
+        Assert.Same(circle, _world.HitTest(new(1.9f, 0)));
+        Assert.Null(_world.HitTest(new(2.1f, 0)));
     }
 
     [Theory]
@@ -178,14 +178,14 @@ public sealed class ColliderTests : IDisposable
         var other = AddBox(new(0, 0), depth: 0, layer: 9);
         other.IsTrigger = true;
 
-        Assert.Same(other, _world.Under(new(0.2f, 0)));
-        Assert.Same(near, _world.Under(new(0.2f, 0), Layers.Only(8)));
+        Assert.Same(other, _world.HitTest(new(0.2f, 0)));
+        Assert.Same(near, _world.HitTest(new(0.2f, 0), Layers.Only(8)));
         var found = new List<Collider>();
-        _world.Under(new(0.2f, 0), found);
+        _world.HitTest(new(0.2f, 0), found);
         Assert.Equal([other, near, far], found);
 
         near.Object.Position = new(5, 0);
-        Assert.Same(far, _world.Under(new(0.2f, 0), Layers.Only(8)));
+        Assert.Same(far, _world.HitTest(new(0.2f, 0), Layers.Only(8)));
         var hit = _world.FirstAlong(new(10, 0), new(-10, 0), Layers.Only(8));
         Assert.Same(near, hit?.Other);
         Assert.Equal(new(5.5f, 0), hit!.Value.Point);

@@ -11,7 +11,7 @@ public sealed class FlightTests : IDisposable
 
     public FlightTests() => _world = Root.Add(new PhysicsWorld { Gravity = new(0, -15) });
 
-    SceneObject Root => _host.Scenes.Kept.Root;
+    SceneObject Root => _host.Scenes.Persistent.Root;
 
     public void Dispose() => _host.Dispose();
 

@@ -11,7 +11,7 @@ public sealed class RoutineTests : IDisposable
     public void Each_wait_lasts_as_long_as_it_says()
     {
         _host.Clock.Scale.Base = 0.5f;
-        var owner = _host.Scenes.Kept.Root;
+        var owner = _host.Scenes.Persistent.Root;
         _host.Routines.Start(owner, Steps());
         Assert.Equal(["begun"], _log);
 
@@ -51,8 +51,8 @@ public sealed class RoutineTests : IDisposable
     public void A_wait_that_fails_ends_its_routine_alone()
     {
         using var host = new Host(new HostOptions());
-        var failing = host.Routines.Start(host.Scenes.Kept.Root, Steps(() => throw new InvalidOperationException("on purpose")));
-        var other = host.Routines.Start(host.Scenes.Kept.Root, Steps(() => true));
+        var failing = host.Routines.Start(host.Scenes.Persistent.Root, Steps(() => throw new InvalidOperationException("on purpose")));
+        var other = host.Routines.Start(host.Scenes.Persistent.Root, Steps(() => true));
         host.Frame(0.1f);
         Assert.True(failing.IsDone);
         Assert.True(other.IsDone);
@@ -71,7 +71,7 @@ public sealed class RoutineTests : IDisposable
     [InlineData("stopped")]
     public void A_routine_ends_silently_with_its_owner(string how)
     {
-        var owner = _host.Scenes.Kept.Root.Add("Owner");
+        var owner = _host.Scenes.Persistent.Root.Add("Owner");
         var routine = _host.Routines.Start(owner, Steps());
         switch (how)
         {

@@ -15,7 +15,7 @@ public sealed class ScenesTests : IDisposable
         _host.Scenes.Load("Menu");
         _host.Frame(0.1f);
         var menu = Assert.Single(_host.Scenes.Open);
-        var kept = _host.Scenes.Kept.Root.Add("Music");
+        var kept = _host.Scenes.Persistent.Root.Add("Music");
 
         var load = _host.Scenes.Load("Match", hold: true);
         _host.Frame(0.1f);
@@ -30,7 +30,7 @@ public sealed class ScenesTests : IDisposable
         Assert.Equal("Match", Assert.Single(_host.Scenes.Open).Name);
         Assert.True(load.IsDone);
         Assert.False(menu.Root.IsAlive());
-        Assert.True(kept.IsLive);
+        Assert.True(kept.IsActiveInHierarchy);
 
         IEnumerator<Wait> Prepare()
         {

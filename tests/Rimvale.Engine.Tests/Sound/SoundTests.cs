@@ -74,14 +74,14 @@ public sealed class SoundTests : IDisposable
     [Fact]
     public void Many_sounds_at_once_drop_the_oldest_but_none_without_an_end()
     {
-        var track = _host.Sound.Music.Track(_clip)!;
+        var track = _host.Sound.Music.PlayTrack(_clip)!;
         var live = Effects.Play(new Hum());
         var first = Effects.Play(_clip);
         for (var i = 0; i < Sound.MostVoices; i++) Effects.Play(_clip);
         Assert.Equal((true, false, false), (first.IsDone, track.IsDone, live.IsDone));
         Assert.Equal(Sound.MostVoices, _host.Sound.Voices.Count);
 
-        _host.Sound.Music.Track(null);
+        _host.Sound.Music.PlayTrack(null);
         Assert.True(track.IsDone);
     }
 
@@ -108,7 +108,7 @@ public sealed class SoundTests : IDisposable
             [.. Encoding.ASCII.GetBytes(name), .. BitConverter.GetBytes(content.Length), .. content, .. new byte[content.Length % 2]];
     }
 
-    sealed class Hum() : LiveClip(rate: 8000)
+    sealed class Hum() : GeneratedClip(rate: 8000)
     {
         public override void Play(Span<float> samples) => samples.Clear();
     }

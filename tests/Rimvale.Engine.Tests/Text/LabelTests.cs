@@ -69,7 +69,7 @@ public sealed class LabelTests
     [Fact]
     public void Even_digits_keep_a_running_number_still()
     {
-        var label = new Label { Style = TextStyle.Plain with { EvenDigits = true } };
+        var label = new Label { Style = TextStyle.Plain with { TabularDigits = true } };
         label.SetText($"{111:N0}");
         var width = label.Measure().X;
         label.SetText($"{888:N0}");
@@ -82,7 +82,7 @@ public sealed class LabelTests
     public void Finds_the_link_at_a_point()
     {
         using var host = new Host();
-        var label = host.Scenes.Kept.Root.Add("Rules").Add(new Label
+        var label = host.Scenes.Persistent.Root.Add("Rules").Add(new Label
         {
             Text = "Read <link=\"https://rimvale.example/rules\">the rules</link>", IsRich = true, Align = Align.Start,
         });

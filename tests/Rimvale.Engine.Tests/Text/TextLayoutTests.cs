@@ -40,9 +40,9 @@ public sealed class TextLayoutTests
     public void Puts_letters_where_the_eye_expects_them(string text, string seen)
     {
         var levels = new byte[text.Length];
-        Directions.Find(text, levels);
+        BidiText.Find(text, levels);
         var order = new int[text.Length];
-        Directions.SortForSight(levels, order);
+        BidiText.SortForSight(levels, order);
 
         Assert.Equal(seen, new string([.. order.Select(at => text[at])]));
     }

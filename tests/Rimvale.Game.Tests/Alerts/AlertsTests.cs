@@ -4,13 +4,13 @@ public sealed class AlertsTests : IDisposable
 {
     readonly Host _host = new(GameHost.Adapt(HostOptions.Headless));
     readonly MainGameHandler _game;
-    readonly Hand _hand;
+    readonly SimulatedInput _input;
     readonly List<string> _answers = [];
 
     public AlertsTests()
     {
         _game = MainGameHandler.Open(_host, new("", "", ""));
-        _hand = new(_host);
+        _input = new(_host);
     }
 
     public void Dispose() => _host.Dispose();
@@ -47,7 +47,7 @@ public sealed class AlertsTests : IDisposable
     {
         Ask("Well?", [.. buttons.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(static id => (AlertButton)id)]);
         Settle();
-        _hand.Strike(Key.Back);
+        _input.Strike(Key.Back);
         Settle();
         Assert.Equal(answer is null ? [] : [answer], _answers);
         if (answer is not null) return;
@@ -69,19 +69,19 @@ public sealed class AlertsTests : IDisposable
     public void A_press_counts_once_and_stays_with_the_alert()
     {
         var presses = 0;
-        var below = _host.Scenes.Kept.Root.Screen("Below");
+        var below = _host.Scenes.Persistent.Root.Screen("Below");
         below.Part("All").Filling().Pressable(() => presses++);
         using var wayBack = _game.AndroidNativeHandle.Subscribe("Below", () => presses++);
         Ask("Leave?", ["no", "yes"]);
         Settle();
         _game.Object.Press("Yes");
         _host.RunFor(0.1f);
-        for (var x = 700; x < 1300; x += 120) _host.RunUntil(_hand.Tap(new(x, 480)));
-        _hand.Strike(Key.Back);
+        for (var x = 700; x < 1300; x += 120) _host.RunUntil(_input.Tap(new(x, 480)));
+        _input.Strike(Key.Back);
         Settle();
         Assert.Equal(["yes"], _answers);
         Assert.Equal(0, presses);
-        _hand.Strike(Key.Back);
+        _input.Strike(Key.Back);
         Settle();
         Assert.Equal(1, presses);
     }
@@ -102,7 +102,7 @@ public sealed class AlertsTests : IDisposable
     public void A_button_rests_until_its_alert_is_answered_and_the_answer_has_had_its_way()
     {
         var presses = 0;
-        var button = _host.Scenes.Kept.Root.Screen("Store").MainButton(Plain("Buy"), () =>
+        var button = _host.Scenes.Persistent.Root.Screen("Store").MainButton(Plain("Buy"), () =>
         {
             presses++;
             Ask("Buy?", ["yes"], _ => _game.After(2, () => { }));
@@ -145,18 +145,18 @@ public sealed class AlertsTests : IDisposable
         Press("Load again");
         Assert.True(_game.IsDestroyed);
         Assert.Empty(MainGameHandler.Find(_host)!.popupController.Unanswered);
-        Assert.Empty(_host.Scenes.Kept.Root.Texts());
+        Assert.Empty(_host.Scenes.Persistent.Root.Texts());
     }
 
     [Fact]
     public void Who_plays_with_keys_answers_with_them_and_is_back_where_they_were()
     {
-        var menu = _host.Scenes.Kept.Root.Screen("Menu");
+        var menu = _host.Scenes.Persistent.Root.Screen("Menu");
         menu.MainButton(Plain("Play"), static () => { }).At(-300, 0);
         var store = menu.MainButton(Plain("Store"), () => Ask("Leave?", ["no", "yes"])).At(300, 0);
         foreach (var key in (Key[])[Key.Tab, Key.Tab, Key.Enter, Key.Right, Key.Enter])
         {
-            _hand.Strike(key);
+            _input.Strike(key);
             Settle();
         }
         Assert.Equal(["yes"], _answers);

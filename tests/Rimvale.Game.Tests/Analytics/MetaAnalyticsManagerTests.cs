@@ -86,7 +86,7 @@ public sealed class MetaAnalyticsManagerTests : IDisposable
     public void The_file_tells_the_story_of_a_match_once_also_after_a_reload()
     {
         MainGameHandler game = null!;
-        using var match = new PlayedMatch(duration: 20, connect: (host, order) =>
+        using var match = new SimulatedMatch(duration: 20, connect: (host, order) =>
         {
             var nobody = new ServerSettings("http://127.0.0.1:9", "http://127.0.0.1:9/graphql", "none");
             MainGameHandler.Open(host, nobody).ReloadGame();

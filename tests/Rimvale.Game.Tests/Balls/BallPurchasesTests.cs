@@ -31,7 +31,7 @@ public sealed class BallPurchasesTests : IDisposable
         _game.Host.RunFor(1);
         panel.Press("×3");
         Assert.Equal((40, copies), (_game.Session.HudInfo.cash, _game.Session.GetBallCardCount("o7")));
-        Assert.True(_game.Root.Holds.Touches.IsTaken);
+        Assert.True(_game.Root.Holds.TouchLock.IsTaken);
 
         _game.RunUntil(() => _game.Session.HudInfo.cash < 40);
         Assert.Equal((22, copies + 3), (_game.Session.HudInfo.cash, _game.Session.GetBallCardCount("o7")));
@@ -40,7 +40,7 @@ public sealed class BallPurchasesTests : IDisposable
         Assert.Contains($"purchaseBallCount(entity_id:7,type:{type},sequence:1)", Assert.Single(_game.Server.Questions).Body);
         _game.Host.RunFor(1);
         Assert.Contains($"You have {copies + 3}", panel.Texts());
-        Assert.False(_game.Root.Holds.Touches.IsTaken);
+        Assert.False(_game.Root.Holds.TouchLock.IsTaken);
     }
 
     [Fact]
@@ -53,7 +53,7 @@ public sealed class BallPurchasesTests : IDisposable
         panel.Press("×3");
         _game.RunUntil(() => _game.ShownAlerts.Count > 0);
         _game.Host.RunFor(1);
-        _game.Host.Scenes.Kept.Root.Press("Cancel");
+        _game.Host.Scenes.Persistent.Root.Press("Cancel");
         _game.Host.RunFor(1);
         Assert.Empty(_game.Root.Outbox.Waiting);
         Assert.Equal(40, _game.Session.HudInfo.cash);

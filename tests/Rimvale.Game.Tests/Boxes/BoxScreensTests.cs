@@ -11,7 +11,7 @@ public sealed class BoxScreensTests : IDisposable
 
     readonly Host _host = new(GameHost.Adapt(HostOptions.Headless));
     readonly MainGameHandler _game;
-    readonly Hand _hand;
+    readonly SimulatedInput _input;
 
     public BoxScreensTests()
     {
@@ -22,7 +22,7 @@ public sealed class BoxScreensTests : IDisposable
         _game.gameSessionManager.SetMaxUnlockedCourt();
         _game.gameSessionManager.HudInfo.cash = 30;
         MainMenuManager.Register(_host);
-        _hand = new(_host);
+        _input = new(_host);
     }
 
     StoreOutOfPanelInfo? Missing => RVPopupCanvas.Of(_host).Object.FindBelow<StoreOutOfPanelInfo>();
@@ -81,7 +81,7 @@ public sealed class BoxScreensTests : IDisposable
         Tap(1);
         Details!.Object.Press("Open now");
         _host.RunFor(1);
-        _host.Scenes.Kept.Root.Press("Yes");
+        _host.Scenes.Persistent.Root.Press("Yes");
         _host.RunFor(2);
         Assert.Null(Details);
         Assert.NotNull(Opening);
@@ -99,7 +99,7 @@ public sealed class BoxScreensTests : IDisposable
         List<string> seen = [];
         for (var taps = 0; taps < 6; taps++)
         {
-            _host.RunUntil(_hand.Tap(new(900, 500)));
+            _host.RunUntil(_input.Tap(new(900, 500)));
             _host.RunFor(2.2f);
             seen.Add(Opening!.Object.Find("Reveal")?.Texts().First(static text => text.Length > 1) ?? "all");
         }
@@ -112,7 +112,7 @@ public sealed class BoxScreensTests : IDisposable
         Opening!.Object.Press("Continue");
         _host.RunFor(1);
         Assert.Null(Opening);
-        Assert.True(_host.Find<MainMenuManager>()!.IsAtRest);
+        Assert.True(_host.Find<MainMenuManager>()!.IsIdleAtHome);
     }
 
     [Theory]
@@ -123,16 +123,16 @@ public sealed class BoxScreensTests : IDisposable
     [InlineData("o281", 309)]
     public void Wild_fingers_never_get_stuck(string type, int seed)
     {
-        var dice = new Random(seed);
+        var random = new Random(seed);
         Hold(Box(1, type, hours: 0));
         Tap(1, seconds: 0);
         var opening = Opening!;
         for (var taps = 0; taps < 60 && !opening.IsDestroyed; taps++)
         {
-            _host.RunUntil(_hand.Tap(new(dice.Next(100, 1800), dice.Next(40, 1000))));
-            _host.RunFor(dice.NextSingle() * 0.2f);
+            _host.RunUntil(_input.Tap(new(random.Next(100, 1800), random.Next(40, 1000))));
+            _host.RunFor(random.NextSingle() * 0.2f);
             // A look at a card closes again.
-            if (taps % 7 == 6) _hand.Strike(Key.Back);
+            if (taps % 7 == 6) _input.Strike(Key.Back);
         }
         // Whoever calms down finds the way out, from a notice over the details of a reward as well.
         for (var steps = 0; steps < 10 && !opening.IsDestroyed; steps++)
@@ -140,7 +140,7 @@ public sealed class BoxScreensTests : IDisposable
             _host.RunFor(2.2f);
             // Who has bought something waits until it is known that there is no connection, which takes real time.
             Assert.True(SpinWait.SpinUntil(IsFree, TimeSpan.FromMinutes(1)));
-            if (_game.popupController.CurrentAlertInfo is { } alert) _host.Scenes.Kept.Root.Press(_game.GetText(alert.Buttons[0].Id));
+            if (_game.popupController.CurrentAlertInfo is { } alert) _host.Scenes.Persistent.Root.Press(_game.GetText(alert.Buttons[0].Id));
             else if (RVPopupCanvas.Of(_host).Object.FindBelow<DetailsPanel>() is not null) GoBack();
             else if (!opening.IsDestroyed) opening.Object.Press("Continue");
         }
@@ -150,7 +150,7 @@ public sealed class BoxScreensTests : IDisposable
         bool IsFree()
         {
             _host.Frame(0.01f);
-            return !_game.Holds.Touches.IsTaken;
+            return !_game.Holds.TouchLock.IsTaken;
         }
     }
 
@@ -161,7 +161,7 @@ public sealed class BoxScreensTests : IDisposable
         Tap(1);
         for (var strokes = 0; strokes < 12 && Opening is { IsClosing: false }; strokes++)
         {
-            _hand.Strike(Key.Enter);
+            _input.Strike(Key.Enter);
             _host.RunFor(2.2f);
             Assert.Null(_host.Find<BallinfoPanel>() ?? (object?)_host.Find<CardInfoPanel>());
         }
@@ -176,7 +176,7 @@ public sealed class BoxScreensTests : IDisposable
         var screen = BoxRewardsAnimationPanel.Open(_game, new("o277", null));
         tell = screen.Fill;
         _host.RunFor(1);
-        _host.RunUntil(_hand.Tap(new(900, 500)));
+        _host.RunUntil(_input.Tap(new(900, 500)));
         _host.RunFor(3);
         Assert.Null(screen.Object.Find("Reveal"));
         Assert.Contains("Later", screen.Object.Texts());
@@ -209,7 +209,7 @@ public sealed class BoxScreensTests : IDisposable
         for (var time = 0; time < 2; time++)
         {
             GoBack();
-            _host.Scenes.Kept.Root.Press("Open now");
+            _host.Scenes.Persistent.Root.Press("Open now");
             _host.RunFor(1);
             Assert.NotNull(Missing);
             GoBack();
@@ -256,13 +256,13 @@ public sealed class BoxScreensTests : IDisposable
 
     void Tap(int slot, float seconds = 1)
     {
-        _host.RunUntil(_hand.Tap(Home.Find($"Slot{slot}")!.WorldPosition + View.Size / 2));
+        _host.RunUntil(_input.Tap(Home.Find($"Slot{slot}")!.WorldPosition + View.Size / 2));
         _host.RunFor(seconds);
     }
 
     void GoBack()
     {
-        _hand.Strike(Key.Back);
+        _input.Strike(Key.Back);
         _host.RunFor(1);
     }
 }

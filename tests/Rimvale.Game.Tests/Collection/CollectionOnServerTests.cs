@@ -23,31 +23,31 @@ public sealed class CollectionOnServerTests : IDisposable
         var known = "";
         Run(game =>
         {
-            var page = game.Host.Scenes.Kept.Root.Screen("Screen").Part("Page", View.Size.X, View.Size.Y).Object.Add(new CardBallCollectionHandler());
+            var page = game.Host.Scenes.Persistent.Root.Screen("Screen").Part("Page", View.Size.X, View.Size.Y).Object.Add(new CardBallCollectionHandler());
             game.Host.RunUntil(page.Run(page.Build()));
             page.ShowPanel();
-            var (before, dice, hand) = (Describe(game), new Random(seed), new Hand(game.Host));
+            var (before, random, input) = (Describe(game), new Random(seed), new SimulatedInput(game.Host));
             for (var i = 0; i < 400; i++)
             {
-                game.Host.RunUntil(dice.Next(6) == 0 ? hand.Drag(dice.NextSingle() * 0.3f, Place(), Place()) : hand.Tap(dice.Next(3) == 0 ? Place() : FindButton()));
-                if (dice.Next(8) == 0) hand.Strike(Key.Back);
-                game.Host.RunFor(dice.NextSingle() * 0.6f);
+                game.Host.RunUntil(random.Next(6) == 0 ? input.Drag(random.NextSingle() * 0.3f, Place(), Place()) : input.Tap(random.Next(3) == 0 ? Place() : FindButton()));
+                if (random.Next(8) == 0) input.Strike(Key.Back);
+                game.Host.RunFor(random.NextSingle() * 0.6f);
             }
             // The last tap may have bought something.
-            game.RunUntil(() => game.Root.Outbox.Waiting.Count == 0 && !game.Root.Holds.Touches.IsTaken);
+            game.RunUntil(() => game.Root.Outbox.Waiting.Count == 0 && !game.Root.Holds.TouchLock.IsTaken);
             known = Describe(game);
             Assert.NotEqual(before, known);
 
-            Vector2 Place() => new(dice.Next(200, 1900), dice.Next(40, 1040));
+            Vector2 Place() => new(random.Next(200, 1900), random.Next(40, 1040));
 
             Vector2 FindButton()
             {
                 var buttons = new List<Button>();
-                game.Host.Scenes.Kept.Root.CollectBelow(buttons);
-                buttons.RemoveAll(static button => !button.IsLive);
+                game.Host.Scenes.Persistent.Root.CollectBelow(buttons);
+                buttons.RemoveAll(static button => !button.IsActiveInHierarchy);
                 var tempting = buttons.FindAll(static button => button.Object.Texts().Any(static text => text.Contains("Upgrade") || text is "Use" or "OK"));
-                var those = tempting.Count > 0 && dice.Next(2) == 0 ? tempting : buttons;
-                var button = those[dice.Next(those.Count)];
+                var those = tempting.Count > 0 && random.Next(2) == 0 ? tempting : buttons;
+                var button = those[random.Next(those.Count)];
                 return button.Object.ToWorld(button.Area.Center) + View.Size / 2;
             }
         });

@@ -23,7 +23,7 @@ public sealed class CollectionTests : IDisposable
         _game.Session.HudInfo.coins = 1000;
         _game.Session.SessionCardDetails = [new() { card_id = Magnet, cards_count = 5 }, new() { card_id = Wind, cards_count = 1 }];
         _game.Root.IntializeAllManagers();
-        _screen = _game.Host.Scenes.Kept.Root.Screen("Screen").Object;
+        _screen = _game.Host.Scenes.Persistent.Root.Screen("Screen").Object;
     }
 
     DeckManager Decks => _game.Root.Managers!.deckManager;
@@ -131,15 +131,15 @@ public sealed class CollectionTests : IDisposable
         _game.Session.SessionCardDetails =
             [.. Configuration.cardModelInfo.Where(static (_, place) => place % 2 == 0).Select(static card => new CardsSessionInfo { card_id = card.CardID, cards_count = 7 })];
         AddPage();
-        var (dice, hand) = (new Random(seed), new Hand(_game.Host));
+        var (random, input) = (new Random(seed), new SimulatedInput(_game.Host));
         for (var i = 0; i < 150; i++)
         {
             var (from, to) = (Place(), Place());
-            if (dice.Next(4) == 0) _game.Host.RunUntil(hand.Drag(dice.NextSingle() * 0.3f, from, to));
-            else _game.Host.RunUntil(hand.Tap(from));
-            if (dice.Next(6) == 0) hand.Strike(Key.Back);
-            if (dice.Next(20) == 0) _game.Session.UpdateCardDetails(new(Configuration.cardModelInfo[dice.Next(48)].CardID, 3));
-            _game.Host.RunFor(dice.NextSingle() * 0.6f);
+            if (random.Next(4) == 0) _game.Host.RunUntil(input.Drag(random.NextSingle() * 0.3f, from, to));
+            else _game.Host.RunUntil(input.Tap(from));
+            if (random.Next(6) == 0) input.Strike(Key.Back);
+            if (random.Next(20) == 0) _game.Session.UpdateCardDetails(new(Configuration.cardModelInfo[random.Next(48)].CardID, 3));
+            _game.Host.RunFor(random.NextSingle() * 0.6f);
         }
 
         Assert.All(Decks.GetDeckDatas, deck =>
@@ -149,7 +149,7 @@ public sealed class CollectionTests : IDisposable
             Assert.All(cards, slot => Assert.True(Decks.IsOpen(slot)));
         });
 
-        Vector2 Place() => new(dice.Next(200, 1900), dice.Next(40, 960));
+        Vector2 Place() => new(random.Next(200, 1900), random.Next(40, 960));
     }
 
     [Fact]

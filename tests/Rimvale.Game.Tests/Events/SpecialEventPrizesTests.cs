@@ -47,7 +47,7 @@ public sealed class SpecialEventPrizesTests : IDisposable
         panel.Object.Press("Claim");
         _game.RunUntil(() => _game.ShownAlerts.Count > 0);
         _game.Host.RunFor(1);
-        _game.Host.Scenes.Kept.Root.Press("Cancel");
+        _game.Host.Scenes.Persistent.Root.Press("Cancel");
         _game.Host.RunFor(1);
         panel.Object.Press("Home");
         Assert.True(panel.IsClosing);

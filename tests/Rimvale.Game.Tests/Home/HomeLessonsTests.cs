@@ -32,17 +32,17 @@ public sealed class HomeLessonsTests : IDisposable
     [Fact]
     public void Nothing_gets_them_away_from_the_box_not_even_before_the_coach_is_there()
     {
-        var hand = new Hand(_host);
+        var input = new SimulatedInput(_host);
         var play = _host.Find<MainScreen>()!.PlayButton;
         _host.RunFor(0.3f);
-        _host.RunUntil(hand.Tap(PlaceOf(play)));
+        _host.RunUntil(input.Tap(PlaceOf(play)));
         _host.RunFor(3);
         var box = PlaceOf(_host.Find<RimvaleSeasonsHandler>()!.ButtonOf(slot: 1));
-        _host.RunUntil(hand.Drag(0.3f, box, box + new Vector2(0, 700)));
+        _host.RunUntil(input.Drag(0.3f, box, box + new Vector2(0, 700)));
         _host.RunFor(1);
-        Assert.Equal((MENU_SCREEN.HOME, true), (_host.Find<MainMenuManager>()!.CurrentScreen, _host.Find<MainMenuManager>()!.IsAtRest));
+        Assert.Equal((MENU_SCREEN.HOME, true), (_host.Find<MainMenuManager>()!.CurrentScreen, _host.Find<MainMenuManager>()!.IsIdleAtHome));
 
-        _host.RunUntil(hand.Tap(box));
+        _host.RunUntil(input.Tap(box));
         _host.RunFor(1);
         Assert.NotNull(_host.Find<BoxInfoUIHandler>());
     }

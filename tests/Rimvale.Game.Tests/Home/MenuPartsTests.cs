@@ -16,7 +16,7 @@ public sealed class MenuPartsTests : IDisposable
         _game = MainGameHandler.Open(_host, new("", "", ""));
         _game.InstallConfiguration(Configuration);
         _game.IntializeAllManagers();
-        _canvas = MainCanvas.Build(_host.Scenes.Kept.Root);
+        _canvas = MainCanvas.Build(_host.Scenes.Persistent.Root);
     }
 
     GameSessionManager Session => _game.gameSessionManager;
@@ -66,7 +66,7 @@ public sealed class MenuPartsTests : IDisposable
 
         // What flies here is only counted when it arrives.
         Session.UpdateHUDValues(100, 0, 0, isDeduction: false, isNotRequiredToUpdateUI: true);
-        hud.Collect(SG_REWARD_TYPE.COINS, Vector2.Zero);
+        hud.AnimateCurrency(SG_REWARD_TYPE.COINS, Vector2.Zero);
         _host.RunFor(0.5f);
         Assert.Contains($"{3500:N0}", hud.Object.Texts());
         _host.RunFor(2);
@@ -81,9 +81,9 @@ public sealed class MenuPartsTests : IDisposable
         Session.UserProfile.facebook_id = "ann";
         var hud = AddHud();
         var ball = hud.Object.Find("Profile/Face")!.Children.Single(static it => it.Name == "portraits/ball");
-        Assert.True(ball.IsLive);
+        Assert.True(ball.IsActiveInHierarchy);
         network.Answer!(_host.Art["portraits/mila"]);
-        Assert.False(ball.IsLive);
+        Assert.False(ball.IsActiveInHierarchy);
 
         // An answer that comes too late for the bar disturbs nobody.
         hud.Object.DestroyNow();

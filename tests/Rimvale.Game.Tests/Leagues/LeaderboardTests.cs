@@ -17,7 +17,7 @@ public sealed class LeaderboardTests : IDisposable
     [Fact]
     public void Who_has_as_many_points_keeps_the_servers_order()
     {
-        _game.Root.LeaderboardController.Take(MakeGroup(("ann", 3), (_game.Session.UserID, 5), ("ben", 5), ("cleo", 9)));
+        _game.Root.LeaderboardController.ApplyServerData(MakeGroup(("ann", 3), (_game.Session.UserID, 5), ("ben", 5), ("cleo", 9)));
         Assert.Equal(["cleo 1", $"{_game.Session.UserID} 2", "ben 3", "ann 4"], _game.Root.LeaderboardController.Group!.users.Select(static user => $"{user.un} {user.rank}"));
         Assert.Equal((2, 2), (_game.Root.LeaderboardController.Own!.rank, _game.Root.league.Known.leaguePreviousRank));
     }
@@ -35,9 +35,9 @@ public sealed class LeaderboardTests : IDisposable
     public void A_match_leads_to_the_league_when_the_new_place_is_worth_more(int seen, int place, bool isShown)
     {
         var (board, league) = (_game.Root.LeaderboardController, _game.Root.league);
-        board.Take(MakeGroup(GetUsers(seen)));
+        board.ApplyServerData(MakeGroup(GetUsers(seen)));
         league.MarkPlacesSeen(board.Group!);
-        board.Take(MakeGroup(GetUsers(place)));
+        board.ApplyServerData(MakeGroup(GetUsers(place)));
         Assert.Equal((isShown, place != 0 && (seen == 0 || place < seen)), (board.HasRisen, league.IsPlaceBetter));
 
         // Who has no points is listed first among those, but counts as the last.
@@ -57,7 +57,7 @@ public sealed class LeaderboardTests : IDisposable
     [Fact]
     public void The_page_says_why_it_is_empty_and_tries_again()
     {
-        var page = _game.Host.Scenes.Kept.Root.Screen("Page").Object.Add(new PageSlot(static () => new LeaderboardUIManager()));
+        var page = _game.Host.Scenes.Persistent.Root.Screen("Page").Object.Add(new PageSlot(static () => new LeaderboardUIManager()));
         page.Load();
         _game.Host.RunFor(1);
         page.Show(true);
@@ -87,10 +87,10 @@ public sealed class LeaderboardTests : IDisposable
     {
         var board = _game.Root.LeaderboardController;
         _game.Session.UserProfile.stats.matches_won = 5;
-        board.Take(MakeGroup(40));
+        board.ApplyServerData(MakeGroup(40));
         _game.Root.league.MarkPlacesSeen(board.Group!);
-        board.Take(MakeGroup(12));
-        var page = _game.Host.Scenes.Kept.Root.Screen("Page").Object.Add(new PageSlot(static () => new LeaderboardUIManager()));
+        board.ApplyServerData(MakeGroup(12));
+        var page = _game.Host.Scenes.Persistent.Root.Screen("Page").Object.Add(new PageSlot(static () => new LeaderboardUIManager()));
         page.Load();
         _game.Host.RunFor(1);
         page.Show(true);

@@ -99,12 +99,12 @@ public sealed class LeagueWeeksTests : IDisposable
             game.RunAtHomeUntil(() => game.Host.Find<CoachBoard>() is { IsShown: true });
             game.Host.RunFor(1);
             var rail = game.Host.Find<MainMenuManager>()!.ButtonOf(MENU_SCREEN.LEAGUES);
-            game.Host.RunUntil(new Hand(game.Host).Tap(rail.Object.ToWorld(rail.Area.Center) + View.Size / 2));
+            game.Host.RunUntil(new SimulatedInput(game.Host).Tap(rail.Object.ToWorld(rail.Area.Center) + View.Size / 2));
             Assert.Equal(MENU_SCREEN.LEAGUES, game.Host.Find<MainMenuManager>()!.CurrentScreen);
             game.RunUntil(() =>
             {
                 game.Host.RunFor(1);
-                game.Host.RunUntil(new Hand(game.Host).Tap(new(700, 900)));
+                game.Host.RunUntil(new SimulatedInput(game.Host).Tap(new(700, 900)));
                 return game.Root.gameSessionManager.TutorialFinished(TutorialType.WEEKLY_LEAGUES);
             });
             game.RunUntil(() => game.Root.Outbox.Count == 0 || game.Root.Outbox.Waiting.Count == 0);
@@ -145,7 +145,7 @@ public sealed class LeagueWeeksTests : IDisposable
         {
             if (game.Host.Find<BoxRewardsAnimationPanel>() is not { IsClosing: false } opening) return true;
             if (opening.Object.Texts().Contains("Continue")) opening.Object.Press("Continue");
-            else game.Host.RunUntil(new Hand(game.Host).Tap(new(960, 500)));
+            else game.Host.RunUntil(new SimulatedInput(game.Host).Tap(new(960, 500)));
             return false;
         });
     }

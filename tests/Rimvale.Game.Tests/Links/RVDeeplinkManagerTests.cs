@@ -20,7 +20,7 @@ public sealed class RVDeeplinkManagerTests
         Assert.Equal("This link is for players on http://valley:5080. Join them there!", Open(ben, $"http://valley:5080{LinkPayload.Page}{guess}"));
 
         var hasTeam = false;
-        var payment = games.Server.Change(world => world.Players.Get(ann.Root.gameSessionManager.UserID).profile.scores.coins = TeamRules.Price);
+        var payment = games.Server.Change(context => context.Players.Get(ann.Root.gameSessionManager.UserID).profile.scores.coins = TeamRules.Price);
         games.RunUntil(() => payment.IsCompleted);
         ann.Root.teamAPIHandler.CreateTeam("Gulls", 0, "Up", TeamType.Closed, "1", isThere => hasTeam = isThere);
         games.RunUntil(() => hasTeam);
@@ -57,10 +57,10 @@ public sealed class RVDeeplinkManagerTests
         game.Root.runTimeInfoHandler.currentScene = "MainMenu";
         game.Session.TutorialSessionData.power_card = true;
         game.Host.Input.Clipboard.Text = pasted;
-        var hand = new Hand(game.Host);
-        hand.Press(Key.Control);
-        hand.Strike(Key.V);
-        hand.Release(Key.Control);
+        var input = new SimulatedInput(game.Host);
+        input.Press(Key.Control);
+        input.Strike(Key.V);
+        input.Release(Key.Control);
         game.Host.RunFor(0.5f);
         Assert.Equal(alerts, game.ShownAlerts.Count);
     }

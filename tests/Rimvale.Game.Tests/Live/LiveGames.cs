@@ -91,7 +91,7 @@ sealed class LiveGames : IDisposable
         }
         RunUntil(() => Players.TrueForAll(static player => player.Match is { gsm.didBeginGame: true }));
         // It goes with its screen.
-        foreach (var player in Players) player.Host.Scenes.Kept.Root.Find("Search")!.Destroy();
+        foreach (var player in Players) player.Host.Scenes.Persistent.Root.Find("Search")!.Destroy();
     }
 
     /// <summary>Leads everybody back to the menu.</summary>
@@ -180,14 +180,14 @@ sealed class LiveGames : IDisposable
 
     public sealed class Player : IDisposable
     {
-        readonly Random _dice;
-        PlayingHand? _hand;
+        readonly Random _random;
+        SimulatedPlayer? _player;
         GameManager? _played;
         double _nextCard;
 
         public Player(int number, ServerSettings servers, string folder, Relay relay)
         {
-            (Line, _dice) = (relay, new(number));
+            (Line, _random) = (relay, new(number));
             Host = new(HostOptions.Headless with { PlayerFolder = folder, Seed = number });
             Root = MainGameHandler.Open(Host, servers);
             MainMenuManager.Register(Host);
@@ -223,7 +223,7 @@ sealed class LiveGames : IDisposable
         public void Search()
         {
             new MatchPreparation(Root).PrepareDuel(Root.rgVDDataHolder.itemListInfo[0]);
-            Host.Scenes.Kept.Root.Add("Search").Add(new MatchMakingManager(Root));
+            Host.Scenes.Persistent.Root.Add("Search").Add(new MatchMakingManager(Root));
         }
 
         public void Frame(float seconds)
@@ -245,8 +245,8 @@ sealed class LiveGames : IDisposable
         void Play()
         {
             if (IsIdle || Match is not { gsm: { didBeginGame: true } state } match || state.IsGameEnding()) return;
-            if (_played != match) (_played, _hand) = (match, new(match, Skill.Ordinary, _dice));
-            _hand!.Play();
+            if (_played != match) (_played, _player) = (match, new(match, Skill.Ordinary, _random));
+            _player!.Play();
             if (Host.Clock.RealNow < _nextCard || !state.playerInputEnabled) return;
             _nextCard = Host.Clock.RealNow + 1;
             match.Own.Hand.Cards.FirstOrDefault(static card => card.IsPressable())?.LocalActivate();

@@ -24,7 +24,7 @@ public class MessageLedgerTests
         void Deliver(string text)
         {
             var message = MultiPlayerMessage.ToMessage(text);
-            if (heard.Takes(message.messageID)) done.Add(message.gBID);
+            if (heard.TryAccept(message.messageID)) done.Add(message.gBID);
         }
     }
 

@@ -11,7 +11,7 @@ public sealed class TamperedGameTests
     public void A_match_comes_to_its_end_whatever_the_other_game_sends(int seed, bool hasRope)
     {
         var line = new MadLine(seed);
-        using var match = new PlayedMatch(seed, duration: 10, connect: (_, order) =>
+        using var match = new SimulatedMatch(seed, duration: 10, connect: (_, order) =>
         {
             (order.cardsDisabled, order.forceUseScoreBoard) = (false, !hasRope);
             return new CardMatchAdapter(order, [], line);
@@ -24,7 +24,7 @@ public sealed class TamperedGameTests
     public void Who_says_nothing_is_waited_for_once_and_has_lost_without_saying_so()
     {
         var line = new MuteLine();
-        using var match = new PlayedMatch(connect: (_, order) => new CardMatchAdapter(order, [], line)) { Clumsiness = 0 };
+        using var match = new SimulatedMatch(connect: (_, order) => new CardMatchAdapter(order, [], line)) { Clumsiness = 0 };
         match.RunUntil(() => line.Finished is not null, atMost: 90);
         Assert.True(line.Finished is var (own, other) && own - other >= 20);
         Assert.False(match.State.IsTimeUp());
@@ -97,7 +97,7 @@ public sealed class TamperedGameTests
 
         public override Absence Absence => Absence.None;
 
-        public override bool IsQuiet => false;
+        public override bool ReceivesNothing => false;
 
         public override LiveResult? Result => null;
 
@@ -116,7 +116,7 @@ public sealed class TamperedGameTests
 
         public override void Finish(int score, int opponentsScore) => Finished = (score, opponentsScore);
 
-        public override void ObjectToEnd() { }
+        public override void DisputeEnd() { }
     }
 
     /// <summary>Somebody who is there and sends whatever comes to their mind.</summary>
@@ -124,21 +124,21 @@ public sealed class TamperedGameTests
     {
         static readonly MultiPlayerMessageType[] Kinds = [.. Enum.GetValues<MultiPlayerMessageType>().Where(static kind => kind is not (None or SelfReady))];
 
-        readonly Random _dice;
+        readonly Random _random;
         readonly Queue<MultiPlayerMessage> _inbox = new([new(Ready)]);
         LiveResult? _result;
 
         public MadLine(int seed)
         {
-            _dice = new(seed);
+            _random = new(seed);
             CardModel[] cards = [.. ShippedCards.Configuration.cardModelInfo];
-            _dice.Shuffle(cards);
+            _random.Shuffle(cards);
             enemyCards = [.. cards.Take(6).Select(static (card, i) => CardDataUtils.GetMultiplayerCardData(card, 0, i + 1))];
         }
 
         public override Absence Absence => Absence.None;
 
-        public override bool IsQuiet => false;
+        public override bool ReceivesNothing => false;
 
         public override LiveResult? Result => _result;
 
@@ -150,61 +150,61 @@ public sealed class TamperedGameTests
         public override MultiPlayerMessage? TakeMessage()
         {
             if (_inbox.TryDequeue(out var next)) return next;
-            if (_dice.Next(3) == 0) return null;
+            if (_random.Next(3) == 0) return null;
             var path = new RGBall.BallPath { finalVelocity = new(Number(), Number()) };
-            for (var i = _dice.Next(4); i > 0; i--) path.snapShots.Add(new(Place(), Number(), Number()));
-            var message = PeerMessages.Read(Make().ToString(), _dice.Next(2) == 0 ? path : null);
+            for (var i = _random.Next(4); i > 0; i--) path.snapShots.Add(new(Place(), Number(), Number()));
+            var message = PeerMessages.Read(Make().ToString(), _random.Next(2) == 0 ? path : null);
             return message is not null && PeerMessages.IsSound(message) ? message : null;
         }
 
         public override void SendBallState(int ball, RGNetworkedBall.BallFullSnapShot state) { }
 
         public override (int Ball, RGNetworkedBall.BallFullSnapShot State)? TakeBallState() =>
-            _dice.Next(2) == 0 ? null : (_dice.Next(1, 8), new(Place(), Place(), Number(), Number(), Number()));
+            _random.Next(2) == 0 ? null : (_random.Next(1, 8), new(Place(), Place(), Number(), Number(), Number()));
 
         public override void Finish(int score, int opponentsScore) => _result = new(LiveEnd.Played, score, opponentsScore);
 
-        public override void ObjectToEnd() { }
+        public override void DisputeEnd() { }
 
         MultiPlayerMessage Make()
         {
-            var card = enemyCards[_dice.Next(enemyCards.Count)];
-            var (ball, id) = (_dice.Next(1, 8), _dice.Next(4) == 0 ? "nobody's" : card.uCID);
-            return new(Kinds[_dice.Next(Kinds.Length)])
+            var card = enemyCards[_random.Next(enemyCards.Count)];
+            var (ball, id) = (_random.Next(1, 8), _random.Next(4) == 0 ? "nobody's" : card.uCID);
+            return new(Kinds[_random.Next(Kinds.Length)])
             {
-                ts = _dice.Next(3) == 0 ? Number() : 0,
+                ts = _random.Next(3) == 0 ? Number() : 0,
                 pT = Number(),
-                cTRN = _dice.Next(3),
-                tRNTB = _dice.Next(3),
-                a = _dice.Next(1, 4),
+                cTRN = _random.Next(3),
+                tRNTB = _random.Next(3),
+                a = _random.Next(1, 4),
                 gBID = ball,
                 bP = Place(),
                 bV = Place(),
                 bAV = Number(),
                 iABPI = Place(),
-                sP = _dice.Next(2) == 0,
-                sI = _dice.Next(3),
-                cCID = _dice.Next(4) == 0 ? "o99999" : card.cCID,
+                sP = _random.Next(2) == 0,
+                sI = _random.Next(3),
+                cCID = _random.Next(4) == 0 ? "o99999" : card.cCID,
                 uCID = id,
-                ccd = _dice.Next(3) == 0 ? null : new() { pos = Place(), randomSeed = _dice.Next(), attackCounteredCardData = _dice.Next(2) == 0 ? null! : [card] },
-                cData = _dice.Next(2) == 0 ? null : [card],
+                ccd = _random.Next(3) == 0 ? null : new() { pos = Place(), randomSeed = _random.Next(), attackCounteredCardData = _random.Next(2) == 0 ? null! : [card] },
+                cData = _random.Next(2) == 0 ? null : [card],
                 bR = new()
                 {
                     ballId = ball,
-                    didScore = _dice.Next(2) == 0,
-                    deltaLocalScore = _dice.Next(-2, 3),
-                    deltaEnemyScore = _dice.Next(-2, 3),
-                    pointArea = _dice.Next(4),
+                    didScore = _random.Next(2) == 0,
+                    deltaLocalScore = _random.Next(-2, 3),
+                    deltaEnemyScore = _random.Next(-2, 3),
+                    pointArea = _random.Next(4),
                     localPlayerDisposableCardsEvaluated = [id!],
-                    localTargetCards = _dice.Next(2) == 0 ? [] : [new() { uniqueCardId = id! }],
-                    scoreAnimSteps = [new(_dice.Next(), _dice.Next(2) == 0)],
+                    localTargetCards = _random.Next(2) == 0 ? [] : [new() { uniqueCardId = id! }],
+                    scoreAnimSteps = [new(_random.Next(), _random.Next(2) == 0)],
                 },
-                cR = new() { uCardId = id!, deltaLocalScore = _dice.Next(3) },
+                cR = new() { uCardId = id!, deltaLocalScore = _random.Next(3) },
             };
         }
 
-        float Number() => _dice.Next(4) switch { 0 => 0, 1 => -1e30f, 2 => 1e30f, _ => 60 * _dice.NextSingle() - 30 };
+        float Number() => _random.Next(4) switch { 0 => 0, 1 => -1e30f, 2 => 1e30f, _ => 60 * _random.NextSingle() - 30 };
 
-        Vector2 Place() => new(_dice.Next(-60, 60), _dice.Next(-60, 60));
+        Vector2 Place() => new(_random.Next(-60, 60), _random.Next(-60, 60));
     }
 }

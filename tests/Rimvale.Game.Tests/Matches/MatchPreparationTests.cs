@@ -28,7 +28,7 @@ public sealed class MatchPreparationTests : IDisposable
         // The player has none of those.
         _game.Session.selectedBallID = "o89";
         var free = preparation.PrepareDuel(Courts[1], isFreeEntry: true);
-        Assert.Equal((VDConstants.DEFAULT_BALL, Courts[1].gametimer), (free.Order.GetLocalBallId(), free.Order.GetGameDuration()));
+        Assert.Equal((VDConstants.DEFAULT_BALL, Courts[1].gametimer), (free.Parameters.GetLocalBallId(), free.Parameters.GetGameDuration()));
         new ActualMetaGameAdapter(_game.Root).LocalCardConsumed(free.Cards[0].CardID);
 
         var next = preparation.PrepareDuel(Courts[0]);
@@ -89,7 +89,7 @@ public sealed class MatchPreparationTests : IDisposable
         Wait(() =>
         {
             // Who plays alone throws all balls away, and may read how little that brought.
-            if (match is { IsLive: true, isSinglePlayerGame: true, gsm.ballState: BallState.Ready } && !match.gsm.DidGameEnd()) match.BallThrowGestureCompleted(new(1, 1));
+            if (match is { IsActiveInHierarchy: true, isSinglePlayerGame: true, gsm.ballState: BallState.Ready } && !match.gsm.DidGameEnd()) match.BallThrowGestureCompleted(new(1, 1));
             if (host.Find<SinglePlayerEventEndAnimation>()?.Object is { } end && end.Texts().Contains("Continue")) end.Press("Continue");
             return kind switch
             {

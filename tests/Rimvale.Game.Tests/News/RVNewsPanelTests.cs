@@ -21,7 +21,7 @@ public sealed class RVNewsPanelTests : IDisposable
         _game.Host.RunFor(1);
         Assert.Equal((true, false), (news.IsRead(news.News[0]), news.IsRead(news.News[^1])));
 
-        panel.Object.FindBelow<ScrollView>()!.Part = Vector2.Zero;
+        panel.Object.FindBelow<ScrollView>()!.NormalizedPosition = Vector2.Zero;
         _game.Host.RunFor(1.5f);
         Assert.True(news.IsRead(news.News[^1]));
         Assert.Equal(9 - news.Unread, _game.Events.Count(static told => told.StartsWith("PelloraMessageRead", StringComparison.Ordinal)));

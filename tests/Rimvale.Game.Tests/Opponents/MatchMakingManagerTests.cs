@@ -152,7 +152,7 @@ public sealed class MatchMakingManagerTests : IDisposable
     MatchMakingManager Search()
     {
         new MatchPreparation(_game.Root).PrepareDuel(_game.Root.rgVDDataHolder.itemListInfo[0]);
-        return _game.Host.Scenes.Kept.Root.Add("Search").Add(new MatchMakingManager(_game.Root) { Screen = _screen });
+        return _game.Host.Scenes.Persistent.Root.Add("Search").Add(new MatchMakingManager(_game.Root) { Screen = _screen });
     }
 
     sealed class Versus : IVersusScreen

@@ -24,15 +24,15 @@ public sealed class PanelsTests : IDisposable
 
         GoBack();
         Assert.DoesNotContain("Well?", _game.Object.Texts());
-        Assert.True(three.IsLive);
+        Assert.True(three.IsActiveInHierarchy);
         GoBack();
-        Assert.False(three.IsLive);
+        Assert.False(three.IsActiveInHierarchy);
         Assert.Equal(0, ScaleOf(one));
         GoBack();
         Assert.Equal(0.85f, ScaleOf(one), 0.001f);
         Assert.Equal("One", _game.runTimeInfoHandler.currentScreenPanel);
         GoBack();
-        Assert.False(one.IsLive);
+        Assert.False(one.IsActiveInHierarchy);
         GoBack();
     }
 
@@ -55,13 +55,13 @@ public sealed class PanelsTests : IDisposable
     {
         var one = Open("One");
         var two = Open("Two");
-        var hand = new Hand(_host);
+        var input = new SimulatedInput(_host);
         for (var repeats = 0; repeats < 5; repeats++)
         {
-            hand.Press(Key.Back);
+            input.Press(Key.Back);
             _host.RunFor(0.5f);
         }
-        Assert.Equal((true, true), (one.IsLive, two.IsDestroyed));
+        Assert.Equal((true, true), (one.IsActiveInHierarchy, two.IsDestroyed));
     }
 
     [Fact]
@@ -96,18 +96,18 @@ public sealed class PanelsTests : IDisposable
     public void A_hold_ends_with_the_last_one_who_wants_it()
     {
         var presses = 0;
-        var button = _host.Scenes.Kept.Root.Screen("Menu").MainButton(Plain("Play"), () => presses++);
+        var button = _host.Scenes.Persistent.Root.Screen("Menu").MainButton(Plain("Play"), () => presses++);
         var panel = Open("One", isDimming: false);
-        panel.Keep(_game.Holds.Touches.Take());
-        panel.Keep(_game.Holds.match.Take());
-        var other = _game.Holds.Touches.Take();
-        _host.RunUntil(new Hand(_host).Tap(View.Size / 2));
+        panel.DisposeAtEnd(_game.Holds.TouchLock.Take());
+        panel.DisposeAtEnd(_game.Holds.match.Take());
+        var other = _game.Holds.TouchLock.Take();
+        _host.RunUntil(new SimulatedInput(_host).Tap(View.Size / 2));
         panel.Object.DestroyNow();
         Assert.Equal(1, _host.Clock.Scale.Value);
-        _host.RunUntil(new Hand(_host).Tap(View.Size / 2));
+        _host.RunUntil(new SimulatedInput(_host).Tap(View.Size / 2));
         Assert.Equal(0, presses);
         other.Dispose();
-        _host.RunUntil(new Hand(_host).Tap(View.Size / 2));
+        _host.RunUntil(new SimulatedInput(_host).Tap(View.Size / 2));
         Assert.Equal(1, presses);
     }
 
@@ -118,7 +118,7 @@ public sealed class PanelsTests : IDisposable
     {
         var panel = Open("One", closesBeside: closes);
         _host.RunFor(1);
-        _host.RunUntil(new Hand(_host).Tap(new(20, 20)));
+        _host.RunUntil(new SimulatedInput(_host).Tap(new(20, 20)));
         _host.RunFor(1);
         Assert.Equal(closes, panel.IsDestroyed);
     }
@@ -131,7 +131,7 @@ public sealed class PanelsTests : IDisposable
         _host.RunFor(1);
         for (var click = 0; click < 3; click++)
         {
-            _host.RunUntil(new Hand(_host).Tap(new(20, 20)));
+            _host.RunUntil(new SimulatedInput(_host).Tap(new(20, 20)));
             _host.RunFor(0.15f);
         }
         _host.RunFor(1);
@@ -142,15 +142,15 @@ public sealed class PanelsTests : IDisposable
     public void A_hidden_panel_takes_presses_as_soon_as_the_one_above_closes()
     {
         var (inside, below) = (0, 0);
-        _host.Scenes.Kept.Root.Screen("Menu").MainButton(Plain("Play"), () => below++);
+        _host.Scenes.Persistent.Root.Screen("Menu").MainButton(Plain("Play"), () => below++);
         var panel = Open("One");
         panel.MainButton(Plain("Read"), () => inside++);
         panel.Hide();
         Open("Two");
         _host.RunFor(1);
-        new Hand(_host).Strike(Key.Back);
+        new SimulatedInput(_host).Strike(Key.Back);
         _host.RunFor(0.1f);
-        _host.RunUntil(new Hand(_host).Tap(View.Size / 2));
+        _host.RunUntil(new SimulatedInput(_host).Tap(View.Size / 2));
         Assert.Equal((1, 0), (inside, below));
     }
 
@@ -158,7 +158,7 @@ public sealed class PanelsTests : IDisposable
     public void A_tile_opens_its_panel_again_while_its_picture_still_flies_back()
     {
         var opened = 0;
-        var tile = _host.Scenes.Kept.Root.Screen("Menu").Part("Tile", 200, 200);
+        var tile = _host.Scenes.Persistent.Root.Screen("Menu").Part("Tile", 200, 200);
         tile.Pressable(() =>
         {
             opened++;
@@ -166,11 +166,11 @@ public sealed class PanelsTests : IDisposable
         });
         for (var time = 1; time <= 3; time++)
         {
-            _host.RunUntil(new Hand(_host).Tap(View.Size / 2));
+            _host.RunUntil(new SimulatedInput(_host).Tap(View.Size / 2));
             Assert.Equal(time, opened);
             _host.RunFor(1);
             Assert.False(tile.Object.IsOn);
-            new Hand(_host).Strike(Key.Back);
+            new SimulatedInput(_host).Strike(Key.Back);
             _host.RunFor(0.1f);
         }
         _host.RunFor(1);
@@ -181,7 +181,7 @@ public sealed class PanelsTests : IDisposable
     public void A_picture_is_visible_again_when_its_panel_closes_twice_in_quick_succession()
     {
         var opened = 0;
-        var tile = _host.Scenes.Kept.Root.Screen("Menu").Part("Tile", 200, 200);
+        var tile = _host.Scenes.Persistent.Root.Screen("Menu").Part("Tile", 200, 200);
         var picture = tile.Part("Picture", 100, 100).Object;
         tile.Pressable(() =>
         {
@@ -190,9 +190,9 @@ public sealed class PanelsTests : IDisposable
         });
         foreach (var seconds in (float[])[1, 0.02f])
         {
-            _host.RunUntil(new Hand(_host).Tap(View.Size / 2));
+            _host.RunUntil(new SimulatedInput(_host).Tap(View.Size / 2));
             _host.RunFor(seconds);
-            new Hand(_host).Strike(Key.Back);
+            new SimulatedInput(_host).Strike(Key.Back);
             _host.RunFor(0.05f);
         }
         _host.RunFor(1);
@@ -216,7 +216,7 @@ public sealed class PanelsTests : IDisposable
 
     void GoBack()
     {
-        new Hand(_host).Strike(Key.Back);
+        new SimulatedInput(_host).Strike(Key.Back);
         _host.RunFor(1);
     }
 

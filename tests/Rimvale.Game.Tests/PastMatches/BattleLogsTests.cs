@@ -61,7 +61,7 @@ public sealed class BattleLogsTests : IDisposable
 
     async Task<BattleLogs> Open()
     {
-        var logs = _host.Scenes.Kept.Root.Add("Logs").Add(new BattleLogs(_files));
+        var logs = _host.Scenes.Persistent.Root.Add("Logs").Add(new BattleLogs(_files));
         await logs.ReadDataFromFile();
         return logs;
     }

@@ -7,16 +7,16 @@ public sealed class HyperlinksTouchTests
     {
         using var host = new Host(GameHost.Adapt(HostOptions.Headless));
         var opened = new List<Uri>();
-        var text = host.Scenes.Kept.Root.Screen("Screen").Text("<link=https://rimvale.example/news>Read more</link> or leave it").Sized(800, 40);
+        var text = host.Scenes.Persistent.Root.Screen("Screen").Text("<link=https://rimvale.example/news>Read more</link> or leave it").Sized(800, 40);
         text.Align = Align.Start;
         var told = new List<string>();
         text.Object.Add(new HyperlinksTouch(new() { Browse = opened.Add })).Opened += told.Add;
         host.RunFor(0.1f);
 
-        var hand = new Hand(host);
-        host.RunUntil(hand.Tap(View.Size / 2));
+        var input = new SimulatedInput(host);
+        host.RunUntil(input.Tap(View.Size / 2));
         Assert.Empty(opened);
-        host.RunUntil(hand.Tap(View.Size / 2 + new Vector2(-370, 0)));
+        host.RunUntil(input.Tap(View.Size / 2 + new Vector2(-370, 0)));
         Assert.Equal(["https://rimvale.example/news"], opened.Select(static page => page.AbsoluteUri));
         Assert.Equal(["https://rimvale.example/news"], told);
     }

@@ -6,7 +6,7 @@ public sealed class RV_ProfilerTests
     public void Counts_the_frames_of_the_last_second()
     {
         using var host = new Host(HostOptions.Headless);
-        var profiler = host.Scenes.Kept.Root.Add<RV_Profiler>();
+        var profiler = host.Scenes.Persistent.Root.Add<RV_Profiler>();
         host.FrameRate = 50;
         host.RunFor(0.9f);
         Assert.Equal(0, profiler.CurrentFPS);

@@ -19,12 +19,12 @@ public sealed class PlayFlowTests : IDisposable
         _game.Root.IntializeAllManagers();
         Flow.Opened.Add(_home.Add);
         _game.Root.runTimeInfoHandler.previousRoom = 3;
-        _game.Host.Scenes.Kept.Root.Screen("Home").MainButton("play", Flow.OnClickPlay).At(0, -344);
+        _game.Host.Scenes.Persistent.Root.Screen("Home").MainButton("play", Flow.OnClickPlay).At(0, -344);
     }
 
     PlayFlow Flow => PlayFlow.Of(_game.Host);
 
-    string[] Steps => [.. _game.Host.Scenes.Kept.Root.Texts().Where(static text => text.StartsWith("Choose", StringComparison.Ordinal))];
+    string[] Steps => [.. _game.Host.Scenes.Persistent.Root.Texts().Where(static text => text.StartsWith("Choose", StringComparison.Ordinal))];
 
     public void Dispose() => _game.Dispose();
 
@@ -82,7 +82,7 @@ public sealed class PlayFlowTests : IDisposable
         GoBack();
         _game.Host.RunFor(2);
         Assert.Empty(Steps);
-        Assert.False(_game.Root.Holds.Touches.IsTaken);
+        Assert.False(_game.Root.Holds.TouchLock.IsTaken);
     }
 
     [Fact]
@@ -166,10 +166,10 @@ public sealed class PlayFlowTests : IDisposable
             _game.Root.Courts.MarkSeen(court);
         _game.Root.runTimeInfoHandler.previousRoom = before;
         Flow.OnClickOneVsOne();
-        Assert.Equal(isNews, _game.Root.Holds.Touches.IsTaken);
+        Assert.Equal(isNews, _game.Root.Holds.TouchLock.IsTaken);
         Assert.Equal(stage, Open<WagerGateWayPanel>()[0].Object.FindBelow<ScrollItemParent>()!.currentStage);
         _game.Host.RunFor(5);
-        Assert.False(_game.Root.Holds.Touches.IsTaken);
+        Assert.False(_game.Root.Holds.TouchLock.IsTaken);
         Assert.True(_game.Root.Courts.IsSeen("o24"));
     }
 
@@ -186,32 +186,32 @@ public sealed class PlayFlowTests : IDisposable
         _game.RunUntil(() => Open<GameSelectionPanel>().Count == 1);
         var tiles = Open<GameSelectionPanel>()[0].Object.FindBelow<ScrollItemParent>()!;
         Assert.Equal((4, 3), (tiles.numberOfStages, tiles.currentStage));
-        ((SteppedTime)_game.Host.Options.Wall).Advance(TimeSpan.FromSeconds(5));
+        ((SteppedTime)_game.Host.Options.WallClock).Advance(TimeSpan.FromSeconds(5));
         _game.Host.RunFor(6);
         Assert.Equal((3, 2, "Duel"), (tiles.numberOfStages, tiles.currentStage, tiles.Current!.Object.Name));
     }
 
-    void TapPlay() => _game.Host.RunUntil(new Hand(_game.Host).Tap(View.Size / 2 - new Vector2(0, 344)));
+    void TapPlay() => _game.Host.RunUntil(new SimulatedInput(_game.Host).Tap(View.Size / 2 - new Vector2(0, 344)));
 
     void Strike(params Key[] keys)
     {
         foreach (var key in keys)
         {
-            new Hand(_game.Host).Strike(key);
+            new SimulatedInput(_game.Host).Strike(key);
             _game.Host.RunFor(0.1f);
         }
     }
 
     void GoBack()
     {
-        new Hand(_game.Host).Strike(Key.Back);
+        new SimulatedInput(_game.Host).Strike(Key.Back);
         _game.Host.RunFor(1);
     }
 
     List<T> Open<T>() where T : class
     {
         var found = new List<T>();
-        _game.Host.Scenes.Kept.Root.CollectBelow(found);
+        _game.Host.Scenes.Persistent.Root.CollectBelow(found);
         return found;
     }
 }

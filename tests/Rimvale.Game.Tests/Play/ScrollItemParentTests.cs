@@ -8,7 +8,7 @@ public sealed class ScrollItemParentTests : IDisposable
 
     public ScrollItemParentTests()
     {
-        var area = _host.Scenes.Kept.Root.Screen("Tiles").Part("Tiles", View.Size.X, 600);
+        var area = _host.Scenes.Persistent.Root.Screen("Tiles").Part("Tiles", View.Size.X, 600);
         area.TakesTouches = true;
         _tiles = area.Object.Add(new ScrollItemParent(650));
         for (var i = 1; i <= 4; i++)
@@ -31,7 +31,7 @@ public sealed class ScrollItemParentTests : IDisposable
     public void A_drag_moves_one_court_or_none_and_is_no_tap(float way, int expected)
     {
         var middle = View.Size / 2;
-        _host.RunUntil(new Hand(_host).Drag(0.3f, middle, middle + new Vector2(way, 0)));
+        _host.RunUntil(new SimulatedInput(_host).Drag(0.3f, middle, middle + new Vector2(way, 0)));
         _host.RunFor(1);
         Assert.Equal(expected, _tiles.currentStage);
         Assert.Equal(0, _tiles.Current!.Object.Position.X, 0.01f);
@@ -43,7 +43,7 @@ public sealed class ScrollItemParentTests : IDisposable
     {
         _tiles.MoveToParticularStage(4, isAtOnce: true);
         var middle = View.Size / 2;
-        _host.RunUntil(new Hand(_host).Drag(0.3f, middle, middle - new Vector2(400, 0)));
+        _host.RunUntil(new SimulatedInput(_host).Drag(0.3f, middle, middle - new Vector2(400, 0)));
         _host.RunFor(1);
         Assert.Equal((4, 0f), (_tiles.currentStage, _tiles.Current!.Object.Position.X));
     }
@@ -51,9 +51,9 @@ public sealed class ScrollItemParentTests : IDisposable
     [Fact]
     public void Taps_press_the_tile_in_the_middle_and_bring_the_next_one_there()
     {
-        _host.RunUntil(new Hand(_host).Tap(View.Size / 2));
+        _host.RunUntil(new SimulatedInput(_host).Tap(View.Size / 2));
         Assert.Equal(["2"], _pressed);
-        _host.RunUntil(new Hand(_host).Tap(View.Size / 2 + new Vector2(650, 0)));
+        _host.RunUntil(new SimulatedInput(_host).Tap(View.Size / 2 + new Vector2(650, 0)));
         _host.RunFor(1);
         Assert.Equal(3, _tiles.currentStage);
         Assert.Equal(["2"], _pressed);

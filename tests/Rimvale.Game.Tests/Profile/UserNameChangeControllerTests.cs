@@ -3,11 +3,11 @@ namespace Rimvale.Game.Tests;
 public sealed class UserNameChangeControllerTests : IDisposable
 {
     readonly TestGame _game = new();
-    readonly Hand _hand;
+    readonly SimulatedInput _input;
 
     public UserNameChangeControllerTests()
     {
-        _hand = new(_game.Host);
+        _input = new(_game.Host);
         _game.Session.SetProfileName("Ann", isFromFBSync: false);
     }
 
@@ -39,11 +39,11 @@ public sealed class UserNameChangeControllerTests : IDisposable
         _game.Server.Answer = static _ => (400, """{"errorDescription":"No."}""");
         var panel = Type(typed);
         panel.Object.Press("Save");
-        _game.RunUntil(() => _game.Host.Scenes.Kept.Root.Texts().Contains(told));
+        _game.RunUntil(() => _game.Host.Scenes.Persistent.Root.Texts().Contains(told));
         _game.Host.RunFor(1);
-        Assert.True(panel is { IsLive: true, IsClosing: false });
+        Assert.True(panel is { IsActiveInHierarchy: true, IsClosing: false });
         Assert.Equal("Ann", _game.Session.ProfileName);
-        _hand.Type("x");
+        _input.Type("x");
         _game.Host.RunFor(0.1f);
         Assert.EndsWith("x", panel.Object.FindBelow<TextField>()!.Text);
     }
@@ -69,7 +69,7 @@ public sealed class UserNameChangeControllerTests : IDisposable
         var panel = _game.Root.OpenPanel(new UserNameChangeController());
         _game.Host.RunFor(1);
         panel.Object.FindBelow<TextField>()!.SelectAll();
-        _hand.Type(name);
+        _input.Type(name);
         _game.Host.RunFor(0.1f);
         return panel;
     }

@@ -109,7 +109,7 @@ public sealed class QuestsTests : IDisposable
     public void After_a_match_all_names_are_written_in_one_size_in_every_language()
     {
         var texts = LocalizationManager.Of(_served.Root.Host);
-        var screen = _served.Root.Host.Scenes.Kept.Root.Screen("Names");
+        var screen = _served.Root.Host.Scenes.Persistent.Root.Screen("Names");
         foreach (var language in LocalizationConst.Languages)
         {
             texts.LoadLanguage(language);

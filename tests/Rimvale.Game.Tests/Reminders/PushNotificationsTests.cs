@@ -96,7 +96,7 @@ public sealed class PushNotificationsTests : IDisposable
         ann.Root.PushNotifications.SendPush(ben.Root.gameSessionManager.UserID, "{\"a\":\"ü\"}", answer => isReached = answer);
         games.RunUntil(() =>
         {
-            ben.Host.Rest(0.01f);
+            ben.Host.TickInBackground(0.01f);
             return isReached is not null && _desktop.Shown.Count > 0;
         });
         Assert.True(isReached);
@@ -116,7 +116,7 @@ public sealed class PushNotificationsTests : IDisposable
 
     void Pass(int seconds)
     {
-        ((SteppedTime)_game.Host.Options.Wall).Advance(TimeSpan.FromSeconds(seconds));
+        ((SteppedTime)_game.Host.Options.WallClock).Advance(TimeSpan.FromSeconds(seconds));
         _game.Host.Notices.ShowDue();
     }
 

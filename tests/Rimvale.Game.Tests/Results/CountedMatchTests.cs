@@ -86,7 +86,7 @@ public sealed class CountedMatchTests : IDisposable
         Play(game, hasWon: true);
         Play(game, hasWon: false);
         var (before, news) = ($"{game.Session.HudInfo} {game.Session.UserProfile.stats}", game.QuestNews.Count);
-        var face = game.Root.match!.Order.EnemyPicture;
+        var face = game.Root.match!.Parameters.EnemyPicture;
         var list = game.Root.OpenPanel(new BattleLogPanel());
         Wait(game, () => list.Object.Texts().Contains("Won"));
         game.Host.RunFor(1);
@@ -204,14 +204,14 @@ public sealed class CountedMatchTests : IDisposable
     static void Search(TestGame game)
     {
         new MatchPreparation(game.Root).PrepareDuel(game.Root.rgVDDataHolder.itemListInfo[0]);
-        game.Host.Scenes.Kept.Root.Add("Search").Add(new MatchMakingManager(game.Root));
+        game.Host.Scenes.Persistent.Root.Add("Search").Add(new MatchMakingManager(game.Root));
     }
 
     static void Begin(TestGame game)
     {
         Search(game);
         Wait(game, () => game.Host.Find<GameManager>() is { gsm.didBeginGame: true });
-        game.Host.Scenes.Kept.Root.Find("Search")!.Destroy();
+        game.Host.Scenes.Persistent.Root.Find("Search")!.Destroy();
     }
 
     void End(TestGame game, bool hasWon)

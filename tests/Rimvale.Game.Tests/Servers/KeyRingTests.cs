@@ -29,7 +29,7 @@ public sealed class KeyRingTests
         Add("Cleo", Club, 3);
         Add("Old", "", 0);
         _store.Write(KeyRing.FileName, _store.Read($"Identity of {open}.json")!);
-        Assert.Equal(expected, Start(server, known.Split(' ')).Open.Account);
+        Assert.Equal(expected, Start(server, known.Split(' ')).Current.Account);
         Assert.Superset(new HashSet<string>(["Ann", "Ben", "Cleo", "Old"]), FindAccounts());
     }
 
@@ -55,7 +55,7 @@ public sealed class KeyRingTests
             {
                 Assert.True(keys.OpenAccountGame("Guest", "secret"));
                 keys = Start(Home, ["Ann", "Ben", "Guest"], isSignedIn: true);
-                Assert.Equal("Guest", keys.Open.Account);
+                Assert.Equal("Guest", keys.Current.Account);
             }
             if (deed is "learn")
             {
@@ -79,8 +79,8 @@ public sealed class KeyRingTests
             // The player isn't signed in, so the visit has ended.
             keys = Start(Home, ["Ann", "Ben", "Dan", "Guest"]);
             Assert.Superset(new HashSet<string>(["Ann", "Ben"]), FindAccounts());
-            Assert.Contains("Ann", keys.Others.Append(keys.Open).Select(static key => key.Account));
-            Assert.Contains("Ben", keys.Others.Append(keys.Open).Select(static key => key.Account));
+            Assert.Contains("Ann", keys.Others.Append(keys.Current).Select(static key => key.Account));
+            Assert.Contains("Ben", keys.Others.Append(keys.Current).Select(static key => key.Account));
             if (deed is "end visit" or "visit") Assert.DoesNotContain("Guest", FindAccounts());
             if (!wasKilled) break;
         }
@@ -91,7 +91,7 @@ public sealed class KeyRingTests
     {
         Add("Ann", Home, 2);
         Add("Ben", Home, 1);
-        Assert.Equal("Ann", Start(Home, ["Ann", "Ben"]).Open.Account);
+        Assert.Equal("Ann", Start(Home, ["Ann", "Ben"]).Current.Account);
     }
 
     /// <summary>The server has a new identity if its data come from a backup that is older than the identity.</summary>
@@ -101,7 +101,7 @@ public sealed class KeyRingTests
         Add("Ann", Home, 2);
         Add("Ben", Home, 1);
         var keys = Start("restored server", ["Ann", "Ben"]);
-        Assert.Equal(("Ann", "Ben"), (keys.Open.Account, Assert.Single(keys.Others).Account));
+        Assert.Equal(("Ann", "Ben"), (keys.Current.Account, Assert.Single(keys.Others).Account));
     }
 
     [Fact]
@@ -112,7 +112,7 @@ public sealed class KeyRingTests
         Assert.True(Start("liar", ["Ann", "Ben"]).OpenNew());
         Assert.True(Start("liar", []).Learn("Cleo", "secret"));
         var keys = Start(Home, ["Ann", "Ben"]);
-        Assert.Superset(new HashSet<string>(["Ann", "Ben"]), keys.Others.Append(keys.Open).Select(static key => key.Account).ToHashSet());
+        Assert.Superset(new HashSet<string>(["Ann", "Ben"]), keys.Others.Append(keys.Current).Select(static key => key.Account).ToHashSet());
     }
 
     void Add(string name, string server, int number) =>
@@ -126,7 +126,7 @@ public sealed class KeyRingTests
         var keys = new KeyRing(_store, _store.Read(KeyRing.FileName));
         for (var attempt = 0; attempt < 10; attempt++)
         {
-            switch (keys.Judge(server, known.Contains(keys.Open.Account), isSignedIn, []))
+            switch (keys.Judge(server, known.Contains(keys.Current.Account), isSignedIn, []))
             {
                 case StartStep.Continue:
                     return keys;

@@ -25,7 +25,7 @@ public sealed class OutboxTests : IDisposable
         foreach (var name in names) Rename(name);
         _game.RunUntil(() => _server.Questions.Count > 5);
         // How many it can still send depends on the machine.
-        _game.Root.Outbox.Farewell = TimeSpan.FromMinutes(1);
+        _game.Root.Outbox.ShutdownTimeout = TimeSpan.FromMinutes(1);
         _game.Dispose();
         Assert.Equal(names, _server.Questions.Select(GetName));
         Assert.Empty(Files);
@@ -134,7 +134,7 @@ public sealed class OutboxTests : IDisposable
             ? (isHeldUp ? 503 : 200, StubServer.Done)
             : (200, """{"data":{"get":{"leaderboardInfo":"[]"}}}""");
         Rename("Ann");
-        _game.RunUntil(() => _game.Root.Outbox.Obstacle is not null);
+        _game.RunUntil(() => _game.Root.Outbox.DeliveryFailure is not null);
         Assert.False(_game.Ask<bool>(_game.Root.serverGameState.DownloadSpecialStatsInfo));
         Assert.Equal("[]", _game.Ask<string>(_game.Root.serverGameState.DownloadGlobalLB));
         Assert.DoesNotContain(_server.Questions, static question => question.Body.Contains("getSpecialStats"));

@@ -57,7 +57,7 @@ public sealed class RVWebRequestHandlerTests : IDisposable
     [Fact]
     public void A_request_dies_with_the_object_that_asked()
     {
-        var asking = _game.Host.Scenes.Kept.Root.Add("Screen");
+        var asking = _game.Host.Scenes.Persistent.Root.Add("Screen");
         var isAnswered = false;
         _game.Host.Routines.Start(asking, _game.Root.webRequestHandler.Request(
             WEB_REQUEST_TYPE.GET, _game.Server.Address, "test", _ => isAnswered = true));

@@ -61,7 +61,7 @@ public sealed class GameSessionManagerTests : IDisposable
         Assert.False(Session.isCoinsAvailable("101"));
         Assert.False(Session.isCashAvailable("1", skipAlert: true));
         Assert.False(Session.isCashAvailable("1"));
-        Assert.Equal(["NEED MORE COINS?", "NEED MORE GEMS?"], _game.Host.Scenes.Kept.Root.Texts().Select(static text => text.ToUpperInvariant()).Where(static text => text.StartsWith("NEED", StringComparison.Ordinal)));
+        Assert.Equal(["NEED MORE COINS?", "NEED MORE GEMS?"], _game.Host.Scenes.Persistent.Root.Texts().Select(static text => text.ToUpperInvariant()).Where(static text => text.StartsWith("NEED", StringComparison.Ordinal)));
     }
 
     [Fact]

@@ -7,7 +7,7 @@ namespace Rimvale.Game.Tests;
 public sealed class MonthTests : IDisposable
 {
     readonly ServedGame _served = new();
-    readonly Random _dice = new(24);
+    readonly Random _random = new(24);
 
     /// <summary>The days of the calendar that were there, as month and day.</summary>
     readonly List<(int Month, int Day)> _days = [];
@@ -86,12 +86,12 @@ public sealed class MonthTests : IDisposable
             // Every fourth day they forget it. Then it waits for them.
             if (date % 4 != 0) ClaimTwice(answered => Root.Calendar.Claim(isDoubled: false, answered));
         }
-        for (var match = _dice.Next(1, 4); match > 0; match--)
+        for (var match = _random.Next(1, 4); match > 0; match--)
         {
-            _served.Play(_dice.Next(4) > 0);
-            if (Root.winStreak.Progress.CanRevive && _dice.Next(2) == 0) Root.winStreak.Revive(areKept: true, static _ => { });
+            _served.Play(_random.Next(4) > 0);
+            if (Root.winStreak.Progress.CanRevive && _random.Next(2) == 0) Root.winStreak.Revive(areKept: true, static _ => { });
         }
-        if (Root.winStreak.Prize is not null && _dice.Next(3) > 0)
+        if (Root.winStreak.Prize is not null && _random.Next(3) > 0)
         {
             _prizes++;
             ClaimTwice(Root.winStreak.Claim);

@@ -35,7 +35,7 @@ sealed class ServedGame : IDisposable
         if (_game is not null) Settle();
         _clock.Now += time;
         // What comes due then happens now, not within a second.
-        _server.Turn().Wait();
+        _server.ApplyDue().Wait();
         SetGameClock();
     }
 
@@ -44,7 +44,7 @@ sealed class ServedGame : IDisposable
     {
         Settle();
         _clock.Now += time;
-        _server.Turn().Wait();
+        _server.ApplyDue().Wait();
         Game.StayAway((int)time.TotalSeconds);
     }
 
@@ -110,9 +110,9 @@ sealed class ServedGame : IDisposable
     public void Do(QuestEventType deed, int times)
     {
         var account = Root.PlayerIdentity.Account;
-        _server.Change(world =>
+        _server.Change(context =>
         {
-            world.Players.Get(account).deeds.Add(deed, times);
+            context.Players.Get(account).deeds.Add(deed, times);
             return true;
         }).Wait();
     }

@@ -54,7 +54,7 @@ public sealed class ServerGameStateTests : IDisposable
             gate.Wait();
             return (200, """{"data":{"update":{"status":200}}}""");
         };
-        var button = _game.Host.Scenes.Kept.Root.Screen("Gifts")
+        var button = _game.Host.Scenes.Persistent.Root.Screen("Gifts")
             .ConfirmButton(Plain("Accept"), () => _game.Root.serverGameState.UpdateGameState(new Change(), _ => answers++));
         button.Click();
         _game.Host.RunFor(2);
@@ -119,7 +119,7 @@ public sealed class ServerGameStateTests : IDisposable
         alert.CallBack!("reload");
         alert.CallBack!("");
         Assert.True(_game.Root.IsDestroyed);
-        Assert.Single(_game.Host.Scenes.Kept.Root.Children, static child => child.Name == nameof(MainGameHandler));
+        Assert.Single(_game.Host.Scenes.Persistent.Root.Children, static child => child.Name == nameof(MainGameHandler));
     }
 
     [Theory]
@@ -132,7 +132,7 @@ public sealed class ServerGameStateTests : IDisposable
         _game.RunUntil(() => _game.Root.serverGameState.IsInMatch);
         _game.Server.Answer = static _ => (504, "");
         _game.Root.serverGameState.UpdateGameState(new Pay(), isAwaited: false);
-        _game.RunUntil(() => _game.Root.Outbox.Obstacle is not null);
+        _game.RunUntil(() => _game.Root.Outbox.DeliveryFailure is not null);
         _game.Host.RunFor(5);
         Assert.Empty(_game.ShownAlerts);
 

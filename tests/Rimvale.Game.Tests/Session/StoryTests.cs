@@ -25,8 +25,8 @@ public sealed class StoryTests : IDisposable
         List<string> failures = [];
         for (var number = 1; number <= Stories; number++)
         {
-            var dice = new Random(number);
-            var steps = Enumerable.Range(0, Steps).Select(_ => (Step: dice.GetItems(Enum.GetValues<Step>(), 1)[0], Roll: dice.Next(1000))).ToList();
+            var random = new Random(number);
+            var steps = Enumerable.Range(0, Steps).Select(_ => (Step: random.GetItems(Enum.GetValues<Step>(), 1)[0], Roll: random.Next(1000))).ToList();
             using var story = new Story(Path.Combine(_folder, $"{number}"));
             var told = 0;
             try

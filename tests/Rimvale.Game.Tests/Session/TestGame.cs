@@ -72,7 +72,7 @@ sealed class TestGame : IDisposable
     public void StayAway(int seconds)
     {
         Host.Pause();
-        ((SteppedTime)Host.Options.Wall).Advance(TimeSpan.FromSeconds(seconds));
+        ((SteppedTime)Host.Options.WallClock).Advance(TimeSpan.FromSeconds(seconds));
         Host.Resume();
     }
 

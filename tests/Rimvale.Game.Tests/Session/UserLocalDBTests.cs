@@ -126,6 +126,6 @@ public sealed class UserLocalDBTests : IDisposable
     {
         var servers = new ServerSettings("http://127.0.0.1:1", "http://127.0.0.1:1/graphql", "");
         var game = new MainGameHandler(servers, key is null ? null : new AESCryptography(key));
-        return _host.Scenes.Kept.Root.Add("Game").Add(game);
+        return _host.Scenes.Persistent.Root.Add("Game").Add(game);
     }
 }

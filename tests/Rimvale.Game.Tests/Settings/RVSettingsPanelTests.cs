@@ -95,7 +95,7 @@ public sealed class RVSettingsPanelTests : IDisposable
     public void The_mail_for_help_brings_everything_as_it_is(string account, string services, params string[] names)
     {
         const string Name = "\"Bo\" & a+b: 100%";
-        var link = new SupportMail("7", Name, account, services, _game.Root.RVNativeHelper).WriteTo("help+us@rimvale.example");
+        var link = new SupportMail("7", Name, account, services, _game.Root.RVNativeHelper).GetMailtoLink("help+us@rimvale.example");
         _game.Root.RVNativeHelper.OpenLink(link);
 
         var query = _opened[0].AbsoluteUri.Split('?')[1].Split('&');

@@ -32,7 +32,7 @@ public sealed class DuelTests : IDisposable
         Assert.True(_games.Ask<bool>(player.Root.fbManager.LinkGame));
         // Otherwise the welcome with its gift would come at home.
         var gift = _games.Ask<MatchRewards?>(tell => player.Root.serverGameState.OnFbLoginRewardClaim(tell));
-        player.Root.gameSessionManager.TakeRewards(gift!, "");
+        player.Root.gameSessionManager.AddRewards(gift!, "");
     }
 
     public void Dispose() => _games.Dispose();
@@ -57,7 +57,7 @@ public sealed class DuelTests : IDisposable
         Press<RVGameOver>(_ann, "Rematch");
         _games.RunUntil(() => _ben.Root.popupController.CurrentAlertInfo is not null);
         _games.RunFor(1);
-        _ben.Host.Scenes.Kept.Root.Press("Yes");
+        _ben.Host.Scenes.Persistent.Root.Press("Yes");
         _games.RunUntil(() => _games.Players.TrueForAll(static player => player.Results is null));
         PlayOn();
         Assert.Equal(2, Won(_ann) + Won(_ben));
@@ -196,7 +196,7 @@ public sealed class DuelTests : IDisposable
         _ben.Host.Find<FriendBallChoice>()!.OnClose();
         _games.RunUntil(() => _ben.Host.Find<MatchMakingManager>() is not null);
         _games.RunFor(1);
-        _ben.Host.Scenes.Kept.Root.Press("Call it off");
+        _ben.Host.Scenes.Persistent.Root.Press("Call it off");
         _games.RunUntil(() => _ben.Host.Find<MainMenuManager>() is not null);
         _games.RunUntil(() => _ann.Root.popupController.CurrentAlertInfo?.Description.Text == "your_friend_cancelled_challenge");
     }
@@ -227,7 +227,7 @@ public sealed class DuelTests : IDisposable
         }
         for (var status = 0; status < 20; status++) Tell(InGameMessage.Of(new FriendOnlineStatus()).Write());
         // The game notices by the silence.
-        _games.RunForReal(RoomLine.Silence.TotalSeconds + 3);
+        _games.RunForReal(RoomProtocol.ConnectionTimeout.TotalSeconds + 3);
         Assert.False(isLost);
     }
 
@@ -266,7 +266,7 @@ public sealed class DuelTests : IDisposable
         SendChallenge(_ann, _ben);
         _games.RunUntil(() =>
         {
-            _ben.Host.Rest(0.01f);
+            _ben.Host.TickInBackground(0.01f);
             return desktop.Last is not null;
         });
         _ben.Host.Notices.Click(desktop.Last!);
@@ -280,7 +280,7 @@ public sealed class DuelTests : IDisposable
         Challenges(_ben).CallOff();
         _games.RunUntil(() => _ann.Root.popupController.CurrentAlertInfo?.Description.Text == "your_friend_cancelled_challenge");
         _games.RunFor(1);
-        _ann.Host.Scenes.Kept.Root.Press("OK");
+        _ann.Host.Scenes.Persistent.Root.Press("OK");
         _games.RunUntil(() => _ann.Host.Find<FriendBallChoice>() is null);
     }
 
@@ -342,7 +342,7 @@ public sealed class DuelTests : IDisposable
     }
 
     /// <summary>Presses the cross, which has no word.</summary>
-    static void Refuse(LiveGames.Player player) => player.Host.RunUntil(new Hand(player.Host).Tap(new(1448, 1026)));
+    static void Refuse(LiveGames.Player player) => player.Host.RunUntil(new SimulatedInput(player.Host).Tap(new(1448, 1026)));
 
     void Accept()
     {
@@ -363,9 +363,9 @@ public sealed class DuelTests : IDisposable
     int Won(LiveGames.Player player)
     {
         var isRead = false;
-        player.Root.FriendsBook.Load(_ => isRead = true);
+        player.Root.FriendRecords.Load(_ => isRead = true);
         _games.RunUntil(() => isRead);
-        return player.Root.FriendsBook.Friends![0].won;
+        return player.Root.FriendRecords.Friends![0].won;
     }
 
     static PlayVsFriendsController Challenges(LiveGames.Player player) => player.Root.playVsFriendsController;

@@ -31,7 +31,7 @@ public sealed class FBManagerTests : IDisposable
     public void Playing_on_a_server_without_an_identity_signs_nobody_out_elsewhere()
     {
         Assert.Equal("", Login("a password"));
-        var server = _served.Root.PlayerIdentity.Keys.Open.Server;
+        var server = _served.Root.PlayerIdentity.Keys.Current.Server;
         Network.EnterServer("");
         Assert.False(Network.IsLoggedIn);
         Network.EnterServer(server);

@@ -65,7 +65,7 @@ public sealed class FacebookControllerTests : IDisposable
         Assert.Equal((false, homeCoins), (Session.IsLinked, Session.HudInfo.coins));
         Assert.True(Game.Ask<bool>(tell => Session.UpdateNewUserName("Old", tell)));
         // It goes on with the question which of them the account keeps.
-        Game.Host.Do(() => Game.Root.Run(GoOn()));
+        Game.Host.RunPlayerAction(() => Game.Root.Run(GoOn()));
         Game.RunUntil(() => Popups.Texts().Contains("Keep"));
         _served.GoTo(Laptop);
         Assert.Equal((id, laptopCoins, "Ann"), (Session.UserID, Session.HudInfo.coins, Session.ProfileName));

@@ -90,7 +90,7 @@ public sealed class FindingTeamsTests : IDisposable
         void Search()
         {
             Ben.Host.Focus.Set(fields[0]);
-            new Hand(Ben.Host).Strike(Key.Enter);
+            new SimulatedInput(Ben.Host).Strike(Key.Enter);
         }
     }
 
@@ -134,7 +134,7 @@ public sealed class FindingTeamsTests : IDisposable
 
     SceneObject Open(MainGameHandler game)
     {
-        var slot = game.Host.Scenes.Kept.Root.Screen("Menu").Part("Page", View.Size.X, View.Size.Y).Object.Add(new PageSlot(static () => new SocialPanel()));
+        var slot = game.Host.Scenes.Persistent.Root.Screen("Menu").Part("Page", View.Size.X, View.Size.Y).Object.Add(new PageSlot(static () => new SocialPanel()));
         slot.Show(true);
         slot.Load();
         return slot.Object;
@@ -143,9 +143,9 @@ public sealed class FindingTeamsTests : IDisposable
     void Give(MainGameHandler game, long coins, long trophies)
     {
         var id = game.gameSessionManager.UserID;
-        _games.Server.Change(world =>
+        _games.Server.Change(context =>
         {
-            var scores = world.Players.Get(id).profile.scores;
+            var scores = context.Players.Get(id).profile.scores;
             return (scores.coins, scores.trophies) = (coins, trophies);
         }).Wait();
         var isThere = false;

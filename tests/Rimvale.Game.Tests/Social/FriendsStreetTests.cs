@@ -36,7 +36,7 @@ public sealed class FriendsStreetTests : IDisposable
         Know([.. Enumerable.Range(0, 200).Select(static place => new VdFriendInfo($"{place}", $"{place}", $"Friend {place}"))]);
         var street = Open();
         Assert.InRange(Look(street).Count, 7, 10);
-        street.Object.FindBelow<ScrollView>()!.Part = new(1, 1);
+        street.Object.FindBelow<ScrollView>()!.NormalizedPosition = new(1, 1);
         _game.Host.RunFor(0.1f);
         Assert.StartsWith("Friend 199:", Look(street)[^1]);
         Assert.Contains("Room for one more", street.Object.Texts());
@@ -61,7 +61,7 @@ public sealed class FriendsStreetTests : IDisposable
 
     PlayerFriendsView Open()
     {
-        var street = _game.Host.Scenes.Kept.Root.Screen("Street").Object.Add(new PlayerFriendsView(_game.Root, rail: 0));
+        var street = _game.Host.Scenes.Persistent.Root.Screen("Street").Object.Add(new PlayerFriendsView(_game.Root, rail: 0));
         street.Open();
         _game.Host.RunFor(0.1f);
         return street;
@@ -69,7 +69,7 @@ public sealed class FriendsStreetTests : IDisposable
 
     void Know(params IReadOnlyList<VdFriendInfo> friends)
     {
-        _game.Root.FriendsBook.Take(friends);
+        _game.Root.FriendRecords.SetFriends(friends);
         _game.Host.RunFor(0.1f);
     }
 
@@ -82,7 +82,7 @@ public sealed class FriendsStreetTests : IDisposable
         street.Object.CollectBelow(houses);
         return
         [
-            .. houses.Where(static house => house is { IsLive: true, Friend: not null }).OrderBy(static house => house.Place)
+            .. houses.Where(static house => house is { IsActiveInHierarchy: true, Friend: not null }).OrderBy(static house => house.Place)
                 .Select(static house => house.Object.Texts()).Select(static texts => $"{texts[0]}: {string.Join(", ", texts.Skip(2))}"),
         ];
     }

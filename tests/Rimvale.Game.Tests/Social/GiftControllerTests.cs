@@ -16,14 +16,14 @@ public sealed class GiftControllerTests : IDisposable
             player.Root.fbManager.Login(name, "a password");
             _games.RunUntil(() => player.Root.fbManager.IsLoggedIn);
             Run(player.Root.fbManager.LinkGame);
-            Run(player.Root.FriendsBook.Load);
+            Run(player.Root.FriendRecords.Load);
         }
-        Run(ann.Root.FriendsBook.Load);
+        Run(ann.Root.FriendRecords.Load);
         var before = ben.Has.Coins;
 
         // As if Ben had changed accounts since Ann's game heard of him.
         var known = FriendOf(ann);
-        ann.Root.FriendsBook.Take([known with { facebookId = "his last one" }]);
+        ann.Root.FriendRecords.SetFriends([known with { facebookId = "his last one" }]);
         ann.Root.giftController.SendGift(FriendOf(ann));
         _games.RunUntil(() => ann.Root.popupController.CurrentAlertInfo is not null && FriendOf(ann) == known);
         Assert.Equal(["failed_to_update"], ann.Root.popupController.Unanswered.Select(static alert => alert.Description.Text));
@@ -35,25 +35,25 @@ public sealed class GiftControllerTests : IDisposable
         Assert.Equal(1, ben.Root.giftController.Waiting);
 
         // The game ends as soon as the server has it.
-        ben.Root.giftController.AcceptAll(ben.Host.Scenes.Kept.Root);
+        ben.Root.giftController.AcceptAll(ben.Host.Scenes.Persistent.Root);
         _games.RunUntil(() => ben.Root.Outbox.Waiting.Count > 0);
         ben.Host.Frame(0.01f);
         ben.Host.Pause();
         _games.RunUntil(() =>
         {
-            Run(ann.Root.FriendsBook.Load);
+            Run(ann.Root.FriendRecords.Load);
             return StateOf(ann) == GiftState.Received;
         });
         _games.Close(ben);
         ben = _games.Add(1);
         _games.RunUntil(() => ben.Root.runTimeInfoHandler.launchOperationsCompleted);
-        Run(ben.Root.FriendsBook.Load);
+        Run(ben.Root.FriendRecords.Load);
         Assert.Equal((before + ben.Root.giftController.Coins, GiftState.CoolDownTimer), (ben.Has.Coins, StateOf(ben)));
 
         // What went back needs no gift in return.
-        ann.Root.giftController.AcceptAll(ann.Host.Scenes.Kept.Root);
+        ann.Root.giftController.AcceptAll(ann.Host.Scenes.Persistent.Root);
         _games.RunUntil(() => StateOf(ann) == GiftState.CoolDownTimer);
-        Run(ben.Root.FriendsBook.Load);
+        Run(ben.Root.FriendRecords.Load);
         Assert.Equal(GiftState.CoolDownTimer, StateOf(ben));
         var isKnown = false;
         ann.Root.serverGameState.InitiateSessionDownload(() => isKnown = true);
@@ -61,7 +61,7 @@ public sealed class GiftControllerTests : IDisposable
         Assert.Equal(ben.Has.Coins, ann.Has.Coins);
     }
 
-    static VdFriendInfo FriendOf(LiveGames.Player player) => Assert.Single(player.Root.FriendsBook.Friends!);
+    static VdFriendInfo FriendOf(LiveGames.Player player) => Assert.Single(player.Root.FriendRecords.Friends!);
 
     static GiftState? StateOf(LiveGames.Player player) => player.Root.giftController.GetGiftStatus(FriendOf(player));
 

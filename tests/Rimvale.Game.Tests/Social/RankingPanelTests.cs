@@ -12,7 +12,7 @@ public sealed class RankingPanelTests : IDisposable
         var users = string.Join(',', Enumerable.Range(1, 5).Select(static place => $$"""{"un":"p{{place}}","name":"Player {{place}}","rank":{{place}},"trophies":"{{900 - place}}"}"""));
         _game.Server.Answer = question => (200, question.Path.Contains("leagues/", StringComparison.Ordinal) ? $$$"""{"status":"success","global":{"users":[{{{users}}}]}}"""
             : question.Path.Contains("signIn") ? """{"status":"success","token":"t","id":"mila","first_name":"Mila"}""" : "{}");
-        var slot = _game.Host.Scenes.Kept.Root.Screen("Menu").Part("Page", View.Size.X, View.Size.Y).Object.Add(new PageSlot(static () => new RankingPanel()));
+        var slot = _game.Host.Scenes.Persistent.Root.Screen("Menu").Part("Page", View.Size.X, View.Size.Y).Object.Add(new PageSlot(static () => new RankingPanel()));
         slot.Show(true);
         slot.Load();
         _game.RunUntil(() => slot.Object.FindBelow<Toggle>() is not null);
@@ -21,7 +21,7 @@ public sealed class RankingPanelTests : IDisposable
 
         // The fourth one is in the player's team.
         foreach (var player in (string[])["p4", "p5"]) _game.Root.friendsList.UpdateStatus(player, PlayerStatus.Online);
-        _game.Root.FriendsBook.Take([new("p5", "p5", "Player 5")]);
+        _game.Root.FriendRecords.SetFriends([new("p5", "p5", "Player 5")]);
         var tabs = new List<Toggle>();
         slot.Object.CollectBelow(tabs);
         tabs[1].IsChecked = true;

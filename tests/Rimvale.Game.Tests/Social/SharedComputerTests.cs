@@ -134,7 +134,7 @@ public sealed class SharedComputerTests : IDisposable
             case "out":
                 var last = Root;
                 _served.OpenAccount();
-                _served.Game.RunUntil(() => last.IsDestroyed || !last.fbManager.IsLoggedIn && !last.PlayerIdentity.Keys.Open.IsVisit);
+                _served.Game.RunUntil(() => last.IsDestroyed || !last.fbManager.IsLoggedIn && !last.PlayerIdentity.Keys.Current.IsVisit);
                 break;
             default:
                 throw new ArgumentException($"Nobody can \"{verb}\".");

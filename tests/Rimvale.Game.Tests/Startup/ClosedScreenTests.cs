@@ -21,9 +21,9 @@ public sealed class ClosedScreenTests : IDisposable
         };
         var screen = Open();
         _game.Host.RunFor(1.5f);
-        var hand = new Hand(_game.Host);
-        _game.Host.RunUntil(hand.Tap(View.Size / 2), atMost: 1);
-        hand.Strike(Key.Tab);
+        var input = new SimulatedInput(_game.Host);
+        _game.Host.RunUntil(input.Tap(View.Size / 2), atMost: 1);
+        input.Strike(Key.Tab);
         _game.Host.RunFor(0.5f);
         Assert.Equal(["3", "click"], _heard);
 
@@ -42,7 +42,7 @@ public sealed class ClosedScreenTests : IDisposable
     [MethodImpl(MethodImplOptions.NoInlining)]
     WeakReference Open()
     {
-        var area = _game.Host.Scenes.Kept.Root.Screen("Leaders");
+        var area = _game.Host.Scenes.Persistent.Root.Screen("Leaders");
         area.Panel(Plain("Leaders"), 800, 600, static () => { });
         area.MainButton(Plain("Play"), () => _heard.Add("click")).At(0, 0);
         area.Switch(true, static _ => { }).At(0, 200);
@@ -50,19 +50,19 @@ public sealed class ClosedScreenTests : IDisposable
     }
 
     [MethodImpl(MethodImplOptions.NoInlining)]
-    void Close() => _game.Host.Scenes.Kept.Root.Find("Leaders")!.Destroy();
+    void Close() => _game.Host.Scenes.Persistent.Root.Find("Leaders")!.Destroy();
 
     sealed class Leaders(MainGameHandler game, List<string> heard) : Component
     {
         protected override void OnCreated()
         {
             Listen(game.gameSessionManager.onHudValuesChanged, () => heard.Add($"{Object.Name} counts"));
-            game.serverGameState.DownloadGlobalLB(Answer<string>(board => heard.Add($"{Object.Name} shows {board}")));
+            game.serverGameState.DownloadGlobalLB(OnceWhileAlive<string>(board => heard.Add($"{Object.Name} shows {board}")));
             game.timerManager.AddTimer(game.serverTimer.ServerTimeStamp, 3, () => heard.Add($"{Object.Name} is over"), (left, _) =>
             {
                 if (left == 3) heard.Add("3");
             }, owner: this);
-            Keep(Clock.Scale.Multiply(0.5f));
+            DisposeAtEnd(Clock.Scale.Multiply(0.5f));
         }
     }
 }

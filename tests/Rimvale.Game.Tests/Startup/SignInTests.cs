@@ -20,7 +20,7 @@ public sealed class SignInTests : IDisposable
             game.Root.fbManager.Login("Ann", "a password");
             game.RunUntil(() => game.Root.fbManager.IsLoggedIn);
             Assert.True(game.Ask<bool>(game.Root.fbManager.LinkGame));
-            game.Session.TakeRewards(game.Ask<MatchRewards?>(tell => game.Root.serverGameState.OnFbLoginRewardClaim(tell))!, "");
+            game.Session.AddRewards(game.Ask<MatchRewards?>(tell => game.Root.serverGameState.OnFbLoginRewardClaim(tell))!, "");
 
             game.Root.CardUpgrades.UpgradeCard(Magnet, static _ => { });
             Assert.Equal(2, game.Session.GetCardLevel(Magnet));

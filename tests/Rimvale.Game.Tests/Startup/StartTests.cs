@@ -89,7 +89,7 @@ public sealed class StartTests : IDisposable
         game.RunUntil(() => MainGameHandler.Find(game.Host) is not null);
         game.RunToMenu();
 
-        Assert.Single(game.Host.Scenes.Kept.Root.Children, static child => child.Name == nameof(MainGameHandler));
+        Assert.Single(game.Host.Scenes.Persistent.Root.Children, static child => child.Name == nameof(MainGameHandler));
         Assert.NotSame(first, game.Root);
         Assert.Equal(listeners, CountListeners());
 
@@ -114,7 +114,7 @@ public sealed class StartTests : IDisposable
             // The server tells who else is there.
             game.RunUntil(() => game.Host.Find<LeaderboardUIManager>()?.OwnPlace is not null);
             game.Host.RunFor(1);
-            objects.Add(Count(game.Host.Scenes.Kept.Root) + Count(game.Host.Scenes.Open[0].Root));
+            objects.Add(Count(game.Host.Scenes.Persistent.Root) + Count(game.Host.Scenes.Open[0].Root));
         }
         Assert.Single(objects.Skip(1).Distinct());
 
@@ -141,13 +141,13 @@ public sealed class StartTests : IDisposable
         using var game = new WholeGame(_folder);
         game.RunToMenu();
         game.Host.RunFor(1);
-        var hand = new Hand(game.Host);
-        hand.Strike(Key.Back);
+        var input = new SimulatedInput(game.Host);
+        input.Strike(Key.Back);
         game.Host.RunFor(3);
-        hand.Strike(Key.Back);
+        input.Strike(Key.Back);
         game.Host.RunFor(0.5f);
         Assert.Null(game.Alert);
-        hand.Strike(Key.Back);
+        input.Strike(Key.Back);
         game.Host.RunFor(0.5f);
         game.Answer("Yes");
         game.Host.RunFor(1);

@@ -54,7 +54,7 @@ sealed class WholeGame : IDisposable
         Host.Scenes.Open[0].Root.Press("Play");
         RunUntil(() =>
         {
-            if (Scene == "MainMenu") Host.RunUntil(new Hand(Host).Tap(new(View.Size.X / 2, 196)));
+            if (Scene == "MainMenu") Host.RunUntil(new SimulatedInput(Host).Tap(new(View.Size.X / 2, 196)));
             return Host.Find<AnimationManager>()?.Continue is not null;
         });
     }
@@ -79,7 +79,7 @@ sealed class WholeGame : IDisposable
             if (condition()) return true;
             if (Host.Clock.RealNow - last < 2) return false;
             last = Host.Clock.RealNow;
-            if (Host.Find<MainMenuManager>() is { IsAtRest: false } && Host.Find<LeagueDivisionsManager>() is null) new Hand(Host).Strike(Key.Back);
+            if (Host.Find<MainMenuManager>() is { IsIdleAtHome: false } && Host.Find<LeagueDivisionsManager>() is null) new SimulatedInput(Host).Strike(Key.Back);
             return false;
         });
     }

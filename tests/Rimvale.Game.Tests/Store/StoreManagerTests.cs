@@ -155,7 +155,7 @@ public sealed class StoreManagerTests : IDisposable
             Assert.Equal([false], answers);
             game.RunUntil(() => game.Root.Outbox.Waiting.Count > 0);
             _gate!.ClosesBefore = "HTTP";
-            game.RunUntil(() => game.Root.Outbox.Obstacle is not null || answers.Count > 1);
+            game.RunUntil(() => game.Root.Outbox.DeliveryFailure is not null || answers.Count > 1);
             _gate.Open();
             game.Root.Outbox.TryAgain();
             game.RunUntil(() => answers.Count > 1);
@@ -193,7 +193,7 @@ public sealed class StoreManagerTests : IDisposable
         if (game.ShownAlerts is [{ AnalyticsId: "Alert_Coins_Purchase_Confirmation" }])
         {
             game.Host.RunFor(1);
-            game.Host.Scenes.Kept.Root.Press($"<sprite=0> {tile.Price}");
+            game.Host.Scenes.Persistent.Root.Press($"<sprite=0> {tile.Price}");
         }
         game.RunUntil(() => isBought is not null);
         RVPopupCanvas.Of(game.Host).DestroyPopup();

@@ -11,12 +11,12 @@ public sealed class StoreScreensTests : IDisposable
         RG_VDDataRefiner.RefineArchive(GameCatalogue.Load(Path.Combine(HostOptions.Headless.ContentFolder, "config")).ToArchive().Zip);
 
     readonly TestGame _game = new();
-    readonly Hand _hand;
+    readonly SimulatedInput _input;
     readonly SceneObject _screen;
 
     public StoreScreensTests()
     {
-        _hand = new(_game.Host);
+        _input = new(_game.Host);
         _game.Server.Answer = static question => (200, question.Body.Contains("onPurchaseItem")
             ? """{"data":{"onPurchaseItem":{"status":200,"validationResult":true,"version":1,"rewardDetails":"{\"coins\":500,\"cards\":\"\",\"balls\":\"\",\"boxType\":\"\"}"}}}"""
             : """{"data":{"update":{"status":200,"validationResult":true,"version":1}}}""");
@@ -26,7 +26,7 @@ public sealed class StoreScreensTests : IDisposable
         _game.Session.SetMaxUnlockedCourt();
         (_game.Session.HudInfo.coins, _game.Session.HudInfo.cash) = (3, 100);
         _game.Root.IntializeAllManagers();
-        _screen = _game.Host.Scenes.Kept.Root.Screen("Screen").Object;
+        _screen = _game.Host.Scenes.Persistent.Root.Screen("Screen").Object;
     }
 
     SceneObject Popups => RVPopupCanvas.Of(_game.Host).Object;
@@ -44,10 +44,10 @@ public sealed class StoreScreensTests : IDisposable
             _game.Host.RunFor(1.5f);
             Assert.Equal(shelf, page.CurrentShelf);
         }
-        for (var i = 0; i < 2; i++) _game.Host.RunUntil(_hand.Drag(0.3f, new(500, 300), new(1400, 300)));
+        for (var i = 0; i < 2; i++) _game.Host.RunUntil(_input.Drag(0.3f, new(500, 300), new(1400, 300)));
         _game.Host.RunFor(1);
         Assert.Equal(VDConstants.STORE_OFFERS_CATEGORY, page.CurrentShelf);
-        for (var i = 0; i < 12; i++) _game.Host.RunUntil(_hand.Drag(0.2f, new(1600, 300), new(300, 300)));
+        for (var i = 0; i < 12; i++) _game.Host.RunUntil(_input.Drag(0.2f, new(1600, 300), new(300, 300)));
         _game.Host.RunFor(1);
         Assert.Equal(VDConstants.STORE_GEMS_CATEGORY, page.CurrentShelf);
     }
@@ -112,8 +112,8 @@ public sealed class StoreScreensTests : IDisposable
         Popups.Press("60");
         for (var i = 0; i < 4; i++)
         {
-            _hand.Strike(Key.Back);
-            _game.Host.RunUntil(_hand.Tap(new(1200, 292)));
+            _input.Strike(Key.Back);
+            _game.Host.RunUntil(_input.Tap(new(1200, 292)));
             _game.Host.RunFor(0.2f);
         }
         _game.RunUntil(() => _game.Session.HudInfo.coins == 503);
@@ -132,7 +132,7 @@ public sealed class StoreScreensTests : IDisposable
         _game.Host.RunFor(1);
         Popups.Press("20");
         _game.Host.RunFor(1);
-        _game.Host.Scenes.Kept.Root.Press("<sprite=0> 20");
+        _game.Host.Scenes.Persistent.Root.Press("<sprite=0> 20");
         if (goesBefore) Popups.Get<RVPopupCanvas>().DestroyPopup();
         _game.RunUntil(() => _game.Session.HudInfo.coins == 503);
         Assert.Equal(80, _game.Session.HudInfo.cash);

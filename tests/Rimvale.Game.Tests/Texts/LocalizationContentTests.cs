@@ -59,7 +59,7 @@ public sealed class LocalizationContentTests : IDisposable
 
     static Label ShowOk(TestGame game)
     {
-        var label = game.Host.Scenes.Kept.Root.Add("OK").Add(new Label { Style = TextStyles.Heading });
+        var label = game.Host.Scenes.Persistent.Root.Add("OK").Add(new Label { Style = TextStyles.Heading });
         label.Object.Add(new TextLocalizer { Label = label, Wording = "ok" });
         return label;
     }

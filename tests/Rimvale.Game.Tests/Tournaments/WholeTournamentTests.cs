@@ -16,11 +16,11 @@ public sealed class WholeTournamentTests : IDisposable
         BeginReady();
         using var game = new WholeGame(_folder, clock: _clock);
         game.RunToMenu();
-        game.RunAtHomeUntil(() => game.Host.Find<MainMenuManager>()!.IsAtRest && game.Host.Clock.RealNow > 6);
+        game.RunAtHomeUntil(() => game.Host.Find<MainMenuManager>()!.IsIdleAtHome && game.Host.Clock.RealNow > 6);
         var (tournament, isIn) = (game.Root.Tournament, false);
         tournament.Join(() => isIn = true);
         game.RunUntil(() => isIn);
-        TournamentDoor.Enter(game.Root);
+        TournamentNavigator.Enter(game.Root);
         game.RunUntil(() => game.Host.Find<PlayerTournamentsViewController>() is not null);
         game.Host.RunFor(2);
         game.Host.Find<PlayerTournamentsViewController>()!.Object.Press("Play");

@@ -24,7 +24,7 @@ public sealed class FirstRunTests : IDisposable
         using var next = new WholeGame(_folder, isNew: true);
         next.RunToMenu();
         // Some lessons come later.
-        Assert.Equal((false, true), (next.Root.IsIn(TutorialType.ALL), next.Root.IsIn(TutorialType.FIRST_PVP)));
+        Assert.Equal((false, true), (next.Root.IsLessonPending(TutorialType.ALL), next.Root.IsLessonPending(TutorialType.FIRST_PVP)));
         Assert.Equal(had, Describe(next));
         Assert.Contains("daily-win 2, win-10 2, crowned 16", had);
     }
@@ -70,7 +70,7 @@ public sealed class FirstRunTests : IDisposable
     static void Follow(WholeGame game, TutorialType lesson)
     {
         GameManager? match = null;
-        PlayingHand? player = null;
+        SimulatedPlayer? player = null;
         List<TapHand> hands = [];
         var last = 0.0;
         game.RunUntil(() =>
@@ -79,13 +79,13 @@ public sealed class FirstRunTests : IDisposable
             hands.Clear();
             foreach (var scene in game.Host.Scenes.Open) scene.Root.CollectBelow(hands);
             var shown = hands.Find(static hand => hand.IsShown);
-            if (shown is null && match is { IsLive: true, worldSimulation.ball: not null, gsm.playerInputEnabled: true }) player!.Play();
+            if (shown is null && match is { IsActiveInHierarchy: true, worldSimulation.ball: not null, gsm.playerInputEnabled: true }) player!.Play();
             else if (game.Host.Clock.RealNow - last > 1)
             {
                 if (shown is not null) Assert.False(HidesWords(game.Host, shown), $"In {lesson} a hand lies on what the coach says.");
                 // Where the menu's coach only talks, Enter goes on as well, also above a screen that opened during the lesson.
-                if (shown is null && game.Host.Find<TutorialUI>() is not null) new Hand(game.Host).Strike(Key.Enter);
-                else game.Host.RunUntil(new Hand(game.Host).Tap((shown?.Place ?? new(0, -420)) + View.Size / 2));
+                if (shown is null && game.Host.Find<TutorialUI>() is not null) new SimulatedInput(game.Host).Strike(Key.Enter);
+                else game.Host.RunUntil(new SimulatedInput(game.Host).Tap((shown?.Place ?? new(0, -420)) + View.Size / 2));
                 last = game.Host.Clock.RealNow;
             }
             return game.Root?.gameSessionManager.TutorialFinished(lesson) == true;

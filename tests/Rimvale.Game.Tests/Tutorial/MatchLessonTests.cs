@@ -18,27 +18,27 @@ public sealed class MatchLessonTests
         var file = Path.Combine(HostOptions.Headless.ContentFolder, "DataFiles", isTugOfWar ? "Tutorial_TugOfWar.json" : "Tutorial.json");
         var steps = TutorialData.Read(File.ReadAllBytes(file))[lesson];
         School school = null!;
-        using var match = new PlayedMatch(connect: (_, order) =>
+        using var match = new SimulatedMatch(connect: (_, order) =>
         {
             order.cardsDisabled = false;
             order.gamePlayTutorial = RGGamePlayTutorial.Init(lesson, steps, values);
             return school = new(order, values);
         });
         match.RunFor(0.1f);
-        if (match.Driver.hudManager.tugOfWarBar is { IsLive: true } bar) Assert.Equal(500, bar.GetCurrentScore());
+        if (match.Driver.hudManager.tugOfWarBar is { IsActiveInHierarchy: true } bar) Assert.Equal(500, bar.GetCurrentScore());
         match.RunFor(60);
         Assert.Equal(0, match.State.LocalPlayerState.score);
 
-        match.Hand = new(match.Driver, Skill.Ordinary, new(1));
-        var fingers = new Hand(match.Host, finger: 1);
-        var dice = new Random(2);
+        match.SimulatedPlayer = new(match.Driver, Skill.Ordinary, new(1));
+        var fingers = new SimulatedInput(match.Host, finger: 1);
+        var random = new Random(2);
         for (var taps = 0; match.Driver.tutorialDriver!.currentStep is not null; taps++)
         {
             Assert.True(taps < 600, $"Step {match.Driver.tutorialDriver.currentStep.text} has no end.");
             var card = match.Driver.hudManager.rightCardHolder.Cards.FirstOrDefault();
             fingers.Tap(card is not null && taps % 10 == 0
                 ? match.Driver.cameraController.camera.ToScreen(card.Object.WorldPosition)
-                : new Vector2(dice.NextSingle(), dice.NextSingle()) * View.Size);
+                : new Vector2(random.NextSingle(), random.NextSingle()) * View.Size);
             match.RunFor(0.5f);
         }
 

@@ -14,7 +14,7 @@ public sealed class WinStreakMenuItemTests : IDisposable
         _game.Root.InstallConfiguration(RG_VDDataRefiner.RefineArchive(GameCatalogue.Load(HostOptions.Headless.ContentFolder + "/config").ToArchive().Zip));
         var streak = _game.Session.SpecialStats;
         (streak.main_win_streak_start_time, streak.main_win_streak_day_reward) = ($"{_game.Root.serverTimer.ServerTimeStamp}", true);
-        var tile = _game.Host.Scenes.Kept.Root.Screen("Home").Part("Streak", WinStreakMenuItem.Width, WinStreakMenuItem.Height).Object
+        var tile = _game.Host.Scenes.Persistent.Root.Screen("Home").Part("Streak", WinStreakMenuItem.Width, WinStreakMenuItem.Height).Object
             .Add(new WinStreakMenuItem(_game.Root, static () => { }));
         for (var match = 0; match < 4; match++) Play(hasWon: true);
         Assert.Contains("Win streak", tile.Object.Texts());

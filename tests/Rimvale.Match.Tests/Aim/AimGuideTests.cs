@@ -9,13 +9,13 @@ public class AimGuideTests
         var words = new Dictionary<(string Word, bool DidScore), int>();
         Parallel.For(0, 24, spot =>
         {
-            using var match = new PlayedMatch(seed: spot, duration: 1000);
+            using var match = new SimulatedMatch(seed: spot, duration: 1000);
             match.Begin();
             var driver = match.Driver;
             var random = new Random(spot);
             driver.ballHelper.overrideBallCycleFromOutside = true;
             driver.ballHelper.StopBallGeneration();
-            var hand = new Hand(match.Host);
+            var input = new SimulatedInput(match.Host);
             for (var pull = 0; pull < 12; pull++)
             {
                 var place = new Vector2(-4.4f + 9 * spot / 23f, -2 + 4 * random.NextSingle());
@@ -26,9 +26,9 @@ public class AimGuideTests
 
                 var aim = driver.dragTutorial.GetIdealScreenDrag() * (0.8f + 0.4f * random.NextSingle())
                     + 40 * new Vector2(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f);
-                hand.Press(driver.cameraController.camera.ToScreen(place));
+                input.Press(driver.cameraController.camera.ToScreen(place));
                 match.RunFor(0.05f);
-                hand.Move(hand.Position + aim);
+                input.Move(input.Position + aim);
                 match.RunFor(0.3f);
                 var word = driver.aimGuide.checkObject.IsOn ? "in" : driver.aimGuide.crossObject.IsOn ? "out" : "";
                 bool? didScore = null;
@@ -36,7 +36,7 @@ public class AimGuideTests
                 {
                     if (!ball.enemyBall) didScore = result.didScore;
                 });
-                hand.Release();
+                input.Release();
                 match.RunUntil(() => didScore is not null);
                 lock (words) words[(word, didScore!.Value)] = words.GetValueOrDefault((word, didScore.Value)) + 1;
             }

@@ -15,8 +15,8 @@ public class AimTests
         match.Host.View.Fit(width, height);
         var velocity = Vector2.Zero;
         match.Driver.gameEventManager.OnBallThrown.Add(ball => velocity = ball.enemyBall ? velocity : ball.rigidBody.Velocity);
-        var hand = Pull(match, Drag);
-        hand.Release();
+        var input = Pull(match, Drag);
+        input.Release();
         match.RunFor(0.1f);
 
         // Against the pull, and the faster the longer it is.
@@ -32,14 +32,14 @@ public class AimTests
         var driver = match.Driver;
         var ball = driver.worldSimulation.ball!.Object.WorldPosition;
         var camera = driver.cameraController.camera;
-        var hand = new Hand(match.Host);
-        hand.Press(camera.ToScreen(ball));
+        var input = new SimulatedInput(match.Host);
+        input.Press(camera.ToScreen(ball));
         match.RunFor(0.05f);
         foreach (var drag in (Vector2[])[new(60, -90), Drag, new(200, 0), new(-80, -150)])
         {
-            hand.Move(camera.ToScreen(ball) + drag);
+            input.Move(camera.ToScreen(ball) + drag);
             match.RunFor(0.3f);
-            Assert.Equal(0, Vector2.Distance(camera.ToWorld(hand.Position), driver.powerBar.endBall.WorldPosition), tolerance: 0.02);
+            Assert.Equal(0, Vector2.Distance(camera.ToWorld(input.Position), driver.powerBar.endBall.WorldPosition), tolerance: 0.02);
             // Where the ball would fly away from the hoop, no older path pretends something else.
             Assert.Equal(drag.X > 0, driver.lineDotter.VisibleDots.Any());
         }
@@ -56,7 +56,7 @@ public class AimTests
         Assert.True(dots.Count > 15, $"Only {dots.Count} dots.");
 
         var ball = match.Driver.worldSimulation.ball!;
-        new Hand(match.Host).Release();
+        new SimulatedInput(match.Host).Release();
         List<Vector2> flight = [ball.Object.WorldPosition];
         match.Driver.physicsManager.Stepped.Add(() => flight.Add(ball.Object.WorldPosition));
         match.RunUntil(() => ball.ballPhysicallyResolved || ball.didTouchPost);
@@ -74,13 +74,13 @@ public class AimTests
     public void A_lifted_finger_that_slips_throws_as_the_aim_was_drawn_and_a_tap_throws_nothing()
     {
         using var match = Begin();
-        new Hand(match.Host).Tap(From);
+        new SimulatedInput(match.Host).Tap(From);
         match.RunFor(0.5f);
         Assert.NotNull(match.Driver.worldSimulation.ball);
 
-        var hand = Pull(match, Drag);
+        var input = Pull(match, Drag);
         var ball = match.Driver.worldSimulation.ball!;
-        match.Host.Input.Release(0, hand.Position + new Vector2(60, 60));
+        match.Host.Input.Release(0, input.Position + new Vector2(60, 60));
         match.RunUntil(() => ball.isThrown);
         var aimed = match.Driver.trajectoryHelper.CalculateVelocityFromDrag(towardsGround: false, Drag);
         Assert.Equal(aimed.X, ball.rigidBody.Velocity.X, tolerance: 1e-3);
@@ -96,21 +96,21 @@ public class AimTests
         Assert.InRange(match.CountAllocatingFrames(Frames), 0, Frames / 10);
     }
 
-    static PlayedMatch Begin(int frameRate = 60)
+    static SimulatedMatch Begin(int frameRate = 60)
     {
-        var match = new PlayedMatch(frameRate: frameRate);
+        var match = new SimulatedMatch(frameRate: frameRate);
         match.Begin();
         match.RunUntil(() => match.State.ballState == BallState.Ready);
         return match;
     }
 
-    static Hand Pull(PlayedMatch match, Vector2 drag)
+    static SimulatedInput Pull(SimulatedMatch match, Vector2 drag)
     {
-        var hand = new Hand(match.Host);
-        hand.Press(From);
+        var input = new SimulatedInput(match.Host);
+        input.Press(From);
         match.RunFor(0.05f);
-        hand.Move(From + drag);
+        input.Move(From + drag);
         match.RunFor(0.3f);
-        return hand;
+        return input;
     }
 }

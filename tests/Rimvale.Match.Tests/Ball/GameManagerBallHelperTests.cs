@@ -5,7 +5,7 @@ public class GameManagerBallHelperTests
     [Fact]
     public void Zones_come_by_their_chances_among_those_that_are_open()
     {
-        using var match = new PlayedMatch();
+        using var match = new SimulatedMatch();
         match.Begin();
         var areas = match.Driver.courtPack.spawnAreas;
         var ball = new BallPropertyData { onePointerChance = 0.5f, twoPointerChance = 0.25f };
@@ -25,8 +25,8 @@ public class GameManagerBallHelperTests
         {
             const int Draws = 20_000;
             var counts = new int[3];
-            var dice = new Random(1);
-            for (var i = 0; i < Draws; i++) counts[GameManagerBallHelper.GetRandomArea(dice, ball, areas, match.Driver.Own) - 1]++;
+            var random = new Random(1);
+            for (var i = 0; i < Draws; i++) counts[GameManagerBallHelper.GetRandomArea(random, ball, areas, match.Driver.Own) - 1]++;
             for (var i = 0; i < 3; i++) Assert.Equal(expected[i], counts[i] / (float)Draws, tolerance: 0.015f);
         }
     }
@@ -37,7 +37,7 @@ public class GameManagerBallHelperTests
     [InlineData(CARD_TYPE.PISTONS, 5f, 0.1f, false)]
     public void Cards_change_the_wait_for_the_next_ball(CARD_TYPE? card, float value, float wait, bool isSlow)
     {
-        using var match = new PlayedMatch();
+        using var match = new SimulatedMatch();
         match.Begin();
         match.RunUntil(() => match.State.ballState == BallState.Ready);
         if (card is { } type) match.PlayCard(type, byOpponent: type == CARD_TYPE.LOADING, value: value);
@@ -49,7 +49,7 @@ public class GameManagerBallHelperTests
     [Fact]
     public void A_waiting_ball_makes_room_for_a_card_but_the_opponents_one_stays()
     {
-        using var match = new PlayedMatch();
+        using var match = new SimulatedMatch();
         match.Begin();
         match.RunUntil(() => match.Driver.worldSimulation.ball is not null && match.Driver.enemyWorldSimulation.ball is not null);
         var (ball, other) = (match.Driver.worldSimulation.ball!, match.Driver.enemyWorldSimulation.ball!);

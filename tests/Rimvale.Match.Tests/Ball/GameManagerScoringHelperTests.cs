@@ -20,7 +20,7 @@ public class GameManagerScoringHelperTests
     [MemberData(nameof(Balls))]
     public void A_ball_counts_as_the_cards_want(string what, int zone, bool didScore, TestCardOf[] cards, int local, int enemy, string steps)
     {
-        using var match = new PlayedMatch();
+        using var match = new SimulatedMatch();
         match.Begin();
         foreach (var (isOwn, type, wanted) in cards)
         {

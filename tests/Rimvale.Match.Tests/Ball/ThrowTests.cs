@@ -51,9 +51,9 @@ public class ThrowTests
         match.RunUntil(() => steps > 60);
     }
 
-    static PlayedMatch BeginWithoutBalls(int frameRate = 60)
+    static SimulatedMatch BeginWithoutBalls(int frameRate = 60)
     {
-        var match = new PlayedMatch(frameRate: frameRate);
+        var match = new SimulatedMatch(frameRate: frameRate);
         match.Begin();
         match.Driver.ballHelper.StopBallGeneration();
         return match;

@@ -4,7 +4,7 @@ public sealed class BotShotTests : IDisposable
 {
     static readonly ShotGuidance StraightHit = new(shouldMakeShot: true, mustStraightShot: true, mustBankShot: false);
 
-    readonly PlayedMatch _match = new();
+    readonly SimulatedMatch _match = new();
 
     BasketPost Post => _match.Driver.enemyWorldSimulation.basketPost;
 

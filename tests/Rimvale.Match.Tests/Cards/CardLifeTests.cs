@@ -3,7 +3,7 @@ namespace Rimvale.Match.Tests;
 /// <summary>The life of a card, from the hand to its end.</summary>
 public sealed class CardLifeTests : IDisposable
 {
-    readonly PlayedMatch _match = new(duration: 120, connect: static (_, order) =>
+    readonly SimulatedMatch _match = new(duration: 120, connect: static (_, order) =>
     {
         order.cardsDisabled = false;
         return new Adapter(order);
@@ -38,7 +38,7 @@ public sealed class CardLifeTests : IDisposable
     [Fact]
     public void A_card_that_plays_itself_waits_for_the_ice_to_melt()
     {
-        using var match = new PlayedMatch(duration: 120, connect: static (_, order) =>
+        using var match = new SimulatedMatch(duration: 120, connect: static (_, order) =>
         {
             order.cardsDisabled = false;
             return new Adapter(order) { CardsPlayThemselves = true };
@@ -148,7 +148,7 @@ public sealed class CardLifeTests : IDisposable
         [
             .. new[] { _match.Driver.courtPack.leftBasketPost, _match.Driver.courtPack.rightBasketPost }.Select(static post =>
                 $"hoop {post.hoopGroup.Object.Scale} {post.hoopGroup.Object.Rotation} {post.GetHoopGroupPosition()} {post.isRubberMode} {post.isMagnetMode} "
-                + $"{post.leftEdge.IsTrigger} {post.woodSquareCollider.IsLive} {post.woodSquareCollider.Bounce} {post.leftEdge.Bounce} {post.hoopGroup.Object.IsLive}"),
+                + $"{post.leftEdge.IsTrigger} {post.woodSquareCollider.IsActiveInHierarchy} {post.woodSquareCollider.Bounce} {post.leftEdge.Bounce} {post.hoopGroup.Object.IsActiveInHierarchy}"),
             $"balls {balls.KeepsSpot} {others.KeepsSpot} {balls.HighestSpot} {others.HighestSpot}",
             $"cards {state.LocalPlayerState.cardTimerMult} {state.EnemyPlayerState.cardTimerMult} {state.LocalPlayerState.activeCards.Count} {state.EnemyPlayerState.activeCards.Count}",
             $"aim {_match.Driver.lineDotter.Object.Depth:0.00} {_match.Driver.lineDotter.UsualPart}",

@@ -3,7 +3,7 @@ namespace Rimvale.Match.Tests;
 /// <summary>Cards that change a hoop: what is seen, what balls meet and what counts stay together.</summary>
 public sealed class HoopKindTests : IDisposable
 {
-    readonly PlayedMatch _match = new(duration: 120);
+    readonly SimulatedMatch _match = new(duration: 120);
     readonly List<BallThrowResult> _results = [];
 
     public HoopKindTests()

@@ -3,7 +3,7 @@ namespace Rimvale.Match.Tests;
 /// <summary>What single kinds of cards do to a match.</summary>
 public sealed class KindTests : IDisposable
 {
-    readonly PlayedMatch _match = new(duration: 120);
+    readonly SimulatedMatch _match = new(duration: 120);
 
     public KindTests()
     {
@@ -55,7 +55,7 @@ public sealed class KindTests : IDisposable
         var ball = _match.Throw()!;
         _match.RunUntil(() => ball.ballPhysicallyResolved);
         Assert.Equal((false, 0), (ball.didTouchPost, _match.State.LocalPlayerState.score));
-        _match.Hand = new(_match.Driver, Skill.Expert, new(1));
+        _match.SimulatedPlayer = new(_match.Driver, Skill.Expert, new(1));
         _match.RunUntil(() =>
         {
             // Whatever goes in does so by way of the crate.
@@ -121,9 +121,9 @@ public sealed class KindTests : IDisposable
         var attack = _match.PlayCard(kind, byOpponent: true);
         Assert.DoesNotContain(attack.cardFx, _match.State.LocalPlayerState.effects);
         _match.RunFor(0.5f);
-        Assert.True(attack.IsLive);
+        Assert.True(attack.IsActiveInHierarchy);
         _match.RunFor(1);
-        Assert.False(attack.IsLive);
+        Assert.False(attack.IsActiveInHierarchy);
         Assert.Equal((ball, false, spot), (_match.Driver.worldSimulation.ball, ball.isThrown, ball.Object.WorldPosition));
     }
 
@@ -164,7 +164,7 @@ public sealed class KindTests : IDisposable
     [Fact]
     public void Ice_keeps_cards_from_being_played_until_it_melts()
     {
-        using var match = new PlayedMatch(duration: 120, connect: static (_, order) =>
+        using var match = new SimulatedMatch(duration: 120, connect: static (_, order) =>
         {
             order.cardsDisabled = false;
             return new DummyMetaGameAdapter(order);

@@ -24,7 +24,7 @@ public sealed class ObstacleTests
     [InlineData(false)]
     public void Who_waits_where_a_wall_grows_comes_elsewhere(bool isOwn)
     {
-        using var match = new PlayedMatch();
+        using var match = new SimulatedMatch();
         match.Begin();
         var side = isOwn ? match.Driver.Own : match.Driver.Opponent;
         match.RunUntil(() => side.Court.ball is not null);

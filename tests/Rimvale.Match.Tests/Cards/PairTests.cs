@@ -24,7 +24,7 @@ public sealed class PairTests
         CARD_TYPE first, bool isFirstOpponents, CARD_TYPE second, bool isSecondOpponents)
     {
         using var match = ThrowSearch.Begin(ShippedCards.Configuration.coursInfo[0], seed: 2, hasBalls: true);
-        match.Hand = new(match.Driver, Skill.Expert, new(2));
+        match.SimulatedPlayer = new(match.Driver, Skill.Expert, new(2));
         using var audit = new CardAudit(match);
         for (var i = 0; i < 3; i++) Assert.Empty(audit.PlayPair((first, isFirstOpponents), (second, isSecondOpponents)));
     }
@@ -35,8 +35,8 @@ public sealed class PairTests
     {
         const int Throws = 25;
         const int Enough = 2;
-        using var match = new PlayedMatch(seed: 3, duration: 5000);
-        match.Hand = new(match.Driver, Skill.Expert, new(3));
+        using var match = new SimulatedMatch(seed: 3, duration: 5000);
+        match.SimulatedPlayer = new(match.Driver, Skill.Expert, new(3));
         match.Begin();
         List<CARD_TYPE> impossible = [];
         foreach (var second in Kinds.SkipWhile(kind => kind != first).Skip(1))

@@ -5,7 +5,7 @@ public class BasketPostTests
     [Fact]
     public void The_newest_card_decides_about_a_hoop_and_the_opponents_one_is_the_mirror_image()
     {
-        using var match = new PlayedMatch();
+        using var match = new SimulatedMatch();
         var (post, other) = (match.Driver.courtPack.leftBasketPost, match.Driver.courtPack.rightBasketPost);
         Assert.Equal(post.GetHoopMiddlePosition() * new Vector2(-1, 1), other.GetHoopMiddlePosition());
 

@@ -10,7 +10,7 @@ public sealed class PointAreaVisualTests : IDisposable
     public void A_zone_is_marked_where_its_balls_appear()
     {
         var court = new CourtModel { useSpecificPointRanges = true, x1_min = -4, x1_max = -2.5f, x2_min = -2.5f, x2_max = 0.5f, x3_min = 1, x3_max = 5 };
-        var visual = _host.Scenes.Kept.Root.Add("Zones").Add<PointAreaVisual>();
+        var visual = _host.Scenes.Persistent.Root.Add("Zones").Add<PointAreaVisual>();
         visual.Setup(new(_host.Random, court, leftLimit: -5.5f, rightLimit: 5.5f, fallback: default), useTugOfWar: false);
         visual.Mark(2);
 
@@ -24,7 +24,7 @@ public sealed class PointAreaVisualTests : IDisposable
     [Fact]
     public void The_floor_promises_what_a_basket_counts()
     {
-        using var match = new PlayedMatch();
+        using var match = new SimulatedMatch();
         match.Begin();
         Assert.Equal("zone-3-number", SeenOfFarZone());
         var bench = match.PlayCard(CARD_TYPE.ZONE_LOCK, byOpponent: true, value: 3);

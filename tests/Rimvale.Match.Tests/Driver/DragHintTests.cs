@@ -2,7 +2,7 @@ namespace Rimvale.Match.Tests;
 
 public sealed class DragHintTests : IDisposable
 {
-    readonly PlayedMatch _match = new();
+    readonly SimulatedMatch _match = new();
 
     DragTutorial Lesson => _match.Driver.dragTutorial;
 

@@ -6,7 +6,7 @@ public class GamePlayAnalyticsManagerTests
     public void Tells_how_a_match_began_and_ended()
     {
         Adapter game = null!;
-        using var match = new PlayedMatch(duration: 20, connect: (_, order) => game = new(order)) { Clumsiness = 0 };
+        using var match = new SimulatedMatch(duration: 20, connect: (_, order) => game = new(order)) { Clumsiness = 0 };
         match.Begin();
         Assert.Equal(["PelloraPlayStart opponent_id=test_user is_bot=True match_type=OneVsOne matchmake_time=0 cards="], game.Events);
 
@@ -44,7 +44,7 @@ public class GamePlayAnalyticsManagerTests
     public void Tells_of_each_card_in_the_first_steps(bool isUnlockedByScore, string cooldown)
     {
         Adapter game = null!;
-        using var match = new PlayedMatch(connect: (_, order) =>
+        using var match = new SimulatedMatch(connect: (_, order) =>
         {
             order.cardsDisabled = false;
             return game = new(order) { IsInFirstSteps = true, IsUnlockedByScore = isUnlockedByScore };
@@ -62,7 +62,7 @@ public class GamePlayAnalyticsManagerTests
     public void Tells_nothing_of_a_replay()
     {
         Adapter game = null!;
-        using var match = new PlayedMatch(connect: (_, order) =>
+        using var match = new SimulatedMatch(connect: (_, order) =>
         {
             order.isReplay = true;
             return game = new(order);

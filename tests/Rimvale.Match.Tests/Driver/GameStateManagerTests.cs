@@ -2,7 +2,7 @@ namespace Rimvale.Match.Tests;
 
 public sealed class GameStateManagerTests : IDisposable
 {
-    readonly PlayedMatch _match = new();
+    readonly SimulatedMatch _match = new();
 
     GameStateManager State => _match.State;
 
@@ -39,7 +39,7 @@ public sealed class GameStateManagerTests : IDisposable
         _match.Begin();
         _match.RunFor(1);
         _match.Host.Pause();
-        ((SteppedTime)_match.Host.Options.Wall).Advance(TimeSpan.FromSeconds(realSeconds));
+        ((SteppedTime)_match.Host.Options.WallClock).Advance(TimeSpan.FromSeconds(realSeconds));
         _match.Host.Resume();
         Assert.Equal(result, State.gameResult);
 

@@ -2,7 +2,7 @@ namespace Rimvale.Match.Tests;
 
 public sealed class HUDTests : IDisposable
 {
-    readonly PlayedMatch _match = new();
+    readonly SimulatedMatch _match = new();
 
     HUDManager Hud => _match.Driver.hudManager;
 
@@ -71,7 +71,7 @@ public sealed class HUDTests : IDisposable
         Own.Plate.DecrementWildImageMode();
         Assert.Equal("00", Own.Plate.scoreLabel.Text);
         Own.Plate.DecrementWildImageMode();
-        Assert.Equal(("7", true), (Own.Plate.scoreLabel.Text, Own.Plate.scoreLabel.IsLive));
+        Assert.Equal(("7", true), (Own.Plate.scoreLabel.Text, Own.Plate.scoreLabel.IsActiveInHierarchy));
     }
 
     [Theory]

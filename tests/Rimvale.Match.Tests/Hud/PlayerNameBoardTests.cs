@@ -2,7 +2,7 @@ namespace Rimvale.Match.Tests;
 
 public sealed class PlayerNameBoardTests : IDisposable
 {
-    readonly PlayedMatch _match = new(duration: 60);
+    readonly SimulatedMatch _match = new(duration: 60);
 
     public void Dispose() => _match.Dispose();
 

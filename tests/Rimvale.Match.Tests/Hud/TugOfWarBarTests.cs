@@ -2,7 +2,7 @@ namespace Rimvale.Match.Tests;
 
 public sealed class TugOfWarBarTests : IDisposable
 {
-    readonly PlayedMatch _match = new(connect: static (_, order) => new TugOfWar(order));
+    readonly SimulatedMatch _match = new(connect: static (_, order) => new TugOfWar(order));
 
     public TugOfWarBarTests() => _match.Begin();
 
@@ -12,7 +12,7 @@ public sealed class TugOfWarBarTests : IDisposable
 
     [Fact]
     public void The_bar_takes_the_place_of_the_scoreboard() =>
-        Assert.Equal((true, false), (Bar.IsLive, _match.Driver.hudManager.woodenBoard.IsLive));
+        Assert.Equal((true, false), (Bar.IsActiveInHierarchy, _match.Driver.hudManager.woodenBoard.IsActiveInHierarchy));
 
     [Fact]
     public void A_lead_moves_the_bar_when_its_points_have_arrived()
@@ -27,7 +27,7 @@ public sealed class TugOfWarBarTests : IDisposable
     [Fact]
     public void Who_has_a_very_bad_day_is_not_pulled_over_within_half_a_minute()
     {
-        using var match = new PlayedMatch(duration: 90, connect: static (_, order) => new GoodPlayers(order));
+        using var match = new SimulatedMatch(duration: 90, connect: static (_, order) => new GoodPlayers(order));
         match.Begin();
         match.RunFor(55);
         Assert.False(match.State.DidGameEnd());

@@ -6,13 +6,13 @@ public sealed class GameManagerInputHelperTests : IDisposable
     static readonly Vector2 Start = new(1500, 400);
     static readonly Vector2 Way = new(120, -150);
 
-    readonly PlayedMatch _match = new(duration: 30);
-    readonly Hand _hand;
+    readonly SimulatedMatch _match = new(duration: 30);
+    readonly SimulatedInput _input;
     readonly List<Vector2> _throws = [];
 
     public GameManagerInputHelperTests()
     {
-        _hand = new(_match.Host);
+        _input = new(_match.Host);
         _match.Driver.gameEventManager.OnBallThrown.Add(ball =>
         {
             if (!ball.enemyBall) _throws.Add(ball.rigidBody.Velocity);
@@ -34,7 +34,7 @@ public sealed class GameManagerInputHelperTests : IDisposable
         _match.RunUntil(() => IsBallThere);
         Pull();
         _match.RunFor(0.3f);
-        _hand.Release();
+        _input.Release();
         _match.RunUntil(() => _match.Driver.Own.Balls.Scheduled is { isFulfilled: false } next && next.secondsToMake <= lead);
 
         Pull();
@@ -43,7 +43,7 @@ public sealed class GameManagerInputHelperTests : IDisposable
         // A pull that has lasted long enough shows its aim with the ball.
         _match.RunFor(lead < 0.2f ? 0.3f : 0.04f);
         Assert.True(_match.Driver.trajectoryHelper.isTrajectoryActive);
-        _hand.Release();
+        _input.Release();
         _match.RunFor(0.1f);
         Assert.Equal(2, _throws.Count);
         Assert.Equal(_throws[0], _throws[1]);
@@ -60,7 +60,7 @@ public sealed class GameManagerInputHelperTests : IDisposable
         _match.RunFor(0.02f);
         Assert.False(_match.Driver.trajectoryHelper.isTrajectoryActive);
         _match.RunUntil(() => _match.Driver.trajectoryHelper.isTrajectoryActive);
-        _hand.Release();
+        _input.Release();
         _match.RunFor(0.1f);
         Assert.Single(_throws);
     }
@@ -73,13 +73,13 @@ public sealed class GameManagerInputHelperTests : IDisposable
         _match.Throw();
         Pull();
         _match.RunFor(0.1f);
-        _hand.Release();
+        _input.Release();
         _match.RunUntil(() => IsBallThere);
         _match.RunFor(0.5f);
         Assert.Single(_throws);
         Pull();
         _match.RunFor(0.3f);
-        _hand.Release();
+        _input.Release();
         _match.RunFor(0.1f);
         Assert.Equal(2, _throws.Count);
     }
@@ -87,18 +87,18 @@ public sealed class GameManagerInputHelperTests : IDisposable
     [Fact]
     public void A_pull_ends_with_its_round_and_one_during_a_countdown_takes_the_first_ball()
     {
-        _match.RunUntil(() => _match.Driver.gameStartTimer.Object.IsLive);
+        _match.RunUntil(() => _match.Driver.gameStartTimer.Object.IsActiveInHierarchy);
         Pull();
         _match.Begin();
         _match.RunUntil(() => _match.Driver.trajectoryHelper.isTrajectoryActive);
 
         PlayTie();
-        _hand.Release();
+        _input.Release();
         _match.RunFor(0.1f);
         Assert.Empty(_throws);
 
         PlayTie(Pull);
-        _hand.Release();
+        _input.Release();
         _match.RunFor(0.1f);
         Assert.Single(_throws);
     }
@@ -115,9 +115,9 @@ public sealed class GameManagerInputHelperTests : IDisposable
 
     void Pull()
     {
-        _hand.Press(Start);
+        _input.Press(Start);
         _match.RunFor(0.02f);
-        _hand.Move(Start + Way);
+        _input.Move(Start + Way);
         _match.RunFor(0.02f);
     }
 }

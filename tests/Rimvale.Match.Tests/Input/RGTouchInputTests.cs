@@ -6,17 +6,17 @@ public sealed class RGTouchInputTests
     public void What_lies_above_the_match_keeps_its_touches()
     {
         using var host = new Host(GameHost.Adapt(HostOptions.Headless));
-        var match = host.Scenes.Kept.Root.Add("Match");
+        var match = host.Scenes.Persistent.Root.Add("Match");
         match.Add<PhysicsWorld>();
         var touches = 0;
         match.Add(new RGTouchInput { mainCamera = match.Add("Camera").Add(new Camera()) }).OnTouchStarted.Add(_ => touches++);
-        var alert = host.Scenes.Kept.Root.Screen("Alert").Part("Paper", 600, 400);
+        var alert = host.Scenes.Persistent.Root.Screen("Alert").Part("Paper", 600, 400);
         alert.TakesTouches = true;
 
-        var hand = new Hand(host);
-        host.RunUntil(hand.Drag(0.2f, View.Size / 2, new(100, 100)));
+        var input = new SimulatedInput(host);
+        host.RunUntil(input.Drag(0.2f, View.Size / 2, new(100, 100)));
         Assert.Equal(0, touches);
-        host.RunUntil(hand.Drag(0.2f, new(100, 100), View.Size / 2));
+        host.RunUntil(input.Drag(0.2f, new(100, 100), View.Size / 2));
         Assert.Equal(1, touches);
     }
 }

@@ -7,7 +7,7 @@ public class MultiplayerMatchLogTests
     [Fact]
     public void A_match_writes_down_what_both_sides_do()
     {
-        using var match = new PlayedMatch(seed: 5, duration: 30) { Clumsiness = 0.05f };
+        using var match = new SimulatedMatch(seed: 5, duration: 30) { Clumsiness = 0.05f };
         match.Begin();
         match.PlayCard(CARD_TYPE.CLEAN_SHOT);
         match.PlayCard(CARD_TYPE.FART_CLOUD, byOpponent: true);
@@ -30,7 +30,7 @@ public class MultiplayerMatchLogTests
     [Fact]
     public void Who_leaves_in_the_lead_has_lost()
     {
-        using var match = new PlayedMatch();
+        using var match = new SimulatedMatch();
         match.Begin();
         match.State.LocalPlayerState.score = 9;
         match.State.PlayerDisconnected();

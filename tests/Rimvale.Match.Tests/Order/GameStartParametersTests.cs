@@ -43,7 +43,7 @@ public class GameStartParametersTests
         Assert.Equal((Court.Rooftop, 0.9f), (order.DetermineCourtType(isBotGame: true).court, order.courtSettings!.hoopScale));
     }
 
-    sealed class SampleGame : IMatchOrderSource, IPlayerState
+    sealed class SampleGame : IMatchParametersSource, IPlayerState
     {
         public SampleGame() => Configuration.IntializeAllManagers(this);
 

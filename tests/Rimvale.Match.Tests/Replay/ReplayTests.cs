@@ -79,7 +79,7 @@ public class ReplayTests
     static (MultiplayerMatchLog, string) Play(int seed)
     {
         // The short ones often need tie rounds.
-        using var match = new PlayedMatch(seed, duration: seed % 7 == 6 ? 8 : 40, connect: (_, order) =>
+        using var match = new SimulatedMatch(seed, duration: seed % 7 == 6 ? 8 : 40, connect: (_, order) =>
         {
             (order.cardsDisabled, order.forceUseScoreBoard) = (false, seed % 2 == 0);
             var cards = Deck.ToArray();
@@ -101,9 +101,9 @@ public class ReplayTests
         return (MultiplayerMatchLog.FromJson(match.Driver.matchLog!.Copy().ToJson()), course.ToString());
     }
 
-    static PlayedMatch Watch(MultiplayerMatchLog log, int speed)
+    static SimulatedMatch Watch(MultiplayerMatchLog log, int speed)
     {
-        var match = new PlayedMatch(seed: 99, connect: (_, _) => new CardMatchAdapter(new GameStartParameters().InitForReplay(log), []));
+        var match = new SimulatedMatch(seed: 99, connect: (_, _) => new CardMatchAdapter(new GameStartParameters().InitForReplay(log), []));
         match.RunUntil(() => match.Driver.replayDriver is not null);
         match.Driver.replayDriver!.Speed = speed;
         return match;
@@ -114,9 +114,9 @@ public class ReplayTests
     {
         readonly Dictionary<MatchSide, List<string>> _baskets = [];
         readonly Dictionary<MatchSide, List<string>> _cards = [];
-        readonly PlayedMatch _match;
+        readonly SimulatedMatch _match;
 
-        public Course(PlayedMatch match)
+        public Course(SimulatedMatch match)
         {
             _match = match;
             foreach (var side in (MatchSide[])[match.Driver.Own, match.Driver.Opponent]) (_baskets[side], _cards[side]) = ([], []);

@@ -5,7 +5,7 @@ public sealed class GamePlayAudioManagerTests : IDisposable
     readonly Host _host = new(HostOptions.Headless);
     readonly GamePlayAudioManager _audio;
 
-    public GamePlayAudioManagerTests() => _audio = _host.Scenes.Kept.Root.Add<GamePlayAudioManager>();
+    public GamePlayAudioManagerTests() => _audio = _host.Scenes.Persistent.Root.Add<GamePlayAudioManager>();
 
     public void Dispose() => _host.Dispose();
 

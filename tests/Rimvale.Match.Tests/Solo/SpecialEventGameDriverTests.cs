@@ -77,7 +77,7 @@ public sealed class SpecialEventGameDriverTests
         SinglePlayerRulesModel rules = new() { sequences = [Part(1, ring), Part(9, ring) with { cardLevels = [13] }] };
         using var match = Open(rules, shots: 99, static order => new CardMatchAdapter(order, []));
         Assert.True(match.Driver.Own.Hoop.isRubberMode);
-        match.Hand = new(match.Driver, Skill.Expert, new(1));
+        match.SimulatedPlayer = new(match.Driver, Skill.Expert, new(1));
         match.RunUntil(() => match.Driver.hudManager.activeCards.Exists(static card => card.cardData.cL == 13), atMost: 60);
         match.RunFor(1);
         Assert.True(match.Driver.Own.Hoop.isRubberMode);
@@ -109,9 +109,9 @@ public sealed class SpecialEventGameDriverTests
 
     static SinglePlayerSequence Part(int hits, params string[] cards) => new() { sequenceValue = hits, cards = [.. cards], cardLevels = [.. cards.Select(static _ => 1)] };
 
-    static PlayedMatch Open(SinglePlayerRulesModel rules, int shots, Func<GameStartParameters, MetaGameAdapter>? connect = null)
+    static SimulatedMatch Open(SinglePlayerRulesModel rules, int shots, Func<GameStartParameters, MetaGameAdapter>? connect = null)
     {
-        var match = new PlayedMatch(connect: (_, order) =>
+        var match = new SimulatedMatch(connect: (_, order) =>
         {
             order.InitForSinglePlayer(rules).challengeMainConfigInfo = new() { shotsallowed = shots };
             return connect?.Invoke(order) ?? new DummyMetaGameAdapter(order);

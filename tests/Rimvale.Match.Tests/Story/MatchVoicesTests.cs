@@ -4,7 +4,7 @@ public sealed class MatchVoicesTests : IDisposable
 {
     const ShotKind Basket = ShotKind.Basket;
 
-    readonly PlayedMatch _match = new(duration: 30);
+    readonly SimulatedMatch _match = new(duration: 30);
 
     public void Dispose() => _match.Dispose();
 
@@ -22,8 +22,8 @@ public sealed class MatchVoicesTests : IDisposable
     {
         for (var i = 0; i < basketsBefore; i++) Tell(Basket);
         var heard = Assert.Single(Tell(kind));
-        var takes = (Takes)typeof(Sounds).GetProperty(expected)!.GetValue(null)!;
-        Assert.Contains(heard.Clip, take < 0 ? takes : [takes[take]]);
+        var clipVariations = (ClipVariations)typeof(Sounds).GetProperty(expected)!.GetValue(null)!;
+        Assert.Contains(heard.Clip, take < 0 ? clipVariations : [clipVariations[take]]);
     }
 
     [Fact]

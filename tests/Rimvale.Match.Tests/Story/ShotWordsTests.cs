@@ -2,7 +2,7 @@ namespace Rimvale.Match.Tests;
 
 public sealed class ShotWordsTests : IDisposable
 {
-    readonly PlayedMatch _match = new(duration: 20);
+    readonly SimulatedMatch _match = new(duration: 20);
 
     public ShotWordsTests() => _match.Begin();
 

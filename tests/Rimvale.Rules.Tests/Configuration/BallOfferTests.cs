@@ -11,8 +11,8 @@ public sealed class BallOfferTests
     {
         var ball = new BallModel { iseventball = true, startTime = 1000, endTime = 1500 };
         Assert.Equal(new BallOffer(type, seconds), BallOffer.Of(ball, now));
-        Assert.Equal(isAway, BallOffer.IsAway(ball, now));
-        Assert.False(BallOffer.IsAway(ball with { iseventball = false, isitemonsale = true }, now));
+        Assert.Equal(isAway, BallOffer.IsOutOfSeason(ball, now));
+        Assert.False(BallOffer.IsOutOfSeason(ball with { iseventball = false, isitemonsale = true }, now));
         Assert.Null(BallOffer.Of(new(), now));
     }
 }

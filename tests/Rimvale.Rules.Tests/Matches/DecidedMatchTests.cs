@@ -24,7 +24,7 @@ public class DecidedMatchTests
     {
         var room = new StageSessionInfo { trophies_won = earned };
 
-        Assert.Equal((coins, trophies), new DecidedMatch(kind, Court, isFree, hasWon).Book(new(), new(), new(), room));
+        Assert.Equal((coins, trophies), new DecidedMatch(kind, Court, isFree, hasWon).RecordResult(new(), new(), new(), room));
         Assert.Equal(earned + (hasWon ? trophies : -trophies), room.EarnedTrophies);
     }
 
@@ -37,7 +37,7 @@ public class DecidedMatchTests
     {
         var stats = new Stats { actual_streak = streak, continuous_games_won = 4, continuous_games_lost = 2 };
 
-        new DecidedMatch(RGGameType.Regular, Court, IsFreeEntry: false, hasWon).Book(new(), stats, new(), room: null);
+        new DecidedMatch(RGGameType.Regular, Court, IsFreeEntry: false, hasWon).RecordResult(new(), stats, new(), room: null);
 
         Assert.Equal((then, mostWon, mostLost), (stats.actual_streak, stats.continuous_games_won, stats.continuous_games_lost));
     }

@@ -43,9 +43,9 @@ public sealed class WinStreakProgressTests
     {
         for (var i = 0; i < wins; i++) Play(true);
         _streak.main_win_streak_revive_count = 2;
-        Assert.Null(_streak.Turn(999 + Day, Steps));
+        Assert.Null(_streak.ApplyDue(999 + Day, Steps));
 
-        Assert.Equal(left, _streak.Turn(1005 + periods * Day, Steps)?.Reward);
+        Assert.Equal(left, _streak.ApplyDue(1005 + periods * Day, Steps)?.Reward);
         Assert.Equal((then, isCarried, 0), (_streak.main_win_streak_progress, _streak.is_cf_ws, _streak.main_win_streak_revive_count));
         Assert.Equal(1000 + (periods + 1) * Day, _streak.PeriodEnd);
     }
@@ -58,7 +58,7 @@ public sealed class WinStreakProgressTests
         Assert.Equal((3, null), (Play(true), _streak.FindPrize(Steps)));
         // The first one passed by.
         Assert.Equal((false, true), (_streak.IsTaken(0), _streak.IsTaken(2)));
-        Assert.Null(_streak.Turn(1000 + Day, Steps));
+        Assert.Null(_streak.ApplyDue(1000 + Day, Steps));
         Assert.Equal(1, Play(true));
         _streak.Claim(Steps.Count);
         Assert.Equal(1, Play(true));

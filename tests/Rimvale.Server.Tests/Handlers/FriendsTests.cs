@@ -19,7 +19,7 @@ public sealed class FriendsTests : IDisposable
         Assert.Equal(HttpStatusCode.Forbidden, await Add(ben, ann, "guess"));
         Assert.Equal(HttpStatusCode.Forbidden, await Add(ben, ann, Code(ben)));
 
-        await _server.Change(static world => world.Game.RGMasterValues.Fb_friend_JoinCost = 90);
+        await _server.Change(static context => context.Game.RGMasterValues.Fb_friend_JoinCost = 90);
         Assert.Equal(HttpStatusCode.OK, await Add(ben, ann, Code(ann)));
         Assert.Equal(HttpStatusCode.OK, await Add(ann, ben, Code(ben)));
         Assert.Equal(HttpStatusCode.OK, await Add(ann, ann, Code(ann)));

@@ -225,9 +225,9 @@ public sealed class MatchesTests : IDisposable
         .Replace(Shots, "pt2_total_goals:0,pt3_total_goals:0,pt1_success_goals:1,pt2_success_goals:0,pt3_success_goals:0");
 
     /// <summary>The rooms have seen how a match ended.</summary>
-    Task<bool> End(string match, params (string, LiveOutcome)[] players) => _server.Change(world =>
+    Task<bool> End(string match, params (string, LiveOutcome)[] players) => _server.Change(context =>
     {
-        world.Outcomes.Note(new(match, 0, players));
+        context.Outcomes.Note(new(match, 0, players));
         return true;
     });
 

@@ -18,7 +18,7 @@ public sealed class QuestsTests : IDisposable
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
-        var dice = new Random(5);
+        var random = new Random(5);
         // The tests begin on a Friday at noon.
         var first = _server.Now;
         var weekends = new HashSet<long>();
@@ -53,7 +53,7 @@ public sealed class QuestsTests : IDisposable
                 if (!IsForAll(quest)) await Report(today, player, quest, quest.goal);
                 Assert.NotEqual("", (string?)(await Claim(today, player, quest))["rewardDetails"]);
             }
-            _server.Pass(TimeSpan.FromHours(dice.Next(1, 12)));
+            _server.Pass(TimeSpan.FromHours(random.Next(1, 12)));
             await _server.Turn();
             // Past midnight, too, the day is the one on which it began.
             var later = (await Read(today, player)).FindAll(static quest => IsDaily(quest));

@@ -119,11 +119,11 @@ public sealed class RewardBoxesTests : IDisposable
         using var client = _server.Connect();
         var player = await client.AddPlayer();
         _server.Pass(TimeSpan.FromDays(400));
-        await _server.Change(world =>
+        await _server.Change(context =>
         {
-            var state = world.Players.Get(player);
-            state.BeginAnew(world.Game, world.Now);
-            state.regularBoxes = [new() { slot_number = "2", box_type = "o279", unlock_duration = "3600", start_time = $"{world.Now.ToUnixTimeSeconds()}", gems = 1 }];
+            var state = context.Players.Get(player);
+            state.BeginAnew(context.Game, context.Now);
+            state.regularBoxes = [new() { slot_number = "2", box_type = "o279", unlock_duration = "3600", start_time = $"{context.Now.ToUnixTimeSeconds()}", gems = 1 }];
             return true;
         });
         _server.Pass(TimeSpan.FromDays(-400));

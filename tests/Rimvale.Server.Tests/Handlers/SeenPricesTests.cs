@@ -22,7 +22,7 @@ public sealed class SeenPricesTests : IDisposable
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
-        var (price, order) = await _server.Change(world => Find(world, purchase));
+        var (price, order) = await _server.Change(context => Find(context, purchase));
         await _server.Look(player, static state =>
         {
             (state.profile.scores.coins, state.profile.scores.cash, state.cards[0].cards_count) = (Rich, Rich, Rich);
@@ -43,25 +43,25 @@ public sealed class SeenPricesTests : IDisposable
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
-        var (fee, begin) = await _server.Change(static world => Find(world, "match"));
+        var (fee, begin) = await _server.Change(static context => Find(context, "match"));
         await client.Ask(player, new QueryData(begin(fee)).ConstructQuery());
-        await _server.Change(static world => world.Game.itemListInfo[0].Cost[0].Coins *= 2);
+        await _server.Change(static context => context.Game.itemListInfo[0].Cost[0].Coins *= 2);
         await client.Send(player, new PendingGameResultRequest("m", is_lost: true));
         Assert.Equal(500 - fee, await _server.Look(player, static state => state.profile.scores.coins));
     }
 
-    static (int Price, Func<int, StateUpdate> Order) Find(World world, string purchase)
+    static (int Price, Func<int, StateUpdate> Order) Find(RequestContext context, string purchase)
     {
-        var next = world.Game.GetCardItemWithID("o50")!.GetNextUpgrade(1)!;
+        var next = context.Game.GetCardItemWithID("o50")!.GetNextUpgrade(1)!;
         return purchase switch
         {
             "upgrade" => (next.coinsCost, seen => new UpgradeCardRequest(1, 50, seen, next.cardCount)),
             "copies for an upgrade" => (next.cardCount, seen => new UpgradeCardRequest(1, 50, next.coinsCost, seen)),
-            "ball" => (world.Game.GetBallItemWithID("o82")!.PurchaseCostBallAvailable.Find(static offer => offer.sequence == 1)!.cost,
+            "ball" => (context.Game.GetBallItemWithID("o82")!.PurchaseCostBallAvailable.Find(static offer => offer.sequence == 1)!.cost,
                 static seen => new PurchaseBallCountRequest(82, 2, 1, seen)),
-            "deal" => (Store.FindRow(world, "paid1")!.GetCost(0), static seen => new PurchaseDealRequest("paid1", false, 1, seen)),
-            "event" => (world.Game.streakEventsInfo[0].cost, static seen => new EventEntryRequest("o85", event_id: "o1", gems: seen)),
-            _ => (world.Game.itemListInfo[0].Cost[0].Coins,
+            "deal" => (Store.FindRow(context, "paid1")!.GetCost(0), static seen => new PurchaseDealRequest("paid1", false, 1, seen)),
+            "event" => (context.Game.streakEventsInfo[0].cost, static seen => new EventEntryRequest("o85", event_id: "o1", gems: seen)),
+            _ => (context.Game.itemListInfo[0].Cost[0].Coins,
                 static seen => new GameStartRequest(22, "oc6", false, "50", 0, true, "bot-Ida", "m", 1, fee: seen)),
         };
     }

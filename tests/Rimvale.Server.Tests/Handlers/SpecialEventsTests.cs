@@ -54,7 +54,7 @@ public sealed class SpecialEventsTests : IDisposable
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
-        await _server.Change(static world => world.Game.streakEventsInfo[0].gameType = RGGameType.SpecialEvent_PVP_Streak);
+        await _server.Change(static context => context.Game.streakEventsInfo[0].gameType = RGGameType.SpecialEvent_PVP_Streak);
         Assert.False((bool?)(await Begin("m0"))["validationResult"]);
         await Enter(client, player);
         Assert.False((bool?)(await Enter(client, player))["validationResult"]);
@@ -83,14 +83,14 @@ public sealed class SpecialEventsTests : IDisposable
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
-        await _server.Change(static world => world.Game.streakEventsInfo[0].gameType = RGGameType.SpecialEvent_PVP_Streak);
+        await _server.Change(static context => context.Game.streakEventsInfo[0].gameType = RGGameType.SpecialEvent_PVP_Streak);
         await Enter(client, player);
         await _server.Look(player, static state => state.profile.stats.total_events_won = 5);
         // The sixth match goes on when the event ends, and brings the second prize.
         await _server.Look(player, static state => state.match = new("m", "o22", RGGameType.SpecialEvent_PVP_Streak));
         _server.Pass(TimeSpan.FromDays(6));
         // By now the challenges have moved on, and the configuration is another one.
-        await _server.Change(static world => world.Game.streakEventsInfo[0].gameType = RGGameType.SpecialEvent_PVP_Streak);
+        await _server.Change(static context => context.Game.streakEventsInfo[0].gameType = RGGameType.SpecialEvent_PVP_Streak);
         await _server.Turn();
         Assert.Equal(1, await Owed());
         await client.Ask(player, MatchesTests.Result("m", 1));
@@ -99,9 +99,9 @@ public sealed class SpecialEventsTests : IDisposable
         Assert.Equal(2, await Owed());
 
         var gems = await _server.Look(player, static state => state.profile.scores.cash);
-        await _server.Change(world =>
+        await _server.Change(context =>
         {
-            var streak = world.Game.streakEventsInfo[0];
+            var streak = context.Game.streakEventsInfo[0];
             return streak.endUTCTimeStamp = (streak.startUTCTimeStamp = _server.Now.ToUnixTimeSeconds()) + 1000;
         });
         await Enter(client, player);

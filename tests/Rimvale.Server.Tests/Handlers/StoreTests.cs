@@ -46,14 +46,14 @@ public sealed class StoreTests : IDisposable
         var player = await client.AddPlayer();
         foreach (var (courts, coins) in new[] { (1, 500), (7, 2000), (10, 7000) })
         {
-            await _server.Change(world =>
+            await _server.Change(context =>
             {
-                var state = world.Players.Find(player)!;
+                var state = context.Players.Find(player)!;
                 (state.profile.scores.coins, state.profile.scores.cash) = (0, 20);
-                state.rooms = [.. world.Game.itemListInfo.Take(courts).Select(static court => new StageSessionInfo { room_id = court.ID })];
+                state.rooms = [.. context.Game.itemListInfo.Take(courts).Select(static court => new StageSessionInfo { room_id = court.ID })];
                 // The first of the chain is claimed only now, long after its second court.
                 state.quests.quest = [new() { quest_id = "courts-2", progress = 2, goal = 2, claim_status = true }];
-                new QuestOffers(world.Game, state, world.Now).Renew();
+                new QuestOffers(context.Game, state, context.Now).Renew();
                 Assert.Equal(courts - 1, state.quests.quest.Find(static quest => quest.quest_id == "courts-9")!.progress);
                 return true;
             });
@@ -67,12 +67,12 @@ public sealed class StoreTests : IDisposable
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
-        await _server.Change(world =>
+        await _server.Change(context =>
         {
-            var state = world.Players.Get(player);
+            var state = context.Players.Get(player);
             (state.profile.scores.trophies, state.profile.scores.cash) = (5000, 310);
             // Who had the trophies before a newer configuration asked for fewer finds all their courts open.
-            state.Turn(world.Game, world.Now);
+            state.ApplyDue(context.Game, context.Now);
             return true;
         });
         Assert.Equal((10, 2), await _server.Look(player, static state => (state.rooms.Count, state.quests.quest.Find(static quest => quest.quest_id == "courts-2")!.progress)));

@@ -125,13 +125,13 @@ public sealed class TeamsTests : IDisposable
         Assert.Equal(HttpStatusCode.OK, await Join(ben, team, isInvited: true));
         Assert.Equal(HttpStatusCode.Forbidden, await Post("invite", ben, ("username", ben), ("invited", cleo)));
 
-        await _server.Change(world =>
+        await _server.Change(context =>
         {
             for (var i = 2; i < TeamRules.Capacity; i++)
             {
                 var player = new Player { id = $"{i}" };
-                world.Players.Add(player);
-                world.Gatherings.Find<Team>(team)!.Add(world.Players, player, world.Now);
+                context.Players.Add(player);
+                context.SharedRecords.Find<Team>(team)!.Add(context.Players, player, context.Now);
             }
             return true;
         });

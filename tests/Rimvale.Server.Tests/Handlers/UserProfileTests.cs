@@ -66,13 +66,13 @@ public sealed class UserProfileTests : IDisposable
         using var client = _server.Connect();
         var player = await client.AddPlayer();
         await client.Ask(player, "{updateUserProfile(name:\"Ann\"){status}}");
-        await _server.Change(world =>
+        await _server.Change(context =>
         {
-            var state = world.Players.Get(player);
+            var state = context.Players.Get(player);
             state.tutorial.sling_shot = true;
             state.cards.Add(new() { card_id = "o9999" });
             state.profile.scores.coins = 9;
-            state.BeginAnew(world.Game, world.Now);
+            state.BeginAnew(context.Game, context.Now);
             return true;
         });
 

@@ -61,14 +61,14 @@ public sealed class EndingsTests : IDisposable
             state.prize_lists["o5-7"] = new([new(OwedFor.Event, "oc23-o279-1", 3, "o5")]);
             return 0;
         });
-        var rewards = await _server.Change(world =>
+        var rewards = await _server.Change(context =>
         {
-            world.Game.streakEventsInfo.Clear();
-            world.Game.challengeMainConfigDetails.Clear();
-            world.Game.tournamentStreak = null;
-            var state = world.Players.Get(player);
-            state.Turn(world.Game, world.Now);
-            state.Turn(world.Game, world.Now);
+            context.Game.streakEventsInfo.Clear();
+            context.Game.challengeMainConfigDetails.Clear();
+            context.Game.tournamentStreak = null;
+            var state = context.Players.Get(player);
+            state.ApplyDue(context.Game, context.Now);
+            state.ApplyDue(context.Game, context.Now);
             return state.owed.prizes.ConvertAll(static prize => $"{prize.reason} {prize.reward}");
         });
         Assert.Equal(["Challenge oc2-o2-5", "Event oc23-o279-1", "Event oc23-o277-1", "Cup oc23-o278-1"], rewards);
@@ -104,7 +104,7 @@ public sealed class EndingsTests : IDisposable
 
             case "streak":
                 await AddPlayer();
-                var wins = await _server.Change(static world => 1 + world.Game.winStreakListInfo.FindIndex(static step => step.HasReward));
+                var wins = await _server.Change(static context => 1 + context.Game.winStreakListInfo.FindIndex(static step => step.HasReward));
                 await _server.Look(_player, state => state.specialStats.main_win_streak_progress = wins);
                 return (await _server.Look(_player, static state => state.specialStats.PeriodEnd), Nothing, $"WinStreak:{wins}");
 
@@ -129,11 +129,11 @@ public sealed class EndingsTests : IDisposable
                 });
 
             case "challenge":
-                var run = await _server.Change(static world => ChallengeRuns.RunOf(world.Game.challengeMainConfigDetails[0]));
+                var run = await _server.Change(static context => ChallengeRuns.RunOf(context.Game.challengeMainConfigDetails[0]));
                 if (run.end_time < _server.Now.ToUnixTimeSeconds())
                 {
                     await PassTo(run.end_time + ChallengeRuns.Grace + 1, isShared: true);
-                    run = await _server.Change(static world => ChallengeRuns.RunOf(world.Game.challengeMainConfigDetails[0]));
+                    run = await _server.Change(static context => ChallengeRuns.RunOf(context.Game.challengeMainConfigDetails[0]));
                 }
                 await PassTo(run.end_time - 3600, isShared: true);
                 await AddPlayer();
@@ -145,10 +145,10 @@ public sealed class EndingsTests : IDisposable
 
             case "cup":
                 await AddPlayer();
-                var (start, end) = await _server.Change(static world =>
+                var (start, end) = await _server.Change(static context =>
                 {
-                    var timers = new TournamentTimers(world.Game.tournamentStreak!, world.Now.ToUnixTimeSeconds());
-                    return (timers.Start, timers.End + world.Game.tournamentStreak!.tournamentModel.leaderboarddisplaytime);
+                    var timers = new TournamentTimers(context.Game.tournamentStreak!, context.Now.ToUnixTimeSeconds());
+                    return (timers.Start, timers.End + context.Game.tournamentStreak!.tournamentModel.leaderboarddisplaytime);
                 });
                 var place = new TournamentInfo { startTime = start, leagueID = "4", index = 4, isQualified = true, rank = 12 };
                 await _server.Look(_player, state => state.tournament = place);
@@ -161,7 +161,7 @@ public sealed class EndingsTests : IDisposable
                 await Win();
                 var group = await _server.Look(_player, static state => (state.league_points = 100_000, state.league_group).league_group);
                 // The win alone brings a prize of the streak.
-                return (await _server.Change(world => world.Gatherings.Find<LeagueGroup>(group)!.due), Nothing, "WinStreak:1 League");
+                return (await _server.Change(context => context.SharedRecords.Find<LeagueGroup>(group)!.due), Nothing, "WinStreak:1 League");
         }
 
         async Task<(long, Func<Task>, string)> Report(long end, string expected, Func<Task> report, Func<Task>? check = null)
@@ -197,8 +197,8 @@ public sealed class EndingsTests : IDisposable
         await AddPlayer();
         return next;
 
-        Task<RGStreak> Find() => _server.Change(world => world.Game.streakEventsInfo
-            .Where(streak => isWanted(streak) && streak.endUTCTimeStamp > world.Now.ToUnixTimeSeconds() + 3600)
+        Task<RGStreak> Find() => _server.Change(context => context.Game.streakEventsInfo
+            .Where(streak => isWanted(streak) && streak.endUTCTimeStamp > context.Now.ToUnixTimeSeconds() + 3600)
             .MinBy(static streak => streak.endUTCTimeStamp)!);
     }
 

@@ -16,8 +16,8 @@ public sealed class PlayerTests
         var count = 0;
         for (var now = Start + every; now <= Start + hours * Hour; now += every)
         {
-            if (!player.MayWin(now)) continue;
-            player.AddWin(now);
+            if (!player.HasTimeForWin(now)) continue;
+            player.UseTimeForWin(now);
             count++;
         }
         Assert.True(count == wins, $"{who}: {count}");
@@ -27,7 +27,7 @@ public sealed class PlayerTests
     public void Who_has_won_while_the_clock_was_ahead_may_win_again()
     {
         var player = new Player { id = "p", installed = 1000L * Start };
-        player.AddWin(Start + 24 * Hour);
-        Assert.True(player.MayWin(Start + Hour));
+        player.UseTimeForWin(Start + 24 * Hour);
+        Assert.True(player.HasTimeForWin(Start + Hour));
     }
 }

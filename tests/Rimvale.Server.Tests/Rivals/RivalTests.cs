@@ -11,9 +11,9 @@ public sealed class RivalTests
     [Fact]
     public void The_same_people_gather_for_a_seed()
     {
-        var people = Rival.Gather(Game, 7, 100);
-        Assert.Equal(people.Take(20), Rival.Gather(Game, 7, 20));
-        Assert.NotEqual(people, Rival.Gather(Game, 8, 100));
+        var people = Rival.Generate(Game, 7, 100);
+        Assert.Equal(people.Take(20), Rival.Generate(Game, 7, 20));
+        Assert.NotEqual(people, Rival.Generate(Game, 8, 100));
         Assert.Equal(100, people.DistinctBy(static rival => rival.Name).Count());
         Assert.All(people, static rival => Assert.False(PlayerName.IsTooLong(rival.Name)));
         Assert.Contains(people, static rival => rival.Picture != "");
@@ -27,7 +27,7 @@ public sealed class RivalTests
     public void Points_grow_with_whole_matches_up_to_the_goal(double days, int goal, int each)
     {
         var end = Monday.AddDays(days);
-        Assert.All(Rival.Gather(Game, 7, 50), rival =>
+        Assert.All(Rival.Generate(Game, 7, 50), rival =>
         {
             var points = Enumerable.Range(0, 1001).Select(part => rival.GetPoints(goal, each, Monday, end, Monday + (end - Monday) * part / 1000)).ToList();
             Assert.Equal((0, goal), (points[0], points[^1]));
@@ -39,7 +39,7 @@ public sealed class RivalTests
     [Fact]
     public void People_rest_most_of_the_day_and_play_at_different_hours()
     {
-        var people = Rival.Gather(Game, 7, 50);
+        var people = Rival.Generate(Game, 7, 50);
         var hours = Enumerable.Range(0, 7 * 24).Select(hour =>
             people.Count(rival => GetPoints(rival, hour) < GetPoints(rival, hour + 1))).ToList();
         Assert.InRange(hours.Average(), 1, 15);

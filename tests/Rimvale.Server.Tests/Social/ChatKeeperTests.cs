@@ -22,14 +22,14 @@ public sealed class ChatKeeperTests : IDisposable
         Show("ann", "Ann's account");
         var chat = new ChatKeeper(_players);
         var (ben, desktop, laptop) = (new Line("ben"), new Line("ann"), new Line("ann's other game"));
-        foreach (var line in new[] { ben, desktop, laptop }) chat.Enter(line);
+        foreach (var connection in new[] { ben, desktop, laptop }) chat.Enter(connection);
         chat.Follow(ben, ["Ann's account"]);
         chat.SetStatus(desktop, PlayerStatus.Playing);
 
         Show("ann");
         Show("ann's other game", "Ann's account");
         chat.SetStatus(laptop, PlayerStatus.Online);
-        chat.Pass(laptop, new("ben", "Hello"));
+        chat.Relay(laptop, new("ben", "Hello"));
         chat.Leave(desktop);
         chat.Leave(laptop);
         Assert.Equal([PlayerStatus.Offline, PlayerStatus.Playing, PlayerStatus.Online, PlayerStatus.Offline], ben.Heard);
@@ -40,7 +40,7 @@ public sealed class ChatKeeperTests : IDisposable
     {
         var chat = new ChatKeeper(_players);
         var (ben, home, laptop) = (new Line("ben"), new Line("ann"), new Line("ann"));
-        foreach (var line in new[] { ben, home, laptop }) chat.Enter(line);
+        foreach (var connection in new[] { ben, home, laptop }) chat.Enter(connection);
         chat.Follow(ben, ["ann"]);
         chat.SetStatus(home, PlayerStatus.Online);
         chat.SetStatus(laptop, PlayerStatus.Playing);
@@ -59,17 +59,17 @@ public sealed class ChatKeeperTests : IDisposable
         Assert.Equal([PlayerStatus.Offline], ben.Heard);
     }
 
-    void Show(string id, string account = "") => _players.Show(PublicPlayer.Of(new() { id = id, profile = new() { facebook_id = account } }));
+    void Show(string id, string account = "") => _players.AddOrUpdate(PublicPlayer.Of(new() { id = id, profile = new() { facebook_id = account } }));
 
-    sealed class Line(string account) : IVisitor
+    sealed class Line(string account) : IClientConnection
     {
         public List<PlayerStatus> Heard { get; } = [];
 
         public string Account => account;
 
-        public void Tell(RoomCall call, params ReadOnlySpan<byte> content)
+        public void Tell(RoomMessageType call, params ReadOnlySpan<byte> content)
         {
-            if (call == RoomCall.Status) Heard.Add((PlayerStatus)content[0]);
+            if (call == RoomMessageType.Status) Heard.Add((PlayerStatus)content[0]);
         }
 
         public void End() => Heard.Clear();

@@ -19,22 +19,22 @@ public sealed partial class DocumentedChangesTests : IDisposable
         var (ann, ben) = (await client.AddPlayer(), await client.AddPlayer());
         // Players with an account go by its id.
         var account = await client.Link(ann, "Ann");
-        await _server.Change(world =>
-            world.Players.File.Execute("INSERT INTO friends (player, friend) VALUES ($0, $1), ($1, $0)", ann, ben));
+        await _server.Change(context =>
+            context.Players.File.Execute("INSERT INTO friends (player, friend) VALUES ($0, $1), ($1, $0)", ann, ben));
 
         Apply(changes[0]);
         Assert.Equal("Anna", await _server.Look(ann, static player => player.profile.name));
 
         Apply(changes[1]);
-        Assert.Equal([ben], await _server.Change(static world =>
-            world.Players.File.Read("SELECT id FROM players", static row => row.GetString(0))));
-        Assert.Equal((0, 0), await _server.Change(static world => (Count(world, "friends"), Count(world, "social_accounts"))));
+        Assert.Equal([ben], await _server.Change(static context =>
+            context.Players.File.Read("SELECT id FROM players", static row => row.GetString(0))));
+        Assert.Equal((0, 0), await _server.Change(static context => (Count(context, "friends"), Count(context, "social_accounts"))));
 
         void Apply(string change) => _server.Restart(
             meanwhile: file => file.Execute(change.Replace("PLAYER_NUMBER", account).Replace("NEW_NAME", "Anna")));
 
-        static int Count(World world, string table) =>
-            world.Players.File.Read($"SELECT count(*) FROM {table}", static row => row.GetInt32(0))[0];
+        static int Count(RequestContext context, string table) =>
+            context.Players.File.Read($"SELECT count(*) FROM {table}", static row => row.GetInt32(0))[0];
     }
 
     [GeneratedRegex("```sql\r?\n(.*?)```", RegexOptions.Singleline)]

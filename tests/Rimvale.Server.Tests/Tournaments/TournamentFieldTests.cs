@@ -136,13 +136,13 @@ public sealed class TournamentFieldTests : IDisposable
     {
         await AddPlayer(coins: 5000);
         await PassTo(static rounds => rounds[TournamentTimers.WeekendRound].roundStart + 1);
-        var next = await _server.Change(world =>
+        var next = await _server.Change(context =>
         {
-            var timers = new TournamentTimers(world.Game.tournamentStreak!, world.Now.ToUnixTimeSeconds());
-            var player = world.Players.Get(_player);
+            var timers = new TournamentTimers(context.Game.tournamentStreak!, context.Now.ToUnixTimeSeconds());
+            var player = context.Players.Get(_player);
             player.tournament = new() { startTime = timers.Start, leagueID = "4", index = TournamentTimers.WeekendRound, isQualified = true, playCount = 1 };
-            TournamentField.Enter(world, player, timers, TournamentTimers.WeekendRound);
-            return new TournamentTimers(world.Game.tournamentStreak!, timers.Start + world.Game.tournamentStreak!.tournamentModel.repeattimer + 1).Start;
+            TournamentField.Enter(context, player, timers, TournamentTimers.WeekendRound);
+            return new TournamentTimers(context.Game.tournamentStreak!, timers.Start + context.Game.tournamentStreak!.tournamentModel.repeattimer + 1).Start;
         });
         // The server was off, and has many other players to look after first.
         _server.Pass(DateTimeOffset.FromUnixTimeSeconds(next + 1) - _server.Now);
@@ -174,7 +174,7 @@ public sealed class TournamentFieldTests : IDisposable
     {
         var known = await _server.Look(_player, static state => state.tournament.startTime);
         var now = _server.Now.ToUnixTimeSeconds();
-        var rounds = await _server.Change(world => new TournamentTimers(world.Game.tournamentStreak!, known > 0 ? known + 1 : now + 8 * 24 * 3600).Rounds);
+        var rounds = await _server.Change(context => new TournamentTimers(context.Game.tournamentStreak!, known > 0 ? known + 1 : now + 8 * 24 * 3600).Rounds);
         _server.Pass(TimeSpan.FromSeconds(getTime(rounds) - now));
         if (turns) await _server.Turn();
     }
@@ -188,7 +188,7 @@ public sealed class TournamentFieldTests : IDisposable
 
     async Task<bool> Join(int round, int fee = Fee)
     {
-        var start = await _server.Change(world => new TournamentTimers(world.Game.tournamentStreak!, _server.Now.ToUnixTimeSeconds()).Start);
+        var start = await _server.Change(context => new TournamentTimers(context.Game.tournamentStreak!, _server.Now.ToUnixTimeSeconds()).Start);
         return (bool)(await _client.Ask(_player, $"{{joinTournament(tournament:\"{start}\",round:{round},fee:{fee}){{status,validationResult}}}}"))["validationResult"]!;
     }
 

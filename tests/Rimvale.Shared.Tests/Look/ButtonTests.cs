@@ -4,13 +4,13 @@ public sealed class ButtonTests : IDisposable
 {
     readonly Host _host = new(GameHost.Adapt(HostOptions.Headless));
     readonly Area _screen;
-    readonly Hand _hand;
+    readonly SimulatedInput _input;
     int _claimed;
 
     public ButtonTests()
     {
-        _screen = _host.Scenes.Kept.Root.Screen("Screen");
-        _hand = new(_host);
+        _screen = _host.Scenes.Persistent.Root.Screen("Screen");
+        _input = new(_host);
     }
 
     public void Dispose() => _host.Dispose();
@@ -58,7 +58,7 @@ public sealed class ButtonTests : IDisposable
         _screen.MainButton(Plain("Open"), () =>
         {
             _claimed++;
-            _screen.Object.Get<Canvas>().After(0.2f, () => opened = _host.Scenes.Kept.Root.Screen("Store"));
+            _screen.Object.Get<Canvas>().After(0.2f, () => opened = _host.Scenes.Persistent.Root.Screen("Store"));
         }).At(0, 0);
         Tap();
         _host.RunFor(5);
@@ -75,7 +75,7 @@ public sealed class ButtonTests : IDisposable
     public void A_button_whose_action_fails_works_again()
     {
         using var host = new Host(GameHost.Adapt(HostOptions.Headless) with { ThrowErrors = false });
-        var button = host.Scenes.Kept.Root.Screen("Screen").MainButton(Plain("Claim"), () =>
+        var button = host.Scenes.Persistent.Root.Screen("Screen").MainButton(Plain("Claim"), () =>
         {
             _claimed++;
             throw new InvalidOperationException("on purpose");
@@ -97,9 +97,9 @@ public sealed class ButtonTests : IDisposable
     /// <summary>Presses for a frame, and runs the one in which the hand lets go.</summary>
     void Tap()
     {
-        _hand.Press(View.Size / 2);
+        _input.Press(View.Size / 2);
         _host.Frame(1 / 60f);
-        _hand.Release();
+        _input.Release();
         _host.Frame(1 / 60f);
     }
 }

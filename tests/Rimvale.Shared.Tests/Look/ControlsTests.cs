@@ -4,13 +4,13 @@ public sealed class ControlsTests : IDisposable
 {
     readonly Host _host = new(GameHost.Adapt(HostOptions.Headless));
     readonly Area _screen;
-    readonly Hand _hand;
+    readonly SimulatedInput _input;
     readonly List<string> _heard = [];
 
     public ControlsTests()
     {
-        _screen = _host.Scenes.Kept.Root.Screen("Screen");
-        _hand = new Hand(_host);
+        _screen = _host.Scenes.Persistent.Root.Screen("Screen");
+        _input = new SimulatedInput(_host);
     }
 
     public void Dispose() => _host.Dispose();
@@ -100,19 +100,19 @@ public sealed class ControlsTests : IDisposable
         field.Ended += text => _heard.Add(text);
 
         Tap(0, 0);
-        _hand.Type("ignored, for the field is not");
-        _hand.Press(Key.Control);
-        _hand.Strike(Key.A);
-        _hand.Release(Key.Control);
-        _hand.Type("Zoë 👩‍🚀\n!");
-        _hand.Strike(Key.Home);
-        _hand.Strike(Key.Delete);
+        _input.Type("ignored, for the field is not");
+        _input.Press(Key.Control);
+        _input.Strike(Key.A);
+        _input.Release(Key.Control);
+        _input.Type("Zoë 👩‍🚀\n!");
+        _input.Strike(Key.Home);
+        _input.Strike(Key.Delete);
         _host.Input.Clipboard.Text = "Chl long";
-        _hand.Press(Key.Control);
-        _hand.Strike(Key.V);
-        _hand.Release(Key.Control);
-        _hand.Strike(Key.Enter);
-        _hand.Type("too late");
+        _input.Press(Key.Control);
+        _input.Strike(Key.V);
+        _input.Release(Key.Control);
+        _input.Strike(Key.Enter);
+        _input.Type("too late");
         _host.RunFor(0.1f);
 
         // The astronaut counts as one letter and is never cut apart.
@@ -134,21 +134,21 @@ public sealed class ControlsTests : IDisposable
         {
             var list = column.Part($"Page {i}", 800, 600).SideScroll(700, 200);
             list.Content.SetSize(new(3000, 200));
-            list.Around = pages;
+            list.OuterScrollView = pages;
             lists.Add(list);
         }
         var book = pages.Object.Add(new PageView(pages));
         book.SelectionStarted += page => _heard.Add($"from {page}");
         book.PageChanged += page => _heard.Add($"over {page}");
         book.SelectionEnded += page => _heard.Add($"on {page}");
-        lists[0].Part = new(0.5f, 0);
-        var before = lists[0].Part;
+        lists[0].NormalizedPosition = new(0.5f, 0);
+        var before = lists[0].NormalizedPosition;
 
         var (sin, cos) = MathF.SinCos(float.DegreesToRadians(angle));
-        _host.RunUntil(_hand.Drag(0.4f, At(0, -100), At(0, -100) + new Vector2(cos, sin) * 380), atMost: 2);
+        _host.RunUntil(_input.Drag(0.4f, At(0, -100), At(0, -100) + new Vector2(cos, sin) * 380), atMost: 2);
         _host.RunFor(1);
 
-        Assert.Equal(movesList, lists[0].Part != before);
+        Assert.Equal(movesList, lists[0].NormalizedPosition != before);
         Assert.Equal(movesList ? [] : ["from 0", "over 1", "on 1"], _heard);
     }
 
@@ -164,7 +164,7 @@ public sealed class ControlsTests : IDisposable
         list.Count = 10_000;
         foreach (var part in new[] { 1, 0.5f, 0, 0.2505f })
         {
-            scroll.Part = new(0, part);
+            scroll.NormalizedPosition = new(0, part);
             _host.RunFor(0.1f);
             var rows = scroll.Content.Object.Children.Where(row => row.IsOn).ToList();
             Assert.InRange(rows.Count, 6, 9);
@@ -174,7 +174,7 @@ public sealed class ControlsTests : IDisposable
                 var top = scroll.Content.Max.Y - (row.Position.Y + area.Max.Y);
                 Assert.Equal(MathF.Round(top / 100), float.Parse(row.FindBelow<Label>()!.Text), 0);
             }
-            var middle = _host.Pointers.Under(Vector2.Zero);
+            var middle = _host.Pointers.HitTest(Vector2.Zero);
             Assert.NotNull(middle);
         }
 
@@ -207,27 +207,27 @@ public sealed class ControlsTests : IDisposable
         var scroll = _screen.Scroll(400, 500);
         scroll.Content.Height = 2000;
         _host.RunFor(0.1f);
-        Assert.Equal(1, scroll.Part.Y);
+        Assert.Equal(1, scroll.NormalizedPosition.Y);
 
-        _host.RunUntil(_hand.Drag(0.1f, At(0, -100), At(0, 100)), atMost: 1);
-        var atRelease = scroll.Part.Y;
+        _host.RunUntil(_input.Drag(0.1f, At(0, -100), At(0, 100)), atMost: 1);
+        var atRelease = scroll.NormalizedPosition.Y;
         _host.RunFor(0.5f);
-        Assert.True(scroll.Part.Y < atRelease);
+        Assert.True(scroll.NormalizedPosition.Y < atRelease);
 
-        _host.RunUntil(_hand.Drag(0.5f, At(0, 200), At(0, -200), At(0, 200), At(0, -200)), atMost: 1);
-        _hand.Press(At(0, 200));
+        _host.RunUntil(_input.Drag(0.5f, At(0, 200), At(0, -200), At(0, 200), At(0, -200)), atMost: 1);
+        _input.Press(At(0, 200));
         _host.RunFor(0.1f);
-        _hand.Move(At(0, -400));
+        _input.Move(At(0, -400));
         _host.RunFor(0.1f);
-        Assert.True(scroll.Part.Y > 1);
-        _hand.Release();
+        Assert.True(scroll.NormalizedPosition.Y > 1);
+        _input.Release();
         _host.RunFor(2);
-        Assert.Equal(1, scroll.Part.Y);
+        Assert.Equal(1, scroll.NormalizedPosition.Y);
 
         _host.Input.Mouse = At(0, 0);
-        _hand.Scroll(-1);
+        _input.Scroll(-1);
         _host.RunFor(0.1f);
-        Assert.True(scroll.Part.Y < 1);
+        Assert.True(scroll.NormalizedPosition.Y < 1);
     }
 
     [Fact]
@@ -236,11 +236,11 @@ public sealed class ControlsTests : IDisposable
         var scroll = _screen.Scroll(400, 500);
         scroll.Content.Height = 4000;
         scroll.Content.Part("Row", 300, 4000).Pressable(() => _heard.Add("click"));
-        _host.RunUntil(_hand.Drag(0.1f, At(0, -100), At(0, 100)), atMost: 1);
+        _host.RunUntil(_input.Drag(0.1f, At(0, -100), At(0, 100)), atMost: 1);
         Tap(0, 0);
-        var caught = scroll.Part;
+        var caught = scroll.NormalizedPosition;
         _host.RunFor(0.2f);
-        Assert.Equal(caught, scroll.Part);
+        Assert.Equal(caught, scroll.NormalizedPosition);
         Assert.Empty(_heard);
 
         Tap(0, 0);
@@ -253,9 +253,9 @@ public sealed class ControlsTests : IDisposable
         var scroll = _screen.Scroll(400, 500);
         scroll.Content.Height = 4000;
         _host.RunFor(0.1f);
-        _host.RunUntil(_hand.Drag(0.2f, At(188, 240), At(188, 0), At(188, -300)), atMost: 1);
+        _host.RunUntil(_input.Drag(0.2f, At(188, 240), At(188, 0), At(188, -300)), atMost: 1);
         _host.RunFor(0.1f);
-        Assert.Equal(0, scroll.Part.Y, 3);
+        Assert.Equal(0, scroll.NormalizedPosition.Y, 3);
     }
 
     [Fact]
@@ -264,20 +264,20 @@ public sealed class ControlsTests : IDisposable
         var pages = _screen.SideScroll(800, 600);
         var row = pages.Row(0);
         var list = row.Part("Page 0", 800, 600).Scroll(700, 500);
-        list.Around = pages;
+        list.OuterScrollView = pages;
         row.Part("Page 1", 800, 600);
         var book = pages.Object.Add(new PageView(pages));
         book.SelectionEnded += page => _heard.Add($"on {page}");
 
         // The finger is on the list, which hands its drag on and leaves in the middle of it.
-        _hand.Press(At(200, 0));
+        _input.Press(At(200, 0));
         _host.RunFor(0.1f);
-        _hand.Move(At(100, 0));
+        _input.Move(At(100, 0));
         _host.RunFor(0.2f);
         list.Object.Destroy();
         _host.RunFor(1);
         Assert.Equal(["on 0"], _heard);
-        Assert.Equal(0, pages.Part.X, 3);
+        Assert.Equal(0, pages.NormalizedPosition.X, 3);
     }
 
     [Fact]
@@ -294,7 +294,7 @@ public sealed class ControlsTests : IDisposable
         Assert.Equal((2, "Page 2"), (book.Page, column.Object.Children.Single(page => IsInSight(page.Get<Area>())).Name));
 
         // A short flick is enough for the next one.
-        _host.RunUntil(_hand.Drag(0.1f, At(0, -50), At(0, 50)), atMost: 1);
+        _host.RunUntil(_input.Drag(0.1f, At(0, -50), At(0, 50)), atMost: 1);
         _host.RunFor(1);
         Assert.Equal(["on 2", "on 3"], _heard);
 
@@ -348,7 +348,7 @@ public sealed class ControlsTests : IDisposable
         }
         Strike([.. Enumerable.Repeat(Key.Down, 8), Key.Enter]);
         Assert.Equal(["7"], _heard);
-        Assert.Equal(0, scroll.Part.Y, 3);
+        Assert.Equal(0, scroll.NormalizedPosition.Y, 3);
     }
 
     [Fact]
@@ -364,7 +364,7 @@ public sealed class ControlsTests : IDisposable
 
         // A layer that dims all but one button leaves only that one.
         _heard.Clear();
-        var above = _host.Scenes.Kept.Root.Screen("Above", 1);
+        var above = _host.Scenes.Persistent.Root.Screen("Above", 1);
         var holes = above.Dimming();
         Strike(Key.Enter);
         Assert.Empty(_heard);
@@ -387,9 +387,9 @@ public sealed class ControlsTests : IDisposable
         Hold();
         Assert.Equal(["team"], _heard);
         // A second press in haste is as little meant for what the first one has opened.
-        _hand.Strike(Key.Enter);
+        _input.Strike(Key.Enter);
         _host.RunFor(0.15f);
-        _host.Scenes.Kept.Root.Find("team")!.Destroy();
+        _host.Scenes.Persistent.Root.Find("team")!.Destroy();
         Strike(Key.Tab, Key.Tab);
         Hold();
         Assert.Equal((false, "settings"), (isChecked, _heard[^1]));
@@ -399,19 +399,19 @@ public sealed class ControlsTests : IDisposable
         void Open(string name, Action<Area> build)
         {
             _heard.Add(name);
-            var panel = _host.Scenes.Kept.Root.Screen(name, 1);
+            var panel = _host.Scenes.Persistent.Root.Screen(name, 1);
             build(panel);
-            _host.Focus.Enter(panel.Object);
+            _host.Focus.BeginScope(panel.Object);
         }
 
         void Hold()
         {
             for (var repeat = 0; repeat < 30; repeat++)
             {
-                _hand.Press(Key.Enter);
+                _input.Press(Key.Enter);
                 _host.RunFor(0.04f);
             }
-            _hand.Release(Key.Enter);
+            _input.Release(Key.Enter);
             _host.RunFor(0.04f);
         }
     }
@@ -421,16 +421,16 @@ public sealed class ControlsTests : IDisposable
     {
         _screen.MainButton(Plain("Shop"), static () => { });
         Strike(Key.Tab);
-        var shop = _host.Scenes.Kept.Root.Screen("Shop", 1);
-        shop.MainButton(Plain("Buy"), static () => { }).At(0, 0).IsWeighty = true;
+        var shop = _host.Scenes.Persistent.Root.Screen("Shop", 1);
+        shop.MainButton(Plain("Buy"), static () => { }).At(0, 0).IsCostlyOrFinal = true;
         var close = shop.MainButton(Plain("Close"), static () => { }).At(0, 200);
-        close.IsWayOut = true;
-        using (_host.Focus.Enter(shop.Object)) Assert.Same(close, _host.Focus.Current);
+        close.IsCloseButton = true;
+        using (_host.Focus.BeginScope(shop.Object)) Assert.Same(close, _host.Focus.Current);
         var look = shop.MainButton(Plain("Look"), static () => { }).At(0, -200);
-        using (_host.Focus.Enter(shop.Object)) Assert.Same(look, _host.Focus.Current);
+        using (_host.Focus.BeginScope(shop.Object)) Assert.Same(look, _host.Focus.Current);
         var take = shop.MainButton(Plain("Take the gift"), static () => { }).At(200, -200);
         take.IsMain = true;
-        using (_host.Focus.Enter(shop.Object)) Assert.Same(take, _host.Focus.Current);
+        using (_host.Focus.BeginScope(shop.Object)) Assert.Same(take, _host.Focus.Current);
     }
 
     void Strike(params Key[] keys)
@@ -438,13 +438,13 @@ public sealed class ControlsTests : IDisposable
         foreach (var key in keys)
         {
             _host.RunFor(0.2f);
-            _hand.Strike(key);
+            _input.Strike(key);
             _host.Frame(1 / 60f);
         }
         if (keys[^1] != Key.Back) _host.RunFor(0.2f);
     }
 
-    void Tap(float x, float y) => _host.RunUntil(_hand.Tap(At(x, y)), atMost: 1);
+    void Tap(float x, float y) => _host.RunUntil(_input.Tap(At(x, y)), atMost: 1);
 
     /// <summary>A point of the view, counted from its middle.</summary>
     static Vector2 At(float x, float y) => View.Size / 2 + new Vector2(x, y);

@@ -3,7 +3,7 @@ namespace Rimvale.Shared.Tests;
 public sealed class SoundsTests
 {
     public static TheoryData<string> Names =>
-        [.. typeof(Sounds).GetProperties().Where(static it => it.PropertyType == typeof(Takes)).Select(static it => it.Name)];
+        [.. typeof(Sounds).GetProperties().Where(static it => it.PropertyType == typeof(ClipVariations)).Select(static it => it.Name)];
 
     public static TheoryData<SoundMusicId> Music => [.. Enumerable.Range(0, Sounds.Music.Count).Select(static id => (SoundMusicId)id)];
 
@@ -22,7 +22,7 @@ public sealed class SoundsTests
     [Fact]
     public void Sounds_of_cards_neither_clip_nor_click()
     {
-        foreach (var clip in EffectSounds.All.Concat(EffectSounds.Obstacles).Concat(HoopSounds.All).SelectMany(static takes => takes))
+        foreach (var clip in EffectSounds.All.Concat(EffectSounds.Obstacles).Concat(HoopSounds.All).SelectMany(static clipVariations => clipVariations))
         {
             Assert.InRange(clip.Samples.ToArray().Max(static sample => Math.Abs((int)sample)) / (float)short.MaxValue, 0.1f, 0.9f);
             Assert.InRange(Math.Abs((int)clip.Samples[0]), 0, 650);
@@ -60,7 +60,7 @@ public sealed class SoundsTests
         Assert.Equal((int)SoundMusicId.SOUND_ID_MUSIC_MAX_COUNT, Sounds.Music.Count);
     }
 
-    static Takes TakesOf(string name) => (Takes)typeof(Sounds).GetProperty(name)!.GetValue(null)!;
+    static ClipVariations TakesOf(string name) => (ClipVariations)typeof(Sounds).GetProperty(name)!.GetValue(null)!;
 
     static float Loudest(ReadOnlySpan<float> samples)
     {

@@ -1,13 +1,13 @@
 namespace Rimvale.Engine;
 
 /// <summary>Something that parts of the interface can be built on.</summary>
-public interface IPlace
+public interface IUIParent
 {
     SceneObject Object { get; }
 }
 
 /// <summary>A part of the interface that the player can do something with.</summary>
-public abstract class Control : Component, IPlace
+public abstract class Control : Component, IUIParent
 {
     bool _isEnabled = true;
 
@@ -21,7 +21,7 @@ public abstract class Control : Component, IPlace
         {
             if (value == _isEnabled) return;
             _isEnabled = value;
-            if (IsLive) Refresh();
+            if (IsActiveInHierarchy) Refresh();
         }
     }
 
@@ -45,16 +45,16 @@ public interface IFocusable
     bool CanFocus { get; }
 
     /// <summary>Whether it only leads out of what it lies on, so that the focus begins elsewhere there.</summary>
-    bool IsWayOut => false;
+    bool IsCloseButton => false;
 
     /// <summary>Whether it is what most players want to press next, so that the focus begins there.</summary>
     bool IsMain => false;
 
     /// <summary>Whether a press costs something or can't be undone. No screen opens with the focus on such a control.</summary>
-    bool IsWeighty => false;
+    bool IsCostlyOrFinal => false;
 
     /// <summary>Something was typed on it. Answers whether that was for the control; otherwise it may move the focus on.</summary>
-    bool Take(Stroke stroke);
+    bool TryHandle(Stroke stroke);
 
     /// <summary>The focus has come or gone.</summary>
     void FocusChanged(bool hasFocus) { }

@@ -20,7 +20,7 @@ public sealed class Cutouts : Visual, ITouchShape
     {
         foreach (var (area, gap) in _holes)
         {
-            if (!area.IsLive || !Matrix3x2.Invert(area.Object.WorldMatrix, out var toArea)) continue;
+            if (!area.IsActiveInHierarchy || !Matrix3x2.Invert(area.Object.WorldMatrix, out var toArea)) continue;
             var local = Vector2.Transform(Object.ToWorld(point), toArea);
             if (local.X > area.Min.X - gap && local.Y > area.Min.Y - gap && local.X < area.Max.X + gap && local.Y < area.Max.Y + gap) return false;
         }
@@ -30,7 +30,7 @@ public sealed class Cutouts : Visual, ITouchShape
     protected internal override void Paint(Painter painter)
     {
         foreach (var (area, gap) in _holes)
-            if (area.IsLive)
+            if (area.IsActiveInHierarchy)
                 PaintHole(painter, area, gap);
     }
 

@@ -55,7 +55,7 @@ public sealed class ListView(ScrollView scroll) : Component
     {
         while (_rows.Count < count)
         {
-            var row = scroll.Content.Object.Add("Row").Add(new Area { IsFree = true });
+            var row = scroll.Content.Object.Add("Row").Add(new Area { IgnoresLayout = true });
             row.SetSize(new(scroll.Content.Width, RowHeight));
             _rows.Add((row, Build(row)));
             _shown.Add(-1);
@@ -72,7 +72,7 @@ public sealed class ListView(ScrollView scroll) : Component
         area.Object.IsOn = entry < Count;
         if (!area.Object.IsOn) return;
         area.PutInto(scroll.Content, new(0, entry * Pitch));
-        Host.Pointers.Renew(area.Object);
+        Host.Pointers.IgnoreQuickPresses(area.Object);
         show(entry);
     }
 }

@@ -15,7 +15,7 @@ public sealed class PageView : Component
     public PageView(ScrollView scroll)
     {
         _scroll = scroll;
-        scroll.IsFree = false;
+        scroll.ScrollsFreely = false;
         scroll.DragBegan += BeginDrag;
         scroll.DragEnded += EndDrag;
         scroll.Scrolled += Follow;

@@ -40,19 +40,19 @@ public sealed class ScrollView : Control, IDragBegin, IDrag, IDragEnd, IPointerW
     public ScrollBar? Bar { get; init; }
 
     /// <summary>The view around this one that takes the drags along its own direction.</summary>
-    public ScrollView? Around { get; set; }
+    public ScrollView? OuterScrollView { get; set; }
 
     /// <summary>How many degrees wide the directions are together that count as along the view around.</summary>
     public float AroundAngle { get; set; } = 45;
 
     /// <summary>Whether the content rolls on and springs back by itself.</summary>
-    public bool IsFree { get; set; } = true;
+    public bool ScrollsFreely { get; set; } = true;
 
     /// <summary>Units a second.</summary>
     public Vector2 Velocity => _velocity;
 
     /// <summary>How far it is scrolled in both directions: from (0, 0) for the lower left end of the content to (1, 1) for the upper right one.</summary>
-    public Vector2 Part
+    public Vector2 NormalizedPosition
     {
         get
         {
@@ -102,11 +102,11 @@ public sealed class ScrollView : Control, IDragBegin, IDrag, IDragEnd, IPointerW
     {
         // One finger is enough: a second one would draw the content twice as far.
         if (_finger is not null) return;
-        _isPassedOn = Around.IsAlive() && IsAlong(Around, pointer.Point - pointer.Start);
+        _isPassedOn = OuterScrollView.IsAlive() && IsAlong(OuterScrollView, pointer.Point - pointer.Start);
         if (_isPassedOn)
         {
             _finger = pointer;
-            Around!.OnDragBegin(pointer);
+            OuterScrollView!.OnDragBegin(pointer);
         }
         else if (IsEnabled)
         {
@@ -121,7 +121,7 @@ public sealed class ScrollView : Control, IDragBegin, IDrag, IDragEnd, IPointerW
         if (pointer != _finger) return;
         if (_isPassedOn)
         {
-            Around!.OnDrag(pointer);
+            OuterScrollView!.OnDrag(pointer);
             return;
         }
         if (!IsEnabled) return;
@@ -136,13 +136,13 @@ public sealed class ScrollView : Control, IDragBegin, IDrag, IDragEnd, IPointerW
     {
         if (pointer != _finger) return;
         _finger = null;
-        if (_isPassedOn) Around!.OnDragEnd(pointer);
+        if (_isPassedOn) OuterScrollView!.OnDragEnd(pointer);
         else DragEnded?.Invoke();
     }
 
     public bool OnPointerWheel(Vector2 notches)
     {
-        if (!IsEnabled || !IsFree) return false;
+        if (!IsEnabled || !ScrollsFreely) return false;
         if (!IsVertical) notches = new(notches.X - notches.Y, 0);
         var goal = Corner + _toGo;
         var next = Nearest(goal - Allowed(notches) * WheelStep);
@@ -155,8 +155,8 @@ public sealed class ScrollView : Control, IDragBegin, IDrag, IDragEnd, IPointerW
     /// <summary>Stops what rolls. Answers whether that was so fast that the finger can have meant nothing else.</summary>
     internal bool Catch()
     {
-        var isRolling = IsFree && _finger is null && _velocity.Length() > Catchable;
-        if (IsFree && _finger is null) Stop();
+        var isRolling = ScrollsFreely && _finger is null && _velocity.Length() > Catchable;
+        if (ScrollsFreely && _finger is null) Stop();
         return isRolling;
     }
 
@@ -175,7 +175,7 @@ public sealed class ScrollView : Control, IDragBegin, IDrag, IDragEnd, IPointerW
                 // Evened out, since fingers tremble when they let go.
                 _velocity = Vector2.Lerp(_velocity, (Content.Object.Position - _seen.Position) / seconds, Math.Min(1, seconds * 20));
             }
-            else if (IsFree)
+            else if (ScrollsFreely)
             {
                 RollOn(seconds);
             }
@@ -195,7 +195,7 @@ public sealed class ScrollView : Control, IDragBegin, IDrag, IDragEnd, IPointerW
         Stop();
     }
 
-    protected override void Refresh() => Bar?.Show(Area.Height / Math.Max(1, Content.Height), Part.Y);
+    protected override void Refresh() => Bar?.Show(Area.Height / Math.Max(1, Content.Height), NormalizedPosition.Y);
 
     void RollOn(float seconds)
     {
@@ -259,8 +259,8 @@ public sealed class ScrollBar : Component, IPointerDown, IDrag
 
     public void OnDrag(Pointer pointer)
     {
-        if (View is { IsEnabled: true, IsFree: true } view && _length < 1)
-            view.Part = view.Part with { Y = Math.Clamp((PlaceOf(pointer) - _heldAt) / (1 - _length), 0, 1) };
+        if (View is { IsEnabled: true, ScrollsFreely: true } view && _length < 1)
+            view.NormalizedPosition = view.NormalizedPosition with { Y = Math.Clamp((PlaceOf(pointer) - _heldAt) / (1 - _length), 0, 1) };
     }
 
     /// <param name="length">The part that is seen.</param>

@@ -31,7 +31,7 @@ public sealed class Slider : Control, IPointerDown, IDrag, IFocusable
     /// <summary>How much of the way the value has come, from 0 to 1.</summary>
     public float Part => Most > Least ? (_value - Least) / (Most - Least) : 0;
 
-    public bool CanFocus => IsEnabled && IsLive;
+    public bool CanFocus => IsEnabled && IsActiveInHierarchy;
 
     /// <summary>Changes it without telling anybody.</summary>
     public void SetQuietly(float value) => Set(value, tells: false);
@@ -40,7 +40,7 @@ public sealed class Slider : Control, IPointerDown, IDrag, IFocusable
 
     public void OnDrag(Pointer pointer) => Follow(pointer);
 
-    public bool Take(Stroke stroke)
+    public bool TryHandle(Stroke stroke)
     {
         if (stroke.Key is not (Key.Left or Key.Right)) return false;
         var step = Math.Max(Step, (Most - Least) / StepsByKey);
@@ -75,13 +75,13 @@ public sealed class Slider : Control, IPointerDown, IDrag, IFocusable
         value = Math.Clamp(value, Least, Most);
         if (value == _value) return;
         _value = value;
-        if (IsLive) Refresh();
+        if (IsActiveInHierarchy) Refresh();
         if (tells) Changed?.Invoke(value);
     }
 }
 
 /// <summary>Shows how much of something is done.</summary>
-public sealed class ProgressBar : Component, IPlace
+public sealed class ProgressBar : Component, IUIParent
 {
     public required Area Fill { get; init; }
 

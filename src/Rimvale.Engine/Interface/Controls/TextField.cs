@@ -44,7 +44,7 @@ public sealed class TextField : Control, IPointerDown, IDrag, IFocusable
         set
         {
             field = value;
-            if (IsLive) Refresh();
+            if (IsActiveInHierarchy) Refresh();
         }
     }
 
@@ -60,7 +60,7 @@ public sealed class TextField : Control, IPointerDown, IDrag, IFocusable
     /// <summary>Whether what is typed goes in here.</summary>
     public bool IsFocused => Host.Focus.Current == this;
 
-    public bool CanFocus => IsEnabled && IsLive;
+    public bool CanFocus => IsEnabled && IsActiveInHierarchy;
 
     public string SelectedText => _text[SelectionStart..SelectionEnd];
 
@@ -91,7 +91,7 @@ public sealed class TextField : Control, IPointerDown, IDrag, IFocusable
         if (IsFocused) MoveCaret(LetterAt(pointer), keepsAnchor: true);
     }
 
-    public bool Take(Stroke stroke)
+    public bool TryHandle(Stroke stroke)
     {
         if (stroke.Text is { } text)
         {
@@ -219,7 +219,7 @@ public sealed class TextField : Control, IPointerDown, IDrag, IFocusable
         if (text == _text) return;
         _text = text;
         _caret = _anchor = text.Length;
-        if (IsLive) Refresh();
+        if (IsActiveInHierarchy) Refresh();
         if (tells) Changed?.Invoke(text);
     }
 

@@ -31,14 +31,14 @@ public sealed class Toggle : Control, IPointerClick, IFocusable
         set => Set(value, tells: true);
     }
 
-    public bool CanFocus => IsEnabled && IsLive;
+    public bool CanFocus => IsEnabled && IsActiveInHierarchy;
 
     /// <summary>Changes it without telling anybody.</summary>
     public void SetQuietly(bool isChecked) => Set(isChecked, tells: false);
 
     public void OnPointerClick(Pointer pointer) => Press();
 
-    public bool Take(Stroke stroke)
+    public bool TryHandle(Stroke stroke)
     {
         if (stroke.Key != Key.Enter) return false;
         Press();
@@ -50,7 +50,7 @@ public sealed class Toggle : Control, IPointerClick, IFocusable
         if (!IsEnabled || _isChecked && Group is { MustHaveOne: true }) return;
         IsChecked = !_isChecked;
         // Another press does the opposite now.
-        Host.Pointers.Renew(Object);
+        Host.Pointers.IgnoreQuickPresses(Object);
     }
 
     protected override void Refresh()
@@ -66,7 +66,7 @@ public sealed class Toggle : Control, IPointerClick, IFocusable
     {
         if (isChecked == _isChecked) return;
         _isChecked = isChecked;
-        if (IsLive) Refresh();
+        if (IsActiveInHierarchy) Refresh();
         if (isChecked) Group?.UncheckOthers(this, tells);
         if (tells) Changed?.Invoke(isChecked);
     }

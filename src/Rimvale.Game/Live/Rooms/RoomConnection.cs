@@ -11,7 +11,7 @@ namespace Rimvale.Game;
 /// </summary>
 /// <param name="account">Who plays.</param>
 /// <param name="prove">Makes the seal of a line from its salt, with the player's secret.</param>
-public sealed class RoomConnection(string account, Func<byte[], RoomSeal> prove) : ILiteNetEventListener
+public sealed class RoomConnection(string account, Func<byte[], PacketCipher> prove) : ILiteNetEventListener
 {
     /// <summary>From one attempt to come back to the next.</summary>
     static readonly TimeSpan Pause = TimeSpan.FromSeconds(0.5);
@@ -23,7 +23,7 @@ public sealed class RoomConnection(string account, Func<byte[], RoomSeal> prove)
     LiteNetManager? _network;
     Task<IPAddress[]>? _host;
     int _port;
-    SealedLine? _line;
+    EncryptedConnection? _connection;
     RoomSeat? _seat;
     bool _isWelcome;
     bool _isSeated;
@@ -54,31 +54,31 @@ public sealed class RoomConnection(string account, Func<byte[], RoomSeal> prove)
     public Signal<Action<MatchScores>> OnFinished { get; } = new();
 
     /// <summary>How a match has ended by what the other player's game says, which waits for an answer.</summary>
-    public Signal<Action<MatchScores>> OnClaimed { get; } = new();
+    public Signal<Action<MatchScores>> OnWinClaimed { get; } = new();
 
     /// <summary>How long the last words may take.</summary>
-    public TimeSpan Farewell { get; set; } = TimeSpan.FromSeconds(2);
+    public TimeSpan ShutdownTimeout { get; set; } = TimeSpan.FromSeconds(2);
 
     /// <summary>Whether the other player can be reached.</summary>
     public bool IsOtherThere { get; private set; }
 
     /// <summary>Whether the line is lost, or seems to be.</summary>
-    public bool IsQuiet => _line is not { } line || !_isSeated || line.Peer.TimeSinceLastPacket > Quiet;
+    public bool ReceivesNothing => _connection is not { } connection || !_isSeated || connection.Peer.TimeSinceLastPacket > Quiet;
 
     /// <summary>Begins to connect. It does so once: who wants another line makes another connection.</summary>
     public void Connect(string host, int port)
     {
         if (_network is not null) return;
-        _network = new(this) { DisconnectTimeout = (int)RoomLine.Silence.TotalMilliseconds, AutoRecycle = true, UnsyncedDeliveryEvent = true };
+        _network = new(this) { DisconnectTimeout = (int)RoomProtocol.ConnectionTimeout.TotalMilliseconds, AutoRecycle = true, UnsyncedDeliveryEvent = true };
         _port = port;
         _host = Dns.GetHostAddressesAsync(host, AddressFamily.InterNetwork);
         Tell(kConnecting);
         if (!_network.Start()) End(kNetworkError);
     }
 
-    public void CreateRoom(string name) => Take(RoomCall.Create, name);
+    public void CreateRoom(string name) => Take(RoomMessageType.Create, name);
 
-    public void JoinRoom(string name) => Take(RoomCall.Join, name);
+    public void JoinRoom(string name) => Take(RoomMessageType.Join, name);
 
     /// <summary>Sends a message to the other player.</summary>
     /// <param name="callback">Told once: whether the room could hand it on.</param>
@@ -87,7 +87,7 @@ public sealed class RoomConnection(string account, Func<byte[], RoomSeal> prove)
         if (_isSeated && text != "")
         {
             _sent.Enqueue(callback);
-            Send(RoomCall.Message, RoomMessage.Write(text, path));
+            Send(RoomMessageType.Message, RoomMessage.Write(text, path));
         }
         else callback?.Invoke(false);
     }
@@ -95,7 +95,7 @@ public sealed class RoomConnection(string account, Func<byte[], RoomSeal> prove)
     /// <summary>Shows the other player how a ball moves. A state that is lost isn't sent again.</summary>
     public void SendBallState(int ball, RGNetworkedBall.BallFullSnapShot state)
     {
-        if (IsOtherThere) Send(RoomCall.BallState, state.Write(ball));
+        if (IsOtherThere) Send(RoomMessageType.BallState, state.Write(ball));
     }
 
     /// <summary>Tells the room how a match ended, until it has heard.</summary>
@@ -106,16 +106,16 @@ public sealed class RoomConnection(string account, Func<byte[], RoomSeal> prove)
     }
 
     /// <summary>Tells the room that the match isn't over, though the other player claims it.</summary>
-    public void Object()
+    public void DisputeEnd()
     {
-        if (_isSeated) Send(RoomCall.Object, []);
+        if (_isSeated) Send(RoomMessageType.DisputeEnd, []);
     }
 
     /// <summary>Tells the room that the player turns away, or is back. It goes out at once, for no frames may follow.</summary>
-    public void TurnAway(bool isAway)
+    public void SetAway(bool isAway)
     {
         if (!_isSeated) return;
-        Send(isAway ? RoomCall.Away : RoomCall.Back, []);
+        Send(isAway ? RoomMessageType.Away : RoomMessageType.Back, []);
         _network!.TriggerUpdate();
     }
 
@@ -125,13 +125,13 @@ public sealed class RoomConnection(string account, Func<byte[], RoomSeal> prove)
         if (_network is not { } network) return;
         network.PollEvents();
         if (_network is null) return;
-        if (_line is null && _host is { IsCompleted: true } && Environment.TickCount64 - _triedAt >= Pause.TotalMilliseconds) TryToConnect();
-        if (_lostAt != 0 && Environment.TickCount64 - _lostAt >= RoomLine.Hold.TotalMilliseconds)
+        if (_connection is null && _host is { IsCompleted: true } && Environment.TickCount64 - _triedAt >= Pause.TotalMilliseconds) TryToConnect();
+        if (_lostAt != 0 && Environment.TickCount64 - _lostAt >= RoomProtocol.SeatTimeout.TotalMilliseconds)
         {
             OnDecided.Tell?.Invoke(null);
             End(kNone);
         }
-        else if (_line is not null) network.TriggerUpdate();
+        else if (_connection is not null) network.TriggerUpdate();
     }
 
     /// <summary>Gives the seat up and ends the line. Nothing is told from then on.</summary>
@@ -141,15 +141,15 @@ public sealed class RoomConnection(string account, Func<byte[], RoomSeal> prove)
         if (_network is not { } network) return Task.CompletedTask;
         // The room may not have listened yet when it was told how the match ended.
         TellScores();
-        if (_isWelcome) Send(RoomCall.Leave, []);
+        if (_isWelcome) Send(RoomMessageType.Leave, []);
         network.TriggerUpdate();
-        var line = _line;
+        var connection = _connection;
         Forget();
         _network = null;
         return Task.Run(async () =>
         {
             // The other player must hear of the last basket too, or they contradict who has won and left.
-            for (var end = Environment.TickCount64 + Farewell.TotalMilliseconds; line is { IsSpeaking: true } && Environment.TickCount64 < end;)
+            for (var end = Environment.TickCount64 + ShutdownTimeout.TotalMilliseconds; connection is { HasUndeliveredPackets: true } && Environment.TickCount64 < end;)
                 await Task.Delay(20);
             network.Stop();
         });
@@ -164,7 +164,7 @@ public sealed class RoomConnection(string account, Func<byte[], RoomSeal> prove)
     void ILiteNetEventListener.OnPeerDisconnected(LiteNetPeer peer, DisconnectInfo info)
     {
         // What an earlier line has to say doesn't concern this one.
-        if (peer != _line?.Peer || _line.Prove(info)) return;
+        if (peer != _connection?.Peer || _connection.Prove(info)) return;
         var isNew = _lostAt == 0;
         var isHeld = _isSeated || !isNew;
         Forget();
@@ -185,7 +185,7 @@ public sealed class RoomConnection(string account, Func<byte[], RoomSeal> prove)
 
     void ILiteNetEventListener.OnNetworkReceive(LiteNetPeer peer, NetPacketReader reader, DeliveryMethod method)
     {
-        if (peer == _line?.Peer && _line.Read(reader.GetRemainingBytesSpan()) is var (call, content)) Hear(call, content);
+        if (peer == _connection?.Peer && _connection.Read(reader.GetRemainingBytesSpan()) is var (call, content)) Hear(call, content);
     }
 
     void ILiteNetEventListener.OnNetworkError(IPEndPoint endPoint, SocketError error)
@@ -205,69 +205,69 @@ public sealed class RoomConnection(string account, Func<byte[], RoomSeal> prove)
     {
     }
 
-    void ILiteNetEventListener.OnMessageDelivered(LiteNetPeer peer, object data) => ((SealedLine)data).HasArrived();
+    void ILiteNetEventListener.OnMessageDelivered(LiteNetPeer peer, object data) => ((EncryptedConnection)data).OnDelivered();
 
-    void Hear(RoomCall call, byte[] content)
+    void Hear(RoomMessageType call, byte[] content)
     {
         switch (call)
         {
-            case RoomCall.Welcome:
+            case RoomMessageType.Welcome:
                 _isWelcome = true;
                 if (_lostAt == 0) Tell(kNetworkInitialized);
-                else Send(RoomCall.Return, _seat!.Value.Write());
+                else Send(RoomMessageType.Return, _seat!.Value.Write());
                 break;
-            case RoomCall.Created:
+            case RoomMessageType.Created:
                 Tell(kRoomCreated);
                 break;
-            case RoomCall.Joined when content is [var other]:
+            case RoomMessageType.Joined when content is [var other]:
                 (_isSeated, _lostAt, IsOtherThere) = (true, 0, other != 0);
                 TellScores();
                 Tell(IsOtherThere ? kConnectionEstablished : kConnectedAsServer);
                 break;
-            case RoomCall.CreateFailed:
+            case RoomMessageType.CreateFailed:
                 _seat = null;
                 Tell(kRoomCreateFailed);
                 break;
-            case RoomCall.JoinFailed when _lostAt != 0:
+            case RoomMessageType.JoinFailed when _lostAt != 0:
                 // The room has long forgotten who was there.
                 OnDecided.Tell?.Invoke(null);
                 End(kNone);
                 break;
-            case RoomCall.JoinFailed:
+            case RoomMessageType.JoinFailed:
                 _seat = null;
                 Tell(kRoomJoinFailed);
                 break;
-            case RoomCall.OtherCame:
+            case RoomMessageType.OtherCame:
                 IsOtherThere = true;
                 // A room that was opened anew takes nothing down before both are back.
                 TellScores();
                 Tell(kConnectionEstablished);
                 break;
-            case RoomCall.OtherLost:
+            case RoomMessageType.OtherLost:
                 IsOtherThere = false;
                 Tell(kOpponentDisconnected);
                 break;
-            case RoomCall.Message when RoomMessage.Read(content) is var (text, path):
+            case RoomMessageType.Message when RoomMessage.Read(content) is var (text, path):
                 OnRoomMessageReceived.Tell?.Invoke(text, path);
                 break;
-            case RoomCall.BallState when RGNetworkedBall.BallFullSnapShot.Read(content) is var (ball, state):
+            case RoomMessageType.BallState when RGNetworkedBall.BallFullSnapShot.Read(content) is var (ball, state):
                 OnBallState.Tell?.Invoke(ball, state);
                 break;
-            case RoomCall.Passed when content is [var isPassed] && _sent.TryDequeue(out var callback):
+            case RoomMessageType.Relayed when content is [var isPassed] && _sent.TryDequeue(out var callback):
                 callback?.Invoke(isPassed != 0);
                 break;
-            case RoomCall.Claimed when MatchScores.Read(content) is { } claimed:
+            case RoomMessageType.Claimed when MatchScores.Read(content) is { } claimed:
                 if (claimed.Match == _last?.Match) TellScores();
-                else OnClaimed.Tell?.Invoke(claimed);
+                else OnWinClaimed.Tell?.Invoke(claimed);
                 break;
-            case RoomCall.Finished when MatchScores.Read(content) is { } scores:
+            case RoomMessageType.Finished when MatchScores.Read(content) is { } scores:
                 _last = scores;
                 if (_scores?.Match == scores.Match) _scores = null;
                 // A server that was only now told of the match before didn't hear of this one.
-                else if (_scores is { } present) Send(RoomCall.Finish, present.Write());
+                else if (_scores is { } present) Send(RoomMessageType.Finish, present.Write());
                 OnFinished.Tell?.Invoke(scores);
                 break;
-            case RoomCall.Decided when content is [var verdict]:
+            case RoomMessageType.Decided when content is [var verdict]:
                 (_seat, _isSeated, _lostAt, IsOtherThere) = (null, false, 0, false);
                 OnDecided.Tell?.Invoke((RoomVerdict)verdict);
                 break;
@@ -277,7 +277,7 @@ public sealed class RoomConnection(string account, Func<byte[], RoomSeal> prove)
         }
     }
 
-    void Take(RoomCall call, string name)
+    void Take(RoomMessageType call, string name)
     {
         if (!_isWelcome) return;
         _seat = new(name, Guid.NewGuid());
@@ -287,23 +287,23 @@ public sealed class RoomConnection(string account, Func<byte[], RoomSeal> prove)
     void TellScores()
     {
         if (!_isWelcome) return;
-        if (_last is { } last) Send(RoomCall.Finish, last.Write());
-        if (_scores is { } scores) Send(RoomCall.Finish, scores.Write());
+        if (_last is { } last) Send(RoomMessageType.Finish, last.Write());
+        if (_scores is { } scores) Send(RoomMessageType.Finish, scores.Write());
     }
 
-    void Send(RoomCall call, ReadOnlySpan<byte> content) => _line?.Send(call, content);
+    void Send(RoomMessageType call, ReadOnlySpan<byte> content) => _connection?.Send(call, content);
 
     void TryToConnect()
     {
         _triedAt = Environment.TickCount64;
-        if (_host is { IsCompletedSuccessfully: true, Result: [var address, ..] }) _line = new(_network!, new(address, _port), account, prove, RoomCall.Enter);
+        if (_host is { IsCompletedSuccessfully: true, Result: [var address, ..] }) _connection = new(_network!, new(address, _port), account, prove, RoomMessageType.Enter);
         else End(kNetworkError);
     }
 
     /// <summary>Forgets a line that is gone. Whoever waits to hear of a message hears that it failed.</summary>
     void Forget()
     {
-        _line = null;
+        _connection = null;
         (_isWelcome, _isSeated, IsOtherThere) = (false, false, false);
         while (_sent.TryDequeue(out var callback)) callback?.Invoke(false);
     }

@@ -8,20 +8,20 @@ public sealed class RoomMultiplayerGame(MainGameHandler game) : Multiplayer
 
     public override bool IsOtherThere => _connection is { IsOtherThere: true };
 
-    public override bool IsQuiet => _connection is not { IsQuiet: false };
+    public override bool ReceivesNothing => _connection is not { ReceivesNothing: false };
 
     public override void CheckAndCreateOrJoinMatch()
     {
         Leave();
         // What the one before still has to say goes nowhere: each has its own listeners.
-        var connection = _connection = new(game.PlayerIdentity.Account, game.PlayerIdentity.SealRooms);
+        var connection = _connection = new(game.PlayerIdentity.Account, game.PlayerIdentity.CreateRoomCipher);
         connection.OnRoomStateChange.Add(state =>
         {
             if (connection == _connection && state.Translate() is { } next) SetMultiplayerState(next);
         });
         connection.OnRoomMessageReceived.Add((text, path) => OnMessageReceived.Tell?.Invoke(text, path));
         connection.OnBallState.Add((ball, state) => OnBallState.Tell?.Invoke(ball, state));
-        connection.OnClaimed.Add(scores => OnClaimed.Tell?.Invoke(scores));
+        connection.OnWinClaimed.Add(scores => OnWinClaimed.Tell?.Invoke(scores));
         connection.OnFinished.Add(scores => OnFinished.Tell?.Invoke(scores));
         connection.OnDecided.Add(verdict => OnDecided.Tell?.Invoke(verdict));
         var rooms = new Uri(game.Servers.RoomsAddress);
@@ -42,7 +42,7 @@ public sealed class RoomMultiplayerGame(MainGameHandler game) : Multiplayer
 
     public override void Finish(MatchScores scores) => _connection?.Finish(scores);
 
-    public override void ObjectToEnd() => _connection?.Object();
+    public override void DisputeEnd() => _connection?.DisputeEnd();
 
     public override void Shutdown(MultiplayerState last)
     {
@@ -52,9 +52,9 @@ public sealed class RoomMultiplayerGame(MainGameHandler game) : Multiplayer
 
     protected override void OnFrame() => _connection?.Poll();
 
-    protected override void OnPaused() => _connection?.TurnAway(true);
+    protected override void OnPaused() => _connection?.SetAway(true);
 
-    protected override void OnResumed(TimeSpan away) => _connection?.TurnAway(false);
+    protected override void OnResumed(TimeSpan away) => _connection?.SetAway(false);
 
     protected override void OnDestroyed()
     {

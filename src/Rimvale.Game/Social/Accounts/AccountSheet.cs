@@ -54,7 +54,7 @@ public abstract class AccountSheet : VaziRiza
         Sheet.Picture("kit/panel-stage-rays").At(StageX, 5);
         AddLine(heading, 292, HeadingStyle, 72);
         AddLine(line, 232, QuietStyle);
-        Sheet.RoundButton("icons/cross", "danger", OnClose).At(572, 364).IsWayOut = true;
+        Sheet.RoundButton("icons/cross", "danger", OnClose).At(572, 364).IsCloseButton = true;
     }
 
     protected Label AddLine(Wording words, float y, TextStyle style, float height = 40)

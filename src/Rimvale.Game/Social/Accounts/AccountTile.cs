@@ -1,7 +1,7 @@
 namespace Rimvale.Game;
 
 /// <summary>Tells in the settings whether the player has an account, and lets them sign in and out.</summary>
-public sealed class AccountTile(MainGameHandler game) : Component, IPlace
+public sealed class AccountTile(MainGameHandler game) : Component, IUIParent
 {
     const float Width = 896;
     const float Height = 168;
@@ -46,7 +46,7 @@ public sealed class AccountTile(MainGameHandler game) : Component, IPlace
 
     void AskToSignOut()
     {
-        var question = game.PlayerIdentity.Keys.Open.IsVisit ? "account_end_visit" : RVConstants.Alert_FbLogoutConfirmation;
+        var question = game.PlayerIdentity.Keys.Current.IsVisit ? "account_end_visit" : RVConstants.Alert_FbLogoutConfirmation;
         game.CreateAlert(new(question, [RVConstants.No, RVConstants.Yes], answer =>
         {
             if (answer == RVConstants.Yes && game.fbManager.IsLoggedIn) game.facebookController.Init(static _ => { }, isForceLogin: true);

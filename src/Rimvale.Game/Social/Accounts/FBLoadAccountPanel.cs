@@ -26,7 +26,7 @@ public sealed class FBLoadAccountPanel(AccountGame other) : AccountSheet
 
     protected override void OnCreated()
     {
-        if (MainCanvas.Find(Host) is { } menu) _cover = Keep(menu.Covered.Take());
+        if (MainCanvas.Find(Host) is { } menu) _cover = DisposeAtEnd(menu.Covered.Take());
         _isAbovePanels = Object.Parent!.Children.Any(static child => child.Find<VaziRiza>() is { IsClosing: false } and not AccountSheet);
         this.Words("account_which_one", TextStyles.Heading with { Size = 60 }).Sized(600, 84).At(-430, 356).Align = Align.End;
         this.Words("account_do_you_keep", TextStyles.Heading with { Size = 60 }).Sized(600, 84).At(424, 356).Align = Align.Start;
@@ -37,10 +37,10 @@ public sealed class FBLoadAccountPanel(AccountGame other) : AccountSheet
         var others = AddGame(288, Palette.Sky, other.name, "account", (other.trophies, other.coins, other.gems), () => Confirm("account_keep_other", KeepOther));
         others.Picture("portraits/plain", FaceSize, FaceSize).At(-160, 242).Color = Palette.Sky;
         var face = others.Portrait(Host.Art["portraits/ball"], FaceSize, hasFrame: false).At(-160, 242);
-        game.fbManager.GetProfilePic(game.fbManager.userID, Answer<Picture?>(picture => face.Picture = picture ?? face.Picture), IsSkipLoggedIn: false);
+        game.fbManager.GetProfilePic(game.fbManager.userID, OnceWhileAlive<Picture?>(picture => face.Picture = picture ?? face.Picture), IsSkipLoggedIn: false);
         _goat = this.Picture("home/goat").At(2, 377).Object;
         _goat.Scale = new(1.6f);
-        others.RoundButton("icons/cross", "danger", OnClose).At(260, 340).IsWayOut = true;
+        others.RoundButton("icons/cross", "danger", OnClose).At(260, 340).IsCloseButton = true;
     }
 
     protected override void OnStarted() => Run(Hesitate());
@@ -93,8 +93,8 @@ public sealed class FBLoadAccountPanel(AccountGame other) : AccountSheet
 
     void KeepOwn()
     {
-        var waiting = Keep(RVPopupCanvas.Of(Host).EnableLoadingSpinner());
-        game.facebookController.Settle(Answer<bool>(isSettled =>
+        var waiting = DisposeAtEnd(RVPopupCanvas.Of(Host).EnableLoadingSpinner());
+        game.facebookController.Settle(OnceWhileAlive<bool>(isSettled =>
         {
             Release(waiting);
             if (isSettled) Leave(goesOn: true);
@@ -104,8 +104,8 @@ public sealed class FBLoadAccountPanel(AccountGame other) : AccountSheet
 
     void KeepOther()
     {
-        var waiting = Keep(RVPopupCanvas.Of(Host).EnableLoadingSpinner());
-        game.fbManager.TakeGame(Answer<string>(fault =>
+        var waiting = DisposeAtEnd(RVPopupCanvas.Of(Host).EnableLoadingSpinner());
+        game.fbManager.TakeGame(OnceWhileAlive<string>(fault =>
         {
             Release(waiting);
             if (fault is not "")

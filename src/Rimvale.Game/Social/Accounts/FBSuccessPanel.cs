@@ -71,7 +71,7 @@ public sealed class FBSuccessPanel : AccountSheet
             Leave(goesOn: false);
             return;
         }
-        var waiting = Keep(RVPopupCanvas.Of(Host).EnableLoadingSpinner(_button));
+        var waiting = DisposeAtEnd(RVPopupCanvas.Of(Host).EnableLoadingSpinner(_button));
         Claim(() =>
         {
             if (IsDestroyed) return;

@@ -108,7 +108,7 @@ public sealed class FacebookController(MainGameHandler game) : Component
             }
             else if (!found.isLogin || found.vdUDID == replaced) Network.ReplaceGame(found.vdUDID, Welcome);
             // The account's game began on this machine, and another player has opened their own since.
-            else if (keys.IsAtHome(found.vdUDID)) Network.TakeGame(fault => Open(fault is ""));
+            else if (keys.IsFromThisMachine(found.vdUDID)) Network.TakeGame(fault => Open(fault is ""));
             else Show(new FBLoadAccountPanel(found));
         });
 
@@ -168,13 +168,13 @@ public sealed class FacebookController(MainGameHandler game) : Component
     void NoteName()
     {
         var (keys, name) = (game.PlayerIdentity.Keys, game.gameSessionManager.ProfileName);
-        if (keys.Open.Account != "" && keys.Open.Name != name) keys.Keep(keys.Open with { Name = name });
+        if (keys.Current.Account != "" && keys.Current.Name != name) keys.Keep(keys.Current with { Name = name });
     }
 
     /// <summary>Signs out. This deletes the key to a visiting game, so the server must have all of that game's changes before.</summary>
     IEnumerator<Wait> SignOut(Action<bool> signedOut)
     {
-        if (game.PlayerIdentity.Keys.Open.IsVisit)
+        if (game.PlayerIdentity.Keys.Current.IsVisit)
         {
             using (RVPopupCanvas.Of(Host).EnableLoadingSpinner()) yield return game.Outbox.Deliver();
             if (game.Outbox.Waiting.Count > 0)
@@ -190,7 +190,7 @@ public sealed class FacebookController(MainGameHandler game) : Component
     /// <summary>A game that came by signing in goes when the player signs out, in whatever way.</summary>
     void EndVisit()
     {
-        if (!Network.IsLoggedIn && game.PlayerIdentity.Keys.Open.IsVisit) Run(Leave());
+        if (!Network.IsLoggedIn && game.PlayerIdentity.Keys.Current.IsVisit) Run(Leave());
 
         IEnumerator<Wait> Leave()
         {

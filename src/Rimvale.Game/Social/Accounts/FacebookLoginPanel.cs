@@ -87,8 +87,8 @@ public sealed class FacebookLoginPanel(bool isForceLogin = false) : AccountSheet
             Tell(fault);
             return;
         }
-        var waiting = Keep(RVPopupCanvas.Of(Host).EnableLoadingSpinner(_signIn));
-        game.facebookController.SignIn(name, password, mustExist, Answer<string>(reason =>
+        var waiting = DisposeAtEnd(RVPopupCanvas.Of(Host).EnableLoadingSpinner(_signIn));
+        game.facebookController.SignIn(name, password, mustExist, OnceWhileAlive<string>(reason =>
         {
             Release(waiting);
             if (IsClosing) return;
@@ -107,7 +107,7 @@ public sealed class FacebookLoginPanel(bool isForceLogin = false) : AccountSheet
         Wording question = session.UserProfile.facebook_id is ""
             ? new("account_make_new", Parameter: new object[] { name, session.ProfileName })
             : new("account_make_new_with_game", Parameter: name);
-        game.CreateAlert(new(question, [RVConstants.No, RVConstants.Yes], Answer<string>(answer =>
+        game.CreateAlert(new(question, [RVConstants.No, RVConstants.Yes], OnceWhileAlive<string>(answer =>
         {
             if (IsClosing) return;
             if (answer == RVConstants.Yes) SignIn(mustExist: false);

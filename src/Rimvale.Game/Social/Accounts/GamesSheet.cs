@@ -35,7 +35,7 @@ public sealed class GamesSheet(IReadOnlyList<GameKey> games) : AccountSheet
         list.Count = games.Count;
         // Earlier versions didn't note the names.
         foreach (var account in names.Keys.Where(account => names[account] is "").ToArray())
-            game.fbManager.FindGame(account, Answer<AccountGame?>(found =>
+            game.fbManager.FindGame(account, OnceWhileAlive<AccountGame?>(found =>
             {
                 names[account] = found?.name ?? "";
                 list.Refresh();

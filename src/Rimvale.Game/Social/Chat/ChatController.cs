@@ -15,7 +15,7 @@ public sealed class ChatController(MainGameHandler game)
     const double Steady = 10;
 
     readonly HashSet<string> _friends = [];
-    ChatLine? _line;
+    ChatConnection? _connection;
     PlayerStatus _status = PlayerStatus.Online;
     int _attempts;
     double _nextAttempt;
@@ -30,7 +30,7 @@ public sealed class ChatController(MainGameHandler game)
     /// <summary>Whether the player may be there, which is while they are signed in.</summary>
     public bool canChatInit { get; private set; }
 
-    public bool isChatConnected => _line is { IsOpen: true, IsOver: false };
+    public bool isChatConnected => _connection is { IsOpen: true, IsOver: false };
 
     public Signal<Action> OnConnectionSuccess { get; } = new();
 
@@ -74,11 +74,11 @@ public sealed class ChatController(MainGameHandler game)
     /// <summary>Hears what has come since the last time. To be called each frame.</summary>
     public void OnUpdate()
     {
-        if (!canChatInit || (_line is null && !CanConnect)) return;
-        var line = _line ??= new(new(game.Servers.RoomsAddress), game.PlayerIdentity, Hear);
-        line.Poll();
+        if (!canChatInit || (_connection is null && !CanConnect)) return;
+        var connection = _connection ??= new(new(game.Servers.RoomsAddress), game.PlayerIdentity, Hear);
+        connection.Poll();
         // Whoever heard something may have ended it.
-        if (line == _line && line.IsOver) OnDisconnected(line);
+        if (connection == _connection && connection.IsOver) OnDisconnected(connection);
     }
 
     /// <summary>The same while the window is minimised, which is when friends call.</summary>
@@ -99,43 +99,43 @@ public sealed class ChatController(MainGameHandler game)
     public void ChangePlayerStatus(PlayerStatus status)
     {
         _status = status;
-        if (isChatConnected) _line!.Send(RoomCall.Status, [(byte)status]);
+        if (isChatConnected) _connection!.Send(RoomMessageType.Status, [(byte)status]);
     }
 
     /// <summary>Sends a text to somebody who is connected now. It may get lost when either connection breaks.</summary>
     /// <returns>Whether there is a connection to send it on.</returns>
     public bool SendMessageToUser(string userId, string text)
     {
-        if (isChatConnected) _line!.Send(RoomCall.Say, new ChatMessage(userId, text).Write());
+        if (isChatConnected) _connection!.Send(RoomMessageType.Say, new ChatMessage(userId, text).Write());
         return isChatConnected;
     }
 
-    void Hear(RoomCall call, byte[] content)
+    void Hear(RoomMessageType call, byte[] content)
     {
         switch (call)
         {
-            case RoomCall.Welcome:
+            case RoomMessageType.Welcome:
                 _openSince = Now;
                 ChangePlayerStatus(_status);
                 Follow(_friends);
                 OnConnectionSuccess.Tell?.Invoke();
                 break;
-            case RoomCall.Status when content is [var status, .. var id]:
+            case RoomMessageType.Status when content is [var status, .. var id]:
                 OnFriendsStatusChange.Tell?.Invoke(Encoding.UTF8.GetString(id), (PlayerStatus)status);
                 break;
-            case RoomCall.Say when ChatMessage.Read(content) is var (sender, text):
+            case RoomMessageType.Say when ChatMessage.Read(content) is var (sender, text):
                 OnPrivateMessageReceived.Tell?.Invoke(sender, text);
                 break;
-            case RoomCall.TeamLine when ChatMessage.Read(content) is var (team, text) && MessagesDataInfo.Read(text) is { } line:
+            case RoomMessageType.TeamLine when ChatMessage.Read(content) is var (team, text) && MessagesDataInfo.Read(text) is { } line:
                 TeamMessgeRecived.Tell?.Invoke(team, line);
                 break;
-            case RoomCall.TeamNews:
+            case RoomMessageType.TeamNews:
                 OnTeamNews.Tell?.Invoke();
                 break;
-            case RoomCall.PushToken:
+            case RoomMessageType.PushToken:
                 OnTokenReceived.Tell?.Invoke(Encoding.UTF8.GetString(content));
                 break;
-            case RoomCall.Push when PushMessage.Read(content) is { } push:
+            case RoomMessageType.Push when PushMessage.Read(content) is { } push:
                 OnPushReceived.Tell?.Invoke(push);
                 break;
             default:
@@ -146,15 +146,15 @@ public sealed class ChatController(MainGameHandler game)
 
     bool Follow(IReadOnlyCollection<string> ids)
     {
-        if (isChatConnected && ids.Count > 0) _line!.Send(RoomCall.Follow, Encoding.UTF8.GetBytes(string.Join(',', ids)));
+        if (isChatConnected && ids.Count > 0) _connection!.Send(RoomMessageType.Follow, Encoding.UTF8.GetBytes(string.Join(',', ids)));
         return isChatConnected;
     }
 
-    void OnDisconnected(ChatLine line)
+    void OnDisconnected(ChatConnection connection)
     {
         // A server that lets the player in only to send them away again isn't asked without end.
-        var isSentAway = line.IsOpen && Now - _openSince <= Steady;
-        if (line.IsOpen && !isSentAway) _attempts = 0;
+        var isSentAway = connection.IsOpen && Now - _openSince <= Steady;
+        if (connection.IsOpen && !isSentAway) _attempts = 0;
         _contacts = isSentAway ? null : game.InternetValidator.Contacts;
         _nextAttempt = Now + Pauses[Math.Min(_attempts++, Pauses.Length - 1)];
         End();
@@ -162,10 +162,10 @@ public sealed class ChatController(MainGameHandler game)
 
     void End()
     {
-        if (_line is not { } line) return;
-        var wasOpen = line.IsOpen;
-        _line = null;
-        line.End();
+        if (_connection is not { } connection) return;
+        var wasOpen = connection.IsOpen;
+        _connection = null;
+        connection.End();
         if (wasOpen) OnConnectionLost.Tell?.Invoke();
     }
 }

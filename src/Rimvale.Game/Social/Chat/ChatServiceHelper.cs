@@ -19,7 +19,7 @@ public sealed class ChatServiceHelper(MainGameHandler game) : Component
     protected override void OnCreated()
     {
         Listen(game.OnGameInfoLoaded, ComeOrGo);
-        Listen(Host.Rested, chatController.OnRested);
+        Listen(Host.BackgroundTick, chatController.OnRested);
         Listen(game.fbManager.OnLoginChanged, ComeOrGo);
         Listen(game.sceneSwitcher.OnLevelLoaded, scene => chatController.ChangePlayerStatus(
             scene == RVConstants.GetSceneNameWithSceneType(RVConstants.SCENE.MAINMENU) ? PlayerStatus.Online : PlayerStatus.Playing));

@@ -7,7 +7,7 @@ public sealed class FriendBallChoice(FriendDuel duel) : CardBallSelectionHandler
     const float Face = 142;
 
     static readonly TextStyle State = TextStyles.TextOnDark with { Size = 28, Weight = FontWeight.SemiBold };
-    static readonly TextStyle Number = TextStyles.Heading with { Size = 40, OutlineWidth = 0, ShadowDrop = 3, EvenDigits = true };
+    static readonly TextStyle Number = TextStyles.Heading with { Size = 40, OutlineWidth = 0, ShadowDrop = 3, TabularDigits = true };
 
     static readonly string[] Art = ["home/friend-stage", "friends/notice-ring", "friends/notice-ring-full", "friends/notice-count", "portraits/ball", "icons/check", "kit/toast"];
 
@@ -18,7 +18,7 @@ public sealed class FriendBallChoice(FriendDuel duel) : CardBallSelectionHandler
     Area _state = null!;
     bool _isReady;
 
-    public override string WayOut => "cancel";
+    public override string BackLabel => "cancel";
 
     protected override float FrameWidth => 720;
 

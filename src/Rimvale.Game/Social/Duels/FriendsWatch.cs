@@ -41,18 +41,18 @@ public sealed class FriendsWatch(MainGameHandler game, FriendsManager friends) :
         });
         Listen(Chat.OnConnectionLost, () => friends.IsOutdated = true);
         // One of them may have sent a gift.
-        Listen(Chat.OnTeamNews, () => game.FriendsBook.Load());
+        Listen(Chat.OnTeamNews, () => game.FriendRecords.Load());
         Listen(Chat.OnFriendsStatusChange, OnFriendStatusChanged);
         Listen(Chat.OnPrivateMessageReceived, OnMessageReceived);
         Listen(game.teamAPIHandler.AddFriendRequest, LoadFriends);
-        Listen(game.FriendsBook.OnChanged, Follow);
+        Listen(game.FriendRecords.OnChanged, Follow);
     }
 
     void LoadFriends()
     {
         if (_isAsking) return;
         _isAsking = true;
-        game.FriendsBook.Load(Answer<bool>(isRead =>
+        game.FriendRecords.Load(OnceWhileAlive<bool>(isRead =>
         {
             _isAsking = false;
             if (isRead) _unread.Clear();
@@ -68,13 +68,13 @@ public sealed class FriendsWatch(MainGameHandler game, FriendsManager friends) :
 
     void Follow()
     {
-        foreach (var friend in game.FriendsBook.Friends!)
+        foreach (var friend in game.FriendRecords.Friends!)
         {
             friends.UpdateFriend(friend.username, friend.profileName);
             Keep(friend.username, friend.stage, friend.profileName);
         }
-        Chat.AddFriends(game.FriendsBook.Friends.Select(static friend => friend.username));
-        var known = _unread.FindAll(message => game.FriendsBook.Find(message.Sender) is not null);
+        Chat.AddFriends(game.FriendRecords.Friends.Select(static friend => friend.username));
+        var known = _unread.FindAll(message => game.FriendRecords.Find(message.Sender) is not null);
         _unread.RemoveAll(known.Contains);
         foreach (var (sender, text) in known) OnMessageReceived(sender, text);
     }
@@ -82,7 +82,7 @@ public sealed class FriendsWatch(MainGameHandler game, FriendsManager friends) :
     void OnFriendStatusChanged(string userId, PlayerStatus status)
     {
         // Others are followed, too, such as who is in the same team.
-        var isFriend = game.FriendsBook.Find(userId) is not null;
+        var isFriend = game.FriendRecords.Find(userId) is not null;
         if (isFriend && status != PlayerStatus.Offline) TellStatus(userId);
         if (status is not (PlayerStatus.Offline or PlayerStatus.Online or PlayerStatus.Playing)) return;
         var wasThere = friends.IsFriendOnline(userId);
@@ -92,7 +92,7 @@ public sealed class FriendsWatch(MainGameHandler game, FriendsManager friends) :
 
     void OnMessageReceived(string sender, string text)
     {
-        if (game.FriendsBook.Find(sender) is null)
+        if (game.FriendRecords.Find(sender) is null)
         {
             // Who opened the player's link is a friend of whom nobody has told.
             if (_unread.Count < MostUnread) _unread.Add((sender, text));

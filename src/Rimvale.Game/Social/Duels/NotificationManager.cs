@@ -52,7 +52,7 @@ public sealed class NotificationManager(MainGameHandler game) : Component
             // The friend's clock may be wrong.
             if (notice.End > 0 && (game.serverTimer.ServerTimeStampInMilliSec >= notice.End || Now - since > PlayVsFriendsController.ChallengeSeconds)) Answer(notice, Response.Dismissed);
         }
-        var isFree = (notificationsPooled.Count > 0 || _view is not null) && game.playVsFriendsController.IsAtHome && game.popupController.CurrentAlertInfo is null;
+        var isFree = (notificationsPooled.Count > 0 || _view is not null) && game.playVsFriendsController.IsReachable && game.popupController.CurrentAlertInfo is null;
         if (!isFree || !game.AndroidNativeHandle.IsEmpty) _isRestedAt = Now + Rest;
         if (_view is { IsDestroyed: true })
         {

@@ -3,7 +3,7 @@ using Response = Rimvale.Game.NotificationData.NotificationRespose;
 namespace Rimvale.Game;
 
 /// <summary>The banner that tells what a friend wants. It comes down between the player's name and the gear, or up from below while a panel has its title there.</summary>
-public sealed class NotificationView(MainGameHandler game, FriendNotice notice, bool isLow, Action<FriendNotice, Response> answer) : Component, IPlace
+public sealed class NotificationView(MainGameHandler game, FriendNotice notice, bool isLow, Action<FriendNotice, Response> answer) : Component, IUIParent
 {
     // Real seconds.
     const float Come = 0.3f;
@@ -39,7 +39,7 @@ public sealed class NotificationView(MainGameHandler game, FriendNotice notice, 
     {
         if (_isLeaving) return;
         _isLeaving = true;
-        _banner.IsDeaf = true;
+        _banner.IgnoresTouches = true;
         _banner.Object.TweenPosition(Outside, Go).Ease(Easing.InQuad).InRealTime().Then(Object.Destroy);
     }
 
@@ -71,7 +71,7 @@ public sealed class NotificationView(MainGameHandler game, FriendNotice notice, 
         words.Align = Align.Start;
         _words = words.Object.Get<TextLocalizer>();
         if (notice.Court is { } court) AddCourt(court);
-        Place(_told.SquareButton("icons/cross", "danger", () => answer(notice, Response.NegativeAction)), 96, 488).IsWayOut = false;
+        Place(_told.SquareButton("icons/cross", "danger", () => answer(notice, Response.NegativeAction)), 96, 488).IsCloseButton = false;
         var verb = Place(isChallenge ? _told.MainButton(yes, Accept) : _told.SecondaryButton(yes, Accept), 240, 672);
         if (isChallenge) verb.Face!.FindBelow<Label>()!.Size = 44;
         _banner.Object.Position = Outside;
@@ -95,7 +95,7 @@ public sealed class NotificationView(MainGameHandler game, FriendNotice notice, 
     {
         var face = _told.Part("Face", 118, 118).At(-250, 474);
         var portrait = face.Portrait(Host.Art["portraits/ball"], 101, hasFrame: false);
-        game.playVsFriendsController.FindFace(notice.Friend, Answer<Picture?>(picture =>
+        game.playVsFriendsController.FindFace(notice.Friend, OnceWhileAlive<Picture?>(picture =>
         {
             if (picture is not null) portrait.Picture = picture;
         }));

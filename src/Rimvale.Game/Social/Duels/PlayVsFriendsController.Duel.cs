@@ -29,11 +29,11 @@ partial class PlayVsFriendsController
     /// <summary>
     /// Whether friends can reach the player, whatever panel is open: only matches, lessons and <see cref="Undisturbed"/> keep them away.
     /// </summary>
-    public bool IsAtHome =>
+    public bool IsReachable =>
         IsInMenu
         && !Undisturbed.IsTaken
         && !game.IsInLesson
-        && !game.IsIn(TutorialType.POWER_CARD)
+        && !game.IsLessonPending(TutorialType.POWER_CARD)
         && MainCanvas.Find(Host) is not null
         // A match would close the question which game the player keeps.
         && Host.Find<FBLoadAccountPanel>() is null;
@@ -63,7 +63,7 @@ partial class PlayVsFriendsController
                 CallOff();
                 OnDuelOff.Tell?.Invoke();
             })
-        { Title = "Alert_Cancel_Challenge", Holds = () => Duel == duel && !duel.IsPlayed });
+        { Title = "Alert_Cancel_Challenge", IsStillValid = () => Duel == duel && !duel.IsPlayed });
     }
 
     /// <summary>There will be no match, for the friend doesn't come or can't be reached.</summary>
@@ -100,9 +100,9 @@ partial class PlayVsFriendsController
     /// <returns>How many each of both has won against the other.</returns>
     public (int Own, int Friend)? Count(bool hasWon)
     {
-        if (Duel is not { } duel || game.FriendsBook.Friends is not { } friends) return null;
-        game.FriendsBook.Take([.. friends.Select(it => it.username != duel.Friend ? it : hasWon ? it with { won = it.won + 1 } : it with { lost = it.lost + 1 })]);
-        return game.FriendsBook.Find(duel.Friend) is { } friend ? (friend.won, friend.lost) : null;
+        if (Duel is not { } duel || game.FriendRecords.Friends is not { } friends) return null;
+        game.FriendRecords.SetFriends([.. friends.Select(it => it.username != duel.Friend ? it : hasWon ? it with { won = it.won + 1 } : it with { lost = it.lost + 1 })]);
+        return game.FriendRecords.Find(duel.Friend) is { } friend ? (friend.won, friend.lost) : null;
     }
 
     void Begin(string challenge, string friend, string name, WagerGateWayInfo court, bool isChallenger)
@@ -129,7 +129,7 @@ partial class PlayVsFriendsController
             if (duel.IsOpened) Fail();
             else CallOff();
         }
-        else if (!duel.IsOpened && IsAtHome && !game.Holds.Touches.IsTaken)
+        else if (!duel.IsOpened && IsReachable && !game.Holds.TouchLock.IsTaken)
         {
             duel.IsOpened = true;
             if (IsAffordable(duel.Court)) Run(Open(duel));
@@ -143,7 +143,7 @@ partial class PlayVsFriendsController
 
     IEnumerator<Wait> Open(FriendDuel duel)
     {
-        using var touches = game.Holds.Touches.Take();
+        using var touches = game.Holds.TouchLock.Take();
         game.ClearPopups();
         RVPopupCanvas.Of(Host).DestroyPopup();
         foreach (var load in FriendBallChoice.LoadAll(game)) yield return Wait.For(load);

@@ -21,11 +21,11 @@ partial class PlayVsFriendsController
         if (notice is null)
         {
             // Who has begun something else by now isn't called away from it.
-            if (IsAtHome) TellOff();
+            if (IsReachable) TellOff();
             yield break;
         }
         // Whose line is just coming back is still the one who called.
-        yield return Wait.Until(() => !_notices.Has(notice) || (IsAtHome && friendsManager.IsFriendOnline(notice.Friend)));
+        yield return Wait.Until(() => !_notices.Has(notice) || (IsReachable && friendsManager.IsFriendOnline(notice.Friend)));
         if (!_notices.Has(notice)) yield break;
         if (!IsAffordable(notice.Court!))
         {

@@ -69,14 +69,14 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
             if (Pending == last) TakeBack();
             ChooseCourt(friend, name);
         })
-        { Title = "Alert_Cancel_Challenge", Holds = () => Pending == last });
+        { Title = "Alert_Cancel_Challenge", IsStillValid = () => Pending == last });
     }
 
     /// <summary>Finds a friend's face.</summary>
     /// <param name="found">Hears the picture, if there is one.</param>
     public void FindFace(string friend, Action<Picture?> found)
     {
-        if (game.FriendsBook.Find(friend) is { picture: { Length: > 0 } picture }) game.Run(new PlayerPictures(game).Find(picture, found));
+        if (game.FriendRecords.Find(friend) is { picture: { Length: > 0 } picture }) game.Run(new PlayerPictures(game).Find(picture, found));
     }
 
     protected override void OnCreated()
@@ -326,7 +326,7 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
     /// <summary>Tells once in a run that a friend has come.</summary>
     void Greet(string friend)
     {
-        if (!IsAtHome || friendsManager.Find(friend) is not { name: { Length: > 0 } name } || !_greeted.Add(friend)) return;
+        if (!IsReachable || friendsManager.Find(friend) is not { name: { Length: > 0 } name } || !_greeted.Add(friend)) return;
         _notices.Add(new(InGameNotificationType.Online, friend, name, answer =>
         {
             if (answer == Response.PositiveAction) ChallengeFriend(friend, name);

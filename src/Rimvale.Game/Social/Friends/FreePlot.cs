@@ -1,7 +1,7 @@
 namespace Rimvale.Game;
 
 /// <summary>The plot at the end of the street, for a friend who isn't there yet. Its links bring them.</summary>
-sealed class FreePlot(MainGameHandler game) : Component, IPlace
+sealed class FreePlot(MainGameHandler game) : Component, IUIParent
 {
     static readonly TextStyle Words = TextStyles.TextOnDark with { Weight = FontWeight.SemiBold, Fill = Color.FromHex("#D9CCF7") };
 

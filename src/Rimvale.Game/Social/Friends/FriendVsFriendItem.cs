@@ -6,7 +6,7 @@ namespace Rimvale.Game;
 /// A house in the street of friends. There is light while its friend is there, and it has the buttons to challenge them and for their gift. While nobody
 /// knows who lives there, it is dark.
 /// </summary>
-public sealed class FriendVsFriendItem(MainGameHandler game) : Component, IPlace
+public sealed class FriendVsFriendItem(MainGameHandler game) : Component, IUIParent
 {
     /// <summary>The room that a house takes in the street.</summary>
     public const float Width = 278;

@@ -5,7 +5,7 @@ namespace Rimvale.Game;
 /// whoever shows it calls <see cref="Open"/> when the player comes.
 /// </summary>
 /// <param name="rail">How much of the window's left side is covered.</param>
-public sealed class PlayerFriendsView(MainGameHandler game, float rail) : Component, IPlace
+public sealed class PlayerFriendsView(MainGameHandler game, float rail) : Component, IUIParent
 {
     /// <summary>So many houses stand there before anybody knows who lives in them.</summary>
     const int Unknown = 6;
@@ -54,7 +54,7 @@ public sealed class PlayerFriendsView(MainGameHandler game, float rail) : Compon
     public void Open()
     {
         Arrange(isNew: true);
-        _scroll.Part = new(0, 1);
+        _scroll.NormalizedPosition = new(0, 1);
         Place();
         foreach (var house in _houses) house.Rise(BetweenHouses * house.Place);
         _plot.Rise(BetweenHouses * Math.Min(Count, _houses.Count));
@@ -67,13 +67,13 @@ public sealed class PlayerFriendsView(MainGameHandler game, float rail) : Compon
         _street.Picture("collection/shelf").Filling();
         _scroll = this.SideScroll(View.Size.X - rail, FriendVsFriendItem.Height).AtTop(HousesTop, rail / 2);
         // Steep drags turn the menu's pages.
-        _scroll.Around = Object.Parent!.FindAbove<ScrollView>();
+        _scroll.OuterScrollView = Object.Parent!.FindAbove<ScrollView>();
         _scroll.Scrolled += Place;
         _plot = _scroll.Content.Part("Plot").Object.Add(new FreePlot(game));
         _closed = this.Words("coming_soon", TextStyles.Heading).Sized(900, 80).At(rail / 2, -140);
         AddSigns();
         Fit();
-        Listen(game.FriendsBook.OnChanged, () => Arrange(isNew: false));
+        Listen(game.FriendRecords.OnChanged, () => Arrange(isNew: false));
         Listen(game.friendsList.OnChanged, _ => Refresh());
         Listen(game.playVsFriendsController.OnChallengesChanged, Refresh);
         Listen(game.fbManager.OnLoginChanged, Refresh);
@@ -122,7 +122,7 @@ public sealed class PlayerFriendsView(MainGameHandler game, float rail) : Compon
     {
         _isFailed = false;
         Refresh();
-        game.FriendsBook.Load(Answer<bool>(isKnown =>
+        game.FriendRecords.Load(OnceWhileAlive<bool>(isKnown =>
         {
             _isFailed = !isKnown;
             Arrange(isNew: true);
@@ -136,7 +136,7 @@ public sealed class PlayerFriendsView(MainGameHandler game, float rail) : Compon
     void Arrange(bool isNew)
     {
         var before = _friends?.Select(static friend => friend.username).ToList() ?? [];
-        _friends = !IsOpened || game.FriendsBook.Friends is not { } friends ? null
+        _friends = !IsOpened || game.FriendRecords.Friends is not { } friends ? null
             : isNew || before is [] ? [.. friends.OrderByDescending(IsThere)]
             : [.. friends.OrderBy(friend => before.IndexOf(friend.username) is >= 0 and var place ? place : before.Count)];
         Fit();
@@ -168,7 +168,7 @@ public sealed class PlayerFriendsView(MainGameHandler game, float rail) : Compon
     {
         var seen = Math.Min(Count, (int)(_scroll.Area.Width / FriendVsFriendItem.Width) + 2);
         while (_houses.Count < seen) _houses.Add(_scroll.Content.Part("House").Object.Add(new FriendVsFriendItem(game)));
-        var passed = _scroll.Part.X * Math.Max(0, _scroll.Content.Width - _scroll.Area.Width) - _begin;
+        var passed = _scroll.NormalizedPosition.X * Math.Max(0, _scroll.Content.Width - _scroll.Area.Width) - _begin;
         var first = Math.Clamp((int)(passed / FriendVsFriendItem.Width), 0, Count - seen);
         for (var i = 0; i < _houses.Count; i++)
         {

@@ -34,15 +34,15 @@ public sealed class GiftController(MainGameHandler game)
     /// <summary>The seconds until the player can give the friend something again.</summary>
     public long GetWait(VdFriendInfo friend) => friend.giftSent + GiftRules.Period - Now;
 
-    public void SendGift(VdFriendInfo friend) => game.serverGameState.Order(new SendGiftRequest(friend.facebookId), answer =>
+    public void SendGift(VdFriendInfo friend) => game.serverGameState.SendAndWait(new SendGiftRequest(friend.facebookId), answer =>
     {
         if (answer is { validationResult: true })
         {
-            game.FriendsBook.Change(it => it.username == friend.username ? it with { giftSent = Now } : it);
+            game.FriendRecords.Change(it => it.username == friend.username ? it with { giftSent = Now } : it);
             return;
         }
         // They may have another account since the player's game heard of them.
-        game.FriendsBook.Load();
+        game.FriendRecords.Load();
         game.CreateAlert(new("failed_to_update"));
     });
 
@@ -53,18 +53,18 @@ public sealed class GiftController(MainGameHandler game)
     /// <summary>Takes all gifts that wait.</summary>
     public void AcceptAll(SceneObject from) => Accept([.. FindWaiting()], from);
 
-    IEnumerable<VdFriendInfo> FindWaiting() => game.FriendsBook.Friends?.Where(friend => GetGiftStatus(friend) == GiftState.Received) ?? [];
+    IEnumerable<VdFriendInfo> FindWaiting() => game.FriendRecords.Friends?.Where(friend => GetGiftStatus(friend) == GiftState.Received) ?? [];
 
     void Accept(IReadOnlyList<VdFriendInfo> friends, SceneObject from) =>
-        game.serverGameState.Order(new AcceptGiftsRequest([.. friends.Select(static friend => friend.facebookId)]), answer =>
+        game.serverGameState.SendAndWait(new AcceptGiftsRequest([.. friends.Select(static friend => friend.facebookId)]), answer =>
         {
             if (answer is null) return;
             var now = Now;
-            game.FriendsBook.Change(it =>
+            game.FriendRecords.Change(it =>
                 !friends.Contains(it) ? it : it with { giftReceived = 0, giftSent = GiftRules.IsRecent(it.giftSent, now) ? it.giftSent : now });
             // What was taken in another window brought its coins there.
             if (SessionReader.ReadRewards(answer.rewardDetails) is not { } rewards) return;
-            game.gameSessionManager.TakeRewards(rewards, "friend_gift", isNotRequiredToUpdateUI: true);
+            game.gameSessionManager.AddRewards(rewards, "friend_gift", isNotRequiredToUpdateUI: true);
             Show(from);
         });
 

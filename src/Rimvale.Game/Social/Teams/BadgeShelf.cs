@@ -4,7 +4,7 @@ namespace Rimvale.Game;
 
 /// <summary>All badges on a shelf, for who wants to start a team of their own.</summary>
 /// <param name="pressed">A badge was taken, the first one is 0.</param>
-sealed class BadgeShelf(Action<int> pressed) : Component, IPlace
+sealed class BadgeShelf(Action<int> pressed) : Component, IUIParent
 {
     // Points of the design sheet, from the left and from the top.
     const float Top = 968;
@@ -30,7 +30,7 @@ sealed class BadgeShelf(Action<int> pressed) : Component, IPlace
     /// <summary>The badges jump up on their shelf.</summary>
     public void Arrive()
     {
-        _scroll.Part = new(0, 1);
+        _scroll.NormalizedPosition = new(0, 1);
         for (var i = 0; i < _badges.Count; i++)
         {
             _badges[i].StopTweens();
@@ -55,8 +55,8 @@ sealed class BadgeShelf(Action<int> pressed) : Component, IPlace
             x += width + 26;
         }
         _scroll = this.SideScroll(View.Size.X, BadgeHeight);
-        _scroll.Area.IsWindow = false;
-        _scroll.Around = Object.Parent!.FindAbove<ScrollView>();
+        _scroll.Area.ClipsContent = false;
+        _scroll.OuterScrollView = Object.Parent!.FindAbove<ScrollView>();
         for (var i = 0; i < TeamBadges.Count; i++)
         {
             var place = i;

@@ -40,7 +40,7 @@ sealed class CardWishPanel(Action<CardWish> wished) : VaziRiza
             foreach (var card in chunk)
             {
                 var cell = cards.Part(card.CardID);
-                CardPicture.Draw(cell, game, card).WithState().At(0, 0).Object.Scale = new(CardScale);
+                CardPicture.Build(cell, game, card).WithState().At(0, 0).Object.Scale = new(CardScale);
                 cell.Pressable(() => Wish(card.CardName, isBall: false, card.CardID));
             }
             yield return Wait.NextFrame;
@@ -49,11 +49,11 @@ sealed class CardWishPanel(Action<CardWish> wished) : VaziRiza
 
     bool CanGrow(CardModel card) => card.GetNextUpgrade(game.gameSessionManager.GetCardLevel(card.CardID)) is not null;
 
-    void AddBall(IPlace on, BallModel ball, int count)
+    void AddBall(IUIParent on, BallModel ball, int count)
     {
         var cell = on.Part(ball.BallID);
         cell.Picture("kit/list-row").Filling();
-        BallPicture.Draw(cell.Part("Ball").At(0, 26), ball.BallID, 108);
+        BallPicture.Build(cell.Part("Ball").At(0, 26), ball.BallID, 108);
         cell.Text(ball.Name, TextStyles.Text with { Weight = FontWeight.Bold, Size = 24 }).Sized(164, 32).AtBottom(34);
         cell.Text($"×{count.ToString(CultureInfo.CurrentCulture)}", TextStyles.Small with { Fill = Palette.DeepGrape, Weight = FontWeight.SemiBold }).Sized(164, 28).AtBottom(10);
         cell.Pressable(() => Wish(ball.Name, isBall: true, ball.BallID));

@@ -57,7 +57,7 @@ sealed class ChatList(ScrollView view, Func<ChatRowKind, ChatRow> make) : Compon
         _older.AddRange(lines);
         _push = 0;
         MeasureOlder();
-        view.Part = Vector2.Zero;
+        view.NormalizedPosition = Vector2.Zero;
     }
 
     /// <summary>Adds a new line.</summary>
@@ -70,13 +70,13 @@ sealed class ChatList(ScrollView view, Func<ChatRowKind, ChatRow> make) : Compon
         foreach (var other in _entries) other.Bottom += entry.Height + Gap;
         _entries.Insert(0, entry);
         // What comes while the player is elsewhere is simply there.
-        entry.IsNew = isFollowed && IsLive;
+        entry.IsNew = isFollowed && IsActiveInHierarchy;
         Fit();
         if (isFollowed)
         {
             // From far up it is no way that anybody could follow.
-            if (IsLive) _push += Math.Min(hidden, view.Area.Height) + entry.Height + Gap;
-            view.Part = Vector2.Zero;
+            if (IsActiveInHierarchy) _push += Math.Min(hidden, view.Area.Height) + entry.Height + Gap;
+            view.NormalizedPosition = Vector2.Zero;
         }
         else
         {
@@ -171,7 +171,7 @@ sealed class ChatList(ScrollView view, Func<ChatRowKind, ChatRow> make) : Compon
         // The keys go through the lines as one reads them.
         row.Object.Order = _seen.Exists(other => other.Bottom < entry.Bottom) ? 0 : int.MaxValue;
         row.Sized(view.Content.Width, entry.Height);
-        Host.Pointers.Renew(row.Object);
+        Host.Pointers.IgnoreQuickPresses(row.Object);
         row.Show(entry.Line);
         entry.Row = row;
         _seen.Add(entry);

@@ -43,11 +43,11 @@ public sealed class ChatRoomPanel : SocialTab
         yield return Wait.NextFrame;
         _team = this.Part("Team").Object.Add(new PlayersPanel(game)).AtTopLeft(1320, 160);
         Listen(game.OwnTeam.OnChanged, _list.Refresh);
-        Listen(game.FriendsBook.OnChanged, _list.Refresh);
+        Listen(game.FriendRecords.OnChanged, _list.Refresh);
         Listen(game.fbManager.OnLoginChanged, () =>
         {
             if (!game.fbManager.IsLoggedIn) Leave();
-            if (IsLive) Enter();
+            if (IsActiveInHierarchy) Enter();
         });
         IsBuilt = true;
     }
@@ -67,7 +67,7 @@ public sealed class ChatRoomPanel : SocialTab
     public void Join(TeamChannel channel)
     {
         Leave();
-        _channel = Keep(channel);
+        _channel = DisposeAtEnd(channel);
         Listen(channel.onMessageReceived, line =>
         {
             if (channel == _channel && _shown == TeamChannelState.Ready) Hear(line);
@@ -119,7 +119,7 @@ public sealed class ChatRoomPanel : SocialTab
         }
         ShowInfo();
         if (!_isInSight) return;
-        _team.LookUp();
+        _team.WakeCat();
         if (!isOwn) SoundManager.Of(Host).playSound(SoundId.SOUND_ID_SFX_RIMVALE_SELECT_CARD, 0.4f);
     }
 
@@ -193,7 +193,7 @@ public sealed class ChatRoomPanel : SocialTab
     {
         if (string.IsNullOrWhiteSpace(text) || _channel is null) return;
         _field.Text = "";
-        _channel.Send(ChatMessageType.GENERAL_CHAT, text.Trim(), Answer<bool>(isSaid =>
+        _channel.Send(ChatMessageType.GENERAL_CHAT, text.Trim(), OnceWhileAlive<bool>(isSaid =>
         {
             if (isSaid) return;
             _field.Toast("chat_not_sent", "icons/cross");
@@ -202,7 +202,7 @@ public sealed class ChatRoomPanel : SocialTab
         }));
     }
 
-    void RequestForCard() => _team.LendCat(game.OpenPanel(new CardWishPanel(wish => _channel?.Send(ChatMessageType.REQUEST_CARD, wish.Write(), Answer<bool>(isSaid =>
+    void RequestForCard() => _team.LendCat(game.OpenPanel(new CardWishPanel(wish => _channel?.Send(ChatMessageType.REQUEST_CARD, wish.Write(), OnceWhileAlive<bool>(isSaid =>
     {
         if (!isSaid) _field.Toast("chat_not_sent", "icons/cross");
     })))));

@@ -3,7 +3,7 @@ namespace Rimvale.Game;
 enum ChatRowKind { Text, Notice, Wish, Request, FriendLink }
 
 /// <summary>A line of the chat as it is seen. It can become another one of its kind at any time.</summary>
-abstract class ChatRow : Component, IPlace
+abstract class ChatRow : Component, IUIParent
 {
     // Points.
     public const float Width = 1056;
@@ -105,9 +105,9 @@ abstract class BubbleRow(MainGameHandler game) : ChatRow
 
     protected bool IsOwn { get; private set; }
 
-    protected IPlace Bubble => _bubble;
+    protected IUIParent Bubble => _bubble;
 
-    protected IPlace FacePlace => _faceRoom;
+    protected IUIParent FacePlace => _faceRoom;
 
     protected Label Who { get; private set; } = null!;
 

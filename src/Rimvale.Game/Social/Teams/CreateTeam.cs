@@ -68,7 +68,7 @@ sealed class CreateTeam(int badge, BadgeShelf shelf, RopeGull gull) : DetailsPan
     {
         Host.Focus.Set(nameInput);
         // It may be away just now.
-        _gull.Object.Position = gull.IfAlive() is { IsLive: true } ? Object.ToLocal(gull.Bird.WorldPosition) : new(-1200, 700);
+        _gull.Object.Position = gull.IfAlive() is { IsActiveInHierarchy: true } ? Object.ToLocal(gull.Bird.WorldPosition) : new(-1200, 700);
         _gull.Object.IsOn = true;
         gull.IfAlive()?.Bird.IsOn = false;
         _gull.Fly(static () => GullPlace, GullSeconds);
@@ -80,7 +80,7 @@ sealed class CreateTeam(int badge, BadgeShelf shelf, RopeGull gull) : DetailsPan
         gull.IfAlive()?.Bird.IsOn = true;
     }
 
-    void FlyBack() => _gull.Fly(() => gull.IfAlive() is { IsLive: true } ? Object.ToLocal(gull.Bird.WorldPosition) : new(-1200, 700), GullSeconds);
+    void FlyBack() => _gull.Fly(() => gull.IfAlive() is { IsActiveInHierarchy: true } ? Object.ToLocal(gull.Bird.WorldPosition) : new(-1200, 700), GullSeconds);
 
     void AddArrow(string icon, float x, int step)
     {
@@ -180,7 +180,7 @@ sealed class CreateTeam(int badge, BadgeShelf shelf, RopeGull gull) : DetailsPan
         if (missing > 0) Tell(new("create_team_need_coins", Parameter: missing), "Alert_Not_Enough_Coins");
         else if (name is "") Tell(RVConstants.Alert_EnterName, RVConstants.Alert_EnterName);
         else if (motto is "") Tell(RVConstants.Alert_EnterDescription, RVConstants.Alert_EnterDescription);
-        else game.teamAPIHandler.CreateTeam(name, requiredTrophiesCount, motto, teamType, TeamBadges.IdOf(badge), Answer<bool>(OnAnswered));
+        else game.teamAPIHandler.CreateTeam(name, requiredTrophiesCount, motto, teamType, TeamBadges.IdOf(badge), OnceWhileAlive<bool>(OnAnswered));
 
         void Tell(Wording words, string id) => game.CreateAlert(new(words) { AnalyticsId = id });
     }

@@ -35,7 +35,7 @@ public sealed class GivenCards(MainGameHandler game)
     {
         var alert = new AlertContainer(Describe(gifts))
         {
-            Title = "chat_gift", AnalyticsId = RVConstants.Alert_Received_Cards, Scenery = (_, panel) => Draw(panel, gifts),
+            Title = "chat_gift", AnalyticsId = RVConstants.Alert_Received_Cards, Decorate = (_, panel) => Draw(panel, gifts),
         };
         game.CreateAlert(alert);
         return alert;
@@ -65,8 +65,8 @@ public sealed class GivenCards(MainGameHandler game)
             var aside = i - (count - 1) / 2f;
             var place = panel.Part("Given").AtTop(-140 + 8 * aside * aside, 128 * aside);
             place.Object.Rotation = -5 * aside;
-            if (gifts[i].isBall) BallPicture.Draw(place, gifts[i].id, 128);
-            else if (game.rgVDDataHolder.GetCardItemWithID(gifts[i].id) is { } card) SelectedCard.Draw(place, card, game);
+            if (gifts[i].isBall) BallPicture.Build(place, gifts[i].id, 128);
+            else if (game.rgVDDataHolder.GetCardItemWithID(gifts[i].id) is { } card) SelectedCard.Build(place, card, game);
             place.Object.Scale = Vector2.Zero;
             place.Object.TweenScale(1.1f, 0.3f).Ease(Easing.OutBack).Delay(0.2f + 0.08f * i).InRealTime();
         }

@@ -1,7 +1,7 @@
 namespace Rimvale.Game;
 
 /// <summary>The gull of the teams' page. It stands on its feet, looks to the left and now and then behind itself.</summary>
-sealed class Gull : Component, IPlace
+sealed class Gull : Component, IUIParent
 {
     static readonly Vector2 Neck = new(-18, 44);
 

@@ -25,7 +25,7 @@ public sealed class JoinRoomPanel : SocialTab
 
     public override IEnumerable<string> Pictures =>
     [
-        .. Pennant.Pictures, .. BadgeShelf.Pictures, .. Gull.Pictures, .. TeamHead.Pictures, "home/play-glow", "icons/search", "kit/text-field",
+        .. Pennant.Pictures, .. BadgeShelf.Pictures, .. Gull.Pictures, .. TeamHeader.Pictures, "home/play-glow", "icons/search", "kit/text-field",
         "kit/panel", "kit/panel-shadow", "kit/button-main", "kit/button-disabled", "kit/square-secondary",
     ];
 

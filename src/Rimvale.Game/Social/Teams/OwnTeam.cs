@@ -56,11 +56,11 @@ public sealed class OwnTeam
     /// <summary>Asks the server for the team.</summary>
     public void Load(Action<bool>? answered = null)
     {
-        var (question, team) = (_answers.Ask(), _game.runTimeInfoHandler.currentUserClanId);
+        var (question, team) = (_answers.NextNumber(), _game.runTimeInfoHandler.currentUserClanId);
         _game.teamAPIHandler.selectedClanUsers(getUsers: true, team, answer =>
         {
             // The player may be elsewhere by now.
-            if (answer is not null && team == _game.runTimeInfoHandler.currentUserClanId && _answers.Counts(question)) Take(answer);
+            if (answer is not null && team == _game.runTimeInfoHandler.currentUserClanId && _answers.TryAccept(question)) ApplyServerData(answer);
             // Who isn't at the chat hears nowhere else that they were removed.
             if (answer is not null && Find(_game.gameSessionManager.UserID) is null) _game.teamAPIHandler.GetCurrentUserClanDetails(static _ => { });
             answered?.Invoke(answer is not null);
@@ -120,7 +120,7 @@ public sealed class OwnTeam
         OnChanged.Tell?.Invoke();
     }
 
-    public void Take(ClanUserInfoModel team)
+    public void ApplyServerData(ClanUserInfoModel team)
     {
         Known = team;
         // From now on the chat tells who comes and goes.

@@ -5,7 +5,7 @@ namespace Rimvale.Game;
 /// <summary>
 /// A pennant of cloth that hangs by its upper edge. It trails behind when it is moved, stirs a little in the evening breeze, and what is sewn on it goes along.
 /// </summary>
-sealed class Pennant(MainGameHandler game) : Component, IPlace
+sealed class Pennant(MainGameHandler game) : Component, IUIParent
 {
     // Points.
     public const float Width = 240;
@@ -151,7 +151,7 @@ sealed class Pennant(MainGameHandler game) : Component, IPlace
     void Show(Color color, string name, long trophies, bool isOwn)
     {
         _cloth.Color = _roll.Color = color;
-        _name.Text = TeamHead.Halve(name);
+        _name.Text = TeamHeader.Halve(name);
         _name.Style = NameStyle with { Fill = isOwn ? Palette.Gold : Palette.Paper };
         _trophies.SetText($"{trophies:N0}");
     }
@@ -227,7 +227,7 @@ sealed class Pennant(MainGameHandler game) : Component, IPlace
         // The less is on it, the thinner it is.
         var thickness = 1 - 0.6f * part;
         // What hangs free may swing beyond its window.
-        _window.IsWindow = !isOpen;
+        _window.ClipsContent = !isOpen;
         _window.Height = isOpen ? Height + 60 : part * Height + RollHeight * (1 + thickness) / 2;
         _roll.Object.IsOn = !isOpen;
         _roll.Object.Scale = new(1, thickness);

@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Rimvale.Game;
 
 /// <summary>The sheet of the player's team: its badge and name, and below them those who are in it, or what it asks of others.</summary>
-sealed class PlayersPanel(MainGameHandler game) : Component, IPlace
+sealed class PlayersPanel(MainGameHandler game) : Component, IUIParent
 {
     // Points of the design sheet.
     public const float Width = 544;
@@ -13,7 +13,7 @@ sealed class PlayersPanel(MainGameHandler game) : Component, IPlace
 
     static readonly TextStyle Line = TextStyles.Small with { Size = 24, Fill = Palette.DeepGrape, Weight = FontWeight.SemiBold };
 
-    TeamHead _head = null!;
+    TeamHeader _head = null!;
     ScrollView _view = null!;
     ListView _list = null!;
     Area _info = null!;
@@ -40,9 +40,9 @@ sealed class PlayersPanel(MainGameHandler game) : Component, IPlace
     }
 
     /// <summary>The cat has heard something.</summary>
-    public void LookUp()
+    public void WakeCat()
     {
-        if (_cat.IsLive) _cat.LookUp();
+        if (_cat.IsActiveInHierarchy) _cat.LookUp();
     }
 
     /// <summary>The cat moves over to a sheet that has opened above, as long as that is there.</summary>
@@ -65,7 +65,7 @@ sealed class PlayersPanel(MainGameHandler game) : Component, IPlace
         Object.Get<Area>().TakesTouches = true;
         this.Picture("kit/panel-shadow").Filling(0, 16, 0, -16);
         this.Picture("kit/panel").Filling();
-        _head = TeamHead.Build(this);
+        _head = TeamHeader.Build(this);
         this.RoundButton("icons/info", "secondary", TurnOver).At(528 - Width / 2, Height / 2 - 12).Object.Scale = new(0.84f);
 
         _view = this.Scroll(RowWidth, Height - ListTop - 24, hasBar: false).AtTop(ListTop);
@@ -87,7 +87,7 @@ sealed class PlayersPanel(MainGameHandler game) : Component, IPlace
     public void Load()
     {
         (_spinner.Object.IsOn, _again.Object.IsOn) = (game.OwnTeam.Known is null, false);
-        game.OwnTeam.Load(Answer<bool>(isThere =>
+        game.OwnTeam.Load(OnceWhileAlive<bool>(isThere =>
         {
             _spinner.Object.IsOn = false;
             _again.Object.IsOn = !isThere && game.OwnTeam.Known is null;
@@ -100,7 +100,7 @@ sealed class PlayersPanel(MainGameHandler game) : Component, IPlace
         _motto = _info.Paragraph(Wording.Plain(""), 470, 170, TextStyles.Text with { Size = 30, Weight = FontWeight.SemiBold }).AtTop(12);
         _type = AddRow("icons/friends", "team_who_joins", "team_open", 200);
         _needed = AddRow("icons/trophy", "team_trophies_to_join", Wording.Plain(""), 304);
-        _info.DangerButton("team_leave", AskToLeave).Sized(RowWidth, 100).AtBottom(16).IsWeighty = true;
+        _info.DangerButton("team_leave", AskToLeave).Sized(RowWidth, 100).AtBottom(16).IsCostlyOrFinal = true;
         _info.Object.IsOn = false;
 
         Label AddRow(string icon, Wording words, Wording known, float y)
@@ -131,7 +131,7 @@ sealed class PlayersPanel(MainGameHandler game) : Component, IPlace
         { Title = Wording.Plain(game.runTimeInfoHandler.currentClanName) });
     }
 
-    void Leave() => game.teamAPIHandler.LeaveUserFromExistingClan(game.gameSessionManager.UserID, Answer<bool>(hasLeft =>
+    void Leave() => game.teamAPIHandler.LeaveUserFromExistingClan(game.gameSessionManager.UserID, OnceWhileAlive<bool>(hasLeft =>
     {
         if (!hasLeft) game.CreateAlert(new(game.teamAPIHandler.WhyNot));
     }));
@@ -166,7 +166,7 @@ sealed class PlayersPanel(MainGameHandler game) : Component, IPlace
 }
 
 /// <summary>Somebody in the player's team, by their place in it. A press tells more of them.</summary>
-sealed class ClanUserItem(MainGameHandler game, Action<clanUsersDataInfo, PlayerFace> opened) : Component, IPlace
+sealed class ClanUserItem(MainGameHandler game, Action<clanUsersDataInfo, PlayerFace> opened) : Component, IUIParent
 {
     public const float Height = 80;
 

@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Rimvale.Game;
 
 /// <summary>A row in a list of the best: place, picture, name and trophies. The player's own one is gold.</summary>
-abstract class RankingItem : Component, IPlace
+abstract class RankingItem : Component, IUIParent
 {
     // Points of the design sheet, from the row's left edge.
     protected const float NameLeft = 142;
@@ -99,7 +99,7 @@ sealed class PlayerRankingItem(MainGameHandler game) : RankingItem
             if (friend == _player?.un) ShowPresence();
         });
         Listen(Duels.OnChallengesChanged, ShowPresence);
-        Listen(game.FriendsBook.OnChanged, ShowPresence);
+        Listen(game.FriendRecords.OnChanged, ShowPresence);
         Listen(game.fbManager.OnLoginChanged, ShowPresence);
     }
 
@@ -107,7 +107,7 @@ sealed class PlayerRankingItem(MainGameHandler game) : RankingItem
     {
         if (_player is null) return;
         // Team mates are followed, too, and don't hear challenges unless they are friends.
-        var isFriend = game.fbManager.IsLoggedIn && game.FriendsBook.Find(_player.un) is not null;
+        var isFriend = game.fbManager.IsLoggedIn && game.FriendRecords.Find(_player.un) is not null;
         var status = game.friendsList.GetStatus(_player.un);
         var isChallenged = Duels.Pending?.userId == _player.un;
         _presence.Object.IsOn = isFriend;

@@ -4,7 +4,7 @@ namespace Rimvale.Game;
 /// <param name="pages">What turns from one list to the other.</param>
 /// <param name="load">Asks for it again.</param>
 /// <param name="build">Fills a row, and answers what shows an entry there.</param>
-sealed class RankingList(ScrollView pages, Action load, Func<Area, Action<int>> build) : Component, IPlace
+sealed class RankingList(ScrollView pages, Action load, Func<Area, Action<int>> build) : Component, IUIParent
 {
     // Points of the design sheet.
     public const float Height = 800;
@@ -22,7 +22,7 @@ sealed class RankingList(ScrollView pages, Action load, Func<Area, Action<int>> 
     public void Wait()
     {
         _list.Count = 0;
-        _view.Part = new(0, 1);
+        _view.NormalizedPosition = new(0, 1);
         (_spinner.Object.IsOn, _info.Object.IsOn, _again.Object.IsOn) = (true, false, false);
     }
 
@@ -38,7 +38,7 @@ sealed class RankingList(ScrollView pages, Action load, Func<Area, Action<int>> 
     protected override void OnCreated()
     {
         _view = this.Scroll(RowWidth, Height, hasBar: false);
-        _view.Around = pages;
+        _view.OuterScrollView = pages;
         _list = _view.List(RowHeight, Gap, build);
         _info = this.Words(RVConstants.Alert_No_internet, TextStyles.Text with { Size = 34, Weight = FontWeight.SemiBold }).Sized(640, 80).At(0, 60);
         _again = this.SecondaryButton(RVConstants.Try_Again, load).Sized(320, 96).At(0, -60);

@@ -150,8 +150,8 @@ public sealed class RankingPanel : SocialTab
     void Load(int page)
     {
         _lists[page].Wait();
-        if (page == 0) game.teamAPIHandler.GlobalLeaderBoardTeamRanking(Answer<IReadOnlyList<ExistingClans>?>(teams => Take(_teams = teams)));
-        else game.teamAPIHandler.GlobalLeaderBoardPlayerRanking(Answer<IReadOnlyList<User>?>(players => Take(_players = players)));
+        if (page == 0) game.teamAPIHandler.GlobalLeaderBoardTeamRanking(OnceWhileAlive<IReadOnlyList<ExistingClans>?>(teams => Take(_teams = teams)));
+        else game.teamAPIHandler.GlobalLeaderBoardPlayerRanking(OnceWhileAlive<IReadOnlyList<User>?>(players => Take(_players = players)));
 
         void Take<T>(IReadOnlyList<T>? entries)
         {

@@ -45,7 +45,7 @@ sealed class RequestCardItem(MainGameHandler game) : BubbleRow(game)
             if (_wish is null) return;
             var before = _count.Text;
             ShowCount();
-            if (_count.Text == before || !IsLive) return;
+            if (_count.Text == before || !IsActiveInHierarchy) return;
             // Its picture hops.
             _picture!.Object.StopTweens();
             _picture.Object.Scale = new(1.15f * PictureScale);
@@ -58,8 +58,8 @@ sealed class RequestCardItem(MainGameHandler game) : BubbleRow(game)
         _picture?.Object.Destroy();
         _picture = Bubble.Part("Wish").AtTopLeft(536, 50);
         (_picture.Object.Rotation, _picture.Object.Scale) = (5, new(PictureScale));
-        if (wish.isBall) BallPicture.Draw(_picture, wish.id, 110);
-        else if (Game.rgVDDataHolder.GetCardItemWithID(wish.id) is { } card) SelectedCard.Draw(_picture, card, Game, hasMark: false);
+        if (wish.isBall) BallPicture.Build(_picture, wish.id, 110);
+        else if (Game.rgVDDataHolder.GetCardItemWithID(wish.id) is { } card) SelectedCard.Build(_picture, card, Game, hasMark: false);
     }
 
     void ShowCount()

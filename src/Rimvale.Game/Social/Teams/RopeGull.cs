@@ -3,7 +3,7 @@ namespace Rimvale.Game;
 /// <summary>Keeps the gull on a peg of the rope. When that is drawn away below the tabs or the search, the gull flies to another one.</summary>
 /// <param name="findPerch">Where a peg is; nothing when there is none of this number.</param>
 /// <param name="stand">How far from the page's left end a place on the rope is now.</param>
-sealed class RopeGull(Func<int, Vector2?> findPerch, Func<float, float> stand) : Component, IPlace
+sealed class RopeGull(Func<int, Vector2?> findPerch, Func<float, float> stand) : Component, IUIParent
 {
     // Points: the middle between tabs and search, and how far from it the gull has room. More than half the way between two pegs, so that one is always there.
     const float Middle = 1040;

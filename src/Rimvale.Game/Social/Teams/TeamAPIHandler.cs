@@ -40,7 +40,7 @@ public partial class TeamAPIHandler(MainGameHandler game)
         new CreateTeamRequest(Own, teamName, description, imageId, requiredTrophies, teamType), team =>
         {
             game.gameSessionManager.UpdateHUDValues(TeamRules.Price, 0, 0, isDeduction: true, RVConstants.Creating_Team, RVConstants.Creating_team_using_coins);
-            TakeTeam(_answers.Ask(), team);
+            TakeTeam(_answers.NextNumber(), team);
         }, answered);
 
     /// <summary>Asks for teams that the player may like.</summary>
@@ -83,13 +83,13 @@ public partial class TeamAPIHandler(MainGameHandler game)
     /// <summary>Asks whether the player is still in a team, as what, and what was given to them there.</summary>
     public void GetCurrentUserClanDetails(Action<bool> answered)
     {
-        var (question, giftQuestion) = (_answers.Ask(), _giftAnswers.Ask());
+        var (question, giftQuestion) = (_answers.NextNumber(), _giftAnswers.NextNumber());
         Ask(new OwnTeamRequest(Own), team =>
         {
             if (team is not null)
             {
                 if (team.clanId is not null) TakeTeam(question, team);
-                if (team.donatedCardsList is { } gifts && _giftAnswers.Counts(giftQuestion)) game.vdApiHandler.LearnGifts(gifts);
+                if (team.donatedCardsList is { } gifts && _giftAnswers.TryAccept(giftQuestion)) game.vdApiHandler.LearnGifts(gifts);
                 MakeSure();
             }
             answered(team is not null);
@@ -111,24 +111,24 @@ public partial class TeamAPIHandler(MainGameHandler game)
     void Join(string clanId, string userName, bool isInvited, Action<bool> answered) => Change(new JoinTeamRequest(userName, clanId, isInvited), team =>
     {
         // Whoever lets somebody in stays what they are.
-        if (userName == Own) TakeTeam(_answers.Ask(), team with { clanId = clanId });
+        if (userName == Own) TakeTeam(_answers.NextNumber(), team with { clanId = clanId });
     }, answered);
 
     void Remove(RestRequest request, string username, Action<bool> answered)
     {
         // The news that the player is out may come before the answer.
-        if (username == Own) game.LostTeam.Forget();
+        if (username == Own) game.TeamRemovalNotice.Forget();
         Change(request, _ =>
         {
             if (username != Own) return;
-            game.LostTeam.Forget();
-            TakeTeam(_answers.Ask(), new(""));
+            game.TeamRemovalNotice.Forget();
+            TakeTeam(_answers.NextNumber(), new(""));
         }, answered);
     }
 
     void TakeTeam(int question, TeamPlace place)
     {
-        if (!_answers.Counts(question)) return;
+        if (!_answers.TryAccept(question)) return;
         var team = (place.clanId ?? "", place.clanName, place.clanImageId, place.role);
         if (team == (Run.currentUserClanId, Run.currentClanName, Run.currentClanIconId, Run.currentUserRole)) return;
         (Run.currentUserClanId, Run.currentClanName, Run.currentClanIconId, Run.currentUserRole) = team;
@@ -147,14 +147,14 @@ public partial class TeamAPIHandler(MainGameHandler game)
         void TellCollection() => game.collection.OnChanged.Tell?.Invoke();
     }
 
-    void Ask<TAnswer>(RestRequest<TAnswer> request, Action<TAnswer?> answered) where TAnswer : RestAnswer => game.webRequestHandler.Ask(request, answered);
+    void Ask<TAnswer>(RestRequest<TAnswer> request, Action<TAnswer?> answered) where TAnswer : RestAnswer => game.webRequestHandler.SendRequest(request, answered);
 
     void Change<TAnswer>(RestRequest<TAnswer> request, Action<TAnswer> done, Action<bool> answered) where TAnswer : RestAnswer
     {
         var turn = _ordered++;
         // A button that asks rests until then.
         var routine = game.Run(Steps());
-        game.Host.Errand?.Await(routine);
+        game.Host.CurrentAction?.Await(routine);
 
         IEnumerator<Wait> Steps()
         {

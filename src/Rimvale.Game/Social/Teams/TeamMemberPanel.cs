@@ -53,16 +53,16 @@ public sealed class TeamMemberPanel(clanUsersDataInfo member, PlayerFace? face =
             // By itself, for other buttons' words are smaller.
             var place = Sheet.Part("Role", PaperWidth, 120).At(PaperX, -108);
             var button = place.MainButton(words, () => Decide(answered => teams.UpdateUserRole(member.un, role, answered))).Filling();
-            button.IsWeighty = true;
+            button.IsCostlyOrFinal = true;
             button.JoinWord(button.Face!.Get<Area>().Picture(icon, 64, 64).Object.Get<Area>(), gap: 12, PaperWidth, isBefore: true);
         }
 
         void AddEnd(Wording words, float x, Action clicked) =>
-            Sheet.DangerButton(words, clicked).Sized(288, 100).At(PaperX + x, -256).IsWeighty = true;
+            Sheet.DangerButton(words, clicked).Sized(288, 100).At(PaperX + x, -256).IsCostlyOrFinal = true;
     }
 
     /// <summary>Who was removed can just come back. Who was banned can't.</summary>
-    void AskToBan() => game.CreateAlert(new(new("member_ban_question", Parameter: member.profileName), [RVConstants.No, RVConstants.Yes], Answer<string>(answer =>
+    void AskToBan() => game.CreateAlert(new(new("member_ban_question", Parameter: member.profileName), [RVConstants.No, RVConstants.Yes], OnceWhileAlive<string>(answer =>
     {
         if (answer == RVConstants.Yes) Decide(answered => game.teamAPIHandler.BanFromExistingClan(member.un, answered));
     }))

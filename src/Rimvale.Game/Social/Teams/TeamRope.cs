@@ -3,7 +3,7 @@ namespace Rimvale.Game;
 /// <summary>
 /// The rope on which teams hang as pennants. The one that the player looks at is unfolded to a sheet. It is drawn left and right, and a gull sits on it.
 /// </summary>
-sealed class TeamRope(MainGameHandler game, TeamSearch search) : Component, IPlace
+sealed class TeamRope(MainGameHandler game, TeamSearch search) : Component, IUIParent
 {
     // Points of the design sheet, from the left and from the top.
     const float RopeY = 264;
@@ -68,7 +68,7 @@ sealed class TeamRope(MainGameHandler game, TeamSearch search) : Component, IPla
             Unfold(delay: 0.1f);
         }
         Arrange();
-        _scroll.Part = new(0, 1);
+        _scroll.NormalizedPosition = new(0, 1);
         for (var i = 0; i < _hangings.Count; i++)
             if (_hangings[i] != _open)
                 _hangings[i].Pennant?.Unroll(PennantDelay * i);
@@ -100,7 +100,7 @@ sealed class TeamRope(MainGameHandler game, TeamSearch search) : Component, IPla
         foreach (var hanging in _hangings)
             if (hanging.Pennant is { Object.IsOn: true } pennant)
                 pennant.RollUp();
-        foreach (var part in (IPlace[])[_rope, _front, Gull]) part.Object.Add(new Tint()).TweenAlpha(0, 0.2f).InRealTime();
+        foreach (var part in (IUIParent[])[_rope, _front, Gull]) part.Object.Add(new Tint()).TweenAlpha(0, 0.2f).InRealTime();
         var sheet = Sheet.Object;
         sheet.StopTweens();
         sheet.Get<Tint>().TweenAlpha(0, 0.12f).Delay(isJoined ? 0.2f : 0).InRealTime();
@@ -115,9 +115,9 @@ sealed class TeamRope(MainGameHandler game, TeamSearch search) : Component, IPla
     {
         _scroll = this.SideScroll(View.Size.X, ViewHeight);
         // Gull and badge are higher than the rope.
-        _scroll.Area.IsWindow = false;
+        _scroll.Area.ClipsContent = false;
         // Steep drags turn the menu's pages.
-        _scroll.Around = Object.Parent!.FindAbove<ScrollView>();
+        _scroll.OuterScrollView = Object.Parent!.FindAbove<ScrollView>();
         var all = _scroll.Content.Part("All").AtLeft(0, ViewMiddle);
         (_rope, _cloths, _front) = (all.Part("Rope"), all.Part("Pennants"), all.Part("Pegs"));
         Sheet = all.Part("Sheet", TeamSheet.Width, TeamSheet.Height).Object.Add(new TeamSheet(game, search));

@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Rimvale.Game;
 
 /// <summary>Tells all about a team that the player may join, and lets them in.</summary>
-sealed class TeamSheet(MainGameHandler game, TeamSearch search) : Component, IPlace
+sealed class TeamSheet(MainGameHandler game, TeamSearch search) : Component, IUIParent
 {
     // Points of the design sheet.
     public const float Width = 544;
@@ -11,7 +11,7 @@ sealed class TeamSheet(MainGameHandler game, TeamSearch search) : Component, IPl
 
     static readonly TextStyle Line = TextStyles.Text with { Size = 24, Fill = Palette.DeepGrape, Weight = FontWeight.SemiBold };
 
-    TeamHead _head = null!;
+    TeamHeader _head = null!;
     Label _motto = null!;
     Label _rule = null!;
     Label _tag = null!;
@@ -52,7 +52,7 @@ sealed class TeamSheet(MainGameHandler game, TeamSearch search) : Component, IPl
         Object.Get<Area>().TakesTouches = true;
         this.Picture("kit/panel-shadow").Filling(0, 16, 0, -16);
         this.Picture("kit/panel").Filling();
-        _head = TeamHead.Build(this, isHung: true);
+        _head = TeamHeader.Build(this, isHung: true);
         _motto = this.Paragraph(Wording.Plain(""), Width - 64, 88, TextStyles.Text with { Weight = FontWeight.SemiBold }).AtTopLeft(32, 232);
         _rule = this.Words("find_teams_open", Line).Sized(370, 36).AtTopLeft(32, 322);
         _tag = this.Text("", Line).Sized(100, 36).AtTopRight(32, 322);
@@ -77,16 +77,16 @@ sealed class TeamSheet(MainGameHandler game, TeamSearch search) : Component, IPl
     {
         if (search.Details is not { } team) return;
         if (search.FindHindrance(team) is { } hindrance) game.CreateAlert(new(hindrance) { AnalyticsId = RVConstants.Alert_Need_More_Trophies });
-        else if (team.TeamType == TeamType.Open) game.teamAPIHandler.JoinUserToClan(team.clanId, Answer<bool>(OnAnswered));
+        else if (team.TeamType == TeamType.Open) game.teamAPIHandler.JoinUserToClan(team.clanId, OnceWhileAlive<bool>(OnAnswered));
         else if (game.fbManager.IsLoggedIn) Ask(team);
         // Wishes travel over the chat, where only accounts are.
-        else game.facebookController.Init(Answer<bool>(isSignedIn =>
+        else game.facebookController.Init(OnceWhileAlive<bool>(isSignedIn =>
         {
             if (isSignedIn) Ask(team);
         }), isForceLogin: false);
     }
 
-    void Ask(ExistingClans team) => game.chatServiceHelper.AskToJoin(team.clanId, Answer<bool>(isHeard =>
+    void Ask(ExistingClans team) => game.chatServiceHelper.AskToJoin(team.clanId, OnceWhileAlive<bool>(isHeard =>
     {
         if (isHeard) search.MarkAsked(team.clanId);
         else OnAnswered(false);

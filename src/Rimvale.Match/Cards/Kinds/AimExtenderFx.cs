@@ -37,7 +37,7 @@ public sealed class AimExtenderFx : CardFx
     protected override float End()
     {
         if (Side.IsOwn) Game.lineDotter.UsualPart = 1;
-        _eagle.TweenPosition(Ridge, Seconds(0.9f)).Ease(Easing.InQuad);
+        _eagle.TweenPosition(Ridge, FromMatchSeconds(0.9f)).Ease(Easing.InQuad);
         return 1;
     }
 

@@ -57,10 +57,10 @@ public sealed class AnchorFx : CardFx
         _crack.Position = new(_spot.X, floor - 6 * Unit);
         _crab.Position = new(_spot.X + 74 * Unit, floor + 54 * Unit);
         _anchor.Position = _spot;
-        _anchor.TweenPosition(new(_spot.X, floor + RingHeight * Unit), Seconds(0.35f)).Ease(Easing.InQuad).Then(() =>
+        _anchor.TweenPosition(new(_spot.X, floor + RingHeight * Unit), FromMatchSeconds(0.35f)).Ease(Easing.InQuad).Then(() =>
         {
             _crack.IsOn = true;
-            _crab.TweenScale(0.9f, Seconds(0.3f)).Ease(Easing.OutBack);
+            _crab.TweenScale(0.9f, FromMatchSeconds(0.3f)).Ease(Easing.OutBack);
             Play(EffectSounds.Thud);
         });
     }
@@ -75,18 +75,18 @@ public sealed class AnchorFx : CardFx
     public override void BallThrown(RGBall ball)
     {
         if (!ActsOn(ball)) return;
-        _anchor.PunchRotation(7, Seconds(0.5f), swings: 2);
-        _crab.PunchRotation(16, Seconds(0.5f), swings: 2);
+        _anchor.PunchRotation(7, FromMatchSeconds(0.5f), swings: 2);
+        _crab.PunchRotation(16, FromMatchSeconds(0.5f), swings: 2);
     }
 
     public override void BasketScored(RGBall ball, BallThrowResult result)
     {
-        if (ActsOn(ball)) _crab.PunchPosition(new(0, 0.35f), Seconds(0.5f), swings: 2);
+        if (ActsOn(ball)) _crab.PunchPosition(new(0, 0.35f), FromMatchSeconds(0.5f), swings: 2);
     }
 
     public override void BasketNotScored(RGBall ball, BallThrowResult result)
     {
-        if (ActsOn(ball)) _crab.PunchScale(new(-0.5f), Seconds(0.8f), swings: 1);
+        if (ActsOn(ball)) _crab.PunchScale(new(-0.5f), FromMatchSeconds(0.8f), swings: 1);
     }
 
     protected override float End()
@@ -94,7 +94,7 @@ public sealed class AnchorFx : CardFx
         Side.Balls.KeepsSpot = false;
         _crack.IsOn = _rope.Object.IsOn = false;
         _ropeEdge.IsOn = false;
-        _crab.TweenScale(0, Seconds(0.2f));
+        _crab.TweenScale(0, FromMatchSeconds(0.2f));
         Leave(_anchor, new(0, 9));
         Play(EffectSounds.Chain);
         return 0.6f;

@@ -38,7 +38,7 @@ public sealed class AttackCounterFx : CardFx
     protected override void Begin(CardContextData? context)
     {
         Play(EffectSounds.Bark);
-        _dog.TweenPosition(DesignSheet.At(1290, Floor + 4), Seconds(0.6f)).Ease(Easing.OutQuad);
+        _dog.TweenPosition(DesignSheet.At(1290, Floor + 4), FromMatchSeconds(0.6f)).Ease(Easing.OutQuad);
         var attacks = Card.Side.Other.State;
         foreach (var record in context?.attackCounteredCardData ?? [])
             if (attacks.GetActiveCardWithId(record.uCID!) is { } attack)
@@ -66,20 +66,20 @@ public sealed class AttackCounterFx : CardFx
     protected override float End()
     {
         // It sees its last one out, and trots off.
-        _dog.TweenPosition(_dog.Position + new Vector2(14, 0), Seconds(1)).Ease(Easing.InQuad).Delay(Seconds(_chases > 0 ? 0.8f : 0));
+        _dog.TweenPosition(_dog.Position + new Vector2(14, 0), FromMatchSeconds(1)).Ease(Easing.InQuad).Delay(FromMatchSeconds(_chases > 0 ? 0.8f : 0));
         return 1.8f;
     }
 
     void Chase(Card attack)
     {
         _left--;
-        var delay = Seconds(BetweenChases * _chases++);
+        var delay = FromMatchSeconds(BetweenChases * _chases++);
         var thief = Object.Add("Chased");
         thief.Depth = -1.6f;
         thief.Position = DesignSheet.At(1010, Floor);
         thief.IsOn = false;
-        After(delay + Seconds(0.35f), () => RunOff(thief, attack));
-        if (_left == 0) After(delay + Seconds(0.9f), Card.ForceDispose);
+        After(delay + FromMatchSeconds(0.35f), () => RunOff(thief, attack));
+        if (_left == 0) After(delay + FromMatchSeconds(0.9f), Card.ForceDispose);
     }
 
     /// <summary>The card grows legs and patters home, the dog behind.</summary>
@@ -95,19 +95,19 @@ public sealed class AttackCounterFx : CardFx
         face.Rise(1, atOnce: true);
         AddPart(thief, "effects/card-eyes", 0, -126, depth: -0.2f);
         thief.Scale = new(0.3f);
-        thief.TweenScale(1, Seconds(0.25f)).Ease(Easing.OutBack);
+        thief.TweenScale(1, FromMatchSeconds(0.25f)).Ease(Easing.OutBack);
         Play(EffectSounds.Patter);
         Play(EffectSounds.Bark, 0.8f);
         _dog.StopTweens();
         _dog.Position = thief.Position + new Vector2(3.3f, -0.05f);
         var from = thief.Position;
-        thief.TweenNumber(0, 1, Seconds(ChaseTime), part =>
+        thief.TweenNumber(0, 1, FromMatchSeconds(ChaseTime), part =>
         {
             var step = MathF.Abs(MathF.Sin(part * 34));
             thief.Position = from + new Vector2(-16 * part * part, 0.16f * step);
             thief.Rotation = 4 * MathF.Sin(part * 34);
             _dog.Position = from + new Vector2(3.3f - 1.2f * part - 15 * part * part, 0.2f * MathF.Abs(MathF.Sin(part * 20)));
             _dog.Rotation = 4 * MathF.Sin(part * 20);
-        }).Delay(Seconds(0.2f)).Then(thief.Destroy);
+        }).Delay(FromMatchSeconds(0.2f)).Then(thief.Destroy);
     }
 }

@@ -18,7 +18,7 @@ public sealed class BackboardGoneFx : CardFx
         crumbs.Position = DesignSheet.At(312, 300);
         _crumbs = crumbs.Add(new Particles
         {
-            PlaysAtOnce = false, Pictures = [Shown("effects/wood-crumb")], Rate = 34, Duration = 0.9f, Room = new(0.5f, 2.2f), Direction = (40, 140), Speed = (0.5f, 2.5f),
+            PlaysAtOnce = false, Pictures = [Shown("effects/wood-crumb")], Rate = 34, Duration = 0.9f, EmitterSize = new(0.5f, 2.2f), Direction = (40, 140), Speed = (0.5f, 2.5f),
             Gravity = new(0, -12), Life = (0.7f, 1), Size = (0.5f, 1.1f), Rotation = (0, 360), Spin = (-300, 300),
         });
     }
@@ -30,7 +30,7 @@ public sealed class BackboardGoneFx : CardFx
         _crumbs.Play();
         Play(HoopSounds.Munch);
         Arrive(_worm, new(-3, -0.5f));
-        After(Seconds(0.5f), () => _worm.PunchRotation(8, Seconds(0.7f), swings: 5));
+        After(FromMatchSeconds(0.5f), () => _worm.PunchRotation(8, FromMatchSeconds(0.7f), swings: 5));
     }
 
     protected override float End()
@@ -38,9 +38,9 @@ public sealed class BackboardGoneFx : CardFx
         Post.woodenBoardRenderer.Picture = Shown("match/backboard");
         Post.ShowWoodenBoard();
         _worm.StopTweens();
-        _worm.PunchScale(new(0.2f), Seconds(0.3f), swings: 1);
+        _worm.PunchScale(new(0.2f), FromMatchSeconds(0.3f), swings: 1);
         Play(HoopSounds.Burp);
-        After(Seconds(0.45f), () => Leave(_worm, new(-3, -0.5f)));
+        After(FromMatchSeconds(0.45f), () => Leave(_worm, new(-3, -0.5f)));
         return 0.9f;
     }
 
@@ -54,6 +54,6 @@ public sealed class BackboardGoneFx : CardFx
         if (!ActsOn(ball)) return;
         _worm.StopTweens();
         _worm.Rotation = 0;
-        _worm.PunchRotation(-10, Seconds(0.9f), swings: 3);
+        _worm.PunchRotation(-10, FromMatchSeconds(0.9f), swings: 3);
     }
 }

@@ -38,8 +38,8 @@ public sealed class BlimpFx : ObstacleFx
         foreach (var blimp in _blimps)
         {
             blimp.StopTweens();
-            blimp.TweenScale(0, Seconds(0.45f)).Ease(Easing.InBack);
-            blimp.TweenRotation(70, Seconds(0.45f)).Ease(Easing.InQuad);
+            blimp.TweenScale(0, FromMatchSeconds(0.45f)).Ease(Easing.InBack);
+            blimp.TweenRotation(70, FromMatchSeconds(0.45f)).Ease(Easing.InQuad);
         }
         Play(EffectSounds.AirOut);
         return 0.5f;
@@ -64,13 +64,13 @@ public sealed class BlimpFx : ObstacleFx
     protected override void WasHit(SceneObject it, Vector2 place)
     {
         Play(EffectSounds.BalloonSqueak);
-        it.PunchScale(new(0.1f, -0.14f), Seconds(0.5f), swings: 3);
-        it.PunchRotation(place.X < it.WorldPosition.X ? -8 : 8, Seconds(0.6f), swings: 2);
+        it.PunchScale(new(0.1f, -0.14f), FromMatchSeconds(0.5f), swings: 3);
+        it.PunchRotation(place.X < it.WorldPosition.X ? -8 : 8, FromMatchSeconds(0.6f), swings: 2);
     }
 
     void Launch()
     {
-        _untilNext += Seconds(Pause);
+        _untilNext += FromMatchSeconds(Pause);
         var blimp = Object.Add("Blimp");
         blimp.Position = DesignSheet.At(StartX, Height);
         blimp.Depth = -0.4f - 0.01f * _launched;
@@ -86,10 +86,10 @@ public sealed class BlimpFx : ObstacleFx
         more.Add(new Sprite { Picture = Shown("effects/blimp-flags") });
         // They unfurl when there is room for them before the hoop.
         flags.Scale = new(0, Size);
-        flags.TweenScale(Size, Seconds(1)).Delay(Seconds(1));
+        flags.TweenScale(Size, FromMatchSeconds(1)).Delay(FromMatchSeconds(1));
         Block(blimp, new PolygonCollider { Points = Ellipse(106 * Size * DesignSheet.UnitsPerPoint, 49 * Size * DesignSheet.UnitsPerPoint) });
         _blimps.Add(blimp);
-        blimp.TweenScale(1, Seconds(0.5f)).Ease(Easing.OutBack);
+        blimp.TweenScale(1, FromMatchSeconds(0.5f)).Ease(Easing.OutBack);
         Play(EffectSounds.BlowUp, 0.7f);
     }
 }

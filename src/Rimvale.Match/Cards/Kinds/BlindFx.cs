@@ -42,8 +42,8 @@ public sealed class BlindFx : CardFx
     protected override float End()
     {
         _cloud.StopTweens();
-        _cloud.TweenScale(_size * 1.25f, Seconds(0.2f)).Ease(Easing.OutQuad);
-        foreach (var part in _cloud.Children) part.Get<Sprite>().TweenAlpha(0, Seconds(0.2f));
+        _cloud.TweenScale(_size * 1.25f, FromMatchSeconds(0.2f)).Ease(Easing.OutQuad);
+        foreach (var part in _cloud.Children) part.Get<Sprite>().TweenAlpha(0, FromMatchSeconds(0.2f));
         var puff = Object.Add("Puff");
         puff.Position = _cloud.Position;
         puff.Depth = -1.9f;
@@ -77,7 +77,7 @@ public sealed class BlindFx : CardFx
     {
         _hasBubble = false;
         _bubble.Scale = Vector2.Zero;
-        _cloud.PunchPosition(new(0, 0.12f), Seconds(0.4f), swings: 2);
+        _cloud.PunchPosition(new(0, 0.12f), FromMatchSeconds(0.4f), swings: 2);
         Play(EffectSounds.BubblePop);
     }
 }

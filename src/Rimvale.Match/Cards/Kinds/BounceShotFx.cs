@@ -66,8 +66,8 @@ public sealed class BounceShotFx : CardFx
             var ring = Draw("effects/bounce-mark", 560 + 280 * zone, CourtPack.GroundOnSheet + 40);
             ring.Object.Depth = 0.3f;
             ring.Object.Scale = Vector2.Zero;
-            ring.Object.TweenScale(2.4f, Seconds(0.5f)).Ease(Easing.OutQuad).Delay(Seconds(0.15f * zone));
-            ring.TweenAlpha(0, Seconds(0.25f)).Delay(Seconds(0.15f * zone + 0.3f)).Then(ring.Object.Destroy);
+            ring.Object.TweenScale(2.4f, FromMatchSeconds(0.5f)).Ease(Easing.OutQuad).Delay(FromMatchSeconds(0.15f * zone));
+            ring.TweenAlpha(0, FromMatchSeconds(0.25f)).Delay(FromMatchSeconds(0.15f * zone + 0.3f)).Then(ring.Object.Destroy);
         }
     }
 
@@ -83,9 +83,9 @@ public sealed class BounceShotFx : CardFx
         _spring.Position = new(x, CourtPack.GroundY);
         _spring.Scale = new(1, 0.15f);
         _spring.Sequence()
-            .Add(_spring.TweenScale(new Vector2(1, 1.1f), Seconds(0.12f)).Ease(Easing.OutBack))
-            .Pause(Seconds(0.35f))
-            .Add(_spring.TweenScale(new Vector2(1, 0), Seconds(0.2f)).Ease(Easing.InBack));
+            .Add(_spring.TweenScale(new Vector2(1, 1.1f), FromMatchSeconds(0.12f)).Ease(Easing.OutBack))
+            .Pause(FromMatchSeconds(0.35f))
+            .Add(_spring.TweenScale(new Vector2(1, 0), FromMatchSeconds(0.2f)).Ease(Easing.InBack));
         Play(EffectSounds.Boing);
     }
 }

@@ -63,7 +63,7 @@ public sealed class BouncyRimFx : CardFx
         Play(HoopSounds.Deflate);
         _ring.IsOn = true;
         var from = OnCourt(Post.GetHoopMiddlePosition());
-        _ring.TweenNumber(0, 1, Seconds(1.1f), part =>
+        _ring.TweenNumber(0, 1, FromMatchSeconds(1.1f), part =>
         {
             // The air drives it about.
             _ring.Position = from + new Vector2(5 * part + 1.1f * MathF.Sin(9 * part), 3.4f * part + 0.9f * MathF.Sin(14 * part));
@@ -88,7 +88,7 @@ public sealed class BouncyRimFx : CardFx
     void Fling(Contact contact)
     {
         if (!IsFxActive || !Post.isRubberMode) return;
-        _quacksFor = Seconds(0.5f);
+        _quacksFor = FromMatchSeconds(0.5f);
         _squash.Push(0.5f * MathF.Min(contact.Speed, 8));
         Flash("effects/burst", contact.Point, 0.5f);
         Play(HoopSounds.Quack);

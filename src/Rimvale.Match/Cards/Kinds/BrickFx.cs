@@ -51,7 +51,7 @@ public sealed class BrickFx : ObstacleFx
         _cap.Depth = -0.01f;
         _cap.Add(new Sprite { Picture = Shown("effects/brick-wall-top") });
         _animal = DrawAnimal(0, 0);
-        _animal.MoveBelow(_cap);
+        _animal.SetParent(_cap);
         _animal.Position = new(0, Cap - 0.05f);
 
         // A ball must not lie down on it.
@@ -63,7 +63,7 @@ public sealed class BrickFx : ObstacleFx
 
         _dust = Add("Dust", new Particles
         {
-            PlaysAtOnce = false, Pictures = [Shown("effects/puff")], Bursts = [(0, 9), (0.25f, 6)], Room = new(2.4f * HalfWidth, 0.1f), Direction = (20, 160), Speed = (0.4f, 2), Drag = 2,
+            PlaysAtOnce = false, Pictures = [Shown("effects/puff")], Bursts = [(0, 9), (0.25f, 6)], EmitterSize = new(2.4f * HalfWidth, 0.1f), Direction = (20, 160), Speed = (0.4f, 2), Drag = 2,
             Life = (0.6f, 1.2f), Size = (0.5f, 1.1f), Sizes = PuffSizes,
         });
         _chips = Add("Chips", new Particles
@@ -90,7 +90,7 @@ public sealed class BrickFx : ObstacleFx
 
     protected override void Begin(CardContextData? context)
     {
-        _wall.TweenNumber(0, Value - Cap, Seconds(BuildTime), ShowHeight).Ease(Easing.OutQuad);
+        _wall.TweenNumber(0, Value - Cap, FromMatchSeconds(BuildTime), ShowHeight).Ease(Easing.OutQuad);
         ShowHeight(0);
         _dust.Play();
         Play(EffectSounds.Trowel);
@@ -100,9 +100,9 @@ public sealed class BrickFx : ObstacleFx
     {
         const float Time = 0.5f;
         _wall.StopTweens();
-        _wall.TweenNumber(Value - Cap, -Cap, Seconds(Time), ShowHeight).Ease(Easing.InQuad);
+        _wall.TweenNumber(Value - Cap, -Cap, FromMatchSeconds(Time), ShowHeight).Ease(Easing.InQuad);
         Flutter(2.5f);
-        _animal.Get<Sprite>().TweenAlpha(0, Seconds(0.25f)).Delay(Seconds(Time));
+        _animal.Get<Sprite>().TweenAlpha(0, FromMatchSeconds(0.25f)).Delay(FromMatchSeconds(Time));
         _dust.Play();
         Play(EffectSounds.BrickThud, 0.8f);
         return Time + 0.5f;
@@ -123,9 +123,9 @@ public sealed class BrickFx : ObstacleFx
         var seat = new Vector2(0, Cap - 0.05f);
         _animal.StopTweens();
         _animal.Rotation = 0;
-        _animal.PunchRotation(-16, Seconds(0.6f), swings: 3);
-        _animal.TweenPosition(seat + new Vector2(0, height), Seconds(0.25f)).Ease(Easing.OutQuad)
-            .Then(() => _animal.TweenPosition(seat, Seconds(0.35f)).Ease(Easing.InQuad));
+        _animal.PunchRotation(-16, FromMatchSeconds(0.6f), swings: 3);
+        _animal.TweenPosition(seat + new Vector2(0, height), FromMatchSeconds(0.25f)).Ease(Easing.OutQuad)
+            .Then(() => _animal.TweenPosition(seat, FromMatchSeconds(0.35f)).Ease(Easing.InQuad));
         if (_feathers is null) return;
         _feathers.Object.Position = _cap.Position + new Vector2(0, 0.6f);
         _feathers.Burst(4);

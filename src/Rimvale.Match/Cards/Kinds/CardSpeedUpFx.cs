@@ -19,7 +19,7 @@ public sealed class CardSpeedUpFx : CardFx
         Side.State.RemoveCardTimerMult(Value);
         Play(EffectSounds.Squeak);
         foreach (var (_, mouse) in _mice)
-            mouse.IfAlive()?.TweenPosition(mouse.Position + new Vector2(2, -1), Seconds(0.4f)).Ease(Easing.InQuad).Then(mouse.Destroy);
+            mouse.IfAlive()?.TweenPosition(mouse.Position + new Vector2(2, -1), FromMatchSeconds(0.4f)).Ease(Easing.InQuad).Then(mouse.Destroy);
         return 0.5f;
     }
 
@@ -56,7 +56,7 @@ public sealed class CardSpeedUpFx : CardFx
         mouse.Scale = new(0.95f / (1.54f * 0.8f));
         mouse.Add(new Sprite { Picture = Host.Art["effects/mouse"] });
         mouse.Position = new(-1.5f, 1.5f);
-        mouse.TweenPosition(new Vector2(0, 26) * DesignSheet.UnitsPerPoint, Seconds(0.3f)).Ease(Easing.OutBack);
+        mouse.TweenPosition(new Vector2(0, 26) * DesignSheet.UnitsPerPoint, FromMatchSeconds(0.3f)).Ease(Easing.OutBack);
         _mice.Add((card, mouse));
         Play(EffectSounds.Squeak);
     }

@@ -32,7 +32,7 @@ public sealed class CeilingFx : ObstacleFx
         var offset = Math.Clamp(Value, minValue, maxValue);
         if (offset == _offset) return;
         _offset = offset;
-        _attic.TweenPosition(new(0, Beam), Seconds(0.3f)).Ease(Easing.OutQuad);
+        _attic.TweenPosition(new(0, Beam), FromMatchSeconds(0.3f)).Ease(Easing.OutQuad);
     }
 
     protected override void Build()
@@ -62,7 +62,7 @@ public sealed class CeilingFx : ObstacleFx
         dust.Depth = -5;
         _dust = dust.Add(new Particles
         {
-            PlaysAtOnce = false, Pictures = [Shown("effects/puff")], Room = new(1.6f, 0.05f), Direction = (-120, -60), Speed = (0.2f, 1), Gravity = new(0, -1.5f), Life = (0.6f, 1.2f),
+            PlaysAtOnce = false, Pictures = [Shown("effects/puff")], EmitterSize = new(1.6f, 0.05f), Direction = (-120, -60), Speed = (0.2f, 1), Gravity = new(0, -1.5f), Life = (0.6f, 1.2f),
             Size = (0.25f, 0.6f), Sizes = PuffSizes,
         });
         Block(_attic, new BoxCollider { Size = new(60, Thickness), Offset = new(0, Thickness / 2) });
@@ -71,14 +71,14 @@ public sealed class CeilingFx : ObstacleFx
 
     protected override void Begin(CardContextData? context)
     {
-        _attic.TweenPosition(new(0, Beam), Seconds(0.45f)).Ease(Easing.OutBounce);
+        _attic.TweenPosition(new(0, Beam), FromMatchSeconds(0.45f)).Ease(Easing.OutBounce);
         Play(EffectSounds.Beams);
-        After(Seconds(0.2f), () => Crumble(0, 10));
+        After(FromMatchSeconds(0.2f), () => Crumble(0, 10));
     }
 
     protected override float GoAway()
     {
-        _attic.TweenPosition(_attic.Position + new Vector2(0, Above), Seconds(0.4f)).Ease(Easing.InBack);
+        _attic.TweenPosition(_attic.Position + new Vector2(0, Above), FromMatchSeconds(0.4f)).Ease(Easing.InBack);
         Play(EffectSounds.Beams, 0.7f);
         return 0.5f;
     }
@@ -96,8 +96,8 @@ public sealed class CeilingFx : ObstacleFx
         Play(EffectSounds.HollowKnock);
         Crumble(_attic.ToLocal(place).X, 7);
         _bat.Picture = Shown("effects/bat-awake");
-        _bat.Object.PunchScale(new(0.12f), Seconds(0.4f), swings: 2);
-        _asleepIn = Seconds(1.4f);
+        _bat.Object.PunchScale(new(0.12f), FromMatchSeconds(0.4f), swings: 2);
+        _asleepIn = FromMatchSeconds(1.4f);
     }
 
     void Crumble(float x, int puffs)

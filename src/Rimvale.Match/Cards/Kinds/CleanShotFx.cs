@@ -37,7 +37,7 @@ public sealed class CleanShotFx : CardFx
         _eyes.IsOn = _cap.IsOn = _bubble.IsOn = true;
         Arrive(_cap, new(0, 2.5f));
         _eyes.Scale = new(1, 0);
-        _eyes.TweenScale(1, Seconds(0.3f)).Delay(Seconds(0.3f));
+        _eyes.TweenScale(1, FromMatchSeconds(0.3f)).Delay(FromMatchSeconds(0.3f));
         Play(HoopSounds.Yawn, 0.7f);
     }
 
@@ -45,7 +45,7 @@ public sealed class CleanShotFx : CardFx
     {
         Pop();
         _bubble.IsOn = false;
-        _eyes.TweenScale(new Vector2(1, 0), Seconds(0.2f));
+        _eyes.TweenScale(new Vector2(1, 0), FromMatchSeconds(0.2f));
         Leave(_cap, new(-0.6f, 3));
         Play(HoopSounds.Yawn);
         return 0.5f;
@@ -72,11 +72,11 @@ public sealed class CleanShotFx : CardFx
     /// <summary>Something touched it: it starts, and has to fall asleep once more.</summary>
     void Pop()
     {
-        if (_time < 0 || !_bubble.IsLive) return;
+        if (_time < 0 || !_bubble.IsActiveInHierarchy) return;
         _time = -1.2f;
         Flash("effects/burst", _bubble.WorldPosition + new Vector2(0.1f, 0), 0.35f);
         _bubble.Scale = Vector2.Zero;
-        _cap.PunchPosition(new(0, 0.3f), Seconds(0.4f), swings: 1);
+        _cap.PunchPosition(new(0, 0.3f), FromMatchSeconds(0.4f), swings: 1);
         Play(HoopSounds.Pop);
     }
 }

@@ -26,7 +26,7 @@ public sealed class CleanShotsOnlyFx : CardFx
         Post.hoopGroup.PutOn(this, Shown("effects/white-rim-back"), Shown("effects/white-rim-front"));
         Arrive(_glove, new(0, -2.5f));
         // It polishes.
-        _glove.PunchRotation(14, Seconds(0.9f), swings: 4);
+        _glove.PunchRotation(14, FromMatchSeconds(0.9f), swings: 4);
         Play(EffectSounds.Polish);
     }
 
@@ -41,7 +41,7 @@ public sealed class CleanShotsOnlyFx : CardFx
             _smudges.Add(smudge.Object);
             _glove.StopTweens();
             _glove.Rotation = 0;
-            _glove.PunchRotation(18, Seconds(0.9f), swings: 3);
+            _glove.PunchRotation(18, FromMatchSeconds(0.9f), swings: 3);
             Play(EffectSounds.TutTut);
         }
     }

@@ -69,7 +69,7 @@ public sealed class ClubbingFx : CardFx
         {
             var it = _lights.Add(picture);
             it.Position = place;
-            return it.Add(new Sprite { Picture = Host.Art[picture], Color = color.WithAlpha(alpha), IsLight = true });
+            return it.Add(new Sprite { Picture = Host.Art[picture], Color = color.WithAlpha(alpha), IsAdditive = true });
         }
     }
 
@@ -79,12 +79,12 @@ public sealed class ClubbingFx : CardFx
     {
         if (IsParty(Game.gsm.LocalPlayerState) || IsParty(Game.gsm.EnemyPlayerState)) return;
         _isOpen = true;
-        _dark.TweenAlpha(Darkness, Seconds(0.5f));
+        _dark.TweenAlpha(Darkness, FromMatchSeconds(0.5f));
         // The front of the rim lies before the ball, and so before the dark.
         _rim = Game.worldSimulation.basketPost.hoopGroup.foreSpriteRenderer.Object.Add<Tint>();
-        _rim.TweenColor(Color.Mix(Color.White, Night, RimDarkness), Seconds(0.5f));
+        _rim.TweenColor(Color.Mix(Color.White, Night, RimDarkness), FromMatchSeconds(0.5f));
         Game.lineDotter.Object.Depth += DarkDepth;
-        After(Seconds(0.5f), LightUp);
+        After(FromMatchSeconds(0.5f), LightUp);
         Play(EffectSounds.LightsOut);
 
         static bool IsParty(PlayerState side) => side.effects.Exists(static effect => effect is ClubbingFx { _isOpen: true });
@@ -97,11 +97,11 @@ public sealed class ClubbingFx : CardFx
         _takeShadesOff?.Invoke();
         Game.lineDotter.Object.Depth -= DarkDepth;
         _rim?.Destroy();
-        _lights.TweenScale(new Vector2(1, 0), Seconds(0.35f)).Ease(Easing.InQuad);
-        foreach (var light in _lights.Children) light.Get<Sprite>().TweenAlpha(0, Seconds(0.35f));
+        _lights.TweenScale(new Vector2(1, 0), FromMatchSeconds(0.35f)).Ease(Easing.InQuad);
+        foreach (var light in _lights.Children) light.Get<Sprite>().TweenAlpha(0, FromMatchSeconds(0.35f));
         _ball.StopTweens();
-        _ball.TweenPosition(_ball.Position + new Vector2(0, 6), Seconds(0.4f)).Ease(Easing.InBack);
-        _dark.TweenAlpha(0, Seconds(0.4f)).Delay(Seconds(0.25f));
+        _ball.TweenPosition(_ball.Position + new Vector2(0, 6), FromMatchSeconds(0.4f)).Ease(Easing.InBack);
+        _dark.TweenAlpha(0, FromMatchSeconds(0.4f)).Delay(FromMatchSeconds(0.25f));
         return 0.7f;
     }
 

@@ -48,7 +48,7 @@ public sealed class DeflateFx : CardFx
     void Prick(RGBall ball)
     {
         _last = ball.Tint.Object.Add("Plaster").Add(new Squash { Ball = ball });
-        _marmot.PunchRotation(14, Seconds(0.4f), swings: 1);
+        _marmot.PunchRotation(14, FromMatchSeconds(0.4f), swings: 1);
         Play(EffectSounds.Pfft, 0.7f);
     }
 

@@ -38,7 +38,7 @@ public sealed class EarthquakeFx : CardFx
         pebbles.Depth = -1.2f;
         _pebbles = pebbles.Add(new Particles
         {
-            PlaysAtOnce = false, Pictures = [Shown("effects/pebble")], Room = new(5, 0.1f), Direction = (60, 120), Speed = (2.5f, 6), Gravity = new(0, -13), Life = (0.5f, 0.9f), Size = (0.6f, 1.15f),
+            PlaysAtOnce = false, Pictures = [Shown("effects/pebble")], EmitterSize = new(5, 0.1f), Direction = (60, 120), Speed = (2.5f, 6), Gravity = new(0, -13), Life = (0.5f, 0.9f), Size = (0.6f, 1.15f),
             Rotation = (0, 360), Spin = (-300, 300),
         });
 
@@ -55,12 +55,12 @@ public sealed class EarthquakeFx : CardFx
         // Who plays it must still be able to aim.
         if (Side.IsOwn) Game.cameraController.ShakeCamera(Value * RimvaleGameConstants.earthquakeMagnitude);
         _rift.Scale = new(0, 1.15f);
-        _rift.TweenScale(1.15f, Seconds(0.3f)).Ease(Easing.OutBack);
+        _rift.TweenScale(1.15f, FromMatchSeconds(0.3f)).Ease(Easing.OutBack);
         foreach (var it in new[] { _hill, _mole, _plunger })
         {
             var size = it.Scale;
             it.Scale = Vector2.Zero;
-            it.TweenScale(size, Seconds(0.3f)).Ease(Easing.OutBack).Delay(Seconds(0.25f));
+            it.TweenScale(size, FromMatchSeconds(0.3f)).Ease(Easing.OutBack).Delay(FromMatchSeconds(0.25f));
         }
         Loop(EffectSounds.Quake, 0.8f);
     }
@@ -72,9 +72,9 @@ public sealed class EarthquakeFx : CardFx
         foreach (var it in new[] { _plunger, _mole, _hill })
         {
             it.StopTweens();
-            it.TweenScale(0, Seconds(0.25f)).Ease(Easing.InBack);
+            it.TweenScale(0, FromMatchSeconds(0.25f)).Ease(Easing.InBack);
         }
-        _rift.TweenScale(new Vector2(1.15f, 0), Seconds(0.35f)).Ease(Easing.InBack).Delay(Seconds(0.25f));
+        _rift.TweenScale(new Vector2(1.15f, 0), FromMatchSeconds(0.35f)).Ease(Easing.InBack).Delay(FromMatchSeconds(0.25f));
         Play(EffectSounds.CannonThud, 0.5f);
         return 0.8f;
     }

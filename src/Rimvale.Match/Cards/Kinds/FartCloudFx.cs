@@ -40,20 +40,20 @@ public sealed class FartCloudFx : CardFx
         wisps.Depth = -1.9f;
         _wisps = wisps.Add(new Particles
         {
-            PlaysAtOnce = false, Pictures = [Shown("effects/gas-wisp")], Loops = true, Rate = 2.5f, Room = new(5.5f, 3.5f), Direction = (80, 100), Speed = (0.5f, 1), Life = (1.4f, 2), Size = (0.6f, 0.95f),
+            PlaysAtOnce = false, Pictures = [Shown("effects/gas-wisp")], Loops = true, Rate = 2.5f, EmitterSize = new(5.5f, 3.5f), Direction = (80, 100), Speed = (0.5f, 1), Life = (1.4f, 2), Size = (0.6f, 0.95f),
             Colors = new((0, Color.White.WithAlpha(0)), (0.3f, Color.White), (1, Color.White.WithAlpha(0))), Rotation = (-12, 12),
         });
     }
 
     protected override void Begin(CardContextData? context)
     {
-        _cellar.TweenScale(CellarScale, Seconds(0.25f)).Ease(Easing.OutBack);
+        _cellar.TweenScale(CellarScale, FromMatchSeconds(0.25f)).Ease(Easing.OutBack);
         for (var i = 0; i < Places.Length; i++)
         {
-            var (cloud, delay) = (_clouds[i].Object, Seconds(0.15f + 0.11f * i));
+            var (cloud, delay) = (_clouds[i].Object, FromMatchSeconds(0.15f + 0.11f * i));
             var scale = Places[i].Scale * Thickness;
-            cloud.TweenScale(new Vector2(scale, MathF.Abs(scale)), Seconds(0.5f)).Ease(Easing.OutBack).Delay(delay);
-            cloud.TweenPosition(DesignSheet.At(Places[i].X, Places[i].Y), Seconds(0.6f)).Ease(Easing.OutQuad).Delay(delay);
+            cloud.TweenScale(new Vector2(scale, MathF.Abs(scale)), FromMatchSeconds(0.5f)).Ease(Easing.OutBack).Delay(delay);
+            cloud.TweenPosition(DesignSheet.At(Places[i].X, Places[i].Y), FromMatchSeconds(0.6f)).Ease(Easing.OutQuad).Delay(delay);
         }
         _wisps.Play();
         Play(EffectSounds.CellarOpens);
@@ -71,11 +71,11 @@ public sealed class FartCloudFx : CardFx
         foreach (var cloud in _clouds)
         {
             cloud.Object.StopTweens();
-            cloud.Object.TweenPosition(cloud.Object.Position + new Vector2(0, 1), Seconds(0.3f));
-            cloud.TweenAlpha(0, Seconds(0.3f));
+            cloud.Object.TweenPosition(cloud.Object.Position + new Vector2(0, 1), FromMatchSeconds(0.3f));
+            cloud.TweenAlpha(0, FromMatchSeconds(0.3f));
         }
         _cellar.StopTweens();
-        _cellar.TweenScale(new Vector2(CellarScale, 0), Seconds(0.15f)).Ease(Easing.InQuad);
+        _cellar.TweenScale(new Vector2(CellarScale, 0), FromMatchSeconds(0.15f)).Ease(Easing.InQuad);
         Play(EffectSounds.CellarShuts);
         return 0.4f;
     }

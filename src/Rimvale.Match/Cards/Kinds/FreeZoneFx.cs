@@ -29,7 +29,7 @@ public sealed class FreeZoneFx : CardFx
 
     protected override void Begin(CardContextData? context)
     {
-        for (var i = 0; i < _floor.Count; i++) _floor[i].TweenAlpha(1, Seconds(0.35f)).Delay(Seconds(0.15f * i));
+        for (var i = 0; i < _floor.Count; i++) _floor[i].TweenAlpha(1, FromMatchSeconds(0.35f)).Delay(FromMatchSeconds(0.15f * i));
         Arrive(_star, new(5, 9));
         Play(EffectSounds.Chimes);
     }
@@ -44,18 +44,18 @@ public sealed class FreeZoneFx : CardFx
 
     public override void BasketScored(RGBall ball, BallThrowResult result)
     {
-        if (ActsOn(ball)) _star.PunchScale(new(0.5f), Seconds(0.5f), swings: 2);
+        if (ActsOn(ball)) _star.PunchScale(new(0.5f), FromMatchSeconds(0.5f), swings: 2);
     }
 
     public override void BasketNotScored(RGBall ball, BallThrowResult result)
     {
-        if (ActsOn(ball)) _star.PunchScale(new(0, -0.6f), Seconds(0.4f), swings: 1);
+        if (ActsOn(ball)) _star.PunchScale(new(0, -0.6f), FromMatchSeconds(0.4f), swings: 1);
     }
 
     protected override float End()
     {
-        foreach (var part in _floor) part.TweenAlpha(0, Seconds(0.4f));
-        _star.TweenScale(0, Seconds(0.4f)).Ease(Easing.InBack);
+        foreach (var part in _floor) part.TweenAlpha(0, FromMatchSeconds(0.4f));
+        _star.TweenScale(0, FromMatchSeconds(0.4f)).Ease(Easing.InBack);
         return 0.5f;
     }
 }

@@ -24,7 +24,7 @@ public sealed class FreezerFx : CardFx
         var snow = Add("effects/rack-snow", Side.IsOwn ? new(1688, 1022) : new(148, 1032));
         if (!Side.IsOwn) snow.Size = new Vector2(266, 41) * DesignSheet.UnitsPerPoint;
         snow.Object.Scale = new(0, 1);
-        snow.Object.TweenScale(Vector2.One, Seconds(0.5f)).Ease(Easing.OutQuad);
+        snow.Object.TweenScale(Vector2.One, FromMatchSeconds(0.5f)).Ease(Easing.OutQuad);
         var (place, size) = Side.IsOwn ? (new Vector2(1428, 1020), 1) : (new Vector2(330, 1050), 0.7f);
         _puddle = Add("effects/snowman-puddle", place);
         _puddle.Object.Scale = new(size);
@@ -35,7 +35,7 @@ public sealed class FreezerFx : CardFx
         _snowman = foot.Add("Snowman");
         _snowman.Add(new Sprite { Picture = Host.Art["effects/snowman"] });
         _snowman.Scale = Vector2.Zero;
-        _snowman.TweenScale(Vector2.One, Seconds(0.4f)).Ease(Easing.OutBack);
+        _snowman.TweenScale(Vector2.One, FromMatchSeconds(0.4f)).Ease(Easing.OutBack);
     }
 
     public override void UpdateWithDelta(float gameSeconds)
@@ -52,7 +52,7 @@ public sealed class FreezerFx : CardFx
     {
         if (!ActsOn(ball)) return;
         Side.Hand.CrackIce();
-        _snowman.PunchRotation(12, Seconds(0.4f), swings: 2);
+        _snowman.PunchRotation(12, FromMatchSeconds(0.4f), swings: 2);
         Play(EffectSounds.IceCrack);
     }
 

@@ -98,13 +98,13 @@ public sealed class GravityFx : CardFx
             dust.Depth = -4.5f;
             dust.Add(new Particles
             {
-                Pictures = [Picture("effects/puff")], Bursts = [(0, 10)], Room = new(1.6f, 0.1f), Direction = (10, 170), Speed = (1, 3), Drag = 2.5f, Life = (0.5f, 1), Size = (0.4f, 0.9f),
+                Pictures = [Picture("effects/puff")], Bursts = [(0, 10)], EmitterSize = new(1.6f, 0.1f), Direction = (10, 170), Speed = (1, 3), Drag = 2.5f, Life = (0.5f, 1), Size = (0.4f, 0.9f),
                 Sizes = PuffSizes,
             });
         }
 
         Picture Picture(string name) => Ball.Side.Show(Host.Art[name]);
 
-        void Play(Takes sound, float volume) => Game.audioManager.PlayOneShotSFXPannedToEnemySide(sound.Next, Ball.enemyBall, Ball.enemyBall ? 0.3f * volume : volume);
+        void Play(ClipVariations sound, float volume) => Game.audioManager.PlayOneShotSFXPannedToEnemySide(sound.Next, Ball.enemyBall, Ball.enemyBall ? 0.3f * volume : volume);
     }
 }

@@ -22,7 +22,7 @@ public sealed class HideScoreFx : CardFx
     {
         _hud.IsOn = true;
         _hud.Scale = new(1, 0);
-        _hud.TweenScale(1, Seconds(0.3f)).Ease(Easing.OutBack);
+        _hud.TweenScale(1, FromMatchSeconds(0.3f)).Ease(Easing.OutBack);
         Play(EffectSounds.Shuffle);
         if (!Side.IsOwn) return;
         Game.Own.Plate.IncrementWildImageMode();
@@ -31,7 +31,7 @@ public sealed class HideScoreFx : CardFx
 
     protected override float End()
     {
-        _hud.TweenScale(new Vector2(1, 0), Seconds(0.2f)).Ease(Easing.InBack).Then(_hud.Destroy);
+        _hud.TweenScale(new Vector2(1, 0), FromMatchSeconds(0.2f)).Ease(Easing.InBack).Then(_hud.Destroy);
         Play(EffectSounds.Ahem);
         if (!Side.IsOwn) return 0.3f;
         Game.Own.Plate.DecrementWildImageMode();

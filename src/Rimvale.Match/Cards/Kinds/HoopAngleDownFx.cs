@@ -25,7 +25,7 @@ public sealed class HoopAngleDownFx : HoopAngleFx
             var drop = post.Side.Show(Host.Art["effects/gloom-drop"]);
             _glooms[i] = new(post, cloud.Object, cheer,
                 drops.Add(new Particles { PlaysAtOnce = false, Loops = true, Pictures = [drop], Rate = 1.8f, Gravity = new(0, -9), Life = 0.9f, Size = (0.6f, 1) }),
-                rain.Add(new Particles { PlaysAtOnce = false, Pictures = [drop], Rate = 40, Duration = 0.6f, Room = new(0.9f, 0.1f), Gravity = new(0, -14), Life = (0.35f, 0.5f), Size = (0.4f, 0.7f) }));
+                rain.Add(new Particles { PlaysAtOnce = false, Pictures = [drop], Rate = 40, Duration = 0.6f, EmitterSize = new(0.9f, 0.1f), Gravity = new(0, -14), Life = (0.35f, 0.5f), Size = (0.4f, 0.7f) }));
         }
     }
 
@@ -34,7 +34,7 @@ public sealed class HoopAngleDownFx : HoopAngleFx
         base.Begin(context);
         foreach (var gloom in _glooms)
         {
-            gloom.Cloud.TweenScale(0.95f, Seconds(0.5f)).Ease(Easing.OutBack);
+            gloom.Cloud.TweenScale(0.95f, FromMatchSeconds(0.5f)).Ease(Easing.OutBack);
             gloom.Drops.Play();
         }
         Play(HoopSounds.Sink);
@@ -48,7 +48,7 @@ public sealed class HoopAngleDownFx : HoopAngleFx
             gloom.Drops.Stop();
             gloom.Rain.Play();
             gloom.Cloud.StopTweens();
-            gloom.Cloud.TweenScale(0, Seconds(0.6f)).Ease(Easing.InQuad);
+            gloom.Cloud.TweenScale(0, FromMatchSeconds(0.6f)).Ease(Easing.InQuad);
         }
         Play(HoopSounds.Drip);
         return 0.9f;
@@ -59,8 +59,8 @@ public sealed class HoopAngleDownFx : HoopAngleFx
         var gloom = _glooms[ball.enemyBall ? 1 : 0];
         // For a moment it is a fine day.
         gloom.Cheer.Alpha = 0.75f;
-        gloom.Cheer.TweenAlpha(0, Seconds(0.4f)).Delay(Seconds(0.8f));
-        gloom.Cloud.PunchScale(new(0.2f), Seconds(0.5f), swings: 2);
+        gloom.Cheer.TweenAlpha(0, FromMatchSeconds(0.4f)).Delay(FromMatchSeconds(0.8f));
+        gloom.Cloud.PunchScale(new(0.2f), FromMatchSeconds(0.5f), swings: 2);
         if (ball.Side.IsOwn) Play(HoopSounds.Drip, 0.5f);
     }
 

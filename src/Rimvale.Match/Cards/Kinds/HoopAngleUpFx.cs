@@ -28,9 +28,9 @@ public sealed class HoopAngleUpFx : HoopAngleFx
             var place = hat.Position;
             hat.IsOn = true;
             hat.Position += new Vector2(0, 4);
-            hat.TweenPosition(place, Seconds(0.45f)).Ease(Easing.OutBounce);
+            hat.TweenPosition(place, FromMatchSeconds(0.45f)).Ease(Easing.OutBounce);
         }
-        After(Seconds(0.3f), () => Play(HoopSounds.Snooty));
+        After(FromMatchSeconds(0.3f), () => Play(HoopSounds.Snooty));
     }
 
     protected override float End()
@@ -39,8 +39,8 @@ public sealed class HoopAngleUpFx : HoopAngleFx
         foreach (var hat in _hats)
         {
             hat.StopTweens();
-            hat.TweenPosition(hat.Position + new Vector2(-1.2f, 0.9f), Seconds(0.25f)).Ease(Easing.OutQuad)
-                .Then(() => hat.TweenPosition(hat.Position + new Vector2(-1.6f, -9), Seconds(0.6f)).Ease(Easing.InQuad));
+            hat.TweenPosition(hat.Position + new Vector2(-1.2f, 0.9f), FromMatchSeconds(0.25f)).Ease(Easing.OutQuad)
+                .Then(() => hat.TweenPosition(hat.Position + new Vector2(-1.6f, -9), FromMatchSeconds(0.6f)).Ease(Easing.InQuad));
         }
         foreach (var tilt in _tilts) tilt.Push(700);
         Play(HoopSounds.HatOff);
@@ -51,7 +51,7 @@ public sealed class HoopAngleUpFx : HoopAngleFx
     {
         var side = ball.enemyBall ? 1 : 0;
         // Chapeau.
-        _hats[side].PunchPosition(new(0, 0.55f), Seconds(0.6f), swings: 1);
+        _hats[side].PunchPosition(new(0, 0.55f), FromMatchSeconds(0.6f), swings: 1);
         _tilts[side].Push(90);
         if (side == 0) Play(HoopSounds.Snooty, 0.6f);
     }

@@ -40,7 +40,7 @@ public sealed class KidsHoopFx : CardFx
         Post.ReplaceBasketPostWithKidsHoop(_kidsHoop);
         Post.ApplyWorldMod(new RGHoopScaleMod(Value, Card));
         _wobble.Push(45);
-        After(Seconds(0.2f), () => Play(HoopSounds.ToySqueak));
+        After(FromMatchSeconds(0.2f), () => Play(HoopSounds.ToySqueak));
     }
 
     protected override float End()
@@ -80,14 +80,14 @@ public sealed class KidsHoopFx : CardFx
     }
 
     /// <summary>All along the post.</summary>
-    Particles AddCloud(string picture, int count, Between size, Between speed, Between life)
+    Particles AddCloud(string picture, int count, RandomRange size, RandomRange speed, RandomRange life)
     {
         var it = Object.Add("Cloud");
         it.Position = DesignSheet.At(320, 590);
         it.Depth = BasketPost.FrontDepth - 0.3f;
         return it.Add(new Particles
         {
-            PlaysAtOnce = false, Pictures = [Shown(picture)], Bursts = [(0, count)], Room = new(1.3f, 6.6f), Speed = speed, Drag = 2, Life = life, Size = size,
+            PlaysAtOnce = false, Pictures = [Shown(picture)], Bursts = [(0, count)], EmitterSize = new(1.3f, 6.6f), Speed = speed, Drag = 2, Life = life, Size = size,
             Sizes = PuffSizes, Rotation = (0, 360), Spin = (-90, 90),
         });
     }

@@ -33,7 +33,7 @@ public sealed class KillTheClockFx : CardFx
         var gap = Add("effects/clock-gap", Face);
         var left = Game.gsm.gs.gameDuration > 0 ? Math.Clamp(Game.gsm.GetTimeLeft() / Game.gsm.gs.gameDuration, 0, 1) : 0;
         gap.Rotation = -360 * left;
-        gap.TweenScale(new Vector2(0, 1), Seconds(0.3f)).Ease(Easing.InQuad).Delay(Seconds(0.7f));
+        gap.TweenScale(new Vector2(0, 1), FromMatchSeconds(0.3f)).Ease(Easing.InQuad).Delay(FromMatchSeconds(0.7f));
 
         var gull = Add("effects/thief", Way[0]);
         var slice = gull.Add("Slice");
@@ -42,8 +42,8 @@ public sealed class KillTheClockFx : CardFx
         slice.Scale = new(1.25f);
         slice.Add(new Sprite { Picture = Host.Art["effects/clock-slice"], Pivot = new(0.5f, 0.5f) });
         gull.Scale = new(0.4f);
-        gull.TweenScale(1.08f, Seconds(0.25f)).Ease(Easing.OutBack);
-        gull.TweenNumber(0, 1, Seconds(FlightTime), part =>
+        gull.TweenScale(1.08f, FromMatchSeconds(0.25f)).Ease(Easing.OutBack);
+        gull.TweenNumber(0, 1, FromMatchSeconds(FlightTime), part =>
         {
             gull.Position = Bow(part);
             gull.Rotation = 7 * MathF.Sin(part * 26);
@@ -54,9 +54,9 @@ public sealed class KillTheClockFx : CardFx
         text.Add(new Label { Text = $"−{Value:0} s", Style = Loss });
         text.Scale = Vector2.Zero;
         text.Sequence()
-            .Add(text.TweenScale(1, Seconds(0.25f)).Ease(Easing.OutBack))
-            .Pause(Seconds(0.8f))
-            .Add(text.TweenScale(0, Seconds(0.2f)).Ease(Easing.InBack));
+            .Add(text.TweenScale(1, FromMatchSeconds(0.25f)).Ease(Easing.OutBack))
+            .Pause(FromMatchSeconds(0.8f))
+            .Add(text.TweenScale(0, FromMatchSeconds(0.2f)).Ease(Easing.InBack));
     }
 
     protected override float End()

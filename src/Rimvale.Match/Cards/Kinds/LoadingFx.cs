@@ -51,7 +51,7 @@ public sealed class LoadingFx : CardFx
     {
         if (Side.Balls.Scheduled is not { } next || !next.IsStillScheduled()) return;
         if (next != _awaited) Load(next);
-        var seconds = Math.Max(gameSeconds, Seconds(next.secondsToMake - Hop));
+        var seconds = Math.Max(gameSeconds, FromMatchSeconds(next.secondsToMake - Hop));
         var goal = OnCourt(next.areaPos).X;
         var way = next.secondsToMake <= Hop ? 0 : (goal - _team.Position.X) * Math.Min(1, gameSeconds / seconds);
         Walk(way, gameSeconds);
@@ -72,8 +72,8 @@ public sealed class LoadingFx : CardFx
         Play(EffectSounds.Moo);
         if (!_team.IsOn) return 0;
         _load.Object.IsOn = false;
-        _team.TweenPosition(_team.Position - new Vector2(2, 0), Seconds(1));
-        foreach (var part in _team.Children) part.Get<Sprite>().TweenAlpha(0, Seconds(0.9f));
+        _team.TweenPosition(_team.Position - new Vector2(2, 0), FromMatchSeconds(1));
+        foreach (var part in _team.Children) part.Get<Sprite>().TweenAlpha(0, FromMatchSeconds(0.9f));
         return 1;
     }
 

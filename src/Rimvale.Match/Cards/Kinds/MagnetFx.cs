@@ -39,7 +39,7 @@ public sealed class MagnetFx : CardFx
         Post.SetHoopEdgesMagnetMode(true);
         _magnet.IsOn = true;
         _magnet.Scale = new(1.7f);
-        _magnet.TweenScale(1, Seconds(0.2f)).Ease(Easing.InQuad);
+        _magnet.TweenScale(1, FromMatchSeconds(0.2f)).Ease(Easing.InQuad);
         Play(HoopSounds.Hum);
         Stick(_helmet, new(3.5f, -3), 0.45f);
         Stick(_spoon, new(2, -4.5f), 0.75f);
@@ -50,8 +50,8 @@ public sealed class MagnetFx : CardFx
         Post.SetHoopEdgesMagnetMode(false);
         Drop(_helmet, 140);
         Drop(_spoon, -260);
-        _magnet.Children[0].TweenScale(0, Seconds(0.25f)).Ease(Easing.InBack);
-        After(Seconds(0.55f), () => Play(HoopSounds.Clatter));
+        _magnet.Children[0].TweenScale(0, FromMatchSeconds(0.25f)).Ease(Easing.InBack);
+        After(FromMatchSeconds(0.55f), () => Play(HoopSounds.Clatter));
         return 0.8f;
     }
 
@@ -91,7 +91,7 @@ public sealed class MagnetFx : CardFx
     {
         var place = it.Position;
         it.Position += from;
-        it.TweenPosition(place, Seconds(0.3f)).Delay(Seconds(after)).Ease(Easing.InQuad).Then(() =>
+        it.TweenPosition(place, FromMatchSeconds(0.3f)).Delay(FromMatchSeconds(after)).Ease(Easing.InQuad).Then(() =>
         {
             _rattle.Push(260);
             Play(HoopSounds.Clank);
@@ -101,7 +101,7 @@ public sealed class MagnetFx : CardFx
     static void Drop(SceneObject it, float spin)
     {
         it.StopTweens();
-        it.TweenPosition(it.Position - new Vector2(-0.5f, 6.5f), Seconds(0.6f)).Ease(Easing.InQuad);
-        it.TweenRotation(it.Rotation + spin, Seconds(0.6f));
+        it.TweenPosition(it.Position - new Vector2(-0.5f, 6.5f), FromMatchSeconds(0.6f)).Ease(Easing.InQuad);
+        it.TweenRotation(it.Rotation + spin, FromMatchSeconds(0.6f));
     }
 }

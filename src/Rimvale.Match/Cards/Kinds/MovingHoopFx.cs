@@ -42,7 +42,7 @@ public sealed class MovingHoopFx : CardFx
         {
             var size = part.Scale;
             part.Scale = size with { X = 0 };
-            part.TweenScale(size, Seconds(0.3f)).Ease(Easing.OutBack);
+            part.TweenScale(size, FromMatchSeconds(0.3f)).Ease(Easing.OutBack);
         }
         ShowDirection();
     }
@@ -51,7 +51,7 @@ public sealed class MovingHoopFx : CardFx
     {
         Post.StopHoopMovement();
         _draught.IsOn = false;
-        foreach (var part in _lift.Children) part.TweenScale(part.Scale with { X = 0 }, Seconds(0.2f)).Delay(Seconds(0.3f)).Ease(Easing.InQuad);
+        foreach (var part in _lift.Children) part.TweenScale(part.Scale with { X = 0 }, FromMatchSeconds(0.2f)).Delay(FromMatchSeconds(0.3f)).Ease(Easing.InQuad);
         Play(HoopSounds.LiftBell);
         return 0.6f;
     }
@@ -75,7 +75,7 @@ public sealed class MovingHoopFx : CardFx
     void ShowDirection()
     {
         var isUp = _speed > 0;
-        _arrow.TweenScale(new Vector2(0.8f, isUp ? 0.8f : -0.8f), Seconds(0.2f)).Ease(Easing.OutBack);
+        _arrow.TweenScale(new Vector2(0.8f, isUp ? 0.8f : -0.8f), FromMatchSeconds(0.2f)).Ease(Easing.OutBack);
         // The air stays behind.
         _draught.Scale = new(0.9f, isUp ? 0.9f : -0.9f);
         _draught.Position = _draught.Position with { Y = isUp ? -0.3f : 0.3f };

@@ -31,7 +31,7 @@ public sealed class MultiplierFx : CardFx
             bulb.Position = Bulbs[i] * DesignSheet.UnitsPerPoint;
             bulb.Scale = new(0.55f);
             bulb.Depth = -0.01f;
-            _bulbs[i] = bulb.Add(new Sprite { Picture = light, IsLight = true });
+            _bulbs[i] = bulb.Add(new Sprite { Picture = light, IsAdditive = true });
         }
         var number = _sign.Object.Add("Number");
         number.Position = new Vector2(-2, 75) * DesignSheet.UnitsPerPoint;
@@ -51,13 +51,13 @@ public sealed class MultiplierFx : CardFx
     protected override void Begin(CardContextData? context)
     {
         _sign.Object.Scale = new(1, 0);
-        _sign.Object.TweenScale(Vector2.One, Seconds(0.35f)).Ease(Easing.OutBack);
+        _sign.Object.TweenScale(Vector2.One, FromMatchSeconds(0.35f)).Ease(Easing.OutBack);
         Play(EffectSounds.SignUp);
     }
 
     protected override float End()
     {
-        _sign.Object.TweenScale(new Vector2(1, 0), Seconds(0.25f)).Ease(Easing.InBack);
+        _sign.Object.TweenScale(new Vector2(1, 0), FromMatchSeconds(0.25f)).Ease(Easing.InBack);
         Play(EffectSounds.SignOff);
         return 0.8f;
     }
@@ -73,16 +73,16 @@ public sealed class MultiplierFx : CardFx
     public override void BasketScored(RGBall ball, BallThrowResult result)
     {
         if (!ActsOn(ball)) return;
-        _sign.Object.PunchScale(new(0.2f), Seconds(0.4f), swings: 2);
-        After(Seconds(0.25f), DropAgain);
+        _sign.Object.PunchScale(new(0.2f), FromMatchSeconds(0.4f), swings: 2);
+        After(FromMatchSeconds(0.25f), DropAgain);
     }
 
     public override void BasketNotScored(RGBall ball, BallThrowResult result)
     {
         if (!ActsOn(ball)) return;
-        _dimmed = Seconds(1);
+        _dimmed = FromMatchSeconds(1);
         _sign.Color = Dim;
-        _sign.TweenColor(Color.White, Seconds(0.4f)).Delay(Seconds(0.8f));
+        _sign.TweenColor(Color.White, FromMatchSeconds(0.4f)).Delay(FromMatchSeconds(0.8f));
     }
 
     /// <summary>The same basket once more.</summary>
@@ -92,7 +92,7 @@ public sealed class MultiplierFx : CardFx
         _golden.StopTweens();
         _golden.IsOn = true;
         _golden.WorldPosition = hoop + new Vector2(0, 1.1f);
-        _golden.TweenNumber(0, 1, Seconds(0.45f), part =>
+        _golden.TweenNumber(0, 1, FromMatchSeconds(0.45f), part =>
         {
             _golden.WorldPosition = hoop + new Vector2(0, 1.1f - 2.9f * part * part);
             _golden.Get<Sprite>().Alpha = Math.Min(1, 4 * (1 - part));

@@ -38,17 +38,17 @@ public sealed class OnFireFx : CardFx
     protected override float End()
     {
         // The fire brigade does its work.
-        _bucket.TweenRotation(-115, Seconds(0.25f)).Ease(Easing.OutBack);
+        _bucket.TweenRotation(-115, FromMatchSeconds(0.25f)).Ease(Easing.OutBack);
         var water = _bucket.Parent!.Add("Water");
         water.Position = _bucket.Position + new Vector2(0.35f, -0.2f);
         water.Add(new Particles
         {
-            Pictures = [Shown("effects/drop")], Rate = 46, Duration = 0.5f, Room = new(0.5f, 0.1f), Direction = (-70, -20), Speed = (1, 2.5f), Gravity = new(0, -14),
+            Pictures = [Shown("effects/drop")], Rate = 46, Duration = 0.5f, EmitterSize = new(0.5f, 0.1f), Direction = (-70, -20), Speed = (1, 2.5f), Gravity = new(0, -14),
             Life = (0.5f, 0.8f), Size = (0.6f, 1),
         });
         Play(EffectSounds.Hiss, 0.9f);
         if (_lastFire.IfAlive() is { Ball.isThrown: false } fire) fire.PutOut();
-        After(Seconds(0.9f), () =>
+        After(FromMatchSeconds(0.9f), () =>
         {
             Leave(_raven, new(-3, 2));
             Leave(_bucket, new(-3, 2));

@@ -38,18 +38,18 @@ public sealed class OnlyBankShotsFx : CardFx
     protected override void Begin(CardContextData? context)
     {
         _parasol.Scale = new(0.1f, 0.9f);
-        _parasol.TweenScale(0.86f, Seconds(0.4f)).Ease(Easing.OutBack);
+        _parasol.TweenScale(0.86f, FromMatchSeconds(0.4f)).Ease(Easing.OutBack);
         Arrive(_animal, new(-2, 2));
         _target.Alpha = 0;
-        _target.TweenAlpha(1, Seconds(0.3f));
+        _target.TweenAlpha(1, FromMatchSeconds(0.3f));
         Play(EffectSounds.Pop);
     }
 
     protected override float End()
     {
         Mark(Color.White);
-        _parasol.TweenScale(new Vector2(0.1f, 0.9f), Seconds(0.3f)).Ease(Easing.InBack).Then(() => _parasol.IsOn = false);
-        _target.TweenAlpha(0, Seconds(0.3f));
+        _parasol.TweenScale(new Vector2(0.1f, 0.9f), FromMatchSeconds(0.3f)).Ease(Easing.InBack).Then(() => _parasol.IsOn = false);
+        _target.TweenAlpha(0, FromMatchSeconds(0.3f));
         Leave(_animal, new(-3, 3));
         return 0.7f;
     }
@@ -62,8 +62,8 @@ public sealed class OnlyBankShotsFx : CardFx
             if (!ball.didTouchWood || ball == _lastBanked) continue;
             _lastBanked = ball;
             _hit.Alpha = 1;
-            _hit.TweenAlpha(0, Seconds(0.5f)).Delay(Seconds(0.3f));
-            _animal.PunchPosition(new(0, 0.2f), Seconds(0.4f), swings: 1);
+            _hit.TweenAlpha(0, FromMatchSeconds(0.5f)).Delay(FromMatchSeconds(0.3f));
+            _animal.PunchPosition(new(0, 0.2f), FromMatchSeconds(0.4f), swings: 1);
             Play(EffectSounds.Ding);
         }
     }

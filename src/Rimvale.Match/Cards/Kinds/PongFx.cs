@@ -69,14 +69,14 @@ public sealed class PongFx : ObstacleFx
     protected override void Begin(CardContextData? context)
     {
         _keeper.Scale = Vector2.Zero;
-        _keeper.TweenScale(1, Seconds(0.35f)).Ease(Easing.OutBack);
+        _keeper.TweenScale(1, FromMatchSeconds(0.35f)).Ease(Easing.OutBack);
         Play(EffectSounds.Hup);
     }
 
     protected override float GoAway()
     {
         _keeper.StopTweens();
-        _keeper.TweenScale(0, Seconds(0.2f)).Ease(Easing.InBack);
+        _keeper.TweenScale(0, FromMatchSeconds(0.2f)).Ease(Easing.InBack);
         Play(EffectSounds.Hup, 0.5f);
         return 0.3f;
     }
@@ -105,7 +105,7 @@ public sealed class PongFx : ObstacleFx
         Play(EffectSounds.Rubber);
         _eyes.StopTweens();
         _eyes.Scale = new(1.1f, 0.1f);
-        _eyes.TweenScale(1.1f, Seconds(0.15f)).Delay(Seconds(0.15f));
-        foreach (var glove in _gloves) glove.PunchPosition(new(0, 0.3f), Seconds(0.4f), swings: 1);
+        _eyes.TweenScale(1.1f, FromMatchSeconds(0.15f)).Delay(FromMatchSeconds(0.15f));
+        foreach (var glove in _gloves) glove.PunchPosition(new(0, 0.3f), FromMatchSeconds(0.4f), swings: 1);
     }
 }

@@ -34,7 +34,7 @@ public sealed class RapidFireFx : CardFx
         _engine.IsOn = true;
         _engine.Position = OnCourt(next.areaPos);
         _engine.Scale = new(0.2f);
-        _engine.TweenScale(1, Math.Max(0.12f, Seconds(next.secondsToMake))).Ease(Easing.OutBack);
+        _engine.TweenScale(1, Math.Max(0.12f, FromMatchSeconds(next.secondsToMake))).Ease(Easing.OutBack);
         _engine.Rotation = 0;
         Play(EffectSounds.Toot, 0.5f);
     }
@@ -45,7 +45,7 @@ public sealed class RapidFireFx : CardFx
         _steam.Object.Position = _engine.Position;
         _steam.Play();
         _engine.StopTweens();
-        _engine.TweenScale(0, Seconds(0.15f)).Ease(Easing.InBack).Then(() => _engine.IsOn = false);
+        _engine.TweenScale(0, FromMatchSeconds(0.15f)).Ease(Easing.InBack).Then(() => _engine.IsOn = false);
         Play(EffectSounds.Steam, 0.6f);
     }
 
@@ -68,7 +68,7 @@ public sealed class RapidFireFx : CardFx
         _steam.Object.Position = _engine.Position;
         _steam.Play();
         _engine.StopTweens();
-        _engine.TweenScale(0, Seconds(0.2f)).Ease(Easing.InBack);
+        _engine.TweenScale(0, FromMatchSeconds(0.2f)).Ease(Easing.InBack);
         return 1;
     }
 }

@@ -15,7 +15,7 @@ public abstract class SeatFx : CardFx
     protected SceneObject Seat { get; private set; } = null!;
 
     /// <summary>What is heard when it rises.</summary>
-    protected abstract Takes RiseSound { get; }
+    protected abstract ClipVariations RiseSound { get; }
 
     /// <summary>Adds a leg that reaches the floor from wherever the seat is.</summary>
     protected void AddLeg(string leg, string foot, float x, float top)
@@ -42,14 +42,14 @@ public abstract class SeatFx : CardFx
     public override void BallGenerated(RGBall ball)
     {
         if (!ActsOn(ball) || ball.baseScore != BallZone || (_goal is { } goal && Vector2.Distance(goal, OnCourt(ball.Object.WorldPosition)) < 0.1f)) return;
-        RiseTo(OnCourt(ball.Object.WorldPosition), Seconds(0.4f));
+        RiseTo(OnCourt(ball.Object.WorldPosition), FromMatchSeconds(0.4f));
     }
 
     public override void UpdateWithDelta(float gameSeconds)
     {
         if (Side.Balls.Scheduled is not { } next || next == _awaited || !next.IsStillScheduled() || next.pointArea != BallZone) return;
         _awaited = next;
-        RiseTo(OnCourt(next.areaPos), MathF.Max(0.2f, Seconds(next.secondsToMake)));
+        RiseTo(OnCourt(next.areaPos), MathF.Max(0.2f, FromMatchSeconds(next.secondsToMake)));
     }
 
     protected override float End()
@@ -57,9 +57,9 @@ public abstract class SeatFx : CardFx
         Seat.StopTweens();
         // The legs fold, and then the rest.
         Seat.Sequence()
-            .Add(Seat.TweenPosition(Folded(Seat.Position.X), Seconds(0.3f)).Ease(Easing.InQuad))
+            .Add(Seat.TweenPosition(Folded(Seat.Position.X), FromMatchSeconds(0.3f)).Ease(Easing.InQuad))
             .Call(() => Play(EffectSounds.Knock))
-            .Add(Seat.TweenScale(new Vector2(1, 0), Seconds(0.15f)).Ease(Easing.InQuad));
+            .Add(Seat.TweenScale(new Vector2(1, 0), FromMatchSeconds(0.15f)).Ease(Easing.InQuad));
         return 0.6f;
     }
 

@@ -32,7 +32,7 @@ public sealed class ShrinkHoopFx : CardFx
         _tape.IsOn = true;
         PutTapeOn(from: 0, to: 1);
         _looseEnd.Scale = Vector2.Zero;
-        _looseEnd.TweenScale(1, Seconds(0.25f)).Delay(Seconds(0.2f)).Ease(Easing.OutBack);
+        _looseEnd.TweenScale(1, FromMatchSeconds(0.25f)).Delay(FromMatchSeconds(0.2f)).Ease(Easing.OutBack);
         _swing.Push(500);
         Play(HoopSounds.Zip);
     }
@@ -42,7 +42,7 @@ public sealed class ShrinkHoopFx : CardFx
         Post.RemoveModForCard(Card);
         Post.hoopGroup.RemoveRimEffect(_tape);
         _looseEnd.StopTweens();
-        _looseEnd.TweenScale(0, Seconds(0.12f));
+        _looseEnd.TweenScale(0, FromMatchSeconds(0.12f));
         PutTapeOn(from: 1, to: 0);
         _breath.Object.WorldPosition = Post.GetHoopMiddlePosition();
         _breath.Play();
@@ -60,8 +60,8 @@ public sealed class ShrinkHoopFx : CardFx
     {
         var (back, front) = (_tape.Children[0].Get<Sprite>(), _tape.Children[1].Get<Sprite>());
         (back.FillDirection, front.FillDirection) = (FillDirection.Left, FillDirection.Right);
-        back.TweenFill(from, to, Seconds(0.22f));
-        front.TweenFill(from, to, Seconds(0.22f));
+        back.TweenFill(from, to, FromMatchSeconds(0.22f));
+        front.TweenFill(from, to, FromMatchSeconds(0.22f));
     }
 
     void Twitch(Contact contact)

@@ -85,7 +85,7 @@ public sealed class SkillShotFx : CardFx
     {
         if (!ActsOn(ball)) return;
         foreach (var crate in _crates) crate.Sign.Picture = Shown("effects/crate");
-        _judge.TweenPosition(JudgeHidden, Seconds(0.2f));
+        _judge.TweenPosition(JudgeHidden, FromMatchSeconds(0.2f));
     }
 
     public override void BasketScored(RGBall ball, BallThrowResult result) => Forget(ball);
@@ -98,7 +98,7 @@ public sealed class SkillShotFx : CardFx
         {
             if ((HitsOf(ball) & 1 << crate.Number) != 0) continue;
             crate.Sign.Picture = Shown("effects/crate-missed");
-            crate.Object.PunchRotation(9, Seconds(0.5f), swings: 2);
+            crate.Object.PunchRotation(9, FromMatchSeconds(0.5f), swings: 2);
         }
         Forget(ball);
     }
@@ -142,11 +142,11 @@ public sealed class SkillShotFx : CardFx
         _hits.RemoveAll(hit => hit.Ball == ball);
         _hits.Add((ball, hits));
         crate.Sign.Picture = Shown("effects/crate-hit");
-        crate.Sign.Object.PunchScale(new(0.25f), Seconds(0.35f), swings: 2);
+        crate.Sign.Object.PunchScale(new(0.25f), FromMatchSeconds(0.35f), swings: 2);
         Play(EffectSounds.Knock);
         KnockOn(crate, ball);
         // The judge raises his star.
-        if (MayScore(ball)) _judge.TweenPosition(JudgeSeen, Seconds(0.3f)).Ease(Easing.OutBack);
+        if (MayScore(ball)) _judge.TweenPosition(JudgeSeen, FromMatchSeconds(0.3f)).Ease(Easing.OutBack);
     }
 
     void KnockOn(Crate crate, RGBall ball)
@@ -164,7 +164,7 @@ public sealed class SkillShotFx : CardFx
         ball.rigidBody.Velocity = GameManager.CalculateIdealVelocity(Rise + advice.ExtraHeight, goal + new Vector2(error * (LargestError + Tumble * (_crates.Count - 1)), 0) - place);
         // It mustn't stand in its own way.
         crate.Collider.IsOn = false;
-        After(Seconds(0.25f), () => crate.Collider.IsOn = IsFxActive);
+        After(FromMatchSeconds(0.25f), () => crate.Collider.IsOn = IsFxActive);
     }
 
     int HitsOf(RGBall ball)

@@ -80,7 +80,7 @@ public sealed class SlamDunkFx : CardFx
         _waited += gameSeconds;
         if (_waiting is not null)
             for (var i = 0; i < _steps.Length; i++)
-                _steps[i].IsOn = _waited > Seconds(0.23f + 0.165f * i);
+                _steps[i].IsOn = _waited > FromMatchSeconds(0.23f + 0.165f * i);
         _hand.IsOn = !_hasSwiped && Side.IsOwn && Game.worldSimulation.GetLastThrownBall()?.CanSlam() == true;
         _hand.Position = HandPlace + new Vector2(-1.2f, 0.9f) * (_time * 1.1f % 1);
     }
@@ -117,7 +117,7 @@ public sealed class SlamDunkFx : CardFx
             if (Ball.isThrown && !Ball.CanSlam())
             {
                 // Feathers fall.
-                Object.MoveBelow(Ball.Object.Parent!);
+                Object.SetParent(Ball.Object.Parent!);
                 Object.TweenPosition(Object.Position - new Vector2(0, 3), 0.8f).Ease(Easing.InQuad).Then(Object.Destroy);
                 Destroy();
                 return;

@@ -34,7 +34,7 @@ public sealed class SlowAimFx : CardFx
         _steam.Stop();
         _fog.Stop();
         _fog.Clear();
-        After(Seconds(0.5f), () => Leave(_owl, new(0, -1.8f)));
+        After(FromMatchSeconds(0.5f), () => Leave(_owl, new(0, -1.8f)));
         return 1.2f;
     }
 
@@ -47,7 +47,7 @@ public sealed class SlowAimFx : CardFx
         _untilSlurp -= gameSeconds;
         if (_untilSlurp > 0) return;
         _untilSlurp = 4.5f;
-        _owl.PunchRotation(-5, Seconds(0.6f), swings: 1);
+        _owl.PunchRotation(-5, FromMatchSeconds(0.6f), swings: 1);
         Play(EffectSounds.Soup, 0.7f);
     }
 
@@ -57,17 +57,17 @@ public sealed class SlowAimFx : CardFx
         // The crowd's cheer blows the steam away for a while.
         _steam.Clear();
         _fog.Clear();
-        _owl.PunchPosition(new(0, 0.25f), Seconds(0.4f), swings: 1);
+        _owl.PunchPosition(new(0, 0.25f), FromMatchSeconds(0.4f), swings: 1);
         Play(EffectSounds.Blow);
     }
 
-    Particles AddSteam(string name, Vector2 place, float depth, float rate, Between size, float life)
+    Particles AddSteam(string name, Vector2 place, float depth, float rate, RandomRange size, float life)
     {
         var it = Object.Add(name);
         (it.Position, it.Depth) = (place, depth);
         return it.Add(new Particles
         {
-            Pictures = [Shown("effects/puff")], Loops = true, Rate = rate, Room = new(0.4f, 0.15f), Direction = (80, 100), Speed = (0.5f, 1.1f), Life = life, Size = size,
+            Pictures = [Shown("effects/puff")], Loops = true, Rate = rate, EmitterSize = new(0.4f, 0.15f), Direction = (80, 100), Speed = (0.5f, 1.1f), Life = life, Size = size,
             Sizes = PuffSizes, Spin = (-20, 20),
         });
     }

@@ -38,17 +38,17 @@ public sealed class SoftBackBoardFx : CardFx
     protected override void Begin(CardContextData? context)
     {
         _physics.IsOn = true;
-        _pillow.TweenScale(1, Seconds(0.4f)).Ease(Easing.OutBack);
+        _pillow.TweenScale(1, FromMatchSeconds(0.4f)).Ease(Easing.OutBack);
         Arrive(_goose, new(-3, 1.2f));
         Play(HoopSounds.Puff);
-        After(Seconds(0.4f), () => Play(HoopSounds.Honk, 0.8f));
+        After(FromMatchSeconds(0.4f), () => Play(HoopSounds.Honk, 0.8f));
     }
 
     protected override float End()
     {
         _physics.IsOn = false;
         _pillow.StopTweens();
-        _pillow.TweenScale(0, Seconds(0.35f)).Ease(Easing.InBack);
+        _pillow.TweenScale(0, FromMatchSeconds(0.35f)).Ease(Easing.InBack);
         _goose.StopTweens();
         Leave(_goose, new(-3, 1.5f));
         Play(HoopSounds.Puff, 0.7f);
@@ -61,7 +61,7 @@ public sealed class SoftBackBoardFx : CardFx
         if (MathF.Abs(dent) > 0.001f) _pillow.Scale = new(1 - dent, 1 + 0.4f * dent);
         if ((_untilPluck -= gameSeconds) > 0) return;
         _untilPluck = 2 + 2 * Random.Shared.NextSingle();
-        _goose.PunchRotation(-9, Seconds(0.5f), swings: 3);
+        _goose.PunchRotation(-9, FromMatchSeconds(0.5f), swings: 3);
     }
 
     void Sink(Contact contact)
@@ -71,7 +71,7 @@ public sealed class SoftBackBoardFx : CardFx
         _feathers.Object.WorldPosition = contact.Point;
         _feathers.Play();
         // She looks after them.
-        _goose.PunchRotation(16, Seconds(0.8f), swings: 1);
+        _goose.PunchRotation(16, FromMatchSeconds(0.8f), swings: 1);
         Play(HoopSounds.Puff);
     }
 }

@@ -34,7 +34,7 @@ public sealed class StreakMultiplierFx : CardFx
         sight.Add(new Box { Size = new(2 * View.Size.X * DesignSheet.UnitsPerPoint, 1080 * DesignSheet.UnitsPerPoint) });
         sight.Add(new Mask());
         _ball = Draw("effects/snowball", 0, 0).Object;
-        _ball.MoveBelow(sight, keepPlace: false);
+        _ball.SetParent(sight, keepPlace: false);
         _ground = DesignSheet.At(810, WallTop) - sight.Position;
         _ball.Scale = new(Smallest);
         _skier = _ball.Add("Skier");
@@ -69,7 +69,7 @@ public sealed class StreakMultiplierFx : CardFx
     protected override float End()
     {
         _points.Text = _factor.Text = "";
-        _ball.TweenScale(Largest * 1.2f, Seconds(0.15f)).Then(() => _ball.IsOn = false);
+        _ball.TweenScale(Largest * 1.2f, FromMatchSeconds(0.15f)).Then(() => _ball.IsOn = false);
         var snow = Object.Add("Snow");
         snow.WorldPosition = _ball.WorldPosition;
         snow.Depth = 3.5f;
@@ -90,13 +90,13 @@ public sealed class StreakMultiplierFx : CardFx
         if (hasPoints)
         {
             var size = Math.Min(Largest, Smallest + 0.14f * Card.cardScoreMultiplier);
-            _ball.TweenScale(size, Seconds(0.4f)).Ease(Easing.OutBack);
-            _ball.TweenPosition(PlaceFor(size), Seconds(0.4f)).Ease(Easing.OutBack);
+            _ball.TweenScale(size, FromMatchSeconds(0.4f)).Ease(Easing.OutBack);
+            _ball.TweenPosition(PlaceFor(size), FromMatchSeconds(0.4f)).Ease(Easing.OutBack);
             Play(EffectSounds.Rumble, 0.7f);
             return;
         }
         // It melts, and another one comes.
-        _ball.TweenScale(0, Seconds(0.6f)).Ease(Easing.InQuad).Then(RollIn);
+        _ball.TweenScale(0, FromMatchSeconds(0.6f)).Ease(Easing.InQuad).Then(RollIn);
         Play(EffectSounds.Drip, 0.7f);
     }
 
@@ -109,7 +109,7 @@ public sealed class StreakMultiplierFx : CardFx
         _isRolling = true;
         _ball.Scale = new(Smallest);
         (_ball.Position, _ball.Rotation) = (PlaceFor(Smallest) + new Vector2(Way, 0), -360);
-        _ball.TweenRotation(0, Seconds(0.9f)).Ease(Easing.OutQuad);
-        _ball.TweenPosition(PlaceFor(Smallest), Seconds(0.9f)).Ease(Easing.OutQuad).Then(() => _isRolling = false);
+        _ball.TweenRotation(0, FromMatchSeconds(0.9f)).Ease(Easing.OutQuad);
+        _ball.TweenPosition(PlaceFor(Smallest), FromMatchSeconds(0.9f)).Ease(Easing.OutQuad).Then(() => _isRolling = false);
     }
 }

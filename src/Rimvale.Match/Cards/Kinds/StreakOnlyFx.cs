@@ -62,10 +62,10 @@ public sealed class StreakOnlyFx : CardFx
             var part = _house[_standing];
             part.StopTweens();
             (part.Position, part.Rotation, part.Scale) = (PlaceOf(_standing), Parts[_standing].Turn, Vector2.Zero);
-            part.TweenScale(1, Seconds(0.25f)).Ease(Easing.OutBack).Delay(Seconds(0.1f * added));
+            part.TweenScale(1, FromMatchSeconds(0.25f)).Ease(Easing.OutBack).Delay(FromMatchSeconds(0.1f * added));
             _standing++;
         }
-        _label.Object.TweenPosition(DesignSheet.At(790, _ground - Parts[_standing - 1].Top - NumberHeight), Seconds(0.25f)).Ease(Easing.OutBack);
+        _label.Object.TweenPosition(DesignSheet.At(790, _ground - Parts[_standing - 1].Top - NumberHeight), FromMatchSeconds(0.25f)).Ease(Easing.OutBack);
         Play(EffectSounds.Flip);
     }
 
@@ -73,13 +73,13 @@ public sealed class StreakOnlyFx : CardFx
     {
         if (!ActsOn(ball) || _standing == 0) return;
         // One swing of the tail, and all is down.
-        _animal.PunchRotation(12, Seconds(0.4f), swings: 1);
+        _animal.PunchRotation(12, FromMatchSeconds(0.4f), swings: 1);
         for (var i = 0; i < _standing; i++)
         {
             var part = _house[i];
-            part.TweenRotation(Parts[i].Turn + 80 * (i % 2 == 0 ? 1 : -1), Seconds(0.35f)).Ease(Easing.InQuad);
-            part.TweenPosition(part.Position with { Y = DesignSheet.At(0, _ground - 8).Y }, Seconds(0.45f)).Ease(Easing.OutBounce)
-                .Then(() => part.TweenScale(0, Seconds(0.15f)));
+            part.TweenRotation(Parts[i].Turn + 80 * (i % 2 == 0 ? 1 : -1), FromMatchSeconds(0.35f)).Ease(Easing.InQuad);
+            part.TweenPosition(part.Position with { Y = DesignSheet.At(0, _ground - 8).Y }, FromMatchSeconds(0.45f)).Ease(Easing.OutBounce)
+                .Then(() => part.TweenScale(0, FromMatchSeconds(0.15f)));
         }
         _standing = 0;
         Play(EffectSounds.Collapse);
@@ -88,7 +88,7 @@ public sealed class StreakOnlyFx : CardFx
     protected override float End()
     {
         _label.Text = "";
-        foreach (var part in _house) part.TweenScale(0, Seconds(0.3f)).Ease(Easing.InBack);
+        foreach (var part in _house) part.TweenScale(0, FromMatchSeconds(0.3f)).Ease(Easing.InBack);
         DuckDown(_animal);
         return 0.5f;
     }

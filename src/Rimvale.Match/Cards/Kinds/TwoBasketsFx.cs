@@ -51,7 +51,7 @@ public sealed class TwoBasketsFx : CardFx
     {
         _secondRim.IsOn = true;
         _secondRim.Scale = new(0.05f, 1);
-        _secondRim.TweenScale(Vector2.One, Seconds(0.5f)).Ease(Easing.OutBounce);
+        _secondRim.TweenScale(Vector2.One, FromMatchSeconds(0.5f)).Ease(Easing.OutBounce);
         PopUpText(0.4f);
         Play(HoopSounds.Giggle);
     }
@@ -59,7 +59,7 @@ public sealed class TwoBasketsFx : CardFx
     protected override float End()
     {
         _secondRimText.IsOn = _hologram.IsOn = false;
-        _secondRim.TweenScale(new Vector2(0.05f, 1), Seconds(0.25f)).Ease(Easing.InQuad).Then(() => _secondRim.IsOn = false);
+        _secondRim.TweenScale(new Vector2(0.05f, 1), FromMatchSeconds(0.25f)).Ease(Easing.InQuad).Then(() => _secondRim.IsOn = false);
         Play(HoopSounds.Clack);
         return 0.4f;
     }
@@ -106,6 +106,6 @@ public sealed class TwoBasketsFx : CardFx
         _secondRimText.StopTweens();
         _secondRimText.Scale = Vector2.Zero;
         // Numbers are read from left to right on both courts.
-        _secondRimText.TweenScale(new Vector2(Side.Direction, 1), Seconds(0.25f)).Delay(Seconds(after)).Ease(Easing.OutBack);
+        _secondRimText.TweenScale(new Vector2(Side.Direction, 1), FromMatchSeconds(0.25f)).Delay(FromMatchSeconds(after)).Ease(Easing.OutBack);
     }
 }

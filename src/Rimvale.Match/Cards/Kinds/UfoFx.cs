@@ -66,15 +66,15 @@ public sealed class UfoFx : ObstacleFx
     protected override void Begin(CardContextData? context)
     {
         _ufo.Scale = Vector2.Zero;
-        _ufo.TweenScale(1, Seconds(0.4f)).Ease(Easing.OutBack);
+        _ufo.TweenScale(1, FromMatchSeconds(0.4f)).Ease(Easing.OutBack);
         Loop(EffectSounds.Hover, 0.5f);
     }
 
     protected override float GoAway()
     {
         _ufo.StopTweens();
-        _ufo.TweenScale(0, Seconds(0.4f)).Ease(Easing.InBack);
-        _ufo.TweenPosition(_ufo.Position + new Vector2(1.5f, 2.5f), Seconds(0.4f)).Ease(Easing.InQuad);
+        _ufo.TweenScale(0, FromMatchSeconds(0.4f)).Ease(Easing.InBack);
+        _ufo.TweenPosition(_ufo.Position + new Vector2(1.5f, 2.5f), FromMatchSeconds(0.4f)).Ease(Easing.InQuad);
         Play(EffectSounds.WhizzOff, 0.8f);
         return 0.5f;
     }
@@ -101,27 +101,27 @@ public sealed class UfoFx : ObstacleFx
     protected override void WasHit(SceneObject it, Vector2 place)
     {
         Play(EffectSounds.TinHit);
-        it.PunchRotation(9, Seconds(0.5f), swings: 3);
+        it.PunchRotation(9, FromMatchSeconds(0.5f), swings: 3);
     }
 
     void Abduct(RGBall ball)
     {
         if (ball.WillGetAbducted() is not { } loot) return;
         Play(EffectSounds.SuckedIn);
-        loot.MoveBelow(_bag);
+        loot.SetParent(_bag);
         loot.Depth = -0.1f - 0.01f * _loot.Count;
         var sprite = loot.Get<Sprite>();
         sprite.Color = Color.FromHex("#8CFFF0");
-        sprite.TweenColor(Color.White, Seconds(0.6f));
+        sprite.TweenColor(Color.White, FromMatchSeconds(0.6f));
         loot.Add("Light").Add(new Sprite { Picture = Shown("balls/light") });
         // The bag fills from below.
         var number = _loot.Count % BagRoom;
         var place = new Vector2(number switch { 0 => -18, 1 => 18, 2 => 0, 3 => -22, _ => 22 }, number switch { < 2 => -88, 2 => -62, _ => -50 }) * DesignSheet.UnitsPerPoint;
         if (_loot.Count >= BagRoom) _loot[number].IsOn = false;
         _loot.Add(loot);
-        loot.TweenScale(0.6f, Seconds(0.4f));
-        loot.TweenRotation(loot.Rotation + 200, Seconds(0.5f));
-        loot.TweenPosition(place + new Vector2(0, 0.9f), Seconds(0.28f)).Ease(Easing.InOutQuad).Then(() => loot.TweenPosition(place, Seconds(0.2f)).Ease(Easing.InQuad));
-        After(Seconds(0.45f), () => _bag.PunchScale(new(0.1f, -0.12f), Seconds(0.4f), swings: 2));
+        loot.TweenScale(0.6f, FromMatchSeconds(0.4f));
+        loot.TweenRotation(loot.Rotation + 200, FromMatchSeconds(0.5f));
+        loot.TweenPosition(place + new Vector2(0, 0.9f), FromMatchSeconds(0.28f)).Ease(Easing.InOutQuad).Then(() => loot.TweenPosition(place, FromMatchSeconds(0.2f)).Ease(Easing.InQuad));
+        After(FromMatchSeconds(0.45f), () => _bag.PunchScale(new(0.1f, -0.12f), FromMatchSeconds(0.4f), swings: 2));
     }
 }

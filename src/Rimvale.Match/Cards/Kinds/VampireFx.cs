@@ -38,7 +38,7 @@ public sealed class VampireFx : CardFx
         body.Scale = new(1.2f);
         body.Depth = -0.1f;
         body.Add(new Sprite { Picture = Host.Art["effects/vampire"] });
-        _vampire.TweenPosition(_place, Seconds(0.8f)).Ease(Easing.OutQuad);
+        _vampire.TweenPosition(_place, FromMatchSeconds(0.8f)).Ease(Easing.OutQuad);
         Play(EffectSounds.Flap);
     }
 
@@ -55,14 +55,14 @@ public sealed class VampireFx : CardFx
         _vampire.StopTweens();
         _vampire.Position = _place;
         // His jaws shut when the points arrive.
-        var arrival = Seconds(ScoreAnimation.GetEstimatedAnimationTime(result));
-        _vampire.TweenPosition(_place + new Vector2(Side.IsOwn ? 0.7f : -0.7f, 0.5f), Seconds(0.12f)).Ease(Easing.InBack).Delay(MathF.Max(0, arrival - Seconds(0.3f))).Then(Bite);
+        var arrival = FromMatchSeconds(ScoreAnimation.GetEstimatedAnimationTime(result));
+        _vampire.TweenPosition(_place + new Vector2(Side.IsOwn ? 0.7f : -0.7f, 0.5f), FromMatchSeconds(0.12f)).Ease(Easing.InBack).Delay(MathF.Max(0, arrival - FromMatchSeconds(0.3f))).Then(Bite);
     }
 
     public override void BasketNotScored(RGBall ball, BallThrowResult result)
     {
         if (!ActsOn(ball)) return;
-        _vampire.PunchRotation(10, Seconds(0.6f), swings: 3);
+        _vampire.PunchRotation(10, FromMatchSeconds(0.6f), swings: 3);
         Play(EffectSounds.Hunger);
     }
 
@@ -85,8 +85,8 @@ public sealed class VampireFx : CardFx
         var text = _hud.Add("Loss");
         text.Position = _place + new Vector2(Side.IsOwn ? 1 : -1, -0.9f);
         text.Add(new Label { Text = $"−{TakenPoints * Game.rules.displayScoreMultiplier}", Style = Loss });
-        text.TweenPosition(text.Position - new Vector2(0, 0.4f), Seconds(0.9f)).Then(text.Destroy);
-        _vampire.TweenPosition(_place, Seconds(0.3f)).Ease(Easing.OutQuad);
-        After(Seconds(1), crumbs.Destroy);
+        text.TweenPosition(text.Position - new Vector2(0, 0.4f), FromMatchSeconds(0.9f)).Then(text.Destroy);
+        _vampire.TweenPosition(_place, FromMatchSeconds(0.3f)).Ease(Easing.OutQuad);
+        After(FromMatchSeconds(1), crumbs.Destroy);
     }
 }

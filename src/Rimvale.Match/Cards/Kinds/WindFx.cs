@@ -40,7 +40,7 @@ public sealed class WindFx : CardFx
             leaves.Depth = depth;
             _leaves.Add(leaves.Add(new Particles
             {
-                PlaysAtOnce = false, Pictures = [Shown(picture)], Loops = true, Rate = 3.2f * Strength, Room = new(6, 8.5f), Direction = (-12, 14), Speed = (4 * Strength, 8 * Strength),
+                PlaysAtOnce = false, Pictures = [Shown(picture)], Loops = true, Rate = 3.2f * Strength, EmitterSize = new(6, 8.5f), Direction = (-12, 14), Speed = (4 * Strength, 8 * Strength),
                 Gravity = new(1.5f, -0.4f), Life = (2.4f, 3.4f), Size = (0.8f, 1.2f), Rotation = (0, 360), Spin = (-240, 240), Colors = Passing,
             }));
         }

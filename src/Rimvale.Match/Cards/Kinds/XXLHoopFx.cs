@@ -23,7 +23,7 @@ public sealed class XXLHoopFx : CardFx
     {
         Post.ApplyWorldMod(new RGHoopScaleMod(Value, Card));
         Play(HoopSounds.Creak);
-        After(Seconds(0.2f), () =>
+        After(FromMatchSeconds(0.2f), () =>
         {
             if (!IsFxActive) return;
             Post.hoopGroup.AddRimEffect(_pieces);
@@ -32,13 +32,13 @@ public sealed class XXLHoopFx : CardFx
             {
                 var place = piece.Position;
                 piece.Position += new Vector2(0, 0.9f);
-                piece.TweenPosition(place, Seconds(0.35f)).Ease(Easing.OutBounce);
+                piece.TweenPosition(place, FromMatchSeconds(0.35f)).Ease(Easing.OutBounce);
             }
             _hook.IsOn = true;
             _handbag.Scale = new(0.3f);
-            _handbag.TweenScale(1, Seconds(0.3f)).Ease(Easing.OutBack);
+            _handbag.TweenScale(1, FromMatchSeconds(0.3f)).Ease(Easing.OutBack);
             _swing.Push(260);
-            After(Seconds(0.13f), () => Play(HoopSounds.Clack));
+            After(FromMatchSeconds(0.13f), () => Play(HoopSounds.Clack));
         });
     }
 
@@ -48,20 +48,20 @@ public sealed class XXLHoopFx : CardFx
         Post.hoopGroup.RemoveRimEffect(_pieces);
         foreach (var piece in _pieces.Children)
         {
-            piece.TweenPosition(piece.Position + new Vector2(0, 0.7f), Seconds(0.2f)).Ease(Easing.OutQuad);
-            piece.Get<Sprite>().TweenAlpha(0, Seconds(0.2f));
+            piece.TweenPosition(piece.Position + new Vector2(0, 0.7f), FromMatchSeconds(0.2f)).Ease(Easing.OutQuad);
+            piece.Get<Sprite>().TweenAlpha(0, FromMatchSeconds(0.2f));
         }
-        _handbag.TweenPosition(new(0.6f, -7), Seconds(0.7f)).Ease(Easing.InQuad);
+        _handbag.TweenPosition(new(0.6f, -7), FromMatchSeconds(0.7f)).Ease(Easing.InQuad);
         _swing.Push(-500);
         Play(HoopSounds.Creak, 0.7f);
-        After(Seconds(0.5f), () => Play(HoopSounds.Clack));
+        After(FromMatchSeconds(0.5f), () => Play(HoopSounds.Clack));
         return 0.8f;
     }
 
     public override void BasketScored(RGBall ball, BallThrowResult result)
     {
         if (!ActsOn(ball)) return;
-        _handbag.PunchPosition(new(0, 0.45f), Seconds(0.5f), swings: 1);
+        _handbag.PunchPosition(new(0, 0.45f), FromMatchSeconds(0.5f), swings: 1);
         _swing.Push(220);
         Play(HoopSounds.Clasp);
     }

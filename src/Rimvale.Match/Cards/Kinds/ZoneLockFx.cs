@@ -9,7 +9,7 @@ public sealed class ZoneLockFx : SeatFx
     /// <summary>From so far away a basket would make up for all the misses.</summary>
     public override int BasketZone(int zone) => Math.Min(zone, 2);
 
-    protected override Takes RiseSound => EffectSounds.Ratchet;
+    protected override ClipVariations RiseSound => EffectSounds.Ratchet;
 
     protected override void Build()
     {
@@ -18,17 +18,17 @@ public sealed class ZoneLockFx : SeatFx
         AddLeg("effects/bench-leg", "effects/bench-foot", 66, 90);
         AddPart(Seat, "effects/bench", 0, 0);
         _animal = DrawAnimal(0, 0);
-        _animal.MoveBelow(Seat, keepPlace: false);
+        _animal.SetParent(Seat, keepPlace: false);
         _animal.Position = new Vector2(-138, -66) * DesignSheet.UnitsPerPoint;
     }
 
     public override void BasketScored(RGBall ball, BallThrowResult result)
     {
-        if (ActsOn(ball)) _animal.PunchPosition(new(0, 0.2f), Seconds(0.4f), swings: 2);
+        if (ActsOn(ball)) _animal.PunchPosition(new(0, 0.2f), FromMatchSeconds(0.4f), swings: 2);
     }
 
     public override void BasketNotScored(RGBall ball, BallThrowResult result)
     {
-        if (ActsOn(ball)) _animal.PunchRotation(-12, Seconds(0.8f), swings: 1);
+        if (ActsOn(ball)) _animal.PunchRotation(-12, FromMatchSeconds(0.8f), swings: 1);
     }
 }

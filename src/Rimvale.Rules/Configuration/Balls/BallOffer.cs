@@ -26,5 +26,5 @@ public readonly record struct BallOffer(QUEST_TIME TimeType, long Seconds)
     public static bool IsOnSale(BallModel ball, long now) => Of(ball, now) is { IsRunning: true };
 
     /// <summary>Whether a ball is out of its season.</summary>
-    public static bool IsAway(BallModel ball, long now) => ball.iseventball && Of(ball, now) is { IsRunning: false };
+    public static bool IsOutOfSeason(BallModel ball, long now) => ball.iseventball && Of(ball, now) is { IsRunning: false };
 }

@@ -19,7 +19,7 @@ public sealed record QuestBucketDetails
 
     /// <summary>Tells the quests that ask for all others how many of them are finished: those of the bucket, or of the whole day.</summary>
     /// <param name="quests">All quests of the player.</param>
-    public static void CountFinished(IReadOnlyCollection<QuestBucketDetails> buckets, IReadOnlyCollection<UserQuests> quests)
+    public static void UpdateCompleteAllProgress(IReadOnlyCollection<QuestBucketDetails> buckets, IReadOnlyCollection<UserQuests> quests)
     {
         foreach (var bucket in buckets)
             foreach (var details in bucket.questMainDetails.Where(static details => details.eventType == QuestEventType.COMPLETE_ALL))

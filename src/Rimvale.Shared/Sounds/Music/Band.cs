@@ -4,7 +4,7 @@ namespace Rimvale.Shared;
 /// Plays a song on and on while it is heard, bar after bar, and no round like the one before. So the longest song needs no more memory
 /// than a few seconds.
 /// </summary>
-public sealed class Band : LiveClip
+public sealed class Band : GeneratedClip
 {
     /// <summary>How late the second half of a beat comes: a little lazy, not quite a swing.</summary>
     const float Swing = 0.56f;
@@ -15,11 +15,11 @@ public sealed class Band : LiveClip
     /// <summary>How long a beat is when time is short, beside a usual one.</summary>
     const float HurriedBeat = 0.82f;
 
-    readonly Random _dice;
+    readonly Random _random;
     readonly Part[] _parts;
     readonly float _usualBeat;
-    readonly Reel _reel;
-    readonly Players _players;
+    readonly StreamingMixer _mixer;
+    readonly Instruments _instruments;
     float _beat;
     int _part = -1;
     int _bar;
@@ -27,13 +27,13 @@ public sealed class Band : LiveClip
     /// <summary>When the next bar begins.</summary>
     double _start;
 
-    internal Band(Song song, Random dice) : base(Tape.Rate)
+    internal Band(Song song, Random random) : base(SoundBuilder.Rate)
     {
-        _dice = dice;
+        _random = random;
         _parts = [.. song.Parts];
         _usualBeat = _beat = 60 / song.Tempo;
-        _reel = new(BeatsInBar * _beat + Players.LongestNote + 1, echo: 0.3f, size: 1.5f, brightness: 9000);
-        _players = new(_reel, dice);
+        _mixer = new(BeatsInBar * _beat + Instruments.LongestNote + 1, echo: 0.3f, size: 1.5f, brightness: 9000);
+        _instruments = new(_mixer, random);
     }
 
     /// <summary>Whether time is short. The band hears of it with the next bar.</summary>
@@ -42,9 +42,9 @@ public sealed class Band : LiveClip
     public override void Play(Span<float> samples)
     {
         // A bar is written when its first note is due.
-        var end = _reel.Now + (double)samples.Length / Channels / Rate;
+        var end = _mixer.Now + (double)samples.Length / Channels / Rate;
         while (_start < end) PlayBar();
-        _reel.Read(samples);
+        _mixer.Read(samples);
         foreach (ref var sample in samples) sample *= Volume;
     }
 
@@ -65,7 +65,7 @@ public sealed class Band : LiveClip
         _bar = 0;
         _part = (_part + 1) % _parts.Length;
         // After each round all but the first part are shuffled.
-        if (_part == 0) _dice.Shuffle(_parts.AsSpan(1));
+        if (_part == 0) _random.Shuffle(_parts.AsSpan(1));
     }
 
     void PlayMelody(Part part)
@@ -74,8 +74,8 @@ public sealed class Band : LiveClip
         foreach (var note in part.Notes)
         {
             if (note.At < first || note.At >= first + BeatsInBar) continue;
-            if (part.Lead.HasFlag(Lead.Vibes)) _players.Vibes(Time(note.At - first), note.Pitch, note.Beats * _beat);
-            if (part.Lead.HasFlag(Lead.Guitar)) _players.Guitar(Time(note.At - first), note.Pitch / 2, 0.8f);
+            if (part.Lead.HasFlag(Lead.Vibes)) _instruments.Vibes(Time(note.At - first), note.Pitch, note.Beats * _beat);
+            if (part.Lead.HasFlag(Lead.Guitar)) _instruments.Guitar(Time(note.At - first), note.Pitch / 2, 0.8f);
         }
     }
 
@@ -85,15 +85,15 @@ public sealed class Band : LiveClip
         {
             var (root, pitches) = chords[i];
             var beat = chords.Length == 1 ? 0 : 2 * i;
-            _players.Keys(Time(beat), pitches, 1.3f * _beat, 1);
+            _instruments.Keys(Time(beat), pitches, 1.3f * _beat, 1);
             if (Hurries) Walk(root / 4, beat, BeatsInBar / chords.Length);
-            else _players.Bass(Time(beat), root / 4, 1.4f * _beat);
+            else _instruments.Bass(Time(beat), root / 4, 1.4f * _beat);
             if (chords.Length > 1) continue;
-            _players.Keys(Time(1.5f), pitches, 0.5f * _beat, 0.6f);
-            _players.Keys(Time(_dice.Next(2) == 0 ? 3 : 2.5f), pitches, 0.8f * _beat, 0.7f);
+            _instruments.Keys(Time(1.5f), pitches, 0.5f * _beat, 0.6f);
+            _instruments.Keys(Time(_random.Next(2) == 0 ? 3 : 2.5f), pitches, 0.8f * _beat, 0.7f);
             if (Hurries) continue;
-            _players.Bass(Time(2), root / 4 * 1.5f, 0.9f * _beat);
-            if (_dice.Next(2) == 0) _players.Bass(Time(3.5f), root / 4, 0.4f * _beat);
+            _instruments.Bass(Time(2), root / 4 * 1.5f, 0.9f * _beat);
+            if (_random.Next(2) == 0) _instruments.Bass(Time(3.5f), root / 4, 0.4f * _beat);
         }
     }
 
@@ -103,8 +103,8 @@ public sealed class Band : LiveClip
         ReadOnlySpan<float> steps = [1, 1.5f, 2, 1.5f];
         for (var i = 0; i < beats; i++)
         {
-            _players.Bass(Time(from + i), root * steps[i], 0.5f * _beat);
-            _players.Bass(Time(from + i + 0.5f), root * steps[i], 0.3f * _beat);
+            _instruments.Bass(Time(from + i), root * steps[i], 0.5f * _beat);
+            _instruments.Bass(Time(from + i + 0.5f), root * steps[i], 0.3f * _beat);
         }
     }
 
@@ -114,14 +114,14 @@ public sealed class Band : LiveClip
         for (var i = 0; i < BeatsInBar; i++)
         {
             var isOff = i % 2 == 1;
-            _players.Brush(Time(i), isOff ? 1 : 0.35f, sweep: isOff);
-            if (isOff || isTurn || Hurries) _players.Brush(Time(i + 0.5f), Hurries ? 0.6f : 0.3f, sweep: false);
-            if (isOff && Hurries) _players.Snap(Time(i));
-            if (Hurries) _players.Heart(Time(i));
+            _instruments.Brush(Time(i), isOff ? 1 : 0.35f, sweep: isOff);
+            if (isOff || isTurn || Hurries) _instruments.Brush(Time(i + 0.5f), Hurries ? 0.6f : 0.3f, sweep: false);
+            if (isOff && Hurries) _instruments.Snap(Time(i));
+            if (Hurries) _instruments.Heart(Time(i));
         }
         if (Hurries) return;
-        _players.Heart(Time(0));
-        _players.Heart(Time(2.5f));
+        _instruments.Heart(Time(0));
+        _instruments.Heart(Time(2.5f));
     }
 
     /// <summary>When a beat of this bar is played.</summary>
@@ -131,6 +131,6 @@ public sealed class Band : LiveClip
         var rest = beat - whole;
         var swung = rest < 0.5f ? rest * 2 * Swing : Swing + (rest - 0.5f) * 2 * (1 - Swing);
         // Nobody in a band is quite on time.
-        return _start + (whole + swung) * _beat + _dice.Between(0, 0.012f);
+        return _start + (whole + swung) * _beat + _random.Between(0, 0.012f);
     }
 }

@@ -1,12 +1,12 @@
 namespace Rimvale.Shared;
 
 /// <summary>The band. Everybody has a place on the stage.</summary>
-sealed class Players(Reel reel, Random dice)
+sealed class Instruments(StreamingMixer mixer, Random random)
 {
     /// <summary>The longest note with all that rings after it.</summary>
     public const float LongestNote = 5;
 
-    readonly float[] _used = new float[(int)(LongestNote * Tape.Rate)];
+    readonly float[] _used = new float[(int)(LongestNote * SoundBuilder.Rate)];
 
     /// <summary>An electric piano: soft tines with a bell in the attack.</summary>
     public void Keys(double at, float[] chord, float length, float volume)
@@ -14,9 +14,9 @@ sealed class Players(Reel reel, Random dice)
         var keys = Blank(length + 0.9f);
         for (var i = 0; i < chord.Length; i++)
             // A hand doesn't press all keys at once.
-            keys.Tone(chord[i], 0.8f, dice.Near(0.25f, 0.15f), attack: 0.006f, hold: length * 0.6f, at: i * 0.008f, bright: 0.5f)
+            keys.Tone(chord[i], 0.8f, random.Near(0.25f, 0.15f), attack: 0.006f, hold: length * 0.6f, at: i * 0.008f, bright: 0.5f)
                 .Tone(chord[i] * 7, 0.12f, volume: 0.012f, at: i * 0.008f);
-        reel.Add(keys.Below(2400), at, 0.34f * volume, pan: -0.35f);
+        mixer.Add(keys.LowPass(2400), at, 0.34f * volume, pan: -0.35f);
     }
 
     public void Vibes(double at, float pitch, float length)
@@ -24,19 +24,19 @@ sealed class Players(Reel reel, Random dice)
         var bar = Blank(length + 1.4f).Tone(pitch, 1.3f, attack: 0.003f, hold: length * 0.3f).Tone(pitch * 4, 0.3f, volume: 0.14f);
         // The turning lids under the bars.
         var samples = bar.Samples;
-        for (var i = 0; i < samples.Length; i++) samples[i] *= 0.87f + 0.13f * MathF.Cos(i * 5.2f * MathF.Tau / Tape.Rate);
-        reel.Add(bar, at, dice.Near(0.3f, 0.1f), pan: 0.25f);
+        for (var i = 0; i < samples.Length; i++) samples[i] *= 0.87f + 0.13f * MathF.Cos(i * 5.2f * MathF.Tau / SoundBuilder.Rate);
+        mixer.Add(bar, at, random.Near(0.3f, 0.1f), pan: 0.25f);
     }
 
     /// <summary>A nylon string: a burst of noise that runs round and round, each time a little softer.</summary>
     public void Guitar(double at, float pitch, float volume)
     {
         var guitar = Blank(2.2f);
-        var length = Tape.Rate / pitch - 0.5f;
+        var length = SoundBuilder.Rate / pitch - 0.5f;
         var line = (stackalloc float[(int)length]);
         var part = length - line.Length;
         var soft = 0f;
-        for (var i = 0; i < line.Length; i++) line[i] = soft += (dice.NextSingle() * 2 - 1 - soft) * 0.35f;
+        for (var i = 0; i < line.Length; i++) line[i] = soft += (random.NextSingle() * 2 - 1 - soft) * 0.35f;
         var (before, meanBefore) = (0f, 0f);
         var samples = guitar.Samples;
         for (int i = 0, place = 0; i < samples.Length; i++)
@@ -47,33 +47,33 @@ sealed class Players(Reel reel, Random dice)
             line[place] = (1 - part) * mean + part * meanBefore;
             (before, meanBefore) = (sample, mean);
             // A finger comes back to the string in the end.
-            samples[i] = sample * Math.Min(1, (samples.Length - i) / (0.7f * Tape.Rate));
+            samples[i] = sample * Math.Min(1, (samples.Length - i) / (0.7f * SoundBuilder.Rate));
             place = (place + 1) % line.Length;
         }
-        reel.Add(guitar.Below(3200).Above(90), at, volume * 0.9f, pan: 0.1f);
+        mixer.Add(guitar.LowPass(3200).HighPass(90), at, volume * 0.9f, pan: 0.1f);
     }
 
     public void Bass(double at, float pitch, float length) =>
-        reel.Add(
+        mixer.Add(
             Blank(length + 0.3f)
                 .Tone(pitch, length * 0.9f, attack: 0.012f, hold: length * 0.25f, bright: 0.7f)
                 .Tone(pitch * 2, length * 0.4f, volume: 0.2f)
                 .Noise(420, 0.02f, volume: 0.08f),
-            at, dice.Near(0.52f, 0.08f));
+            at, random.Near(0.52f, 0.08f));
 
     public void Brush(double at, float volume, bool sweep)
     {
-        var brush = Blank(0.4f).Noise(dice.Near(5200), 0.05f, attack: 0.003f, narrowness: 0.6f);
+        var brush = Blank(0.4f).Noise(random.Near(5200), 0.05f, attack: 0.003f, narrowness: 0.6f);
         if (sweep) brush.Noise(3600, 0.2f, volume: 0.5f, to: 5200, attack: 0.05f, narrowness: 0.6f);
-        reel.Add(brush, at, dice.Near(0.09f, 0.2f) * volume, pan: 0.4f);
+        mixer.Add(brush, at, random.Near(0.09f, 0.2f) * volume, pan: 0.4f);
     }
 
     /// <summary>A soft low drum.</summary>
-    public void Heart(double at) => reel.Add(Blank(0.3f).Tone(82, 0.2f, to: 48, attack: 0.004f), at, 0.3f);
+    public void Heart(double at) => mixer.Add(Blank(0.3f).Tone(82, 0.2f, to: 48, attack: 0.004f), at, 0.3f);
 
     /// <summary>Two fingers.</summary>
-    public void Snap(double at) => reel.Add(
-        Blank(0.2f).Noise(dice.Near(1900), 0.05f, narrowness: 2).Noise(1100, 0.03f, volume: 0.5f, narrowness: 2), at, dice.Near(0.14f, 0.1f), pan: -0.15f);
+    public void Snap(double at) => mixer.Add(
+        Blank(0.2f).Noise(random.Near(1900), 0.05f, narrowness: 2).Noise(1100, 0.03f, volume: 0.5f, narrowness: 2), at, random.Near(0.14f, 0.1f), pan: -0.15f);
 
-    Tape Blank(float seconds) => new(seconds, dice, _used);
+    SoundBuilder Blank(float seconds) => new(seconds, random, _used);
 }

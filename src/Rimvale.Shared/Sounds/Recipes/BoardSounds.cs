@@ -4,71 +4,71 @@ namespace Rimvale.Shared;
 static class BoardSounds
 {
     /// <summary>Three, two, one, go.</summary>
-    public static Clip Countdown(Random dice)
+    public static Clip Countdown(Random random)
     {
         const float Beat = Sounds.SecondsPerCountdownBeat;
-        var countdown = new Tape(Sounds.CountdownBeats * Beat + 1.2f, dice);
-        for (var i = 0; i < Sounds.CountdownBeats; i++) countdown.Add(Mallet(dice, Notes.Pitch("g4"), 0.5f), at: i * Beat);
+        var countdown = new SoundBuilder(Sounds.CountdownBeats * Beat + 1.2f, random);
+        for (var i = 0; i < Sounds.CountdownBeats; i++) countdown.Add(Mallet(random, Notes.Pitch("g4"), 0.5f), at: i * Beat);
         return countdown
-            .Add(Mallet(dice, Notes.Pitch("g5"), 0.9f), at: Sounds.CountdownBeats * Beat)
-            .Add(Mallet(dice, Notes.Pitch("d5"), 0.9f), at: Sounds.CountdownBeats * Beat, volume: 0.6f)
-            .Add(Whistle(dice, 0.32f), at: Sounds.CountdownBeats * Beat, volume: 0.35f)
-            .Room(0.16f)
+            .Add(Mallet(random, Notes.Pitch("g5"), 0.9f), at: Sounds.CountdownBeats * Beat)
+            .Add(Mallet(random, Notes.Pitch("d5"), 0.9f), at: Sounds.CountdownBeats * Beat, volume: 0.6f)
+            .Add(Whistle(random, 0.32f), at: Sounds.CountdownBeats * Beat, volume: 0.35f)
+            .Reverb(0.16f)
             .ToClip(0.6f);
     }
 
-    public static Clip Tick(Random dice) => new Tape(0.16f, dice)
-        .Tone(dice.Near(1180, 0.01f), 0.07f, to: 1050, bright: 0.4f, ratio: 2.7f)
+    public static Clip Tick(Random random) => new SoundBuilder(0.16f, random)
+        .Tone(random.Near(1180, 0.01f), 0.07f, to: 1050, bright: 0.4f, ratio: 2.7f)
         .Tone(590, 0.05f, volume: 0.5f)
-        .Room(0.1f)
+        .Reverb(0.1f)
         .ToClip(0.4f);
 
     /// <summary>The horn: two reeds a third apart that beat against each other, and no edge to them.</summary>
-    public static Clip TimeUp(Random dice)
+    public static Clip TimeUp(Random random)
     {
-        var horn = new Tape(1.5f, dice);
+        var horn = new SoundBuilder(1.5f, random);
         ReadOnlySpan<float> reeds = [196, 197.1f, 246.9f, 248, 98];
         foreach (var pitch in reeds) horn.Tone(pitch, 0.22f, volume: 0.3f, attack: 0.03f, hold: 0.8f, bright: 2.2f);
-        return horn.Below(2600).Room(0.25f, size: 1.6f).ToClip(0.55f);
+        return horn.LowPass(2600).Reverb(0.25f, size: 1.6f).ToClip(0.55f);
     }
 
-    public static Clip PointGain(Random dice) => new Tape(0.7f, dice)
-        .Add(Mallet(dice, Notes.Pitch("e5"), 0.3f), volume: 0.8f)
-        .Add(Mallet(dice, Notes.Pitch("b5"), 0.5f), at: 0.07f)
-        .Room(0.12f)
+    public static Clip PointGain(Random random) => new SoundBuilder(0.7f, random)
+        .Add(Mallet(random, Notes.Pitch("e5"), 0.3f), volume: 0.8f)
+        .Add(Mallet(random, Notes.Pitch("b5"), 0.5f), at: 0.07f)
+        .Reverb(0.12f)
         .ToClip(0.5f);
 
-    public static Clip PointLose(Random dice) => new Tape(0.7f, dice)
-        .Add(Mallet(dice, Notes.Pitch("e4"), 0.3f))
-        .Add(Mallet(dice, Notes.Pitch("c4"), 0.5f), at: 0.1f)
-        .Room(0.12f)
+    public static Clip PointLose(Random random) => new SoundBuilder(0.7f, random)
+        .Add(Mallet(random, Notes.Pitch("e4"), 0.3f))
+        .Add(Mallet(random, Notes.Pitch("c4"), 0.5f), at: 0.1f)
+        .Reverb(0.12f)
         .ToClip(0.5f);
 
     /// <summary>A basket: more notes for more points.</summary>
-    /// <param name="dice">For the mallets.</param>
+    /// <param name="random">For the mallets.</param>
     /// <param name="more">How many points there are beyond the first.</param>
-    public static Clip Score(Random dice, int more)
+    public static Clip Score(Random random, int more)
     {
         ReadOnlySpan<string> notes = ["c5", "g5", "c6", "e6"];
-        var score = new Tape(1, dice);
-        for (var i = 0; i <= more + 1; i++) score.Add(Mallet(dice, Notes.Pitch(notes[i]), 0.5f), at: i * 0.065f, volume: 0.7f + 0.1f * i);
-        return score.Room(0.14f).ToClip(0.5f);
+        var score = new SoundBuilder(1, random);
+        for (var i = 0; i <= more + 1; i++) score.Add(Mallet(random, Notes.Pitch(notes[i]), 0.5f), at: i * 0.065f, volume: 0.7f + 0.1f * i);
+        return score.Reverb(0.14f).ToClip(0.5f);
     }
 
     /// <summary>Glitter that runs up: the reward for touching nothing but the net.</summary>
-    public static Clip Clean(Random dice)
+    public static Clip Clean(Random random)
     {
         ReadOnlySpan<string> notes = ["g5", "b5", "d6", "g6", "b6"];
-        var clean = new Tape(1.5f, dice);
+        var clean = new SoundBuilder(1.5f, random);
         for (var i = 0; i < notes.Length; i++)
             clean.Tone(Notes.Pitch(notes[i]), 0.9f, volume: 0.5f, at: i * 0.05f, bright: 0.7f, ratio: 3.01f);
-        for (var i = 0; i < 10; i++) clean.Tone(dice.Between(3200, 5600), 0.14f, volume: 0.07f, at: dice.Between(0.12f, 0.7f));
-        return clean.Room(0.22f, size: 1.4f).ToClip(0.36f);
+        for (var i = 0; i < 10; i++) clean.Tone(random.Between(3200, 5600), 0.14f, volume: 0.07f, at: random.Between(0.12f, 0.7f));
+        return clean.Reverb(0.22f, size: 1.4f).ToClip(0.36f);
     }
 
-    static Tape Whistle(Random dice, float seconds)
+    static SoundBuilder Whistle(Random random, float seconds)
     {
-        var whistle = new Tape(seconds + 0.15f, dice);
+        var whistle = new SoundBuilder(seconds + 0.15f, random);
         // The pea in it makes it trill.
         for (var at = 0f; at < seconds; at += 0.028f)
             whistle.Tone(2350, 0.03f, to: 2480, attack: 0.008f, at: at).Tone(2790, 0.03f, volume: 0.4f, attack: 0.008f, at: at);
@@ -76,7 +76,7 @@ static class BoardSounds
     }
 
     /// <summary>A wooden bar under a soft mallet.</summary>
-    public static Tape Mallet(Random dice, float pitch, float length) => new Tape(length + 0.1f, dice)
+    public static SoundBuilder Mallet(Random random, float pitch, float length) => new SoundBuilder(length + 0.1f, random)
         .Tone(pitch, length, attack: 0.002f)
         .Tone(pitch * 3.93f, length * 0.25f, volume: 0.22f)
         .Tone(pitch * 9.2f, length * 0.08f, volume: 0.07f)

@@ -6,58 +6,58 @@ static class CardSounds
     static readonly float[] Glass = [1, 2.32f, 4.25f, 6.63f];
 
     /// <summary>A lock springs open, and the card shines.</summary>
-    public static Clip Ready(Random dice) => new Tape(1.1f, dice)
+    public static Clip Ready(Random random) => new SoundBuilder(1.1f, random)
         .Noise(2600, 0.02f, volume: 0.7f)
         .Tone(240, 0.05f, to: 420, volume: 0.6f)
-        .Add(BoardSounds.Mallet(dice, Notes.Pitch("e5"), 0.4f), at: 0.07f)
-        .Add(BoardSounds.Mallet(dice, Notes.Pitch("b5"), 0.7f), at: 0.15f)
+        .Add(BoardSounds.Mallet(random, Notes.Pitch("e5"), 0.4f), at: 0.07f)
+        .Add(BoardSounds.Mallet(random, Notes.Pitch("b5"), 0.7f), at: 0.15f)
         .Ring(2900, 0.6f, Glass, volume: 0.25f, at: 0.15f)
-        .Room(0.18f)
+        .Reverb(0.18f)
         .ToClip(0.45f);
 
     /// <summary>It is thrown over to the other side, and lands like a gauntlet.</summary>
-    public static Clip Attack(Random dice) => new Tape(1.1f, dice)
-        .Noise(dice.Near(900, 0.05f), 0.24f, to: 3400, attack: 0.16f, volume: 0.8f)
+    public static Clip Attack(Random random) => new SoundBuilder(1.1f, random)
+        .Noise(random.Near(900, 0.05f), 0.24f, to: 3400, attack: 0.16f, volume: 0.8f)
         .Tone(150, 0.3f, to: 62, bend: 0.05f, at: 0.25f)
         .Tone(Notes.Pitch("e3"), 0.5f, at: 0.25f, volume: 0.4f, bright: 2)
         .Tone(Notes.Pitch("bb3"), 0.5f, at: 0.25f, volume: 0.3f, bright: 2)
         .Noise(1800, 0.05f, at: 0.25f, volume: 0.5f)
-        .Room(0.2f)
+        .Reverb(0.2f)
         .ToClip(0.55f);
 
     /// <summary>It rises, and something good begins.</summary>
-    public static Clip Boost(Random dice)
+    public static Clip Boost(Random random)
     {
-        var boost = new Tape(1.3f, dice).Noise(dice.Near(1400, 0.05f), 0.3f, to: 5200, attack: 0.2f, volume: 0.5f);
+        var boost = new SoundBuilder(1.3f, random).Noise(random.Near(1400, 0.05f), 0.3f, to: 5200, attack: 0.2f, volume: 0.5f);
         var at = 0.12f;
         foreach (var note in (ReadOnlySpan<string>)["g4", "c5", "e5", "g5"])
         {
-            boost.Add(BoardSounds.Mallet(dice, Notes.Pitch(note), 0.5f), at);
+            boost.Add(BoardSounds.Mallet(random, Notes.Pitch(note), 0.5f), at);
             at += 0.06f;
         }
-        return boost.Room(0.2f).ToClip(0.48f);
+        return boost.Reverb(0.2f).ToClip(0.48f);
     }
 
     /// <summary>A basket has knocked a piece off it.</summary>
-    public static Clip Break(Random dice) => new Tape(0.6f, dice)
-        .Noise(dice.Near(3100, 0.1f), 0.05f)
-        .Noise(dice.Near(1500, 0.1f), 0.08f, at: 0.05f, volume: 0.7f)
-        .Ring(dice.Near(1250, 0.05f), 0.3f, Glass, volume: 0.6f)
-        .Room(0.12f)
+    public static Clip Break(Random random) => new SoundBuilder(0.6f, random)
+        .Noise(random.Near(3100, 0.1f), 0.05f)
+        .Noise(random.Near(1500, 0.1f), 0.08f, at: 0.05f, volume: 0.7f)
+        .Ring(random.Near(1250, 0.05f), 0.3f, Glass, volume: 0.6f)
+        .Reverb(0.12f)
         .ToClip(0.45f);
 
     /// <summary>Its last seconds run.</summary>
-    public static Clip Expire(Random dice)
+    public static Clip Expire(Random random)
     {
-        var clock = new Tape(3.2f, dice);
+        var clock = new SoundBuilder(3.2f, random);
         for (var i = 0; i < 6; i++)
             clock.Ring(i % 2 == 0 ? 1700 : 1420, 0.08f, Glass, volume: 0.5f + 0.1f * i, at: i * 0.5f);
-        return clock.Room(0.1f).ToClip(0.3f);
+        return clock.Reverb(0.1f).ToClip(0.3f);
     }
 
     /// <summary>A finger on thick ice.</summary>
-    public static Clip IceKnock(Random dice) => new Tape(0.3f, dice)
-        .Tone(dice.Near(320, 0.05f), 0.06f, to: 240)
-        .Ring(dice.Near(2100, 0.05f), 0.12f, Glass, volume: 0.35f)
+    public static Clip IceKnock(Random random) => new SoundBuilder(0.3f, random)
+        .Tone(random.Near(320, 0.05f), 0.06f, to: 240)
+        .Ring(random.Near(2100, 0.05f), 0.12f, Glass, volume: 0.35f)
         .ToClip(0.4f);
 }

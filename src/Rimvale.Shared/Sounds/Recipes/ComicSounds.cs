@@ -30,28 +30,28 @@ static class ComicSounds
         [new("ou", 175, 250, 0.3f)],
     ];
 
-    public static Clip Glad(Random dice, int take) => Say(dice, Joys[take]).Below(5500).Room(0.12f).ToClip(0.42f);
+    public static Clip Glad(Random random, int take) => Say(random, Joys[take]).LowPass(5500).Reverb(0.12f).ToClip(0.42f);
 
-    public static Clip Grumble(Random dice, int take) => Say(dice, Grumbles[take]).Below(3600).Room(0.12f).ToClip(0.4f);
+    public static Clip Grumble(Random random, int take) => Say(random, Grumbles[take]).LowPass(3600).Reverb(0.12f).ToClip(0.4f);
 
-    public static Clip Airball(Random dice, int take) => take switch
+    public static Clip Airball(Random random, int take) => take switch
     {
-        0 => SlideWhistle(dice).Room(0.2f).ToClip(0.24f),
-        1 => Trombone(dice).Room(0.2f).ToClip(0.42f),
-        2 => Duck(dice).Room(0.2f).ToClip(0.42f),
-        _ => Spring(dice).Room(0.2f).ToClip(0.5f),
+        0 => SlideWhistle(random).Reverb(0.2f).ToClip(0.24f),
+        1 => Trombone(random).Reverb(0.2f).ToClip(0.42f),
+        2 => Duck(random).Reverb(0.2f).ToClip(0.42f),
+        _ => Spring(random).Reverb(0.2f).ToClip(0.5f),
     };
 
-    static Tape Say(Random dice, Syllable[] word)
+    static SoundBuilder Say(Random random, Syllable[] word)
     {
-        var speech = new Tape(word.Sum(static syllable => syllable.Length) + 0.35f, dice);
+        var speech = new SoundBuilder(word.Sum(static syllable => syllable.Length) + 0.35f, random);
         var throat = new Throat();
         var at = 0.01f;
         foreach (var (vowels, pitch, to, length) in word)
         {
             if (vowels is [var from, var into])
                 throat.Call(
-                    speech.Samples, dice, (int)(at * Tape.Rate), new(length * 0.7f, attack: 0.02f, hold: length * 0.5f), 1,
+                    speech.Samples, random, (int)(at * SoundBuilder.Rate), new(length * 0.7f, attack: 0.02f, hold: length * 0.5f), 1,
                     pitch * Smallness, to * Smallness, from, into);
             at += length;
         }
@@ -59,38 +59,38 @@ static class ComicSounds
     }
 
     /// <summary>Down it goes, and lands softly.</summary>
-    static Tape SlideWhistle(Random dice) => new Tape(1, dice)
+    static SoundBuilder SlideWhistle(Random random) => new SoundBuilder(1, random)
         .Tone(1250, 0.3f, to: 330, bend: 0.45f, attack: 0.02f, hold: 0.35f, bright: 0.15f, ratio: 2)
         .Noise(1400, 0.3f, volume: 0.05f, to: 500, attack: 0.03f, hold: 0.3f, narrowness: 2)
         .Tone(130, 0.12f, to: 75, volume: 0.8f, at: 0.62f);
 
     /// <summary>Two notes with the hand before the horn.</summary>
-    static Tape Trombone(Random dice)
+    static SoundBuilder Trombone(Random random)
     {
-        var trombone = new Tape(1, dice);
+        var trombone = new SoundBuilder(1, random);
         ReadOnlySpan<(float Pitch, float To, float At, float Length)> notes = [(233, 226, 0, 0.2f), (220, 185, 0.27f, 0.4f)];
         foreach (var (pitch, to, at, length) in notes)
         {
-            var note = new Tape(length + 0.25f, dice);
-            new Throat().Call(note.Samples, dice, 0, new(0.2f, attack: 0.04f, hold: length * 0.7f), 1, pitch, to, 'u', 'a');
+            var note = new SoundBuilder(length + 0.25f, random);
+            new Throat().Call(note.Samples, random, 0, new(0.2f, attack: 0.04f, hold: length * 0.7f), 1, pitch, to, 'u', 'a');
             trombone.Add(note, at);
         }
-        return trombone.Below(2400);
+        return trombone.LowPass(2400);
     }
 
-    static Tape Duck(Random dice)
+    static SoundBuilder Duck(Random random)
     {
-        var duck = new Tape(0.7f, dice);
+        var duck = new SoundBuilder(0.7f, random);
         var throat = new Throat();
         for (var i = 0; i < 2; i++)
-            throat.Call(duck.Samples, dice, (int)(i * 0.2f * Tape.Rate), new(0.12f, attack: 0.01f, hold: 0.06f), 1, 330 - 50 * i, 250 - 50 * i, 'e', 'a');
-        return duck.Above(500).Drive(3);
+            throat.Call(duck.Samples, random, (int)(i * 0.2f * SoundBuilder.Rate), new(0.12f, attack: 0.01f, hold: 0.06f), 1, 330 - 50 * i, 250 - 50 * i, 'e', 'a');
+        return duck.HighPass(500).Drive(3);
     }
 
     /// <summary>Boing.</summary>
-    static Tape Spring(Random dice)
+    static SoundBuilder Spring(Random random)
     {
-        var spring = new Tape(0.9f, dice);
+        var spring = new SoundBuilder(0.9f, random);
         for (var i = 0; i < 7; i++)
             spring.Tone(i % 2 == 0 ? 170 : 270, 0.12f, volume: MathF.Pow(0.72f, i), to: i % 2 == 0 ? 270 : 170, bend: 0.05f, attack: 0.012f, at: i * 0.07f, bright: 1.1f, ratio: 2);
         return spring;

@@ -21,7 +21,7 @@ struct Envelope(float length, float attack = 0.001f, float hold = 0)
     /// <summary>The loudness of the next sample.</summary>
     public float Next()
     {
-        if (_sample % Step == 0) _rise = (At((_sample + Step) / (float)Tape.Rate) - _loudness) / Step;
+        if (_sample % Step == 0) _rise = (At((_sample + Step) / (float)SoundBuilder.Rate) - _loudness) / Step;
         _sample++;
         return _loudness += _rise;
     }

@@ -3,7 +3,7 @@ namespace Rimvale.Shared;
 /// <summary>The echo of a place: four lines of delay that feed each other, each time softer and darker.</summary>
 /// <param name="size">1 for a small court, more for a hall.</param>
 /// <param name="side">Another number gives another echo, for the other ear.</param>
-sealed class Room(float size, int side = 0)
+sealed class ReverbFilter(float size, int side = 0)
 {
     // Lengths without a common measure, or the echo would have a pitch.
     Delay _a = new((int)((1447 + side * 61) * size));

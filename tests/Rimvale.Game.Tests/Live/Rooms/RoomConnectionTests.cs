@@ -126,7 +126,7 @@ public sealed class RoomConnectionTests : IDisposable
     {
         var (ann, bob) = await RoomPlayer.Meet(_client, _relay.Port);
         var claims = new List<MatchScores>();
-        bob.Connection.OnClaimed.Add(claims.Add);
+        bob.Connection.OnWinClaimed.Add(claims.Add);
         // It gets lost at first, and what follows is there before it.
         var (basket, isLost) = (new string('o', 700), false);
         _relay.Spy = packet => isLost |= _relay.IsCut = !isLost && packet.Length is > 700 and < 800;

@@ -11,7 +11,7 @@ sealed class RoomPlayer
 
     public RoomPlayer(string account, string secret, int port)
     {
-        Connection = new(account, salt => new(secret, salt, isServer: false)) { Farewell = TimeSpan.FromSeconds(Patience) };
+        Connection = new(account, salt => new(secret, salt, isServer: false)) { ShutdownTimeout = TimeSpan.FromSeconds(Patience) };
         Connection.OnRoomStateChange.Add(States.Add);
         Connection.OnRoomMessageReceived.Add((text, _) => Messages.Add(text));
         Connection.OnDecided.Add(Verdicts.Add);

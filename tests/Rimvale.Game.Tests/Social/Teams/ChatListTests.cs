@@ -11,7 +11,7 @@ public sealed class ChatListTests : IDisposable
 
     public ChatListTests()
     {
-        _view = _game.Host.Scenes.Kept.Root.Screen("Chat").Scroll(ChatRow.Width, Height, hasBar: false);
+        _view = _game.Host.Scenes.Persistent.Root.Screen("Chat").Scroll(ChatRow.Width, Height, hasBar: false);
         _view.Content.MovePivot(new(0.5f, 0));
         _list = _view.Object.Add(new ChatList(_view, kind =>
         {
@@ -21,7 +21,7 @@ public sealed class ChatListTests : IDisposable
     }
 
     /// <summary>What can be read in the view, from the top.</summary>
-    IEnumerable<string> Seen => _view.Object.Children.SelectMany(static content => content.Children).Where(static row => row.IsLive)
+    IEnumerable<string> Seen => _view.Object.Children.SelectMany(static content => content.Children).Where(static row => row.IsActiveInHierarchy)
         .OrderByDescending(static row => row.Position.Y).Select(static row => row.Texts().First(static text => text.StartsWith('#')));
 
     public void Dispose() => _game.Dispose();
@@ -32,7 +32,7 @@ public sealed class ChatListTests : IDisposable
         _list.Show(Enumerable.Range(0, 400).Select(Say));
         _game.Host.RunFor(1);
         Assert.Equal("#399", Seen.Last());
-        _view.Part = Vector2.One;
+        _view.NormalizedPosition = Vector2.One;
         _game.Host.RunFor(0.1f);
         Assert.Equal("#0", Seen.First());
         Assert.InRange(_made, 5, 10);
@@ -51,7 +51,7 @@ public sealed class ChatListTests : IDisposable
         _game.Host.RunFor(1);
         Assert.Equal("#40", Seen.Last());
 
-        _view.Part = new(0, 0.5f);
+        _view.NormalizedPosition = new(0, 0.5f);
         _game.Host.RunFor(0.1f);
         var before = PlaceOfFirst();
         _list.Add(Say(41), isOwn: false);
@@ -65,7 +65,7 @@ public sealed class ChatListTests : IDisposable
     }
 
     (string Text, float Y) PlaceOfFirst() =>
-        (Seen.First(), _view.Content.Object.Children.Where(static row => row.IsLive).Max(static row => row.WorldPosition.Y));
+        (Seen.First(), _view.Content.Object.Children.Where(static row => row.IsActiveInHierarchy).Max(static row => row.WorldPosition.Y));
 
     static MessagesDataInfo Say(int number) => new("friend", "Wren", $"#{number}", ChatMessageType.GENERAL_CHAT, TeamRole.Elder, 1000);
 }

@@ -13,8 +13,8 @@ public sealed class ChatRoomPanelTests : IDisposable
     {
         var run = _game.Root.runTimeInfoHandler;
         (run.currentUserClanId, run.currentUserRole) = ("7", "1");
-        _game.Root.OwnTeam.Take(new(new("7", "Goats", "01"), [new("ann", "Ann", 2), new("ben", "Ben"), new(_game.Session.UserID, "Me", 1)]));
-        _room = _game.Host.Scenes.Kept.Root.Screen("Page").Object.Add(new ChatRoomPanel());
+        _game.Root.OwnTeam.ApplyServerData(new(new("7", "Goats", "01"), [new("ann", "Ann", 2), new("ben", "Ben"), new(_game.Session.UserID, "Me", 1)]));
+        _room = _game.Host.Scenes.Persistent.Root.Screen("Page").Object.Add(new ChatRoomPanel());
         _game.Host.RunUntil(_room.Run(_room.Build()));
     }
 
@@ -45,24 +45,24 @@ public sealed class ChatRoomPanelTests : IDisposable
         Assert.Contains("Say hello!", Texts);
         var field = _room.Object.FindBelow<TextField>()!;
         _game.Host.Focus.Set(field);
-        var hand = new Hand(_game.Host);
-        hand.Type(" <b>Hi</b> ");
-        hand.Strike(Key.Enter);
+        var input = new SimulatedInput(_game.Host);
+        input.Type(" <b>Hi</b> ");
+        input.Strike(Key.Enter);
         _game.Host.RunFor(0.5f);
         Assert.Equal(("<b>Hi</b>", "", true), (channel.Lines[^1].message, field.Text, field.IsFocused));
         Assert.Contains("<b>Hi</b>", Texts);
 
         _isServerThere = false;
-        hand.Type("Bye");
-        hand.Strike(Key.Enter);
+        input.Type("Bye");
+        input.Strike(Key.Enter);
         _game.Host.RunFor(0.5f);
         Assert.Equal((1, "Bye"), (channel.Lines.Count, field.Text));
 
         // The server refuses a line when the player is already writing the next one.
         _isServerSlow = true;
-        hand.Strike(Key.Enter);
+        input.Strike(Key.Enter);
         _game.Host.RunFor(0.1f);
-        hand.Type("all");
+        input.Type("all");
         _game.Host.RunFor(0.1f);
         _refuse!();
         Assert.Equal("Bye all", field.Text);
@@ -80,8 +80,8 @@ public sealed class ChatRoomPanelTests : IDisposable
         Assert.Contains("Pim joined the team", Texts);
         Assert.Equal(0, Answers());
 
-        int Answers() => _room.Object.FindBelow<ScrollView>()!.Content.Object.Children.Where(static row => row.IsLive)
-            .Sum(static row => row.Find("Bubble")?.Children.Count(static part => part.IsLive && part.Find<Button>() is not null) ?? 0);
+        int Answers() => _room.Object.FindBelow<ScrollView>()!.Content.Object.Children.Where(static row => row.IsActiveInHierarchy)
+            .Sum(static row => row.Find("Bubble")?.Children.Count(static part => part.IsActiveInHierarchy && part.Find<Button>() is not null) ?? 0);
     }
 
     [Fact]
@@ -95,15 +95,15 @@ public sealed class ChatRoomPanelTests : IDisposable
         _game.Server.Answer = static _ => (500, "{}");
         refuse.Click();
         _game.RunUntil(() => _game.ShownAlerts is not []);
-        Assert.True(refuse.IsLive);
+        Assert.True(refuse.IsActiveInHierarchy);
 
         _game.Server.Answer = static _ => (200, """{"status":"success"}""");
         _game.Root.ClearPopups();
         _game.RunUntil(() =>
         {
             // It rests until the game knows more about its team.
-            if (refuse.IsLive) refuse.Click();
-            return !refuse.IsLive;
+            if (refuse.IsActiveInHierarchy) refuse.Click();
+            return !refuse.IsActiveInHierarchy;
         });
     }
 
@@ -125,7 +125,7 @@ public sealed class ChatRoomPanelTests : IDisposable
         (run.currentUserClanId, run.currentUserRole) = ("", "");
         _game.Root.teamAPIHandler.OnTeamChanged.Tell!();
         // The list goes on moving.
-        members.FindBelow<ScrollView>()!.Part = Vector2.Zero;
+        members.FindBelow<ScrollView>()!.NormalizedPosition = Vector2.Zero;
         members.FindBelow<ListView>()!.Refresh();
         _game.Host.RunFor(0.2f);
         Assert.Contains("Ann", members.Texts());
@@ -155,9 +155,9 @@ public sealed class ChatRoomPanelTests : IDisposable
         var yes = _room.Object.FindBelow<ScrollView>()!.Content.Object.FindBelow<Button>()!;
         yes.Click();
         Assert.Equal(link, _game.Host.OpenedLink);
-        _game.Root.FriendsBook.Take([new("ben", "ben", "Ben")]);
+        _game.Root.FriendRecords.SetFriends([new("ben", "ben", "Ben")]);
         _game.Host.RunFor(0.5f);
-        Assert.False(yes.IsLive);
+        Assert.False(yes.IsActiveInHierarchy);
     }
 
     [Theory]

@@ -60,7 +60,7 @@ public sealed class OwnTeamTests : IDisposable
     public void Nobody_sees_the_members_of_their_last_team_in_the_next_one()
     {
         _game.Root.runTimeInfoHandler.currentUserClanId = "7";
-        _game.Root.OwnTeam.Take(new(new("7", "Goats", "01"), [new("ann", "Ann")]));
+        _game.Root.OwnTeam.ApplyServerData(new(new("7", "Goats", "01"), [new("ann", "Ann")]));
         _game.Server.Answer = static question => question.Path.Contains("latest-version") ? (200, """{"status":"success","clanId":"8","role":"0"}""") : null;
         Assert.True(_game.Ask<bool>(Teams.GetCurrentUserClanDetails));
         Assert.Null(_game.Root.OwnTeam.Known);

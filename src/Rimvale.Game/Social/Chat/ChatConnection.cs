@@ -1,0 +1,78 @@
+using System.Diagnostics;
+using System.Net;
+using System.Net.Sockets;
+using LiteNetLib;
+
+namespace Rimvale.Game;
+
+/// <summary>
+/// One line to the chat, from its beginning to its end. It reaches the server where the rooms are, and is sealed as a line to them. It speaks only within
+/// <see cref="Poll"/>.
+/// </summary>
+sealed class ChatConnection
+{
+    /// <summary>A game that ends waits no longer for its last words to leave.</summary>
+    static readonly TimeSpan Farewell = TimeSpan.FromSeconds(0.2);
+
+    readonly Action<RoomMessageType, byte[]> _heard;
+    readonly PlayerIdentity _player;
+    readonly LiteNetManager _network;
+    readonly Task<IPAddress[]> _host;
+    readonly int _port;
+    EncryptedConnection? _connection;
+
+    /// <param name="heard">Hears all that the server tells.</param>
+    public ChatConnection(Uri server, PlayerIdentity player, Action<RoomMessageType, byte[]> heard)
+    {
+        (_player, _heard, _port) = (player, heard, server.Port);
+        var listener = new EventBasedLiteNetListener();
+        listener.ConnectionRequestEvent += static request => request.Reject();
+        listener.PeerDisconnectedEvent += (_, info) => IsOver |= !_connection!.Prove(info);
+        listener.NetworkReceiveEvent += (_, reader, _) => Hear(reader.GetRemainingBytesSpan());
+        _network = new(listener) { DisconnectTimeout = (int)RoomProtocol.ConnectionTimeout.TotalMilliseconds, AutoRecycle = true };
+        _host = Dns.GetHostAddressesAsync(server.Host, AddressFamily.InterNetwork);
+        IsOver = !_network.Start();
+    }
+
+    /// <summary>Whether the server knows who is there.</summary>
+    public bool IsOpen { get; private set; }
+
+    /// <summary>Whether nothing more will come.</summary>
+    public bool IsOver { get; private set; }
+
+    public void Poll()
+    {
+        _network.PollEvents();
+        if (_connection is not null || !_host.IsCompleted) return;
+        if (_host is { IsCompletedSuccessfully: true, Result: [var address, ..] }) _connection = new(_network, new(address, _port), _player.Account, _player.CreateRoomCipher, RoomMessageType.EnterChat);
+        else IsOver = true;
+    }
+
+    public void Send(RoomMessageType call, ReadOnlySpan<byte> content) => _connection?.Send(call, content);
+
+    /// <summary>Ends the line, and lets the server know.</summary>
+    public void End()
+    {
+        if (IsOpen && !IsOver) Flush();
+        (IsOpen, IsOver) = (false, true);
+        _network.Stop(sendDisconnectMessages: true);
+    }
+
+    /// <summary>Lets the player's last words leave, such as that nobody need wait for them.</summary>
+    void Flush()
+    {
+        var start = Stopwatch.GetTimestamp();
+        while (_connection!.Peer.GetPacketsCountInReliableQueue(ordered: true) > 0 && Stopwatch.GetElapsedTime(start) < Farewell)
+        {
+            _network.TriggerUpdate();
+            Thread.Sleep(1);
+        }
+    }
+
+    void Hear(ReadOnlySpan<byte> packet)
+    {
+        if (IsOver || _connection!.Read(packet) is not var (call, content)) return;
+        IsOpen |= call == RoomMessageType.Welcome;
+        _heard(call, content);
+    }
+}

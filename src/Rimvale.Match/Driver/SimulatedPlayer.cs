@@ -1,0 +1,154 @@
+namespace Rimvale.Match;
+
+/// <summary>How well somebody plays.</summary>
+/// <param name="Slip">How far the finger usually ends beside where it should, in points of the view.</param>
+/// <param name="Thinks">Seconds from a ball's appearance to the touch.</param>
+/// <param name="Pulls">Seconds from the touch to the release.</param>
+public sealed record Skill(float Slip, float Thinks, float Pulls)
+{
+    /// <summary>Misses two of three.</summary>
+    public static readonly Skill Beginner = new(32, 0.9f, 0.9f);
+
+    public static readonly Skill Ordinary = new(13, 0.6f, 0.7f);
+
+    /// <summary>Hardly ever misses.</summary>
+    public static readonly Skill Expert = new(4.5f, 0.35f, 0.5f);
+}
+
+/// <summary>Plays a match with a finger on the screen, as somebody of a skill would.</summary>
+public sealed class SimulatedPlayer(GameManager driver, Skill skill, Random random)
+{
+    readonly SimulatedInput _input = new(driver.Host);
+
+    /// <summary>How often it has thrown with what works on its side, so as to know it by now.</summary>
+    readonly Dictionary<CardFx, int> _throwsWith = [];
+
+    Vector2 _lastPlace;
+    int _throwsFromHere;
+    RGBall? _ball;
+    double _sawBall;
+    Routine? _pull;
+
+    /// <summary>Looks whether a ball waits. To be called once a frame.</summary>
+    public void Play()
+    {
+        if (_pull is { IsDone: false }) return;
+        if (driver.worldSimulation.GetLastThrownBall() is { } flying && flying.CanSlam())
+        {
+            // It waits until the ball hangs in the air, or comes to where the board would be in the way.
+            if (flying.rigidBody.Velocity.Y < 3 || flying.Object.WorldPosition.X < driver.worldSimulation.basketPost.GetHoopMiddlePosition().X + 2.5f)
+                _pull = driver.Host.Routines.Start(driver.Object, Swipe(flying));
+            return;
+        }
+        var now = driver.Host.Clock.RealNow;
+        var ball = driver.gsm is { ballState: BallState.Ready, playerInputEnabled: true } && driver.worldSimulation.ball is { doesNotAllowUserThrow: false } waiting ? waiting : null;
+        if (ball != _ball) (_ball, _sawBall) = (ball, now);
+        if (ball is null || now - _sawBall < skill.Thinks) return;
+        _pull = driver.Host.Routines.Start(driver.Object, Pull(driver.cameraController.camera.ToScreen(ball.Object.WorldPosition), FindPull(ball)));
+    }
+
+    /// <summary>Sends a ball home that flies already, down into the hoop.</summary>
+    IEnumerator<Wait> Swipe(RGBall ball)
+    {
+        const float Seconds = 0.12f;
+        // Game seconds: of the swipe, and of the way that is left to the ball then.
+        const float Delay = Seconds * RimvaleConstants.timeScaleCorrection;
+        const float Flight = 0.45f;
+        // A quick finger slips more, and the ball's own speed is felt rather than seen.
+        const float Haste = 5;
+        const float Felt = 0.8f;
+        var gravity = new Vector2(0, -RimvaleGameConstants.gravity);
+        var velocity = ball.rigidBody.Velocity;
+        var place = ball.Object.WorldPosition + velocity * Delay + gravity * (Delay * Delay / 2);
+        var way = driver.worldSimulation.basketPost.GetHoopMiddlePosition() - place;
+        var push = way / Flight - gravity * (Flight / 2) - Felt * (velocity + gravity * Delay);
+        var from = View.Size / 2;
+        var to = from + push * (Seconds * 150) + Haste * skill.Slip * new Vector2(Error(), Error());
+        var begin = driver.Host.Clock.RealNow;
+        _input.Press(from);
+        while (driver.Host.Clock.RealNow - begin is var passed && passed < Seconds)
+        {
+            _input.Move(Vector2.Lerp(from, to, (float)passed / Seconds));
+            yield return Wait.NextFrame;
+        }
+        _input.Move(to);
+        _input.Release();
+        yield return Wait.NextFrame;
+    }
+
+    IEnumerator<Wait> Pull(Vector2 from, Vector2 way)
+    {
+        var begin = driver.Host.Clock.RealNow;
+        _input.Press(from);
+        while (driver.Host.Clock.RealNow - begin is var passed && passed < skill.Pulls)
+        {
+            // It rests a moment before it lets go.
+            _input.Move(from + way * Math.Min((float)passed / skill.Pulls / 0.8f, 1));
+            yield return Wait.NextFrame;
+        }
+        _input.Release();
+        yield return Wait.NextFrame;
+    }
+
+    /// <summary>The drag by which it would throw a ball that waits, in points of the view.</summary>
+    public Vector2 FindPull(RGBall ball)
+    {
+        var hoop = driver.worldSimulation.basketPost.GetHoopMiddlePosition();
+        var place = ball.Object.WorldPosition;
+        var advice = new ShotAdvice();
+        foreach (var effect in driver.gsm.LocalPlayerState.effects) effect.Advise(ref advice);
+        if (advice.MustBankShot) hoop = driver.worldSimulation.basketPost.GetMirroredHoopPosition();
+        if (advice.Via is { } via) hoop = via;
+        var (wind, weight) = Feel();
+        var mustBounce = driver.gsm.LocalPlayerState.effects.Exists(static effect => effect.FloorThrow(1) is not null);
+        var velocity = mustBounce
+            ? GameManager.CalculateBounceVelocity(1 + random.NextSingle() + advice.ExtraHeight, place, hoop, weight * RimvaleGameConstants.gravity, wind)
+            : Correct(GameManager.CalculateIdealVelocity(FindHeight(advice), hoop - place), hoop - place);
+        foreach (var effect in driver.gsm.LocalPlayerState.effects) _throwsWith[effect] = _throwsWith.GetValueOrDefault(effect) + 1;
+        _throwsFromHere = Vector2.Distance(place, _lastPlace) < RGBall.Radius ? _throwsFromHere + 1 : 0;
+        _lastPlace = place;
+        driver.trajectoryHelper.GetDragAmountForVelocity(velocity, out var pull);
+        return pull + FindSlip(advice) * new Vector2(Error(), Error());
+    }
+
+    /// <summary>Throws above what stands in the way, and below what hangs there.</summary>
+    float FindHeight(in ShotAdvice advice) => advice.IsLow ? 0.9f + 0.3f * random.NextSingle() : 1.5f + random.NextSingle() + advice.ExtraHeight;
+
+    /// <summary>Throws against what pushes the balls and pulls at them. The path doesn't show it, but the balls before did.</summary>
+    Vector2 Correct(Vector2 velocity, Vector2 way)
+    {
+        var (wind, weight) = Feel();
+        if (wind == 0 && weight == 1) return velocity;
+        var gravity = weight * RimvaleGameConstants.gravity;
+        var rise = velocity.Y * velocity.Y / (2 * RimvaleGameConstants.gravity);
+        var up = MathF.Sqrt(2 * gravity * rise);
+        var time = up / gravity + MathF.Sqrt(2 * (rise - way.Y) / gravity);
+        return new((way.X - wind / 2 * time * time) / time, up);
+    }
+
+    /// <summary>What is known of the wind and of the balls' weight: nothing at first, and nearly all after some throws.</summary>
+    (float Wind, float Weight) Feel()
+    {
+        const float Learnt = 0.9f;
+        const int ThrowsToLearn = 3;
+        var (wind, weight) = (0f, 1f);
+        foreach (var effect in driver.gsm.LocalPlayerState.effects)
+        {
+            var known = Learnt * Math.Min(1, _throwsWith.GetValueOrDefault(effect) / (float)ThrowsToLearn);
+            (wind, weight) = (wind + known * effect.Wind, weight + known * effect.ExtraGravity);
+        }
+        return (wind, weight);
+    }
+
+    /// <summary>How far the finger slips with what is seen of path and hoop.</summary>
+    float FindSlip(in ShotAdvice advice)
+    {
+        var length = 1f;
+        foreach (var effect in driver.gsm.LocalPlayerState.effects) length *= effect.AimLength;
+        // The same throw again is an easier one.
+        return skill.Slip * (1 + advice.Blur) / MathF.Sqrt(MathF.Max(0.1f, length)) / (1 + 0.25f * Math.Min(3, _throwsFromHere));
+    }
+
+    /// <summary>Near to a normal distribution.</summary>
+    float Error() => 2 * (random.NextSingle() + random.NextSingle() + random.NextSingle() - 1.5f);
+}

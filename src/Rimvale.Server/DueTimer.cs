@@ -1,0 +1,89 @@
+namespace Rimvale.Server;
+
+/// <summary>Lets happen to the players and their gatherings what has come due, without anybody asking.</summary>
+sealed class DueTimer(Database database, Func<Players, RequestContext> createWorld, FaultLog faults) : IDisposable
+{
+    /// <summary>So many go to the disk together. In between, those who ask have their turn.</summary>
+    const int LargestGroup = 32;
+
+    static readonly TimeSpan Pause = TimeSpan.FromSeconds(1);
+
+    readonly CancellationTokenSource _end = new();
+    Task _work = Task.CompletedTask;
+
+    /// <summary>When this looked last. Nobody knows what the clock showed before the start.</summary>
+    DateTimeOffset _last = DateTimeOffset.MaxValue;
+
+    public void Start() => _work = Task.Run(Work);
+
+    public async Task ApplyDue()
+    {
+        var due = await database.ForPlayers.Run<List<(string, Action<RequestContext>)>>(players =>
+        {
+            var now = createWorld(players).Now;
+            var wasSetBack = now < _last;
+            _last = now;
+            return
+            [
+                .. (wasSetBack ? players.FindDue(now).Union(players.FindAhead(now)) : players.FindDue(now)).Select(FindPlayer),
+                .. players.SharedRecords.FindDue(wasSetBack ? DateTimeOffset.MaxValue : now).Select(FindGathering),
+            ];
+        });
+        foreach (var group in due.Chunk(LargestGroup))
+        {
+            if (_end.IsCancellationRequested) return;
+            await Task.WhenAll(group.Select(ApplyDue));
+        }
+
+        static (string, Action<RequestContext>) FindPlayer(string id) => (id, context => context.Players.Find(id)?.ApplyDue(context.Game, context.Now));
+
+        static (string, Action<RequestContext>) FindGathering((string Kind, string Key) it) =>
+            ($"{it.Kind} {it.Key}", context => context.SharedRecords.Find(it.Kind, it.Key)?.ApplyDue(context));
+    }
+
+    public void Dispose()
+    {
+        _end.Cancel();
+        _work.GetAwaiter().GetResult();
+        _end.Dispose();
+    }
+
+    async Task Work()
+    {
+        using var ticks = new PeriodicTimer(Pause);
+        while (!_end.IsCancellationRequested)
+        {
+            try
+            {
+                await ticks.WaitForNextTickAsync(_end.Token);
+                await ApplyDue();
+            }
+            catch (OperationCanceledException)
+            {
+                // The server ends.
+            }
+            catch (Exception error)
+            {
+                // Most likely the disk is lost. It may be there again in a second, and whatever it was, others wait for what is due.
+                faults.Tell(nameof(DueTimer), error);
+            }
+        }
+    }
+
+    /// <summary>Turns a player or a gathering. If that fails, the others go on.</summary>
+    async Task ApplyDue((string Name, Action<RequestContext> Turn) due)
+    {
+        try
+        {
+            await database.Change(players =>
+            {
+                due.Turn(createWorld(players));
+                return true;
+            });
+        }
+        catch (Exception error)
+        {
+            faults.Tell($"{nameof(DueTimer)} for {due.Name}", error);
+        }
+    }
+}

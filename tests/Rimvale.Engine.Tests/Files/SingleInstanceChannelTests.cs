@@ -1,0 +1,58 @@
+namespace Rimvale.Engine.Tests;
+
+public sealed class SingleInstanceChannelTests : IDisposable
+{
+    readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("rimvale-door-");
+    readonly List<string> _heard = [];
+
+    public void Dispose() => _folder.Delete(recursive: true);
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("a folder whose name is so long that no system takes it for the name of a place where programs meet, at least none of today's")]
+    public void A_second_start_tells_the_first_one_what_it_was_given(string name)
+    {
+        var folder = _folder.CreateSubdirectory($"player/{name}").FullName;
+        var options = HostOptions.Headless with { PlayerFolder = folder };
+        using (var first = new Host(options))
+        {
+            using (new SingleInstanceChannel(folder, Hear))
+            {
+                Tell(folder, "rimvale:ü");
+                Tell(folder, "");
+            }
+            Assert.Equal(["rimvale:ü", ""], _heard.Distinct());
+            Assert.False(SingleInstanceChannel.TrySend(folder, "too late"));
+        }
+        // What a killed game leaves behind is in nobody's way.
+        if (!File.Exists(Path.Combine(folder, "door"))) File.WriteAllText(Path.Combine(folder, "door"), "");
+        using var next = new Host(options);
+        using var channel = new SingleInstanceChannel(folder, Hear);
+        Tell(folder, "again");
+        Assert.False(SingleInstanceChannel.TrySend(folder, "busy"));
+    }
+
+    [Fact]
+    public void A_game_whose_disk_takes_no_door_is_none_the_worse()
+    {
+        _folder.CreateSubdirectory("door/taken");
+        new SingleInstanceChannel(_folder.FullName, Hear).Dispose();
+    }
+
+    [Fact]
+    public void Of_a_word_without_end_the_game_hears_the_beginning()
+    {
+        using var channel = new SingleInstanceChannel(_folder.FullName, Hear);
+        Tell(_folder.FullName, new('a', 100_000));
+        Assert.StartsWith("aaa", _heard[0]);
+    }
+
+    /// <summary>Knocks as a start does: until somebody hears. On a busy machine the first one may take its time.</summary>
+    static void Tell(string folder, string word) => Assert.True(SpinWait.SpinUntil(() => SingleInstanceChannel.TrySend(folder, word), TimeSpan.FromMinutes(1)));
+
+    bool Hear(string word)
+    {
+        _heard.Add(word);
+        return word is not "busy";
+    }
+}
