@@ -9,9 +9,11 @@ static class DrawingBench
 
     public static IFrames Empty(GraphicsDevice device) => new HostFrames(device, static _ => { });
 
-    public static IFrames MovingSprites(GraphicsDevice device) => new HostFrames(device, static scene => AddSprites(scene, areMoving: true));
+    public static IFrames MovingSprites(GraphicsDevice device) =>
+        new HostFrames(device, static scene => AddSprites(scene, areMoving: true));
 
-    public static IFrames RestingSprites(GraphicsDevice device) => new HostFrames(device, static scene => AddSprites(scene, areMoving: false));
+    public static IFrames RestingSprites(GraphicsDevice device) =>
+        new HostFrames(device, static scene => AddSprites(scene, areMoving: false));
 
     /// <summary>Whatever is switched may change the order of all, so it is worked out anew in each frame.</summary>
     public static IFrames SwitchedSprites(GraphicsDevice device) => new HostFrames(device, static scene =>
@@ -29,7 +31,8 @@ static class DrawingBench
             ball.Add(new Flyer { Number = i * 40 });
             ball.Add(new Trail { Width = 30, EndWidth = 0, Colors = new Gradient(Color.White, Color.Transparent) });
             ball.Add("Sparks").Add(new Particles { Pictures = [art["match/spark"]], Rate = 20, Loops = true, Speed = (50, 100) });
-            ball.Add("Line").Add(new Line { Points = [new(0, 0), new(50, 50), new(100, 0)], Width = 8, Widths = new Curve((0, 1), (1, 0)) });
+            ball.Add("Line")
+                .Add(new Line { Points = [new(0, 0), new(50, 50), new(100, 0)], Width = 8, Widths = new Curve((0, 1), (1, 0)) });
             var mask = ball.Add("Mask");
             mask.Add(new Sprite { Picture = art["icons/star"] });
             mask.Add(new Mask());

@@ -35,7 +35,8 @@ static class KillTest
         Process? game = null;
         gate.Answer = question =>
         {
-            if (!question.Body.Contains("upgradeCardLevel") || !seen.Add(GetHeaders(question).First(static header => header.Name == "nonce").Value))
+            if (!question.Body.Contains("upgradeCardLevel")
+                || !seen.Add(GetHeaders(question).First(static header => header.Name == "nonce").Value))
                 return Forward(question);
             // Every second update doesn't even reach the server.
             if (seen.Count % 2 == 0) Forward(question);
@@ -132,7 +133,8 @@ static class KillTest
         {
             isIn = true;
             if (how == Ending) return;
-            var card = game.gameSessionManager.SessionCardDetails.Select(static card => card.card_id).First(game.gameSessionManager.IsCardReadyToUpgrade);
+            var card = game.gameSessionManager.SessionCardDetails.Select(static card => card.card_id)
+                .First(game.gameSessionManager.IsCardReadyToUpgrade);
             game.CardUpgrades.UpgradeCard(card, static _ => { });
         });
         game.InitVDOperations();

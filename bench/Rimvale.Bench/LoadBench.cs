@@ -34,17 +34,23 @@ static class LoadBench
     static readonly (string Name, int Senders, string Query)[] Worst =
     [
         ("nothing", 0, ""),
-        ("everything at once", 3, $"{TestClient.SessionQuery[..^1]}getGlobalLeaderboard(page:1,limit:100){{leaderboardInfo}}getLeagueLeaderboard(page:1,limit:100){{leagueLbInfo}}}}"),
-        ("10,000 friends", 3, $"{{getActiveFBFriendsProfile(fbids:\"{string.Join(',', Enumerable.Range(0, 10_000))}\"){{fbFriendsProfile}}}}"),
+        ("everything at once", 3,
+            $"{TestClient.SessionQuery[..^1]}getGlobalLeaderboard(page:1,limit:100){{leaderboardInfo}}getLeagueLeaderboard(page:1,limit:100){{leagueLbInfo}}}}"),
+        ("10,000 friends", 3,
+            $"{{getActiveFBFriendsProfile(fbids:\"{string.Join(',', Enumerable.Range(0, 10_000))}\"){{fbFriendsProfile}}}}"),
         ("too many names", 3, $"{{getUserProfile{{{string.Join(' ', Enumerable.Range(0, 8000).Select(static i => $"n{i}"))}}}}}"),
         ("what nobody signed", 3, Unsigned),
-        ("the longest texts", 3, $"{{updateUserProfile(appVersion:\"{new string('é', 1000)}\",deviceModel:\"{new string('é', 1000)}\",osVersion:\"{new string('é', 1000)}\"){{status}}}}"),
+        ("the longest texts", 3,
+            $"{{updateUserProfile(appVersion:\"{new string('é', 1000)}\",deviceModel:\"{new string('é', 1000)}\",osVersion:\"{new string('é', 1000)}\"){{status}}}}"),
     ];
 
     public static async Task Run()
     {
         using var host = new Host(HostOptions.Headless);
-        var options = new ServerOptions { Data = host.Files.Player.PathOf("server/players.db"), Content = host.Files.Content.Path, NewAccounts = 2 * Players };
+        var options = new ServerOptions
+        {
+            Data = host.Files.Player.PathOf("server/players.db"), Content = host.Files.Content.Path, NewAccounts = 2 * Players
+        };
         string[] ids;
         string key;
         ConcurrentDictionary<string, string> secrets;
@@ -56,7 +62,8 @@ static class LoadBench
         }
 
         using var server = Process.Start(new ProcessStartInfo(
-            "dotnet", [typeof(GameServer).Assembly.Location, "--address", "http://127.0.0.1:0", "--data", options.Data, "--content", options.Content])
+            "dotnet",
+            [typeof(GameServer).Assembly.Location, "--address", "http://127.0.0.1:0", "--data", options.Data, "--content", options.Content])
         { RedirectStandardOutput = true })!;
         try
         {
@@ -82,11 +89,13 @@ static class LoadBench
     }
 
     /// <summary>Lets all play for a while, and gives the times that they waited, from the shortest to the longest.</summary>
-    static async Task<(string Kind, double Time)[]> Measure(TestClient client, string[] ids, (string Name, int Senders, string Query) worst, TimeSpan length)
+    static async Task<(string Kind, double Time)[]> Measure(TestClient client, string[] ids,
+        (string Name, int Senders, string Query) worst, TimeSpan length)
     {
         using var end = new CancellationTokenSource(length);
         var times = new ConcurrentQueue<(string Kind, double Time)>();
-        var senders = ids[Players..].Take(worst.Senders).SelectMany(static id => Enumerable.Repeat(id, 10)).Select(id => Flood(client, id, worst.Query, end.Token));
+        var senders = ids[Players..].Take(worst.Senders).SelectMany(static id => Enumerable.Repeat(id, 10))
+            .Select(id => Flood(client, id, worst.Query, end.Token));
         await Task.WhenAll([.. ids.Take(Players).Select((id, place) => Play(client, id, place, times, end.Token)), .. senders]);
         return [.. times.OrderBy(static one => one.Time)];
     }

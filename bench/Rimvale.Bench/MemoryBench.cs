@@ -15,7 +15,8 @@ static class MemoryBench
     public static void Run(GraphicsDevice device)
     {
         using var host = new Host(GameHost.Adapt(HostOptions.Headless));
-        var courts = Directory.GetDirectories(host.Files.Content.PathOf("art/courts")).Select(static it => Path.GetFileName(it)).Order().ToArray();
+        var courts = Directory.GetDirectories(host.Files.Content.PathOf("art/courts"))
+            .Select(static it => Path.GetFileName(it)).Order().ToArray();
         var order = new GameStartParameters { cardsDisabled = true }.InitForTesting();
         GameScene.Register(host, () => new DummyMetaGameAdapter(order));
         using var renderer = new Renderer(host, device);

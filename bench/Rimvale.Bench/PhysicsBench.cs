@@ -26,14 +26,16 @@ static class PhysicsBench
         Run(count);
         var seconds = watch.Elapsed.TotalSeconds;
         allocated = GC.GetAllocatedBytesForCurrentThread() - allocated;
-        Console.WriteLine($"A ball among two hoops: {count / seconds:N0} physics steps a second, {(double)allocated / count:F0} bytes each.");
+        Console.WriteLine(
+            $"A ball among two hoops: {count / seconds:N0} physics steps a second, {(double)allocated / count:F0} bytes each.");
 
         void Run(int steps)
         {
             const int StepsOfFlight = 240;
             for (var i = 0; i < steps; i++)
             {
-                if (i % StepsOfFlight == 0) (ball.Position, body.Velocity) = (new(0, -1), new(-6.3f + 0.3f * (i / StepsOfFlight % 9), 11.6f));
+                if (i % StepsOfFlight == 0)
+                    (ball.Position, body.Velocity) = (new(0, -1), new(-6.3f + 0.3f * (i / StepsOfFlight % 9), 11.6f));
                 world.Step(Step);
             }
         }

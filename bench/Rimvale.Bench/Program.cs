@@ -18,7 +18,8 @@ if (filter == KillTest.Victim)
 }
 
 if (filter == "live") return LiveBench.Run(matches: int.Parse(args.ElementAtOrDefault(1) ?? "500")) ? 0 : 1;
-if (filter == "spots") return SpotsBench.Run(balls: int.Parse(args.ElementAtOrDefault(1) ?? "40"), only: args.ElementAtOrDefault(2) ?? "") ? 0 : 1;
+if (filter == "spots")
+    return SpotsBench.Run(balls: int.Parse(args.ElementAtOrDefault(1) ?? "40"), only: args.ElementAtOrDefault(2) ?? "") ? 0 : 1;
 if (filter == "pairs") return PairsBench.Run(only: args.ElementAtOrDefault(1) ?? "") ? 0 : 1;
 if (filter == "opponents")
 {
@@ -42,7 +43,8 @@ if (filter is "memory" or "visits" or "evening")
 }
 
 // The window comes first: what ran before in the same process shapes the machine code that is measured.
-if (filter is not ("start" or "physics" or "match" or "matches" or "fairness" or "cards" or "wins" or "events" or "economy" or "server" or "rooms" or "load"))
+if (filter is not ("start" or "physics" or "match" or "matches" or "fairness" or "cards" or "wins" or "events" or "economy"
+    or "server" or "rooms" or "load"))
 {
     using var window = new BenchWindow(bench =>
     {

@@ -30,7 +30,8 @@ static class ReverbFilterBench
             players.AddRange([first, second]);
         }
         foreach (var player in players)
-            player.Connection.OnRoomMessageReceived.Add((text, _) => ways.Add(Stopwatch.GetElapsedTime(long.Parse(text, CultureInfo.InvariantCulture)).TotalMilliseconds));
+            player.Connection.OnRoomMessageReceived.Add((text, _) =>
+                ways.Add(Stopwatch.GetElapsedTime(long.Parse(text, CultureInfo.InvariantCulture)).TotalMilliseconds));
         for (var i = 0; i < Messages; i++)
         {
             // Each at its own moment, as players are.
@@ -43,7 +44,8 @@ static class ReverbFilterBench
         }
         RoomPlayer.Run(() => ways.Count >= Messages * players.Count, [.. players]);
         ways.Sort();
-        Console.WriteLine($"{$"a message's way, {pairs} pairs at once",-40}{"",13}{ways[ways.Count / 2],10:F1} ms{ways[ways.Count * 99 / 100],10:F1} ms");
+        Console.WriteLine(
+            $"{$"a message's way, {pairs} pairs at once",-40}{"",13}{ways[ways.Count / 2],10:F1} ms{ways[ways.Count * 99 / 100],10:F1} ms");
         await Task.WhenAll(players.Select(static player => player.Connection.Disconnect()));
     }
 
@@ -55,8 +57,11 @@ static class ReverbFilterBench
         var start = Stopwatch.GetTimestamp();
         RoomPlayer.Run(() => Stopwatch.GetElapsedTime(start).TotalSeconds >= seconds, first, second);
         relay.IsCut = false;
-        RoomPlayer.Run(() => (first.Connection.IsOtherThere && second.Connection.IsOtherThere) || (first.Verdicts.Count > 0 && second.Verdicts.Count > 0), first, second);
-        var end = first.Verdicts.Count > 0 ? $"over: {first.Verdicts[0]?.ToString() ?? "unreachable"}, {second.Verdicts[0]?.ToString() ?? "unreachable"}" : "both are back";
+        RoomPlayer.Run(() => (first.Connection.IsOtherThere && second.Connection.IsOtherThere)
+            || (first.Verdicts.Count > 0 && second.Verdicts.Count > 0), first, second);
+        var end = first.Verdicts.Count > 0
+            ? $"over: {first.Verdicts[0]?.ToString() ?? "unreachable"}, {second.Verdicts[0]?.ToString() ?? "unreachable"}"
+            : "both are back";
         Console.WriteLine($"{$"a cut of {seconds} s",-40}{end} after {Stopwatch.GetElapsedTime(start).TotalSeconds:F1} s");
         await Task.WhenAll(first.Connection.Disconnect(), second.Connection.Disconnect());
     }

@@ -13,7 +13,10 @@ static class ServerBench
     public static async Task Run(int players)
     {
         using var host = new Host(HostOptions.Headless);
-        using var server = GameServer.Start(new() { Data = host.Files.Player.PathOf("server/players.db"), Content = host.Files.Content.Path });
+        using var server = GameServer.Start(new()
+        {
+            Data = host.Files.Player.PathOf("server/players.db"), Content = host.Files.Content.Path
+        });
         using var client = new TestClient(server.Address, server.SigningKey);
 
         Console.WriteLine($"{"to be answered",-40}{"first",10}{"median",13}{"99 of 100",13}");

@@ -20,7 +20,10 @@ static class StartBench
         Measure("reading the downloaded configuration", () => files.RefineGameInfo(archive));
         Measure("reading the refined configuration", () => files.LoadSavedData());
 
-        using var server = GameServer.Start(new() { Data = host.Files.Player.PathOf("server/players.db"), Content = host.Files.Content.Path });
+        using var server = GameServer.Start(new()
+        {
+            Data = host.Files.Player.PathOf("server/players.db"), Content = host.Files.Content.Path
+        });
         var servers = new ServerSettings(server.Address, server.GameStateAddress, server.SigningKey);
         Measure("signing in until the session is there", () =>
         {

@@ -9,7 +9,8 @@ static class TextBench
 
     public static IFrames RestingTexts(GraphicsDevice device) => new HostFrames(device, static scene => AddTexts(scene, areRunning: false));
 
-    public static IFrames RunningNumbers(GraphicsDevice device) => new HostFrames(device, static scene => AddTexts(scene, areRunning: true));
+    public static IFrames RunningNumbers(GraphicsDevice device) =>
+        new HostFrames(device, static scene => AddTexts(scene, areRunning: true));
 
     /// <summary>Half of them with an outline, as on buttons.</summary>
     static void AddTexts(Scene scene, bool areRunning)

@@ -73,7 +73,8 @@ static class VisitsBench
             var page = host.Find<SocialPanel>()!;
             Visit("friends", page.Open<SocialUIManager>, () => host.Find<PlayerFriendsView>() is not null);
             Visit("200 friends move in", () => game.FriendRecords.SetFriends(
-                [.. Enumerable.Range(0, 200).Select(static number => new VdFriendInfo($"friend{number}", profileName: $"Friend {number}", trophies: $"{number}"))]));
+                [.. Enumerable.Range(0, 200).Select(static number =>
+                    new VdFriendInfo($"friend{number}", profileName: $"Friend {number}", trophies: $"{number}"))]));
             Visit("their street passes by", () => input.Drag(1, new(1800, 460), new(300, 460)));
             Visit("a team", () =>
             {
@@ -83,7 +84,8 @@ static class VisitsBench
             }, () => host.Find<ChatRoomPanel>() is { IsBuilt: true });
             Visit("2,000 lines of its chat", () => host.Find<ChatRoomPanel>()!.Join(new(game, answered => answered(
                 [.. Enumerable.Range(1, 2000).Select(static number => new MessagesDataInfo(
-                    $"friend{number % 20}", $"Friend {number % 20}", string.Join(' ', Enumerable.Repeat("Hoop!", 1 + number % 40)), ChatMessageType.GENERAL_CHAT,
+                    $"friend{number % 20}", $"Friend {number % 20}", string.Join(' ', Enumerable.Repeat("Hoop!", 1 + number % 40)),
+                    ChatMessageType.GENERAL_CHAT,
                     TeamRole.Member, number, number))]), static (_, _, _) => { })));
             Visit("the chat passes by", () => input.Drag(1, new(800, 300), new(800, 900)));
             game.runTimeInfoHandler.currentUserClanId = "";
@@ -106,7 +108,8 @@ static class VisitsBench
                 var left = Rhythm - Stopwatch.GetElapsedTime(frameStart).TotalMilliseconds;
                 if (left > 1) Thread.Sleep((int)left);
             }
-            Console.WriteLine($"{name,-30}{times.Max(),13:F1} ms{times.Count(static time => time > Rhythm),14}{Environment.WorkingSet >> 20,9} MB");
+            Console.WriteLine(
+                $"{name,-30}{times.Max(),13:F1} ms{times.Count(static time => time > Rhythm),14}{Environment.WorkingSet >> 20,9} MB");
         }
     }
 

@@ -27,7 +27,8 @@ sealed class WholeGame : IDisposable
         Input = new(Host);
         _server = GameServer.Start(new()
         {
-            Data = Host.Files.Player.PathOf("server/players.db"), Content = Host.Files.Content.Path, SkipsLessons = true, Clock = new GameClock(Host.Clock),
+            Data = Host.Files.Player.PathOf("server/players.db"), Content = Host.Files.Content.Path, SkipsLessons = true,
+            Clock = new GameClock(Host.Clock),
         });
     }
 

@@ -35,7 +35,8 @@ sealed class DueTimer(Database database, Func<Players, RequestContext> createWor
             await Task.WhenAll(group.Select(ApplyDue));
         }
 
-        static (string, Action<RequestContext>) FindPlayer(string id) => (id, context => context.Players.Find(id)?.ApplyDue(context.Game, context.Now));
+        static (string, Action<RequestContext>) FindPlayer(string id) =>
+            (id, context => context.Players.Find(id)?.ApplyDue(context.Game, context.Now));
 
         static (string, Action<RequestContext>) FindGathering((string Kind, string Key) it) =>
             ($"{it.Kind} {it.Key}", context => context.SharedRecords.Find(it.Kind, it.Key)?.ApplyDue(context));

@@ -16,7 +16,10 @@ sealed class FaultLog : IDisposable
     static readonly TimeSpan Patience = TimeSpan.FromSeconds(1);
 
     readonly ConcurrentDictionary<string, DateTimeOffset> _told = [];
-    readonly Channel<string> _texts = Channel.CreateBounded<string>(new BoundedChannelOptions(100) { FullMode = BoundedChannelFullMode.DropWrite });
+    readonly Channel<string> _texts = Channel.CreateBounded<string>(new BoundedChannelOptions(100)
+    {
+        FullMode = BoundedChannelFullMode.DropWrite
+    });
     readonly TimeProvider _clock;
     readonly Task _writing;
 
@@ -47,7 +50,10 @@ sealed class FaultLog : IDisposable
     public void Tell(string fault, string text)
     {
         var now = _clock.GetUtcNow();
-        if (_told.TryGetValue(fault, out var last) ? (now - last).Duration() >= Pause && _told.TryUpdate(fault, now, last) : _told.TryAdd(fault, now)) _texts.Writer.TryWrite(text);
+        if (_told.TryGetValue(fault, out var last)
+            ? (now - last).Duration() >= Pause && _told.TryUpdate(fault, now, last)
+            : _told.TryAdd(fault, now))
+            _texts.Writer.TryWrite(text);
     }
 
     public void Dispose()

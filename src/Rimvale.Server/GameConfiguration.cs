@@ -31,6 +31,9 @@ sealed record GameConfiguration(ConfigurationArchive Archive, RG_VDDataHolder Ga
     static GameConfiguration Make(GameCatalogue catalogue, IReadOnlyList<Download> downloads, string content, DateTimeOffset now)
     {
         var archive = catalogue.At(now).ToArchive(downloads);
-        return new(archive, RG_VDDataRefiner.RefineArchive(archive.Zip), downloads) { Content = content, Catalogue = catalogue, End = catalogue.GetNextChange(now) };
+        return new(archive, RG_VDDataRefiner.RefineArchive(archive.Zip), downloads)
+        {
+            Content = content, Catalogue = catalogue, End = catalogue.GetNextChange(now)
+        };
     }
 }

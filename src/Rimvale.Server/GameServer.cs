@@ -42,7 +42,9 @@ public sealed class GameServer : IDisposable
         _options = options;
         _configuration = GameConfiguration.Load(options.Content, options.Clock.GetUtcNow());
         CreateFolder(Path.GetDirectoryName(Path.GetFullPath(options.Data))!);
-        SigningKey = options.SigningKey is { Length: > 0 } key ? key : KeyFile.ReadOrMake(ServerOptions.KeyFileOf(options.Data), options.Log);
+        SigningKey = options.SigningKey is { Length: > 0 } key
+            ? key
+            : KeyFile.ReadOrMake(ServerOptions.KeyFileOf(options.Data), options.Log);
         _states = new(Encoding.UTF8.GetBytes(SigningKey));
         _faults = new(options.Log, options.Clock);
         _database = new(options.Data, options.Log, _faults);
@@ -157,7 +159,8 @@ public sealed class GameServer : IDisposable
             kestrel.Limits.MaxRequestBodySize = LargestBody;
             kestrel.ConfigureEndpointDefaults(endpoint => endpoint.Use(serve => connection => _limits.ServeIfAllowed(connection, serve)));
         });
-        builder.Services.AddSingleton<IHostLifetime, HostedLifetime>().Configure<HostOptions>(static host => host.ShutdownTimeout = Patience);
+        builder.Services.AddSingleton<IHostLifetime, HostedLifetime>()
+            .Configure<HostOptions>(static host => host.ShutdownTimeout = Patience);
         var web = builder.Build();
         web.Run(Serve);
         return web;
@@ -238,7 +241,8 @@ public sealed class GameServer : IDisposable
             var isOurs = error is not RequestException && response.StatusCode >= StatusCodes.Status500InternalServerError;
             if (error is RequestException { Notice: { } notice }) _faults.TellOnce(notice);
             if (isOurs) _faults.Tell($"{request.Method} {request.Path}", error);
-            answer = Server.Answer.Json(new { status = "failed", errorDescription = isOurs ? "The server has failed. Try again later." : error.Message });
+            answer = Server.Answer.Json(
+                new { status = "failed", errorDescription = isOurs ? "The server has failed. Try again later." : error.Message });
         }
         response.ContentType = answer.ContentType;
         response.ContentLength = answer.Body.Length;

@@ -39,7 +39,9 @@ for (var i = 0; i < args.Length; i += 2)
         case "--data" when value is not null: options = options with { Data = value }; break;
         case "--content" when value is not null: options = options with { Content = value }; break;
         case "--maintenance" when value is not null: options = options with { Maintenance = value }; break;
-        case "--oldest-game" when value is not null && ServerOptions.ReadVersion(value) is { } oldest: options = options with { OldestGame = oldest }; break;
+        case "--oldest-game" when value is not null && ServerOptions.ReadVersion(value) is { } oldest:
+            options = options with { OldestGame = oldest };
+            break;
         case "--help" or "-h":
             Console.WriteLine(Usage);
             return 0;
@@ -86,7 +88,8 @@ using (server)
     }
     catch (Exception error) when (error is IOException or UnauthorizedAccessException)
     {
-        options.Log($"Games on this machine need RIMVALE_SIGNING_KEY, because the key can't be left where they look for it: {error.Message}");
+        options.Log(
+            $"Games on this machine need RIMVALE_SIGNING_KEY, because the key can't be left where they look for it: {error.Message}");
     }
     Write(Console.Out, $"Rimvale's server answers at {server.Address}");
     using var end = new ManualResetEventSlim();

@@ -2,7 +2,8 @@ namespace Rimvale.Server;
 
 /// <summary>What a request works with: the players, the game's configuration with all its prices and rules, and the time.</summary>
 sealed class RequestContext(
-    Players players, Secrets secrets, GameConfiguration configuration, DateTimeOffset now, ServerOptions options, Matchmaker matchmaker, LiveOutcomes outcomes)
+    Players players, Secrets secrets, GameConfiguration configuration, DateTimeOffset now, ServerOptions options,
+    Matchmaker matchmaker, LiveOutcomes outcomes)
 {
     public Players Players => players;
 

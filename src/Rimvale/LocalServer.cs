@@ -28,7 +28,10 @@ sealed class LocalServer(string playerFolder, string contentFolder) : IDisposabl
         var server = await Begin();
         var isNews = server.RescuedData is not null && !_hasToldDamage;
         _hasToldDamage |= isNews;
-        return new(server.Address, server.GameStateAddress, server.SigningKey) { AreDataDamaged = isNews, CopyTime = isNews ? server.RescuedData?.CopyTime : null };
+        return new(server.Address, server.GameStateAddress, server.SigningKey)
+        {
+            AreDataDamaged = isNews, CopyTime = isNews ? server.RescuedData?.CopyTime : null
+        };
     }
 
     public void Dispose()
@@ -63,7 +66,8 @@ sealed class LocalServer(string playerFolder, string contentFolder) : IDisposabl
     {
         SqliteException { SqliteErrorCode: ReadOnly or CannotOpen } => RVConstants.Alert_MayNotSave,
         // When what lies beside the data finds no room, it only says that the disk didn't do something.
-        SqliteException { SqliteErrorCode: Full } or SqliteException { SqliteErrorCode: DiskFailed, SqliteExtendedErrorCode: not ReadingFailed } => RVConstants.Alert_UnableToSave,
+        SqliteException { SqliteErrorCode: Full }
+        or SqliteException { SqliteErrorCode: DiskFailed, SqliteExtendedErrorCode: not ReadingFailed } => RVConstants.Alert_UnableToSave,
         _ => UnwritableException.FindAlert(error),
     };
 }

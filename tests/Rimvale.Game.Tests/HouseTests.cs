@@ -36,7 +36,8 @@ public sealed partial class HouseTests
     [GeneratedRegex(@"//.*|""""""[\s\S]*?""""""|""(\\.|[^""\\\n])*""")]
     private static partial Regex Noise();
 
-    [GeneratedRegex(@"^(?:public |sealed |static |abstract |partial |readonly )*(?:class|record struct|record|struct|enum|interface) (\w+)", RegexOptions.Multiline)]
+    [GeneratedRegex(@"^(?:public |sealed |static |abstract |partial |readonly )*(?:class|record struct|record|struct|enum|interface) (\w+)",
+        RegexOptions.Multiline)]
     private static partial Regex Declarations();
 
     /// <summary>Words that stand where a type's name may.</summary>

@@ -61,7 +61,8 @@ public sealed class LiveMatchTests : IDisposable
         EndThrowing(round: 1);
         _match.RunUntil(() => State.Phase == MatchPhase.TieBreak);
 
-        void EndThrowing(int round) => Driver.eventProcessor.ProcessEvent(new(MultiPlayerMessageType.ThrowingEnded) { cTRN = round }, Driver.Opponent);
+        void EndThrowing(int round) =>
+            Driver.eventProcessor.ProcessEvent(new(MultiPlayerMessageType.ThrowingEnded) { cTRN = round }, Driver.Opponent);
     }
 
     [Fact]
@@ -161,7 +162,8 @@ public sealed class LiveMatchTests : IDisposable
     {
         Begin();
         var hand = Driver.Opponent.Hand;
-        List<MultiplayerCardData> cards = [.. ShippedCards.Configuration.cardModelInfo.Take(5).Select(static (card, number) => CardDataUtils.GetMultiplayerCardData(card, 0, 50 + number))];
+        List<MultiplayerCardData> cards = [.. ShippedCards.Configuration.cardModelInfo.Take(5)
+            .Select(static (card, number) => CardDataUtils.GetMultiplayerCardData(card, 0, 50 + number))];
         hand.Deal(Driver, cards);
         hand.Object.IsOn = true;
         var before = hand.Object.Children.Count;

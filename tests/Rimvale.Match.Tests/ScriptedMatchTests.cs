@@ -72,7 +72,8 @@ public sealed class ScriptedMatchTests : IDisposable
     [Fact]
     public void A_wait_passes_its_own_step_and_no_other()
     {
-        Open(TutorialType.SLINGSHOT, Step(1, 2, RGTutorialStepGoal.WaitTime) with { gpa = new() { stepGoal = RGTutorialStepGoal.WaitTime, time = 3 } },
+        Open(TutorialType.SLINGSHOT,
+            Step(1, 2, RGTutorialStepGoal.WaitTime) with { gpa = new() { stepGoal = RGTutorialStepGoal.WaitTime, time = 3 } },
             Step(2, 0, RGTutorialStepGoal.TapToContinue));
         _match.RunFor(3);
         Assert.Equal(1, Script.currentStep!.id);
@@ -85,7 +86,8 @@ public sealed class ScriptedMatchTests : IDisposable
     {
         Open(
             TutorialType.POWER_CARD, static lesson => lesson with { localCardIDs = [], enemyCardIDs = [] }, Begin,
-            Step(2, 3, RGTutorialStepGoal.SkillUnlockCard), Step(3, 4, RGTutorialStepGoal.ActivateCard), Step(4, 5, RGTutorialStepGoal.OpponentPlayCard),
+            Step(2, 3, RGTutorialStepGoal.SkillUnlockCard), Step(3, 4, RGTutorialStepGoal.ActivateCard),
+            Step(4, 5, RGTutorialStepGoal.OpponentPlayCard),
             Step(5, 6, RGTutorialStepGoal.WaitForOpponentCardDeactivate), Step(6, 0, RGTutorialStepGoal.BeatBot));
         _match.RunUntil(() => _match.State.didBeginGame);
         Assert.Equal((6, false), (Script.currentStep!.id, _match.Host.Clock.Scale.Value == 0));
@@ -125,7 +127,8 @@ public sealed class ScriptedMatchTests : IDisposable
     {
         Open(TutorialType.FIRST_OPPONENT, lesson => lesson with
         {
-            localCardIDs = [RimvaleGameConstants.dummyCardId2], forceLocalPlayerCardCooldown = 4, approximateBotScore = 3, hardLimitBotScore = 3,
+            localCardIDs = [RimvaleGameConstants.dummyCardId2], forceLocalPlayerCardCooldown = 4,
+            approximateBotScore = 3, hardLimitBotScore = 3,
             botScorePerSecond = -1,
         }, Begin, Step(2, -1, RGTutorialStepGoal.BeatBot));
         _match.RunFor(0.1f);
@@ -154,7 +157,8 @@ public sealed class ScriptedMatchTests : IDisposable
         Assert.StartsWith("FTUEInterrupt step=sling_shot shots_attempted=2 shots_made=2 play_time=", _events[^1]);
     }
 
-    static TutorialStep Step(int id, int next, RGTutorialStepGoal goal) => new() { id = id, nextStepID = next, gpa = new() { stepGoal = goal } };
+    static TutorialStep Step(int id, int next, RGTutorialStepGoal goal) =>
+        new() { id = id, nextStepID = next, gpa = new() { stepGoal = goal } };
 
     static TutorialStep Throw(int id, int next) => Step(id, next, RGTutorialStepGoal.MakeShot) with
     {
@@ -163,11 +167,12 @@ public sealed class ScriptedMatchTests : IDisposable
 
     void Open(TutorialType type, params TutorialStep[] steps) => Open(type, static lesson => lesson, steps);
 
-    void Open(TutorialType type, Func<RGGamePlayTutorial, RGGamePlayTutorial> change, params TutorialStep[] steps) => _match = new(connect: (_, order) =>
-    {
-        order.gamePlayTutorial = change(RGGamePlayTutorial.Init(type, steps, new()));
-        return new School(order, new Pupil(_events), _ended);
-    });
+    void Open(TutorialType type, Func<RGGamePlayTutorial, RGGamePlayTutorial> change, params TutorialStep[] steps) =>
+        _match = new(connect: (_, order) =>
+        {
+            order.gamePlayTutorial = change(RGGamePlayTutorial.Init(type, steps, new()));
+            return new School(order, new Pupil(_events), _ended);
+        });
 
     void Tap()
     {
@@ -179,7 +184,8 @@ public sealed class ScriptedMatchTests : IDisposable
         _match.RunFor(0.1f);
     }
 
-    sealed class School(GameStartParameters order, MatchAnalytics analytics, List<int> ended) : DummyMetaGameAdapter(order, analytics: analytics)
+    sealed class School(GameStartParameters order, MatchAnalytics analytics, List<int> ended)
+        : DummyMetaGameAdapter(order, analytics: analytics)
     {
         bool _knowsCleanShots;
 

@@ -90,7 +90,8 @@ public sealed class GameServerTests : IDisposable
         using var other = new UdpClient(new IPEndPoint(IPAddress.Loopback, port));
         var error = Assert.Throws<IOException>(() => GameServer.Start(new()
         {
-            Address = $"http://127.0.0.1:{port}", Data = Path.Combine(Path.GetDirectoryName(_server.Data)!, "other.db"), Content = Content.Root,
+            Address = $"http://127.0.0.1:{port}", Data = Path.Combine(Path.GetDirectoryName(_server.Data)!, "other.db"),
+            Content = Content.Root,
         }));
         Assert.Contains($"port {port} is taken for UDP", error.Message);
         Assert.Empty(_server.Log);

@@ -14,7 +14,8 @@ sealed class TestClient(string address, string signingKey) : IDisposable
 {
     /// <summary>The parts of a player's session.</summary>
     public static IReadOnlyList<Type> SessionParts { get; } =
-        [.. typeof(SessionPartAttribute).Assembly.GetTypes().Where(static type => type.IsDefined(typeof(SessionPartAttribute), inherit: false))];
+        [.. typeof(SessionPartAttribute).Assembly.GetTypes()
+            .Where(static type => type.IsDefined(typeof(SessionPartAttribute), inherit: false))];
 
     /// <summary>The game's own question for the whole session.</summary>
     public static string SessionQuery { get; } =
@@ -45,7 +46,8 @@ sealed class TestClient(string address, string signingKey) : IDisposable
         return await Read(reply);
     }
 
-    public Task<HttpResponseMessage> Get(string call, string? asker = null, string? nonce = null) => GetAbsolute($"/api/v2/production/rimvale/{call}", asker, nonce);
+    public Task<HttpResponseMessage> Get(string call, string? asker = null, string? nonce = null) =>
+        GetAbsolute($"/api/v2/production/rimvale/{call}", asker, nonce);
 
     /// <param name="path">The whole address on the server.</param>
     public async Task<HttpResponseMessage> GetAbsolute(string path, string? asker = null, string? nonce = null)
@@ -60,7 +62,8 @@ sealed class TestClient(string address, string signingKey) : IDisposable
     /// <summary>Adds a player and gives the id.</summary>
     public async Task<string> AddPlayer(string? nonce = null)
     {
-        const string Login = "users/login.json?username=&deviceId=d&facebookId=&installAppVersion=1.0&useridfa=&deviceType=PC&osVersion=Linux&platform=Android";
+        const string Login =
+            "users/login.json?username=&deviceId=d&facebookId=&installAppVersion=1.0&useridfa=&deviceType=PC&osVersion=Linux&platform=Android";
         var details = (await Call(Login, nonce: nonce))["userDet"]!;
         Secrets[(string)details["username"]!] = (string)details["secret"]!;
         return (string)details["username"]!;
@@ -70,7 +73,8 @@ sealed class TestClient(string address, string signingKey) : IDisposable
     public async Task<HttpResponseMessage> PostForm(string call, string asker, params (string Key, string Value)[] values)
     {
         using var form = new FormUrlEncodedContent(values.Select(static value => KeyValuePair.Create(value.Key, value.Value)));
-        using var message = new HttpRequestMessage(HttpMethod.Post, new Uri(_http.BaseAddress!, call.StartsWith('/') ? call : $"/api/v2/production/rimvale/{call}")) { Content = form };
+        using var message = new HttpRequestMessage(HttpMethod.Post,
+            new Uri(_http.BaseAddress!, call.StartsWith('/') ? call : $"/api/v2/production/rimvale/{call}")) { Content = form };
         Prove(message, asker, NewNonce(), await form.ReadAsByteArrayAsync());
         return await _http.SendAsync(message);
     }
@@ -86,7 +90,8 @@ sealed class TestClient(string address, string signingKey) : IDisposable
     public async Task<string> Link(string player, string name)
     {
         var account = await AskNetwork("signIn", player, ("name", name), ("password", "a password"));
-        using var reply = await PostForm("users/login.json", player, ("username", player), ("facebookId", (string)account["id"]!), ("token", (string)account["token"]!));
+        using var reply = await PostForm("users/login.json", player, ("username", player), ("facebookId", (string)account["id"]!),
+            ("token", (string)account["token"]!));
         await Read(reply);
         return (string)account["id"]!;
     }
@@ -96,9 +101,11 @@ sealed class TestClient(string address, string signingKey) : IDisposable
     public async Task<TAnswer> Send<TAnswer>(string player, RestRequest<TAnswer> request) where TAnswer : class
     {
         var call = RestAttribute.Of(request.GetType());
-        var (address, values) = (RestAttribute.GetAddress(call.Path, "rimvale"), request.GetValues().Select(static pair => (pair.Key, RequestValue.Write(pair.Value))).ToArray());
+        var (address, values) = (RestAttribute.GetAddress(call.Path, "rimvale"),
+            request.GetValues().Select(static pair => (pair.Key, RequestValue.Write(pair.Value))).ToArray());
         using var reply = call is PostAttribute ? await PostForm(address, player, values)
-            : await GetAbsolute($"{address}?{string.Join('&', values.Select(static pair => $"{pair.Key}={Uri.EscapeDataString(pair.Item2)}"))}", player);
+            : await GetAbsolute(
+                $"{address}?{string.Join('&', values.Select(static pair => $"{pair.Key}={Uri.EscapeDataString(pair.Item2)}"))}", player);
         return (await Read(reply)).Deserialize<TAnswer>()!;
     }
 
@@ -125,7 +132,8 @@ sealed class TestClient(string address, string signingKey) : IDisposable
     {
         var body = JsonSerializer.SerializeToUtf8Bytes(new { query });
         var nonce = NewNonce(time);
-        return new(player, asker ?? player, body, nonce, Convert.ToHexStringLower(MD5.HashData([.. Encoding.UTF8.GetBytes(signingKey + nonce), .. body])));
+        return new(player, asker ?? player, body, nonce,
+            Convert.ToHexStringLower(MD5.HashData([.. Encoding.UTF8.GetBytes(signingKey + nonce), .. body])));
     }
 
     public async Task<HttpResponseMessage> Send(SignedQuery query)
@@ -152,7 +160,8 @@ sealed class TestClient(string address, string signingKey) : IDisposable
         message.Headers.Add("nonce", nonce);
         if (asker is null) return;
         message.Headers.Add("asker", asker);
-        message.Headers.Add("proof", RequestProof.Make(Secrets.GetValueOrDefault(asker, ""), asker, nonce, message.RequestUri!.PathAndQuery, body));
+        message.Headers.Add("proof",
+            RequestProof.Make(Secrets.GetValueOrDefault(asker, ""), asker, nonce, message.RequestUri!.PathAndQuery, body));
     }
 
     static async Task<JsonNode> Read(HttpResponseMessage reply)

@@ -28,7 +28,8 @@ public sealed class Census
                 continue;
             }
             for (var at = type; at is not null; at = at.BaseType)
-                foreach (var field in at.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
+                foreach (var field in at.GetFields(
+                    BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
                     if (!field.FieldType.IsPrimitive && !field.FieldType.IsPointer && !field.FieldType.IsByRefLike)
                         Visit(field.GetValue(it));
         }
@@ -37,14 +38,16 @@ public sealed class Census
         {
             if (it is null or string or MemberInfo) return;
             var type = it.GetType();
-            if (IsOurs(type) || it is Array or Delegate || type.Namespace?.StartsWith("System.Collections", StringComparison.Ordinal) == true || type.IsGenericType && it is ITuple)
+            if (IsOurs(type) || it is Array or Delegate
+                || type.Namespace?.StartsWith("System.Collections", StringComparison.Ordinal) == true || type.IsGenericType && it is ITuple)
                 open.Push(it);
         }
     }
 
     /// <summary>What there is more of now than there was, as "3 Rimvale.Engine.Tween".</summary>
     public IReadOnlyList<string> Since(Census before) =>
-        [.. _counts.Where(kind => kind.Value > before._counts.GetValueOrDefault(kind.Key)).Select(kind => $"{kind.Value - before._counts.GetValueOrDefault(kind.Key)} {kind.Key}").Order()];
+        [.. _counts.Where(kind => kind.Value > before._counts.GetValueOrDefault(kind.Key))
+            .Select(kind => $"{kind.Value - before._counts.GetValueOrDefault(kind.Key)} {kind.Key}").Order()];
 
     static bool IsOurs(Type type) => type.Assembly.GetName().Name!.StartsWith("Rimvale", StringComparison.Ordinal);
 }

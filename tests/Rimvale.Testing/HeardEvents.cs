@@ -6,5 +6,6 @@ namespace Rimvale.Testing;
 public sealed class HeardEvents(List<string> events, params string[] without) : RVAnalytics
 {
     public override void LogEvent(Event what, AnalyticsType type, params IEnumerable<(string Key, object? Value)> data) =>
-        events.Add(string.Join(' ', data.Where(pair => !without.Contains(pair.Key)).Select(static pair => $"{pair.Key}={pair.Value}").Prepend($"{what}")));
+        events.Add(string.Join(' ',
+            data.Where(pair => !without.Contains(pair.Key)).Select(static pair => $"{pair.Key}={pair.Value}").Prepend($"{what}")));
 }

@@ -56,7 +56,9 @@ public sealed class LiveDuel : IDisposable
     public double Now { get; private set; }
 
     /// <summary>How each side saw the end of a match that the clock decided. It must be the same for both.</summary>
-    public IEnumerable<(int, int)> SeenScores => _lines.Select(static (connection, i) => connection.Seen is var (one, other) ? i == 0 ? (one, other) : (other, one) : default).Where(static it => it != default);
+    public IEnumerable<(int, int)> SeenScores =>
+        _lines.Select(static (connection, i) => connection.Seen is var (one, other) ? i == 0 ? (one, other) : (other, one) : default)
+            .Where(static it => it != default);
 
     public bool IsOver => Players.All(static player => player.State.DidGameEnd());
 
@@ -72,7 +74,8 @@ public sealed class LiveDuel : IDisposable
     {
         for (var end = Now + atMost; !condition(); Step())
             if (Now >= end)
-                throw new TimeoutException($"It didn't happen in {atMost} s: {string.Join(" | ", Players.Select(static it => $"{it.State.Phase} {it.State.GetTieAdjustedPlayTime():F1} {it.State.LocalPlayerState.score}:{it.State.EnemyPlayerState.score} {it.State.LocalPlayerState.numBallsInTheAir} {it.State.EnemyPlayerState.numBallsInTheAir}"))}");
+                throw new TimeoutException(
+                    $"It didn't happen in {atMost} s: {string.Join(" | ", Players.Select(static it => $"{it.State.Phase} {it.State.GetTieAdjustedPlayTime():F1} {it.State.LocalPlayerState.score}:{it.State.EnemyPlayerState.score} {it.State.LocalPlayerState.numBallsInTheAir} {it.State.EnemyPlayerState.numBallsInTheAir}"))}");
     }
 
     /// <summary>Ends the match for both as the room does when somebody doesn't come back.</summary>
@@ -93,7 +96,8 @@ public sealed class LiveDuel : IDisposable
         if (Now < _nextCard) return;
         _nextCard = Now + _hurry * _random.NextSingle();
         var one = Players[_random.Next(2)];
-        if (one.State.playerInputEnabled && one.State.didBeginGame) one.Driver.Own.Hand.Cards.FirstOrDefault(static card => card.IsPressable())?.LocalActivate();
+        if (one.State.playerInputEnabled && one.State.didBeginGame)
+            one.Driver.Own.Hand.Cards.FirstOrDefault(static card => card.IsPressable())?.LocalActivate();
     }
 
     List<CardModel> Draw(CARD_TYPE[]? kinds)
@@ -155,7 +159,8 @@ public sealed class LiveDuel : IDisposable
         {
             Seen = (score, opponentsScore);
             // As in the rooms, a win waits for the other one.
-            if (score > opponentsScore && _claim is null) (Other._claim, Other._claimDue) = (new(LiveEnd.Played, opponentsScore, score), duel.Now + 2 * duel.Way());
+            if (score > opponentsScore && _claim is null)
+                (Other._claim, Other._claimDue) = (new(LiveEnd.Played, opponentsScore, score), duel.Now + 2 * duel.Way());
             else if (score > opponentsScore) DisputeEnd();
             else
             {

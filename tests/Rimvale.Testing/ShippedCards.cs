@@ -24,7 +24,8 @@ public static class ShippedCards
     /// <param name="byOpponent">Whose it is.</param>
     /// <param name="level">Its level, from 1.</param>
     /// <param name="value">What the kind works with, if not with the value of the level.</param>
-    public static Match.Card PlayCard(this SimulatedMatch match, CARD_TYPE kind, bool byOpponent = false, int level = 1, float? value = null)
+    public static Match.Card PlayCard(this SimulatedMatch match, CARD_TYPE kind, bool byOpponent = false,
+        int level = 1, float? value = null)
     {
         var card = Configuration.cardModelInfo.First(card => card.type == kind);
         if (value is { } wanted)

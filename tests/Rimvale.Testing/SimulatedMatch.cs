@@ -9,7 +9,8 @@ public sealed class SimulatedMatch : IDisposable
     /// <param name="duration">Match seconds.</param>
     /// <param name="frameRate">Frames a second.</param>
     /// <param name="connect">Makes the match's door to the rest of the game, if it is more than the usual one.</param>
-    public SimulatedMatch(int seed = 1, float duration = 60, int frameRate = 60, Func<Host, GameStartParameters, MetaGameAdapter>? connect = null)
+    public SimulatedMatch(int seed = 1, float duration = 60, int frameRate = 60,
+        Func<Host, GameStartParameters, MetaGameAdapter>? connect = null)
     {
         _random = new(seed);
         Host = new(GameHost.Adapt(HostOptions.Headless with { Seed = seed }));

@@ -76,7 +76,8 @@ public sealed class SpoilingProxy : IDisposable
             using var message = new HttpRequestMessage(new(context.Request.HttpMethod), Server + context.Request.RawUrl);
             if (body.Length > 0) message.Content = new ByteArrayContent(body.ToArray());
             foreach (var name in context.Request.Headers.AllKeys.OfType<string>().Except(OfConnection, StringComparer.OrdinalIgnoreCase))
-                if (!message.Headers.TryAddWithoutValidation(name, context.Request.Headers[name])) message.Content?.Headers.TryAddWithoutValidation(name, context.Request.Headers[name]);
+                if (!message.Headers.TryAddWithoutValidation(name, context.Request.Headers[name]))
+                    message.Content?.Headers.TryAddWithoutValidation(name, context.Request.Headers[name]);
             using var response = await _client.SendAsync(message);
             var answer = await response.Content.ReadAsByteArrayAsync();
             if (spoiling is { Until: { } end }) await end;
@@ -86,11 +87,14 @@ public sealed class SpoilingProxy : IDisposable
                 return;
             }
             foreach (var (name, values) in response.Headers.Concat(response.Content.Headers))
-                if (!OfConnection.Contains(name, StringComparer.OrdinalIgnoreCase)) context.Response.Headers[name] = string.Join(',', values);
+                if (!OfConnection.Contains(name, StringComparer.OrdinalIgnoreCase))
+                    context.Response.Headers[name] = string.Join(',', values);
             context.Response.StatusCode = (int)response.StatusCode;
             context.Response.Close(answer, willBlock: false);
         }
-        catch (Exception error) when (error is HttpRequestException or HttpListenerException or ObjectDisposedException or IOException or OperationCanceledException)
+        catch (Exception error)
+            when (error is HttpRequestException or HttpListenerException or ObjectDisposedException or IOException
+                or OperationCanceledException)
         {
             // The game or the server has ended.
             context.Response.Abort();

@@ -20,7 +20,8 @@ public static class ThrowSearch
     {
         var match = new SimulatedMatch(seed, duration: 100_000, connect: (_, order) =>
         {
-            order.SetCourtSettings(CourtSettings.CreateDefaultSettings((Court)court.courtType, court, ShippedCards.Configuration.RGMasterValues));
+            order.SetCourtSettings(CourtSettings.CreateDefaultSettings((Court)court.courtType, court,
+                ShippedCards.Configuration.RGMasterValues));
             return new Adapter(order);
         });
         match.Driver.ballHelper.overrideBallCycleFromOutside = !hasBalls;
@@ -100,6 +101,7 @@ public static class ThrowSearch
 
         public override RGMasterValues GetMasterValues() => ShippedCards.Configuration.RGMasterValues;
 
-        public override SpawnBoxesModel? GetSpawnBoxesModel(string? spawnWeightsId) => ShippedCards.Configuration.GetSpawnBoxesModelWithId(spawnWeightsId ?? "");
+        public override SpawnBoxesModel? GetSpawnBoxesModel(string? spawnWeightsId) =>
+            ShippedCards.Configuration.GetSpawnBoxesModelWithId(spawnWeightsId ?? "");
     }
 }

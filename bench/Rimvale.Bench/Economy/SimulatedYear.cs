@@ -39,7 +39,8 @@ sealed class SimulatedYear(GameCatalogue catalogue, RG_VDDataHolder game, Habits
     readonly List<BoxesSessionInfo> _slots = [];
     readonly List<BoxesSessionInfo> _free = [];
     readonly List<RewardCycleDetails> _cycles = [];
-    readonly Dictionary<string, CardsSessionInfo> _cards = game.RGMasterValues.defaultCards.ToDictionary(static card => card.card_id, static card => card with { });
+    readonly Dictionary<string, CardsSessionInfo> _cards = game.RGMasterValues.defaultCards.ToDictionary(static card => card.card_id,
+        static card => card with { });
     readonly Dictionary<string, int> _balls = [];
 
     /// <summary>How far the open quests are, and which are claimed.</summary>
@@ -168,7 +169,8 @@ sealed class SimulatedYear(GameCatalogue catalogue, RG_VDDataHolder game, Habits
         }
         return true;
 
-        bool HasTrophies(WagerGateWayInfo court) => court.Index == _rooms.Count - 1 || _rooms[court.Index].EarnedTrophies < court.rewards[0].MaxTrophys;
+        bool HasTrophies(WagerGateWayInfo court) =>
+            court.Index == _rooms.Count - 1 || _rooms[court.Index].EarnedTrophies < court.rewards[0].MaxTrophys;
     }
 
     IReadOnlyList<WinStreakStep> Steps => catalogue.WinStreaks[0].Steps;
@@ -205,10 +207,12 @@ sealed class SimulatedYear(GameCatalogue catalogue, RG_VDDataHolder game, Habits
         }
         // What opens while one plays goes first. What takes hours does so while one is away.
         if (!_slots.Exists(box => box.GetStatus(_now) == BOX_STATUS.TIMER_RUNNING)
-            && (_slots.Find(box => box.GetSecondsLeft(_now) <= _leavesAt - _now) ?? _slots.MaxBy(box => box.GetSecondsLeft(_now))) is { } next)
+            && (_slots.Find(box => box.GetSecondsLeft(_now) <= _leavesAt - _now)
+                ?? _slots.MaxBy(box => box.GetSecondsLeft(_now))) is { } next)
             next.start_time = _now.ToString(CultureInfo.InvariantCulture);
         // A film spares some of the wait.
-        if (_slots.Find(box => box.GetStatus(_now) == BOX_STATUS.TIMER_RUNNING && box.GetSecondsLeft(_now) > game.RGMasterValues.videoRewardBoxTime) is { } waiting && SeeVideo())
+        if (_slots.Find(box => box.GetStatus(_now) == BOX_STATUS.TIMER_RUNNING
+            && box.GetSecondsLeft(_now) > game.RGMasterValues.videoRewardBoxTime) is { } waiting && SeeVideo())
             waiting.Hurry(game.RGMasterValues.videoRewardBoxTime);
         while (FreeBoxes.GetEnd(_free, 0) <= _now)
         {
@@ -220,7 +224,8 @@ sealed class SimulatedYear(GameCatalogue catalogue, RG_VDDataHolder game, Habits
     }
 
     void Fill(BoxesSessionInfo box, WagerGateWayInfo court) =>
-        BoxTable.Find(game, box.box_type, court.ID, game.leaguesModel.GetBoxBonus(game.leaguesModel.leaguesInfo[_league].League_Id))!.Fill(box, _random);
+        BoxTable.Find(game, box.box_type, court.ID, game.leaguesModel.GetBoxBonus(game.leaguesModel.leaguesInfo[_league].League_Id))!
+            .Fill(box, _random);
 
     void Open(BoxesSessionInfo box)
     {
@@ -295,7 +300,9 @@ sealed class SimulatedYear(GameCatalogue catalogue, RG_VDDataHolder game, Habits
         if (today > _duels?.LastDay) _duels = null;
         foreach (var streak in events)
         {
-            if (today != streak.FirstDay && (today != streak.FirstDay.AddDays(2) || streak.Kind == StreakEventKind.PvpStreak) || _money.cash < streak.Gems) continue;
+            if (today != streak.FirstDay && (today != streak.FirstDay.AddDays(2) || streak.Kind == StreakEventKind.PvpStreak)
+                || _money.cash < streak.Gems)
+                continue;
             _money.cash -= streak.Gems;
             if (streak.Kind == StreakEventKind.PvpStreak)
             {
@@ -347,10 +354,14 @@ sealed class SimulatedYear(GameCatalogue catalogue, RG_VDDataHolder game, Habits
         }
         foreach (var quest in catalogue.Quests)
         {
-            if (!IsOpen(quest) || (quest.Event == QuestEventType.UNLOCK_COURT ? _rooms.Count - 1 : _quests.GetValueOrDefault(quest)) < quest.Goals.ElementAt(_rooms.Count - 1)) continue;
+            if (!IsOpen(quest)
+                || (quest.Event == QuestEventType.UNLOCK_COURT ? _rooms.Count - 1 : _quests.GetValueOrDefault(quest))
+                    < quest.Goals.ElementAt(_rooms.Count - 1))
+                continue;
             _claimed.Add(quest);
             Give(quest.Rewards.ElementAt(_rooms.Count - 1));
-            if (catalogue.Quests.FirstOrDefault(all => all.Event == QuestEventType.COMPLETE_ALL && IsOpen(all) && all.Bucket.Value.Category == quest.Bucket.Value.Category) is { } all)
+            if (catalogue.Quests.FirstOrDefault(all => all.Event == QuestEventType.COMPLETE_ALL && IsOpen(all)
+                && all.Bucket.Value.Category == quest.Bucket.Value.Category) is { } all)
                 _quests[all] = _quests.GetValueOrDefault(all) + 1;
         }
     }
@@ -361,7 +372,9 @@ sealed class SimulatedYear(GameCatalogue catalogue, RG_VDDataHolder game, Habits
         var league = catalogue.Leagues[_league];
         var others = league.Players - 1;
         var better = league.BestBots.Count(points => points > _leaguePoints)
-            + (others - 3) * Math.Clamp((league.BotPoints.High - _leaguePoints) / (double)Math.Max(1, league.BotPoints.High - league.BotPoints.Low), 0, 1);
+            + (others - 3)
+                * Math.Clamp((league.BotPoints.High - _leaguePoints) / (double)Math.Max(1, league.BotPoints.High - league.BotPoints.Low),
+                    0, 1);
         var rank = 1 + (int)better;
         var zones = game.leaguesModel.GetZones(game.leaguesModel.leaguesInfo[_league]);
         if (zones.BringsPrize(rank, _leaguePoints)) Give(league.Prizes[rank - 1].Value, 1);
@@ -383,14 +396,17 @@ sealed class SimulatedYear(GameCatalogue catalogue, RG_VDDataHolder game, Habits
         while (true)
         {
             var next = game.cardModelInfo
-                .Where(card => _cards.TryGetValue(card.CardID, out var owned) && card.CheckUpgrade(owned.level, owned.cards_count, long.MaxValue) == CardUpgradeState.Ready)
+                .Where(card => _cards.TryGetValue(card.CardID, out var owned)
+                    && card.CheckUpgrade(owned.level, owned.cards_count, long.MaxValue) == CardUpgradeState.Ready)
                 .MinBy(card => card.GetNextUpgrade(_cards[card.CardID].level)!.coinsCost);
             if (next is null) return;
             var owned = _cards[next.CardID];
             var upgrade = next.GetNextUpgrade(owned.level)!;
             while (upgrade.coinsCost > _money.coins - Reserve * Newest.Cost[0].Coins)
             {
-                if (catalogue.StoreItems.Where(item => item is { Shelf: Shelf.Coins, Gems: > 0 } && item.Gems + KeptGems <= _money.cash).MaxBy(static item => item.Gems) is not { } coins) return;
+                if (catalogue.StoreItems.Where(item => item is { Shelf: Shelf.Coins, Gems: > 0 } && item.Gems + KeptGems <= _money.cash)
+                    .MaxBy(static item => item.Gems) is not { } coins)
+                    return;
                 _money.Change(game.GrowCoins(coins.Amount, _rooms.Count), -coins.Gems, 0, isDeduction: false);
             }
             _money.coins -= upgrade.coinsCost;
@@ -401,5 +417,6 @@ sealed class SimulatedYear(GameCatalogue catalogue, RG_VDDataHolder game, Habits
         }
     }
 
-    bool IsAimless() => !game.cardModelInfo.Exists(card => !_cards.TryGetValue(card.CardID, out var owned) || card.GetNextUpgrade(owned.level) is not null);
+    bool IsAimless() =>
+        !game.cardModelInfo.Exists(card => !_cards.TryGetValue(card.CardID, out var owned) || card.GetNextUpgrade(owned.level) is not null);
 }

@@ -34,16 +34,21 @@ static class CardsBench
     /// <param name="only">The kinds to look at, with commas between them, or nothing for all.</param>
     public static void Run(int matches, string only)
     {
-        var (usual, usualWithHands) = (PlayAll(3 * matches, null, 0, byOpponent: false, hasHands: false), new Lazy<Moved>(() => PlayAll(3 * matches, null, 0, byOpponent: false, hasHands: true)));
+        var (usual, usualWithHands) = (PlayAll(3 * matches, null, 0, byOpponent: false, hasHands: false),
+            new Lazy<Moved>(() => PlayAll(3 * matches, null, 0, byOpponent: false, hasHands: true)));
         var spread = FindSpread(30 * matches);
-        Console.WriteLine($"Matches of {UsualDuration} s end {spread:F1} points apart: a point decides {100 * WinsOf(1, spread):F1} % of them.");
+        Console.WriteLine(
+            $"Matches of {UsualDuration} s end {spread:F1} points apart: a point decides {100 * WinsOf(1, spread):F1} % of them.");
         // A card and the rest after it take about a third of a usual match.
-        Console.WriteLine($"The numbers are right to about ± {100 * WinsOf(spread * Math.Sqrt(1 / 3.0 / (matches * Duration / UsualDuration * 3)), spread):F1}; more matches than {matches} make them better.");
+        Console.WriteLine(
+            $"The numbers are right to about ± {100 * WinsOf(spread * Math.Sqrt(1 / 3.0 / (matches * Duration / UsualDuration * 3)), spread):F1}; more matches than {matches} make them better.");
         Console.WriteLine($"{"wins that it moves, in %",-26}{"player plays it",24}{"opponent plays it",24}");
         Console.WriteLine($"{"at its level",-26}{"lowest",12}{"highest",12}{"lowest",12}{"highest",12}");
-        foreach (var card in ShippedCards.Configuration.cardModelInfo.Where(card => only.Split(',').Any(kind => $"{card.type}".Contains(kind, StringComparison.OrdinalIgnoreCase))))
+        foreach (var card in ShippedCards.Configuration.cardModelInfo.Where(card =>
+            only.Split(',').Any(kind => $"{card.type}".Contains(kind, StringComparison.OrdinalIgnoreCase))))
         {
-            double[] wins = [Measure(card, 0, false), Measure(card, card.cardUpgradeModels.Count - 1, false), -Measure(card, 0, true), -Measure(card, card.cardUpgradeModels.Count - 1, true)];
+            double[] wins = [Measure(card, 0, false), Measure(card, card.cardUpgradeModels.Count - 1, false), -Measure(card, 0, true),
+                -Measure(card, card.cardUpgradeModels.Count - 1, true)];
             Console.WriteLine($"{card.type,-26}{string.Concat(wins.Select(static win => $"{win,12:+0.0;-0.0;0.0}"))}  {Judge(wins)}");
         }
 
@@ -66,7 +71,10 @@ static class CardsBench
     }
 
     static string Judge(double[] wins) =>
-        wins.Any(static win => win > Most) ? "too strong" : wins.Any(static win => win < -Least) ? "works for its victim" : wins.Any(static win => win < Least) ? "does nothing" : "";
+        wins.Any(static win => win > Most) ? "too strong"
+        : wins.Any(static win => win < -Least) ? "works for its victim"
+        : wins.Any(static win => win < Least) ? "does nothing"
+        : "";
 
     /// <summary>The part of even matches that a lead decides.</summary>
     static double WinsOf(double lead, double spread)
@@ -107,7 +115,8 @@ static class CardsBench
             times++;
             if (card is not null)
             {
-                var played = match.Driver.cardSetup!.PlaySinglePlayerEventCard(card, level, byOpponent ? match.Driver.Opponent : match.Driver.Own);
+                var played = match.Driver.cardSetup!.PlaySinglePlayerEventCard(card, level,
+                    byOpponent ? match.Driver.Opponent : match.Driver.Own);
                 RunUntil(() => played.markedToDeactivate, 60);
             }
             RunUntil(() => false, Rest);
@@ -136,7 +145,9 @@ static class CardsBench
             var court = configuration.coursInfo.Find(court => court.assetBundleName == Courts[seed % Courts.Length])!;
             order.SetCourtSettings(CourtSettings.CreateDefaultSettings((Court)court.courtType, court, configuration.RGMasterValues));
             order.cardsDisabled = !hasHands;
-            if (hasHands) order.enemyPlayerCardDatas = [.. Deck.Select(static (card, number) => CardDataUtils.GetMultiplayerCardData(card, card.cardUpgradeModels.Count / 2, 1000 + number))];
+            if (hasHands)
+                order.enemyPlayerCardDatas = [.. Deck.Select(static (card, number) =>
+                    CardDataUtils.GetMultiplayerCardData(card, card.cardUpgradeModels.Count / 2, 1000 + number))];
             return new Adapter(order);
         });
         match.SimulatedPlayer = new(match.Driver, Skill.Ordinary, new(seed));
@@ -145,14 +156,17 @@ static class CardsBench
     }
 
     /// <summary>For cards that need others to work on: the first court's six, over and over.</summary>
-    static IEnumerable<CardModel> Deck => Enumerable.Repeat(ShippedCards.Configuration.cardModelInfo.Take(6), 20).SelectMany(static cards => cards);
+    static IEnumerable<CardModel> Deck =>
+        Enumerable.Repeat(ShippedCards.Configuration.cardModelInfo.Take(6), 20).SelectMany(static cards => cards);
 
     /// <summary>An opponent as good as the player usually is, who knows what the cards do.</summary>
     sealed class Adapter(GameStartParameters order) : DummyMetaGameAdapter(order)
     {
-        public override RGMasterValues GetMasterValues() => ShippedCards.Configuration.RGMasterValues with { bucketID = 1, isAutoPlayCards = true };
+        public override RGMasterValues GetMasterValues() =>
+            ShippedCards.Configuration.RGMasterValues with { bucketID = 1, isAutoPlayCards = true };
 
-        public override SpawnBoxesModel? GetSpawnBoxesModel(string? spawnWeightsId) => ShippedCards.Configuration.GetSpawnBoxesModelWithId(spawnWeightsId ?? "");
+        public override SpawnBoxesModel? GetSpawnBoxesModel(string? spawnWeightsId) =>
+            ShippedCards.Configuration.GetSpawnBoxesModelWithId(spawnWeightsId ?? "");
 
         public override float GetPlayerAverageScorePerSecond() => 0.58f;
 

@@ -18,17 +18,21 @@ static class FairnessBench
 
     public static void Run(int players)
     {
-        var configuration = RG_VDDataRefiner.RefineArchive(GameCatalogue.Load(Path.Combine(HostOptions.Headless.ContentFolder, "config")).ToArchive().Zip);
+        var configuration = RG_VDDataRefiner.RefineArchive(
+            GameCatalogue.Load(Path.Combine(HostOptions.Headless.ContentFolder, "config")).ToArchive().Zip);
         Console.WriteLine($"{"",-24}{"hits",8}{"points",8}{"won",8}{"lead",8}{"turns",8}{"open",8}{"early",8}");
         // By itself a match has its own opponent; the game's matches have those of the ladder, and a rope.
         foreach (var bots in (RG_VDDataHolder?[])[null, configuration])
-            foreach (var (name, skill) in ((string, Skill)[])[("beginner", Skill.Beginner), ("ordinary", Skill.Ordinary), ("expert", Skill.Expert)])
+            foreach (var (name, skill) in ((string, Skill)[])[("beginner", Skill.Beginner), ("ordinary", Skill.Ordinary),
+                ("expert", Skill.Expert)])
             {
                 var ends = new End[players][];
                 Parallel.For(0, players, seed => ends[seed] = PlayInRow(seed, skill, bots));
                 Report($"{name}, {(bots is null ? "board" : "rope")}", [.. ends.SelectMany(static row => row.Skip(1))]);
-                for (var number = 0; number < NewcomersMatches; number++) Report($"  match {number + 1}", [.. ends.Select(row => row[number])]);
-                foreach (var bot in ends.SelectMany(static row => row.Skip(1)).GroupBy(static end => end.Bot).OrderBy(static bot => bot.Key))
+                for (var number = 0; number < NewcomersMatches; number++)
+                    Report($"  match {number + 1}", [.. ends.Select(row => row[number])]);
+                foreach (var bot in ends.SelectMany(static row => row.Skip(1)).GroupBy(static end => end.Bot)
+                    .OrderBy(static bot => bot.Key))
                     if (bot.Key != "") Report($"  {bot.Key} ({bot.Count()})", [.. bot]);
             }
     }
@@ -54,7 +58,8 @@ static class FairnessBench
         for (var match = 0; match < MatchesInRow; match++)
         {
             var bot = bots is null ? null : MatchMakingCriteriaModel.FindBot(bots.matchMakingCriteriasModel, stats);
-            var end = ends[match] = Play(MatchesInRow * player + match, skill, order => new Adapter(order, scores, Find(bot))) with { Bot = bot ?? "" };
+            var end = ends[match] = Play(MatchesInRow * player + match, skill, order =>
+                new Adapter(order, scores, Find(bot))) with { Bot = bot ?? "" };
             if (end.IsWon) (stats.matches_won, stats.actual_streak) = (stats.matches_won + 1, Math.Max(stats.actual_streak, 0) + 1);
             else (stats.matches_lost, stats.actual_streak) = (stats.matches_lost + 1, Math.Min(stats.actual_streak, 0) - 1);
         }

@@ -12,7 +12,8 @@ static class LiveBench
     public static bool RunGames(int pairs)
     {
         (string Name, int Delay, int Jitter, double Loss, float Cut)[] lines =
-            [("no delay", 0, 0, 0, 0), ("80 ms, 5 % lost", 80, 30, 0.05, 0), ("250 ms, 5 % lost", 250, 50, 0.05, 0), ("a cut of 6 s", 40, 10, 0, 6)];
+            [("no delay", 0, 0, 0, 0), ("80 ms, 5 % lost", 80, 30, 0.05, 0), ("250 ms, 5 % lost", 250, 50, 0.05, 0),
+                ("a cut of 6 s", 40, 10, 0, 6)];
         var faults = new string?[pairs];
         Thread[] threads = [.. Enumerable.Range(0, pairs).Select(pair => new Thread(() =>
         {
@@ -44,7 +45,8 @@ static class LiveBench
         }))];
         foreach (var thread in threads) thread.Start();
         foreach (var thread in threads) thread.Join();
-        Console.WriteLine($"{$"{pairs * MatchesInRow} matches of whole games",-40}{faults.Count(static it => it is not null),10} told differently");
+        Console.WriteLine(
+            $"{$"{pairs * MatchesInRow} matches of whole games",-40}{faults.Count(static it => it is not null),10} told differently");
         foreach (var fault in faults.OfType<string>()) Console.WriteLine($"  {fault}");
         return Array.TrueForAll(faults, static it => it is null);
     }
@@ -55,12 +57,14 @@ static class LiveBench
     {
         var areAllAlike = true;
         foreach (var (name, delay, jitter, loss, cut) in ((string, float, float, float, float)[])
-            [("no delay", 0, 0, 0, 0), ("80 ms, 5 % lost", 0.08f, 0.03f, 0.05f, 0), ("250 ms, 5 % lost", 0.25f, 0.1f, 0.05f, 0), ("a cut of 6 s", 0.08f, 0.03f, 0, 6)])
+            [("no delay", 0, 0, 0, 0), ("80 ms, 5 % lost", 0.08f, 0.03f, 0.05f, 0), ("250 ms, 5 % lost", 0.25f, 0.1f, 0.05f, 0),
+                ("a cut of 6 s", 0.08f, 0.03f, 0, 6)])
         {
             var faults = new string?[matches];
             Parallel.For(0, matches, seed => faults[seed] = Play(seed, delay, jitter, loss, cut));
             Console.WriteLine($"{$"{matches} matches, {name}",-40}{faults.Count(static it => it is not null),10} told differently");
-            foreach (var (seed, fault) in faults.Index().Where(static it => it.Item is not null).Take(5)) Console.WriteLine($"  {seed}: {fault}");
+            foreach (var (seed, fault) in faults.Index().Where(static it => it.Item is not null).Take(5))
+                Console.WriteLine($"  {seed}: {fault}");
             areAllAlike &= Array.TrueForAll(faults, static it => it is null);
         }
         return areAllAlike;
@@ -82,7 +86,9 @@ static class LiveBench
             }
             duel.RunUntil(() => duel.IsOver);
             var (one, other) = duel.Reports;
-            return one != other ? $"{one} / {other}" : duel.SeenScores.Distinct().Count() > 1 ? $"{string.Join(" / ", duel.SeenScores)}" : null;
+            return one != other ? $"{one} / {other}"
+                : duel.SeenScores.Distinct().Count() > 1 ? $"{string.Join(" / ", duel.SeenScores)}"
+                : null;
         }
         catch (Exception error)
         {

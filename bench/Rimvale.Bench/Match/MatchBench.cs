@@ -43,7 +43,8 @@ static class MatchBench
             {
                 for (var i = 0; i < kinds.Length; i++)
                     // Of two that don't get along one would come again in each frame: it tries once a second.
-                    if (cards[i].IfAlive() is not { markedToDeactivate: false } && (cards[i] is not { isCardCancelled: true } || frame % 60 == 0))
+                    if (cards[i].IfAlive() is not { markedToDeactivate: false }
+                        && (cards[i] is not { isCardCancelled: true } || frame % 60 == 0))
                         cards[i] = match.PlayCard(kinds[i], byOpponent: i % 2 == 1);
                 match.ConsiderThrowing();
                 var allocated = GC.GetAllocatedBytesForCurrentThread();
@@ -76,7 +77,8 @@ static class MatchBench
             match.RunUntilDecided();
             ends[seed] = (match.State.LocalPlayerState.score, score, score >= lowest && score <= highest, match.State.currentTieRound);
         });
-        Console.WriteLine($"{count} matches ended in {watch.Elapsed.TotalSeconds:F1} s, {ends.Count(end => end.TieRounds > 0)} of them after a tie.");
+        Console.WriteLine(
+            $"{count} matches ended in {watch.Elapsed.TotalSeconds:F1} s, {ends.Count(end => end.TieRounds > 0)} of them after a tie.");
         Console.WriteLine($"The bot scored {ends.Average(end => end.Bot):F1}, in its bracket {ends.Count(end => end.IsInBracket)} times.");
         Console.WriteLine($"The player scored {ends.Average(end => end.Player):F1}.");
     }

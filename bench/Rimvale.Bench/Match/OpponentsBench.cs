@@ -59,7 +59,8 @@ static class OpponentsBench
         {
             if (round == start && isAfterRestart) games.RestartServer();
             if (round == start)
-                attack = Task.WhenAll(Enumerable.Range(0, accounts).Select(_ => Task.Run(() => Attack(client, port, trick, speed, end.Token))));
+                attack = Task.WhenAll(
+                    Enumerable.Range(0, accounts).Select(_ => Task.Run(() => Attack(client, port, trick, speed, end.Token))));
             games.Meet(BetweenPlayers);
             matches[round] = games.Players.Count(static player => player.Opponent is not null) / 2;
             games.Shorten(MatchLength);

@@ -10,10 +10,12 @@ namespace Rimvale.Bench;
 static class SpotsBench
 {
     static readonly CARD_TYPE[] Kinds =
-        [CARD_TYPE.BRICK_WALL, CARD_TYPE.CEILING, CARD_TYPE.PONG, CARD_TYPE.BLIMP, CARD_TYPE.UFO, CARD_TYPE.SKILL_SHOT, CARD_TYPE.TWO_BASKETS];
+        [CARD_TYPE.BRICK_WALL, CARD_TYPE.CEILING, CARD_TYPE.PONG, CARD_TYPE.BLIMP, CARD_TYPE.UFO,
+            CARD_TYPE.SKILL_SHOT, CARD_TYPE.TWO_BASKETS];
 
     /// <summary>What blocks nothing, but makes it harder to get past something that does.</summary>
-    static readonly CARD_TYPE[] Helpers = [CARD_TYPE.WINDY, CARD_TYPE.GRAVITY, CARD_TYPE.MOVING_HOOPS, CARD_TYPE.KIDS_HOOP, CARD_TYPE.HOOP_TILT_UP, CARD_TYPE.BOUNCE_SHOT];
+    static readonly CARD_TYPE[] Helpers =
+        [CARD_TYPE.WINDY, CARD_TYPE.GRAVITY, CARD_TYPE.MOVING_HOOPS, CARD_TYPE.KIDS_HOOP, CARD_TYPE.HOOP_TILT_UP, CARD_TYPE.BOUNCE_SHOT];
 
     static readonly ParallelOptions FewAtOnce = new() { MaxDegreeOfParallelism = 4 };
 
@@ -34,7 +36,8 @@ static class SpotsBench
             ];
             var lost = new List<string>[courts.Count];
             Parallel.For(0, courts.Count, FewAtOnce, i => lost[i] = FindLost(courts[i], cases, balls));
-            Console.WriteLine($"{kind,-14}{lost.Sum(static it => it.Count),6} of {2 * balls * cases.Length * courts.Count} balls wait where nothing goes in");
+            Console.WriteLine(
+                $"{kind,-14}{lost.Sum(static it => it.Count),6} of {2 * balls * cases.Length * courts.Count} balls wait where nothing goes in");
             foreach (var ball in lost.SelectMany(static it => it)) Console.WriteLine($"  {ball}");
             areAllFree &= Array.TrueForAll(lost, static it => it.Count == 0);
         }

@@ -17,9 +17,15 @@ static class WinsBench
     static readonly (string Name, CARD_TYPE[] Cards)[] Decks =
     [
         ("no cards", []),
-        ("haste", [CARD_TYPE.AIM_EXTENDER, CARD_TYPE.CLEAN_SHOT, CARD_TYPE.MAGNET, CARD_TYPE.PISTONS, CARD_TYPE.MULTIPLIER, CARD_TYPE.BASKET_LARGE]),
-        ("theft", [CARD_TYPE.CLEAN_SHOT, CARD_TYPE.TWO_BASKETS, CARD_TYPE.VAMPIRE_BUCKETS, CARD_TYPE.KILL_THE_CLOCK, CARD_TYPE.FREE_ZONE, CARD_TYPE.AIM_EXTENDER]),
-        ("points", [CARD_TYPE.STREAK_MULTIPLIER, CARD_TYPE.RAINBOWS, CARD_TYPE.ON_FIRE, CARD_TYPE.MULTIPLIER, CARD_TYPE.CLEAN_SHOT, CARD_TYPE.FREE_ZONE]),
+        ("haste",
+            [CARD_TYPE.AIM_EXTENDER, CARD_TYPE.CLEAN_SHOT, CARD_TYPE.MAGNET, CARD_TYPE.PISTONS,
+                CARD_TYPE.MULTIPLIER, CARD_TYPE.BASKET_LARGE]),
+        ("theft",
+            [CARD_TYPE.CLEAN_SHOT, CARD_TYPE.TWO_BASKETS, CARD_TYPE.VAMPIRE_BUCKETS, CARD_TYPE.KILL_THE_CLOCK,
+                CARD_TYPE.FREE_ZONE, CARD_TYPE.AIM_EXTENDER]),
+        ("points",
+            [CARD_TYPE.STREAK_MULTIPLIER, CARD_TYPE.RAINBOWS, CARD_TYPE.ON_FIRE, CARD_TYPE.MULTIPLIER,
+                CARD_TYPE.CLEAN_SHOT, CARD_TYPE.FREE_ZONE]),
     ];
 
     static readonly ParallelOptions FewAtOnce = new() { MaxDegreeOfParallelism = 4 };
@@ -34,7 +40,8 @@ static class WinsBench
             foreach (var (deck, cards) in Decks)
             {
                 var ends = new End[Configuration.itemListInfo.Count][];
-                Parallel.For(0, ends.Length, FewAtOnce, court => ends[court] = PlayInRow(Configuration.itemListInfo[court], skill, cards, matches));
+                Parallel.For(0, ends.Length, FewAtOnce, court =>
+                    ends[court] = PlayInRow(Configuration.itemListInfo[court], skill, cards, matches));
                 foreach (var (court, row) in ends.Index()) Report($"{hand}, {deck}, {Configuration.itemListInfo[court].Name}", row);
                 Report($"{hand}, {deck}", [.. ends.SelectMany(static row => row)]);
             }
@@ -67,7 +74,8 @@ static class WinsBench
             match.RunUntilDecided();
             ends[seed] = (match.Host.Clock.RealNow - start, match.Driver.SpecialEventDriver!.numBallsResolved);
         });
-        Console.WriteLine($"{name,-36}{ends.Average(static end => end.Seconds),8:F1}{ends.Min(static end => end.Seconds),15:F1}{ends.Min(static end => end.Seconds / end.Balls),10:F2}");
+        Console.WriteLine(
+            $"{name,-36}{ends.Average(static end => end.Seconds),8:F1}{ends.Min(static end => end.Seconds),15:F1}{ends.Min(static end => end.Seconds / end.Balls),10:F2}");
     }
 
     /// <summary>Opponents know a player by the matches before.</summary>
@@ -80,7 +88,8 @@ static class WinsBench
         for (var match = 0; match < matches; match++)
         {
             var bot = MatchMakingCriteriaModel.FindBot(Configuration.matchMakingCriteriasModel, stats);
-            var end = ends[match] = Play(matches * court.Index + match, court, skill, cards, scores, Configuration.botProfiles.Find(it => it.Bot_Profile_ID == bot)!);
+            var end = ends[match] = Play(matches * court.Index + match, court, skill, cards, scores,
+                Configuration.botProfiles.Find(it => it.Bot_Profile_ID == bot)!);
             if (end.IsWon) (stats.matches_won, stats.actual_streak) = (stats.matches_won + 1, Math.Max(stats.actual_streak, 0) + 1);
             else (stats.matches_lost, stats.actual_streak) = (stats.matches_lost + 1, Math.Min(stats.actual_streak, 0) - 1);
         }
@@ -93,7 +102,8 @@ static class WinsBench
         {
             Prepare(order, court.courtID);
             order.cardsDisabled = false;
-            return new Adapter(order, scores, [.. cards.Select(static kind => Configuration.cardModelInfo.First(card => card.type == kind))], bot);
+            return new Adapter(order, scores,
+                [.. cards.Select(static kind => Configuration.cardModelInfo.First(card => card.type == kind))], bot);
         });
         match.SimulatedPlayer = new(match.Driver, skill, new(seed));
         match.Begin();
@@ -104,7 +114,8 @@ static class WinsBench
             return match.State.DidGameEnd();
         }, atMost: 600);
         return new(
-            match.State.gameResult == GameResult.Won, match.Host.Clock.RealNow - begin, match.Driver.GetShotStatistics().NumShotsMade, match.State.LocalPlayerState.score);
+            match.State.gameResult == GameResult.Won, match.Host.Clock.RealNow - begin, match.Driver.GetShotStatistics().NumShotsMade,
+            match.State.LocalPlayerState.score);
     }
 
     /// <summary>Brings the player to a court, with the ball that comes soonest.</summary>
@@ -112,11 +123,13 @@ static class WinsBench
     {
         var model = Configuration.GetCourtModelWithID(court!)!;
         order.SetCourtSettings(CourtSettings.CreateDefaultSettings((Court)model.courtType, model, Configuration.RGMasterValues));
-        order.localBallData = Configuration.ballsListInfo.Select(static ball => CardDataUtils.GetMultiplayerBallData(ball, 1)).MinBy(static ball => ball.bPD!.respawnTime);
+        order.localBallData = Configuration.ballsListInfo.Select(static ball => CardDataUtils.GetMultiplayerBallData(ball, 1))
+            .MinBy(static ball => ball.bPD!.respawnTime);
     }
 
     /// <summary>The game's rules and cards, these at their highest level. Opponents have none.</summary>
-    sealed class Adapter(GameStartParameters order, RecentScores scores, List<CardModel> cards, BotProfile bot) : DummyMetaGameAdapter(order, scores: scores)
+    sealed class Adapter(GameStartParameters order, RecentScores scores, List<CardModel> cards, BotProfile bot)
+        : DummyMetaGameAdapter(order, scores: scores)
     {
         public override RGMasterValues GetMasterValues() => Configuration.RGMasterValues;
 

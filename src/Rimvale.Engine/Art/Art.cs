@@ -133,7 +133,8 @@ public sealed class Art
     public ArtLoad Load(string folder)
     {
         var pictures = _content.List(Root + folder, "*.svg").Select(static file => file[Root.Length..])
-            .Union(_packs.SelectMany(static pack => pack.Names).Where(file => file.StartsWith($"{folder}/", StringComparison.Ordinal) && IsPicture(file)))
+            .Union(_packs.SelectMany(static pack => pack.Names).Where(file =>
+                file.StartsWith($"{folder}/", StringComparison.Ordinal) && IsPicture(file)))
             .Select(file => this[file[..^".svg".Length]])
             .ToArray();
         if (pictures.Length == 0) Tell($"There is no art in \"{folder}\".");
@@ -339,7 +340,8 @@ public sealed class Art
         {
             return Open(name, FindSource($"{name}.svg"));
         }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException or XmlException or FormatException or ArgumentException)
+        catch (Exception error)
+            when (error is IOException or UnauthorizedAccessException or XmlException or FormatException or ArgumentException)
         {
             Tell(Complaint(name, error.Message), error);
             return StandIn(name);
@@ -434,11 +436,13 @@ public sealed class Art
     bool Leaves(RasterizedPicture rasterizedPicture)
     {
         var unseen = Frame - rasterizedPicture.LastFrame;
-        var isDue = unseen > (rasterizedPicture.Screen == _settledPixelsPerPoint ? OtherSizeStays : 2) && rasterizedPicture.Picture.WasSeenSince(rasterizedPicture.LastFrame + 1)
+        var isDue = unseen > (rasterizedPicture.Screen == _settledPixelsPerPoint ? OtherSizeStays : 2)
+            && rasterizedPicture.Picture.WasSeenSince(rasterizedPicture.LastFrame + 1)
             || rasterizedPicture.Picture.NeededBy < _openScene && (
                 unseen > UnseenStays
                 || rasterizedPicture.LastFrame <= _openedInFrame && Frame > _openedInFrame + TidyingEvery
-                || unseen > 2 && Frame > rasterizedPicture.Picture.LoadedIn + LoadedStays && _pixels > MostScreens * View.Size.X * View.Size.Y * _settledPixelsPerPoint * _settledPixelsPerPoint);
+                || unseen > 2 && Frame > rasterizedPicture.Picture.LoadedIn + LoadedStays
+                    && _pixels > MostScreens * View.Size.X * View.Size.Y * _settledPixelsPerPoint * _settledPixelsPerPoint);
         if (!isDue) return false;
         _pages!.Remove(rasterizedPicture.Region);
         _pixels -= rasterizedPicture.Pixels;

@@ -74,7 +74,8 @@ public sealed partial class ArtPack
             var effort = new DrawingEffort(name);
             while (reader.Read())
             {
-                if (reader.NodeType == XmlNodeType.ProcessingInstruction || reader.LocalName is "style" or "script" or "filter" or "marker" or "pattern")
+                if (reader.NodeType == XmlNodeType.ProcessingInstruction
+                    || reader.LocalName is "style" or "script" or "filter" or "marker" or "pattern")
                     throw new InvalidDataException($"\"{name}\" is more than a plain drawing.");
                 if (reader.NodeType == XmlNodeType.Element) effort.Begin(reader.Depth);
                 else if (reader.HasValue) effort.Add(reader.Value.Length);

@@ -74,7 +74,8 @@ sealed partial class DrawingEffort(string drawing)
     (long Effort, int Depth) Measure(Part part, int depth)
     {
         // What uses itself has no end either.
-        if (depth + (part.Whole?.Depth ?? 0) > Deepest) throw new InvalidDataException($"\"{drawing}\" has too many parts within each other.");
+        if (depth + (part.Whole?.Depth ?? 0) > Deepest)
+            throw new InvalidDataException($"\"{drawing}\" has too many parts within each other.");
         if (part.Whole is { } known) return known;
         var (effort, levels) = (part.Own, 0);
         foreach (var inner in part.Held.Concat(part.Used.Select(Find)))
@@ -86,7 +87,8 @@ sealed partial class DrawingEffort(string drawing)
         return (effort, levels);
     }
 
-    Part Find(string id) => _named.GetValueOrDefault(id) ?? throw new InvalidDataException($"\"{drawing}\" uses \"{id}\", which isn't there.");
+    Part Find(string id) =>
+        _named.GetValueOrDefault(id) ?? throw new InvalidDataException($"\"{drawing}\" uses \"{id}\", which isn't there.");
 
     InvalidDataException TooLong() => new($"\"{drawing}\" takes too long to draw.");
 

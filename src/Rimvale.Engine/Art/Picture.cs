@@ -107,7 +107,9 @@ public sealed class Picture
         {
             if (rasterizedPicture.Density == density) wanted = rasterizedPicture;
             hasLarger |= rasterizedPicture.IsOrdered && rasterizedPicture.Density > density;
-            if (rasterizedPicture.Region.IsDrawable && (best is null || Math.Abs(rasterizedPicture.Density - density) < Math.Abs(best.Density - density))) best = rasterizedPicture;
+            if (rasterizedPicture.Region.IsDrawable
+                && (best is null || Math.Abs(rasterizedPicture.Density - density) < Math.Abs(best.Density - density)))
+                best = rasterizedPicture;
         }
         if (wanted is null) _prints.Add(wanted = new RasterizedPicture(this, density));
         if (wanted.IsOrdered) return best;

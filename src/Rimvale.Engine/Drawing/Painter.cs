@@ -221,13 +221,15 @@ public sealed class Painter
     {
         var place = Vector2.Lerp(from.Position, to.Position, part);
         var seen = Math.Clamp((_softEdge.To - place.Y) / (_softEdge.To - _softEdge.From), 0, 1);
-        return new(place, Blend(0, Blend(from.Color, to.Color, part), seen), float.Lerp(from.U, to.U, part), float.Lerp(from.V, to.V, part));
+        return new(place, Blend(0, Blend(from.Color, to.Color, part), seen), float.Lerp(from.U, to.U, part),
+            float.Lerp(from.V, to.V, part));
     }
 
     static uint Blend(uint from, uint to, float part)
     {
         var color = 0u;
-        for (var shift = 0; shift < 32; shift += 8) color |= (uint)(float.Lerp(from >> shift & 255, to >> shift & 255, part) + 0.5f) << shift;
+        for (var shift = 0; shift < 32; shift += 8)
+            color |= (uint)(float.Lerp(from >> shift & 255, to >> shift & 255, part) + 0.5f) << shift;
         return color;
     }
 

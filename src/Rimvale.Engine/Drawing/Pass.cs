@@ -16,7 +16,8 @@ readonly record struct Pass(int Page, Rectangle Bounds, Matrix3x2 ToPixels)
 
     public static Pass OnScreen(View view, in Matrix3x2 toPoints) =>
         new(Screen, new(0, 0, view.WindowWidth, view.WindowHeight),
-            toPoints * ToPixelsOf(View.Size, view.PixelWidth, view.PixelHeight) * Matrix3x2.CreateTranslation(view.PixelLeft, view.PixelTop));
+            toPoints * ToPixelsOf(View.Size, view.PixelWidth, view.PixelHeight)
+            * Matrix3x2.CreateTranslation(view.PixelLeft, view.PixelTop));
 
     /// <summary>A camera's part of the frame; null while there is no page for its picture.</summary>
     public static Pass? Of(Camera camera, View view)
@@ -24,7 +25,8 @@ readonly record struct Pass(int Page, Rectangle Bounds, Matrix3x2 ToPixels)
         if (camera.IsOnScreen) return OnScreen(view, camera.ToPoints);
         if (camera.Painted is not { Region.IsDrawable: true } painted) return null;
         var (width, height) = painted.Pixels;
-        return new Pass(painted.Region.Page, new(0, 0, width, height), camera.ToPoints * ToPixelsOf(camera.PictureSize!.Value, width, height));
+        return new Pass(painted.Region.Page, new(0, 0, width, height),
+            camera.ToPoints * ToPixelsOf(camera.PictureSize!.Value, width, height));
     }
 
     /// <summary>Paints everything in one colour.</summary>

@@ -84,11 +84,13 @@ public abstract class Ribbon : Visual
                 var (from, to) = (path[i], path[i + 1]);
                 var step = Vector2.Distance(from, to);
                 var direction = (to - from) / step;
-                if (i > 0) Turn(from, Vector2.Normalize(from - path[i - 1]), direction, at, Math.Min(step, Vector2.Distance(from, path[i - 1])));
+                if (i > 0)
+                    Turn(from, Vector2.Normalize(from - path[i - 1]), direction, at, Math.Min(step, Vector2.Distance(from, path[i - 1])));
                 else if (isClosed) Across(from, direction, at);
                 else End(from, direction, at, isFirst: true);
 
-                for (var next = NextChange(at); next < at + step; next = NextChange(next)) Across(from + direction * (next - at), direction, next);
+                for (var next = NextChange(at); next < at + step; next = NextChange(next))
+                    Across(from + direction * (next - at), direction, next);
                 at += step;
             }
 
@@ -107,7 +109,8 @@ public abstract class Ribbon : Visual
             if (ribbon.Colors is { } colors) next = colors.NextAfter(at / length) * length;
             if (ribbon.Widths is not null) next = Math.Min(next, (MathF.Floor(at / length * WidthSteps) + 1) / WidthSteps * length);
             if (ribbon.Picture is not null)
-                next = Math.Min(next, (MathF.Floor(at / _pictureLength + ribbon.PictureOffset) + 1 - ribbon.PictureOffset) * _pictureLength);
+                next = Math.Min(next,
+                    (MathF.Floor(at / _pictureLength + ribbon.PictureOffset) + 1 - ribbon.PictureOffset) * _pictureLength);
             return next;
         }
 
@@ -204,7 +207,8 @@ public abstract class Ribbon : Visual
             var (aRight, bRight) = (a.Right - a.RightOut * softness, b.Right - b.RightOut * softness);
             painter.Quad(region, Inside(a, aLeft), Inside(b, bLeft), Inside(b, bRight), Inside(a, aRight), place);
             painter.Quad(region, Inside(a, aLeft), Inside(b, bLeft), Outside(b, b.Left, b.LeftOut), Outside(a, a.Left, a.LeftOut), place);
-            painter.Quad(region, Inside(a, aRight), Inside(b, bRight), Outside(b, b.Right, b.RightOut), Outside(a, a.Right, a.RightOut), place);
+            painter.Quad(region, Inside(a, aRight), Inside(b, bRight), Outside(b, b.Right, b.RightOut),
+                Outside(a, a.Right, a.RightOut), place);
         }
 
         readonly void PaintPicture(in Cut a, in Cut b)

@@ -71,7 +71,9 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
         : _shared[page]!.Texture;
 
     /// <summary>The memory that all pages take on the graphics card.</summary>
-    public long Bytes => _shared.Sum(static it => it is null ? 0 : BytesOf(it.Texture)) + _own.Sum(static it => it is null ? 0 : BytesOf(it)) + _spare.Sum(BytesOf);
+    public long Bytes =>
+        _shared.Sum(static it => it is null ? 0 : BytesOf(it.Texture)) + _own.Sum(static it => it is null ? 0 : BytesOf(it))
+        + _spare.Sum(BytesOf);
 
     public Region Add(SKBitmap picture)
     {

@@ -21,7 +21,8 @@ public sealed class Files : IDisposable
 
     /// <summary>The place for what a game writes for this user of the machine.</summary>
     public static string UserFolder(string game) =>
-        Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), game);
+        Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify),
+            game);
 
     /// <summary>Opens any folder for reading. Another game may be writing to it.</summary>
     public static Folder OpenToRead(string path) => new(path);

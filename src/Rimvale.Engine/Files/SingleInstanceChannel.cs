@@ -36,7 +36,8 @@ public sealed partial class SingleInstanceChannel : IDisposable
     {
         // A program may only come to the front if the one that is there lets it.
         if (OperatingSystem.IsWindows()) _ = AllowSetForegroundWindow(-1);
-        using var pipe = new NamedPipeClientStream(".", GetName(folder), PipeDirection.InOut, PipeOptions.CurrentUserOnly | PipeOptions.Asynchronous);
+        using var pipe = new NamedPipeClientStream(".", GetName(folder), PipeDirection.InOut,
+            PipeOptions.CurrentUserOnly | PipeOptions.Asynchronous);
         using var limit = new CancellationTokenSource(Patience);
         try
         {
@@ -47,7 +48,8 @@ public sealed partial class SingleInstanceChannel : IDisposable
                 return await pipe.ReadAsync(new byte[1], limit.Token) == 1;
             }).GetAwaiter().GetResult();
         }
-        catch (Exception error) when (error is IOException or SocketException or TimeoutException or OperationCanceledException or UnauthorizedAccessException)
+        catch (Exception error)
+            when (error is IOException or SocketException or TimeoutException or OperationCanceledException or UnauthorizedAccessException)
         {
             return false;
         }
@@ -93,7 +95,8 @@ public sealed partial class SingleInstanceChannel : IDisposable
         {
             // The game ends.
         }
-        catch (Exception error) when (error is IOException or SocketException or UnauthorizedAccessException or PlatformNotSupportedException)
+        catch (Exception error)
+            when (error is IOException or SocketException or UnauthorizedAccessException or PlatformNotSupportedException)
         {
             // Not every disk takes a door.
             Log.Warning($"Another start of the game won't find this one: {error.Message}");

@@ -197,7 +197,10 @@ public sealed class Pointers
         pointer.Spot = spot;
         spot.Touched = _now;
         if (owner is null) return true;
-        var rest = owner == spot.Owner ? spot.Rest : IsStillThere(spot) ? 0 : IsStep(owner) && IsStep(spot.Owner) ? StepSeconds : PatienceSeconds;
+        var rest = owner == spot.Owner ? spot.Rest
+            : IsStillThere(spot) ? 0
+            : IsStep(owner) && IsStep(spot.Owner) ? StepSeconds
+            : PatienceSeconds;
         if (_now - spot.Heard < rest) return false;
         (spot.Point, spot.Owner, spot.Heard, spot.Rest) = (pointer.Start, owner, _now, 0);
         return true;

@@ -78,7 +78,8 @@ public static class Motions
     static float Swing(float part, int swings) => (1 - part) * MathF.Sin(part * swings * MathF.Tau);
 
     static ValueTween<SceneObject, T> MakeSwing<T>(
-        SceneObject it, float seconds, T by, Func<SceneObject, T> get, Action<SceneObject, T> set, Func<T, T, float, T> mix, [CallerMemberName] string swing = "")
+        SceneObject it, float seconds, T by, Func<SceneObject, T> get, Action<SceneObject, T> set, Func<T, T, float, T> mix,
+        [CallerMemberName] string swing = "")
     {
         // What still swings would pass for the middle, and the object would never find back.
         it.Host.Tweens.FinishSwing(it, swing);

@@ -41,7 +41,8 @@ public sealed class Sequence(SceneObject owner) : Tween(owner, 0)
 
     Sequence Place(float start, Tween tween)
     {
-        if (float.IsInfinity(tween.Length)) throw new ArgumentException("An endless tween would never let the sequence go on.", nameof(tween));
+        if (float.IsInfinity(tween.Length))
+            throw new ArgumentException("An endless tween would never let the sequence go on.", nameof(tween));
         tween.IsInSequence = true;
         _steps.Add(new Step(start, tween, null));
         _lastStart = start;

@@ -177,7 +177,8 @@ public sealed class Tweens
     }
 
     /// <summary>Brings an object that swings to rest.</summary>
-    internal void FinishSwing(SceneObject owner, string swing) => _running.Find(tween => tween.Owner == owner && tween.Swing == swing && !tween.IsDone)?.Finish();
+    internal void FinishSwing(SceneObject owner, string swing) =>
+        _running.Find(tween => tween.Owner == owner && tween.Swing == swing && !tween.IsDone)?.Finish();
 
     internal void Add(Tween tween) => _running.Add(tween);
 

@@ -73,7 +73,8 @@ public sealed class Scenes
     internal void SwitchReady()
     {
         // The last scene is out of everybody's hands by now, and the new one still covered, so that a frame may take a little longer.
-        if (_hasSwitched && _host.Options.Window is not null) GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
+        if (_hasSwitched && _host.Options.Window is not null)
+            GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         _hasSwitched = false;
         _loads.RemoveAll(static load => load.IsCancelled);
         // One at a time and in their order, for a scene that is built may load another. One that is held lets later ones by.

@@ -148,7 +148,8 @@ public sealed class Label : Visual
     {
         foreach (ref readonly var glyph in _layout.Glyphs)
         {
-            if (glyph.Face is not null || _layout.Runs[glyph.Run].Picture is not (>= 0 and var number) || number >= Pictures.Count) continue;
+            if (glyph.Face is not null || _layout.Runs[glyph.Run].Picture is not (>= 0 and var number) || number >= Pictures.Count)
+                continue;
             var picture = Pictures[number];
             var height = TextLayout.PictureHeight * glyph.Size;
             var middle = glyph.Position + new Vector2(glyph.Advance, TextLayout.CapitalHeight * glyph.Size) / 2;
@@ -183,7 +184,8 @@ public sealed class Label : Visual
 
         var area = IsOnObject ? Object.Find<Area>() : null;
         var fit = new TextFit(
-            (area?.Center ?? default) / unitsPerPoint, (area?.Size ?? Box) / unitsPerPoint, Align, VerticalAlign, Wraps, SmallestSize, LargestSize, Shortens);
+            (area?.Center ?? default) / unitsPerPoint, (area?.Size ?? Box) / unitsPerPoint, Align, VerticalAlign, Wraps,
+            SmallestSize, LargestSize, Shortens);
         if (!isNew && fit == _fit) return;
         _fit = fit;
         _layout.Arrange(fit);

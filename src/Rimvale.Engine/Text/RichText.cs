@@ -38,7 +38,8 @@ static class RichText
         ["purple"] = Color.FromHex("#9B5DE5"),
     };
 
-    static readonly Dictionary<string, Color>.AlternateLookup<ReadOnlySpan<char>> ColorsBySpan = Colors.GetAlternateLookup<ReadOnlySpan<char>>();
+    static readonly Dictionary<string, Color>.AlternateLookup<ReadOnlySpan<char>> ColorsBySpan =
+        Colors.GetAlternateLookup<ReadOnlySpan<char>>();
 
     /// <summary>Adds the text without its tags to <paramref name="plain"/>, and what the tags say to <paramref name="runs"/>.</summary>
     public static void Read(ReadOnlySpan<char> text, TextRun first, List<char> plain, List<TextRun> runs)

@@ -330,7 +330,8 @@ sealed class TextLayout
     }
 
     /// <summary>Chinese and Japanese are written without blanks and break between any two signs,</summary>
-    static bool IsIdeograph(char character) => character is >= '\u2E80' and < '\uA000' or >= '\uF900' and < '\uFB00' or >= '\uFF00' and < '\uFF60';
+    static bool IsIdeograph(char character) =>
+        character is >= '\u2E80' and < '\uA000' or >= '\uF900' and < '\uFB00' or >= '\uFF00' and < '\uFF60';
 
     /// <summary>but no line begins with what ends the one before.</summary>
     static bool ClosesSomething(char character) => "、。，．！？：；）」』】〉》ー…・!?,.:;)".Contains(character);
@@ -339,7 +340,8 @@ sealed class TextLayout
     void Shorten(Vector2 room)
     {
         var (count, height) = (0, 0f);
-        while (count < _lines.Count && (count == 0 || room.Y <= 0 || height + _lines[count].Size * _style.LineSpacing <= room.Y + Tolerance))
+        while (count < _lines.Count
+            && (count == 0 || room.Y <= 0 || height + _lines[count].Size * _style.LineSpacing <= room.Y + Tolerance))
             height += _lines[count++].Size * _style.LineSpacing;
         var goesOn = count < _lines.Count;
         _lines.RemoveRange(count, _lines.Count - count);
@@ -356,7 +358,8 @@ sealed class TextLayout
         {
             // A letter goes with its accents.
             var letter = _shaped[connection.End - 1].Char;
-            while (connection.End > connection.Start && _shaped[connection.End - 1].Char == letter) connection.Width -= _shaped[--connection.End].Advance;
+            while (connection.End > connection.Start && _shaped[connection.End - 1].Char == letter)
+                connection.Width -= _shaped[--connection.End].Advance;
         }
         return connection with { Width = connection.Width + dots, IsCut = true };
     }

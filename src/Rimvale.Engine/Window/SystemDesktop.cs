@@ -45,7 +45,8 @@ sealed partial class SystemDesktop(Action<DesktopNotice> clicked) : IDesktop
         if (OperatingSystem.IsWindows())
             Start(notice, "powershell.exe", "-NoProfile", "-NonInteractive", "-InputFormat", "None", "-Command", WindowsScript);
         else if (OperatingSystem.IsMacOS())
-            Start(notice, "osascript", "-e", "on run argv", "-e", "display notification (item 2 of argv) with title (item 1 of argv)", "-e", "end run", notice.Title, notice.Text);
+            Start(notice, "osascript", "-e", "on run argv", "-e", "display notification (item 2 of argv) with title (item 1 of argv)", "-e",
+                "end run", notice.Title, notice.Text);
         else ShowOnLinux(notice, KnowsClicks);
     }
 
@@ -68,7 +69,8 @@ sealed partial class SystemDesktop(Action<DesktopNotice> clicked) : IDesktop
     }
 
     void ShowOnLinux(DesktopNotice notice, params string[] more) =>
-        Start(notice, "notify-send", [$"--app-name={notice.Title}", $"--icon={notice.Icon}", .. more, "--", notice.Title, Escape(notice.Text)]);
+        Start(notice, "notify-send",
+            [$"--app-name={notice.Title}", $"--icon={notice.Icon}", .. more, "--", notice.Title, Escape(notice.Text)]);
 
     /// <summary>
     /// Desktops take a text for markup, and it may have the name of somebody in it who calls themselves a link. For a backslash the program waits for another.

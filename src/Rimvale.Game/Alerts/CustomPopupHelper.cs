@@ -21,7 +21,8 @@ public static class CustomPopupHelper
     /// <param name="canLeave">Whether the player may. If not, it is done again however the alert goes, for nobody else goes on.</param>
     /// <param name="holds">Whether there is still something to try. When it came by itself, the alert goes.</param>
     public static void AskToTryAgain(
-        this MainGameHandler game, Action tryAgain, Action? left = null, Component? asker = null, bool canLeave = true, string why = RVConstants.Alert_No_internet,
+        this MainGameHandler game, Action tryAgain, Action? left = null, Component? asker = null, bool canLeave = true,
+        string why = RVConstants.Alert_No_internet,
         string? analyticsId = null, Func<bool>? holds = null)
     {
         Action<string> hear = answer =>
@@ -29,7 +30,8 @@ public static class CustomPopupHelper
             if (answer == RVConstants.Try_Again || !canLeave) tryAgain();
             else left?.Invoke();
         };
-        game.CreateAlert(new(why, canLeave ? [RVConstants.Cancel, RVConstants.Try_Again] : [RVConstants.Try_Again], asker?.OnceWhileAlive(hear) ?? hear)
+        game.CreateAlert(new(why, canLeave ? [RVConstants.Cancel, RVConstants.Try_Again] : [RVConstants.Try_Again],
+            asker?.OnceWhileAlive(hear) ?? hear)
         {
             AnalyticsId = analyticsId ?? why,
             IsStillValid = holds,

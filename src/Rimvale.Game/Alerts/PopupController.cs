@@ -47,7 +47,8 @@ sealed class PopupController(AlertContainer alert, Action<string> answered, Acti
     protected override void OnCreated()
     {
         var room = FindRoom();
-        var panel = this.Panel(alert.Title, Width, TextTop + room.Y + (alert.Buttons is [] ? 64 : ButtonRoom), alert.Buttons is [] ? OnClose : null);
+        var panel = this.Panel(alert.Title, Width, TextTop + room.Y + (alert.Buttons is [] ? 64 : ButtonRoom),
+            alert.Buttons is [] ? OnClose : null);
         panel.Paragraph(alert.Description, room.X, room.Y).AtTop(TextTop);
         var shared = (TextWidth + ButtonGap) / Math.Max(1, alert.Buttons.Count) - ButtonGap;
         for (var i = 0; i < alert.Buttons.Count; i++)
@@ -68,7 +69,8 @@ sealed class PopupController(AlertContainer alert, Action<string> answered, Acti
 
     protected override void OnCloseButtonAction() => closed();
 
-    protected override void OnRvDestroy() => game.runTimeInfoHandler.connectionALertType = game.runTimeInfoHandler.EventdebugResponseStr = "";
+    protected override void OnRvDestroy() =>
+        game.runTimeInfoHandler.connectionALertType = game.runTimeInfoHandler.EventdebugResponseStr = "";
 
     /// <summary>Finds the room in which the text has as few lines as it can, and these are about equally long.</summary>
     Vector2 FindRoom()

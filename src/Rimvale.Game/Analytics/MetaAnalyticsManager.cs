@@ -66,7 +66,8 @@ public sealed class MetaAnalyticsManager(MainGameHandler game) : MatchAnalytics(
     public void TriggerMessageEngage(string type, string id, string optionId) =>
         LogEvent(Event.PelloraMessageEngage, ("type", type), ("id", id), ("option_id", optionId));
 
-    public void TriggerFTUEMessageShownEvent(params IEnumerable<(string Key, object? Value)> data) => LogEvent(Event.PelloraFtueMessageShow, data);
+    public void TriggerFTUEMessageShownEvent(params IEnumerable<(string Key, object? Value)> data) =>
+        LogEvent(Event.PelloraFtueMessageShow, data);
 
     /// <summary>A quest went on, or was claimed.</summary>
     public void TriggerQuestEvent(UserQuests quest)

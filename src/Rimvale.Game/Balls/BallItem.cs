@@ -3,7 +3,8 @@ using System.Globalization;
 namespace Rimvale.Game;
 
 /// <summary>A ball in its place, with its name, the copies left and what makes it special for now.</summary>
-public sealed class BallItem(MainGameHandler game, BallModel ball, Action<BallItem> clicked, Action<BallItem> held) : Component, IUIParent, IPointerHold
+public sealed class BallItem(MainGameHandler game, BallModel ball, Action<BallItem> clicked, Action<BallItem> held)
+    : Component, IUIParent, IPointerHold
 {
     /// <summary>The ball that every player has, and never runs out of.</summary>
     public const string Classic = "o85";
@@ -48,7 +49,8 @@ public sealed class BallItem(MainGameHandler game, BallModel ball, Action<BallIt
     public static List<BallModel> FindAll(MainGameHandler game)
     {
         var now = game.serverTimer.ServerTimeStamp;
-        return game.rgVDDataHolder.ballsManager.GetBallsList().FindAll(ball => !BallOffer.IsOutOfSeason(ball, now) || game.gameSessionManager.IsBallUnlocked(ball.BallID));
+        return game.rgVDDataHolder.ballsManager.GetBallsList()
+            .FindAll(ball => !BallOffer.IsOutOfSeason(ball, now) || game.gameSessionManager.IsBallUnlocked(ball.BallID));
     }
 
     public void OnPointerHold(Pointer pointer) => held(this);
@@ -102,7 +104,9 @@ public sealed class BallItem(MainGameHandler game, BallModel ball, Action<BallIt
 
         var tag = this.Part("Name", 180, 44).At(0, -72);
         var plate = tag.Picture("kit/shelf-tag");
-        plate.Color = ballInfo.ballTypeEnum == CARD_BALL_TYPE.DEFAULT ? Palette.Paper : Color.Mix(CommonCardResourceManager.GetcolorType(ballInfo.ballTypeEnum), Color.White, 0.35f);
+        plate.Color = ballInfo.ballTypeEnum == CARD_BALL_TYPE.DEFAULT
+            ? Palette.Paper
+            : Color.Mix(CommonCardResourceManager.GetcolorType(ballInfo.ballTypeEnum), Color.White, 0.35f);
         _name = tag.Text(ballInfo.Name, TextStyles.Text with { Size = 24, Weight = FontWeight.Bold });
         var width = Math.Min(_name.Measure().X + 32, 196);
         plate.Sized(width, 44);

@@ -12,7 +12,8 @@ sealed class BallStats(bool isLarge) : Component, IUIParent
 
     static readonly (STATSICONS Stat, string Name)[] Rows =
     [
-        (STATSICONS.THREE_POINT_RANGE, "stat_far_shots"), (STATSICONS.BALL_RESPAWN_SPEED, "stat_next_ball"), (STATSICONS.ARC_DRAW_LENGTH, "stat_aim"),
+        (STATSICONS.THREE_POINT_RANGE, "stat_far_shots"), (STATSICONS.BALL_RESPAWN_SPEED, "stat_next_ball"),
+        (STATSICONS.ARC_DRAW_LENGTH, "stat_aim"),
     ];
 
     readonly List<Sprite> _segments = [];

@@ -36,9 +36,11 @@ public sealed class BallinfoPanel(BallModel ball, Action? select = null, SceneOb
     {
         var color = CommonCardResourceManager.GetcolorType(ball.ballTypeEnum);
         BuildSheet(color, -374, 74);
-        AddTag($"rarity_{ball.ballTypeEnum.ToString().ToLowerInvariant()}", CommonCardResourceManager.GetDarkColorTypeList(ball.ballTypeEnum));
+        AddTag($"rarity_{ball.ballTypeEnum.ToString().ToLowerInvariant()}",
+            CommonCardResourceManager.GetDarkColorTypeList(ball.ballTypeEnum));
         var breaker = CardDataUtils.GetBallPropertyData(ball).cardBreakerSeconds;
-        if (breaker != BallPropertyData.UsualBreakerSeconds) AddTag(new("ball_breaker", Parameter: breaker.ToString(CultureInfo.CurrentCulture)), Palette.Berry);
+        if (breaker != BallPropertyData.UsualBreakerSeconds)
+            AddTag(new("ball_breaker", Parameter: breaker.ToString(CultureInfo.CurrentCulture)), Palette.Berry);
         AddDescription(ball.Description);
         BallStats.Build(Sheet, isLarge: true).At(PaperX, 28).Show(ball);
 
@@ -64,7 +66,9 @@ public sealed class BallinfoPanel(BallModel ball, Action? select = null, SceneOb
     protected override void OnArrived() => _body.Object.TweenRotation(_body.Object.Rotation - 360, 0.7f).Ease(Easing.OutCubic).InRealTime();
 
     void ShowCount(int count) =>
-        _youHave.Text = IsEndless ? "∞" : new Wording("you_have", Parameter: count.ToString(CultureInfo.CurrentCulture)).In(LocalizationManager.Of(Host));
+        _youHave.Text = IsEndless
+            ? "∞"
+            : new Wording("you_have", Parameter: count.ToString(CultureInfo.CurrentCulture)).In(LocalizationManager.Of(Host));
 
     /// <summary>Shows what can be done here: more copies, the choice of the ball, or the store's deal.</summary>
     void ShowOffers()
@@ -85,7 +89,8 @@ public sealed class BallinfoPanel(BallModel ball, Action? select = null, SceneOb
         var width = (PaperWidth - Gap * (places - 1)) / places;
         var x = -PaperWidth / 2 + width / 2;
         if (offers.Count > 0) AddHeading(_offers);
-        for (var i = 0; i < offers.Count; i++, x += width + Gap) AddOffer(_offers, offers[i], width, x, isMain: i == offers.Count - 1 && !canChoose);
+        for (var i = 0; i < offers.Count; i++, x += width + Gap)
+            AddOffer(_offers, offers[i], width, x, isMain: i == offers.Count - 1 && !canChoose);
         if (canChoose) _offers.MainButton("select", Select).Sized(width, 136).At(x, -32);
     }
 
@@ -115,17 +120,19 @@ public sealed class BallinfoPanel(BallModel ball, Action? select = null, SceneOb
         var star = on.Part("Sale", 92, 92).At(x + width / 2 - 22, 34);
         star.Object.Rotation = 8;
         star.Picture("home/price-cut").Filling();
-        star.Text($"−{offer.offerPrecentage}%", TextStyles.Button with { Size = 24, OutlineWidth = 5, ShadowDrop = 2 }).Sized(80, 36).At(0, 0);
+        star.Text($"−{offer.offerPrecentage}%", TextStyles.Button with { Size = 24, OutlineWidth = 5, ShadowDrop = 2 })
+            .Sized(80, 36).At(0, 0);
     }
 
     void Buy(BallCountPurchase offer, int price)
     {
-        if (BallPurchases.CanPayOrOpenStore(game, ball, offer)) BallPurchases.PurchaseBallCount(game, ball, offer, price, OnceWhileAlive<bool>(isBought =>
-        {
-            if (!isBought) return;
-            var steps = Run(TakeBought());
-            Host.CurrentAction?.Await(steps);
-        }));
+        if (BallPurchases.CanPayOrOpenStore(game, ball, offer))
+            BallPurchases.PurchaseBallCount(game, ball, offer, price, OnceWhileAlive<bool>(isBought =>
+            {
+                if (!isBought) return;
+                var steps = Run(TakeBought());
+                Host.CurrentAction?.Await(steps);
+            }));
     }
 
     IEnumerator<Wait> TakeBought()

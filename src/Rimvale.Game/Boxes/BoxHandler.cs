@@ -102,9 +102,12 @@ public abstract class BoxHandler(MainGameHandler game) : Component, IUIParent
 
     protected void AddSticker(Area on, float x, float y)
     {
-        if (game.gameSessionManager.GetWagerGateWayInfo(Box!.entity_id) is not { } court || CommonBoxTextureManager.IsTutorialBox(Box.box_type)) return;
+        if (game.gameSessionManager.GetWagerGateWayInfo(Box!.entity_id) is not { } court
+            || CommonBoxTextureManager.IsTutorialBox(Box.box_type))
+            return;
         on.Picture("boxes/court-sticker", 49, 49).At(x, y);
-        on.Text((court.Index + 1).ToString(CultureInfo.CurrentCulture), TextStyles.Text with { Size = 24, Weight = FontWeight.Bold }).Sized(40, 32).At(x, y);
+        on.Text((court.Index + 1).ToString(CultureInfo.CurrentCulture), TextStyles.Text with { Size = 24, Weight = FontWeight.Bold })
+            .Sized(40, 32).At(x, y);
     }
 
     void OnClickBox()

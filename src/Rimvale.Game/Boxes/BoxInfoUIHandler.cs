@@ -65,7 +65,8 @@ public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject
         var court = isLesson ? null : game.gameSessionManager.GetWagerGateWayInfo(courtID);
         if (court is not null)
         {
-            Sheet.Words(new("menu_court", Parameter: new object[] { court.Index + 1, court.Name }), TextStyles.TextOnDark with { Size = 26 })
+            Sheet.Words(new("menu_court", Parameter: new object[] { court.Index + 1, court.Name }),
+                TextStyles.TextOnDark with { Size = 26 })
                 .Sized(376, 36).At(-382, -291);
             AddAnimal(game.menuResourceManagement.GetAnimal(court), Look.Top.X * Look.StageScale, Look.Top.Y * Look.StageScale);
         }
@@ -130,7 +131,8 @@ public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject
         if (Box is not { } box || IsClosing) return;
         var boxes = game.rewardBoxes;
         var status = boxes.GetStatus(box);
-        var hasVideo = status == BOX_STATUS.TIMER_RUNNING && !game.IsLessonPending(TutorialType.ALL) && game.adManager.IsRewardVideoAvilable;
+        var hasVideo = status == BOX_STATUS.TIMER_RUNNING && !game.IsLessonPending(TutorialType.ALL)
+            && game.adManager.IsRewardVideoAvilable;
         var state = (status, boxes.IsAnyRewardBoxTimerRunning, hasVideo);
         if (_action is null || state != _shown)
         {
@@ -144,7 +146,8 @@ public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject
                     AddButton("box_open_plain", OpenNowButtonAction).Face!.FindBelow<Label>()!.Style = TextStyles.Heading;
                     break;
                 case (BOX_STATUS.LOCKED, false, _):
-                    AddLine(AddButton("box_start", OnClickStartNow), "icons/clock").Text = game.timerManager.DisplayTimer(boxes.GetSecondsLeft(box));
+                    AddLine(AddButton("box_start", OnClickStartNow), "icons/clock").Text = game.timerManager.DisplayTimer(
+                        boxes.GetSecondsLeft(box));
                     break;
                 default:
                     _price = AddLine(AddButton("box_open_now", AskToSpeedUp, hasVideo ? VideoWidth + 16 : 0), "icons/gem");
@@ -157,7 +160,8 @@ public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject
         if (_price is null) return;
         _price.SetText($"{boxes.GetPrice(box)}");
         var time = game.timerManager.DisplayTimer(boxes.GetSecondsLeft(box));
-        _time!.Text = new Wording(state.Item1 == BOX_STATUS.LOCKED ? "box_takes" : "box_opens_in", Parameter: time).In(LocalizationManager.Of(Host));
+        _time!.Text = new Wording(state.Item1 == BOX_STATUS.LOCKED ? "box_takes" : "box_opens_in", Parameter: time)
+            .In(LocalizationManager.Of(Host));
         _clock!.Position = new(-_time.Measure().X / 2 - 6, 0);
     }
 
@@ -179,7 +183,8 @@ public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject
     void AddVideo()
     {
         var time = game.timerManager.DisplayTimer(game.rgVDDataHolder.RGMasterValues.videoRewardBoxTime);
-        var button = AddPlace(ButtonX - (ButtonWidth - VideoWidth) / 2, VideoWidth).SecondaryButton(Wording.Plain($"−{time}"), WatchVideo).Filling();
+        var button = AddPlace(ButtonX - (ButtonWidth - VideoWidth) / 2, VideoWidth)
+            .SecondaryButton(Wording.Plain($"−{time}"), WatchVideo).Filling();
         var words = button.Face!.FindBelow<Label>()!.Filling(12, 80, 12, 8);
         words.Style = TextStyles.Button with { Size = 34, UpperCase = false };
         button.Face!.Get<Area>().Picture("icons/video", 64, 64).At(0, 22);
@@ -231,10 +236,11 @@ public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject
             return;
         }
         if (!game.gameSessionManager.isCashAvailable(price.ToString(CultureInfo.InvariantCulture))) return;
-        game.CreateAlert(new(new(RVConstants.Alert_Speedup, Parameter: price), [RVConstants.No, RVConstants.Yes], OnceWhileAlive<string>(answer =>
-        {
-            if (answer == RVConstants.Yes) Open(price);
-        })));
+        game.CreateAlert(new(new(RVConstants.Alert_Speedup, Parameter: price), [RVConstants.No, RVConstants.Yes],
+            OnceWhileAlive<string>(answer =>
+            {
+                if (answer == RVConstants.Yes) Open(price);
+            })));
     }
 
     void OpenNowButtonAction() => Open(price: null);

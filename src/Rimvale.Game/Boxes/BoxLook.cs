@@ -9,22 +9,26 @@ public sealed record BoxLook(string Name)
     [
         new("crate")
         {
-            Body = "boxes/crate-body-large", Lid = "boxes/crate-lid-large", Rim = 240, LidPlace = new(-420, 66), CardsFoot = new(0, 98), CardsWidth = 168,
+            Body = "boxes/crate-body-large", Lid = "boxes/crate-lid-large", Rim = 240, LidPlace = new(-420, 66),
+            CardsFoot = new(0, 98), CardsWidth = 168,
             Sticker = new(88, 62), Top = new(30, 318), StageScale = 0.9f, SlotScale = 0.84f,
         },
         new("bag")
         {
-            Closed = "boxes/bag-large", Back = "boxes/bag-back-large", Body = "boxes/bag-front-large", CardsFoot = new(0, 60), CardsWidth = 186,
+            Closed = "boxes/bag-large", Back = "boxes/bag-back-large", Body = "boxes/bag-front-large",
+            CardsFoot = new(0, 60), CardsWidth = 186,
             Sticker = new(112, 56), Top = new(-112, 196), StageScale = 0.8f, SlotScale = 0.8f,
         },
         new("locker")
         {
-            Closed = "boxes/locker-large", Back = "boxes/locker-open-large", CardsFoot = new(-10, 36), CardsWidth = 27, CardsRise = 108, CardScale = 0.48f,
+            Closed = "boxes/locker-large", Back = "boxes/locker-open-large", CardsFoot = new(-10, 36), CardsWidth = 27,
+            CardsRise = 108, CardScale = 0.48f,
             Sticker = new(82, 392), Top = new(26, 414), SlotScale = 0.74f, StepsAside = true,
         },
         new("trunk")
         {
-            Body = "boxes/trunk-body-large", Lid = "boxes/trunk-lid-large", Rim = 176, LidPlace = new(-433, 68), CardsFoot = new(0, 36), CardsWidth = 216,
+            Body = "boxes/trunk-body-large", Lid = "boxes/trunk-lid-large", Rim = 176, LidPlace = new(-433, 68),
+            CardsFoot = new(0, 36), CardsWidth = 216,
             Sticker = new(92, 66), Top = new(-60, 326), StageScale = 0.86f, SlotScale = 0.84f,
         },
         new("legendary")

@@ -110,7 +110,8 @@ public sealed class BoxModel(BoxLook look, string court, bool isGrey) : Componen
         if (look.Lid is { } lid)
         {
             _gleam = shape.Picture("boxes/glow");
-            (_gleam.Object.Position, _gleam.Object.Scale, _gleam.Color, _gleam.IsAdditive) = (new(0, look.Rim), new(2, 0.5f), Shine.WithAlpha(0), true);
+            (_gleam.Object.Position, _gleam.Object.Scale, _gleam.Color, _gleam.IsAdditive) =
+                (new(0, look.Rim), new(2, 0.5f), Shine.WithAlpha(0), true);
             _lid = Put(lid);
             _lid.Get<Area>().MovePivot(new(0.5f));
             _lidPlace = _lid.Position;

@@ -25,7 +25,8 @@ sealed class BoxOdds(Vd_RewardBoxInfo info, bool isRoomy) : Component, IUIParent
 
     public bool ShowsChances { get; private set; }
 
-    public static BoxOdds Build(Area on, Vd_RewardBoxInfo info, bool isRoomy) => on.Part("Odds").At(Middle, 0).Object.Add(new BoxOdds(info, isRoomy));
+    public static BoxOdds Build(Area on, Vd_RewardBoxInfo info, bool isRoomy) =>
+        on.Part("Odds").At(Middle, 0).Object.Add(new BoxOdds(info, isRoomy));
 
     public void Turn(bool showsChances)
     {
@@ -91,13 +92,15 @@ sealed class BoxOdds(Vd_RewardBoxInfo info, bool isRoomy) : Component, IUIParent
         var height = isRoomy ? RoomyFieldHeight : FieldHeight;
         // One that stands alone in its row takes all of it.
         var isAlone = place == count - 1 && place % 2 == 0;
-        var plate = AddPlate(on, isAlone ? 592 : 288, height, isAlone ? 0 : place % 2 == 0 ? -152 : 152, Top - height / 2 - (height + Gap) * (place / 2));
+        var plate = AddPlate(on, isAlone ? 592 : 288, height, isAlone ? 0 : place % 2 == 0 ? -152 : 152,
+            Top - height / 2 - (height + Gap) * (place / 2));
         var field = plate.Part("Inside");
         field.Object.Scale = new(isRoomy ? 1.15f : 1);
         var hasMore = thing.Rare > 0 || thing.Epic > 0;
         var lift = hasMore ? 12 : 0;
         AddIcon(field, thing, 76, 0, 26 + lift);
-        field.Text(thing.From == thing.To ? Write(thing.To) : $"{Write(thing.From)}–{Write(thing.To)}", Amount).Sized(264, 48).At(0, -32 + lift);
+        field.Text(thing.From == thing.To ? Write(thing.To) : $"{Write(thing.From)}–{Write(thing.To)}", Amount)
+            .Sized(264, 48).At(0, -32 + lift);
         if (!hasMore) return;
         object rare = Round(thing.Rare), epic = Round(thing.Epic);
         Wording words = thing switch

@@ -12,22 +12,26 @@ static class BoxQuestion
     {
         var price = game.rewardBoxes.GetPrice(box);
         AlertButton[] answers = ["box_leave", "box_open_now"];
-        var alert = new AlertContainer(new("Alert_Slots_Full", Parameter: price), canWait ? ["cancel", .. answers] : answers, asker.OnceWhileAlive<string>(answer =>
-        {
-            if (answer == "box_leave")
+        var alert = new AlertContainer(new("Alert_Slots_Full", Parameter: price), canWait ? ["cancel", .. answers] : answers,
+            asker.OnceWhileAlive<string>(answer =>
             {
-                game.rewardBoxes.GiveUpMatchBox();
-                decided();
-            }
-            else if (answer != "box_open_now" || !game.gameSessionManager.CanPayOrOpenStore(SG_COST_TYPE.CASH, price)) undecided?.Invoke();
-            else Confirm();
-        }));
+                if (answer == "box_leave")
+                {
+                    game.rewardBoxes.GiveUpMatchBox();
+                    decided();
+                }
+                else if (answer != "box_open_now" || !game.gameSessionManager.CanPayOrOpenStore(SG_COST_TYPE.CASH, price))
+                    undecided?.Invoke();
+                else Confirm();
+            }));
         game.CreateAlert(alert);
         return alert;
 
-        void Confirm() => game.CreateAlert(new(new("Alert_Box_Purchase_Confirmation", Parameter: price), ["no", "yes"], asker.OnceWhileAlive<string>(answer =>
-        {
-            if (answer != "yes" || !BoxRewardsAnimationPanel.Open(game, box, price, decided)) undecided?.Invoke();
-        })));
+        void Confirm() =>
+            game.CreateAlert(new(new("Alert_Box_Purchase_Confirmation", Parameter: price), ["no", "yes"],
+                asker.OnceWhileAlive<string>(answer =>
+                {
+                    if (answer != "yes" || !BoxRewardsAnimationPanel.Open(game, box, price, decided)) undecided?.Invoke();
+                })));
     }
 }

@@ -9,7 +9,8 @@ partial class BoxRewardsAnimationPanel
         dust.Position = at;
         dust.Add(new Particles
         {
-            Pictures = [Host.Art["effects/puff"]], Bursts = [(0, count)], Duration = 0.1f, IsInRealTime = true, EmitterSize = new(320, 10), Direction = (10, 170),
+            Pictures = [Host.Art["effects/puff"]], Bursts = [(0, count)], Duration = 0.1f, IsInRealTime = true,
+            EmitterSize = new(320, 10), Direction = (10, 170),
             Speed = (80, 420), Drag = 4, Life = (0.35f, 0.7f), Size = (0.12f, 0.34f), Sizes = new((0, 0.6f), (1, 1.5f)),
             Colors = new((0, Color.White.WithAlpha(0.5f)), (1, Color.Transparent)), Rotation = (0, 360), Spin = (-60, 60),
         });
@@ -25,7 +26,8 @@ partial class BoxRewardsAnimationPanel
         shower.Position = Middle;
         shower.Add(new Particles
         {
-            Pictures = [picture], Bursts = [(0, 14)], Duration = 0.1f, IsInRealTime = true, Radius = 90, Direction = (35, 145), Speed = (700, 1300),
+            Pictures = [picture], Bursts = [(0, 14)], Duration = 0.1f, IsInRealTime = true, Radius = 90,
+            Direction = (35, 145), Speed = (700, 1300),
             Gravity = new(0, -2800), Life = (1, 1.3f), Size = (0.4f, 0.75f), Rotation = (0, 360), Spin = (-300, 300),
         });
         Vanish(shower, 1.6f);
@@ -39,8 +41,10 @@ partial class BoxRewardsAnimationPanel
         confetti.Add(new Particles
         {
             Pictures = Confetti.PicturesOf(Host),
-            Bursts = isLegendary ? [(0, 90), (0.35f, 50)] : [(0, 50)], Duration = 0.4f, IsInRealTime = true, Radius = 60, Direction = (0, 360),
-            Speed = (300, 1500), Gravity = new(0, -620), Drag = 1.5f, Life = (2, 3.6f), Size = (0.9f, 1.5f), Rotation = (0, 360), Spin = (-320, 320),
+            Bursts = isLegendary ? [(0, 90), (0.35f, 50)] : [(0, 50)], Duration = 0.4f, IsInRealTime = true,
+            Radius = 60, Direction = (0, 360),
+            Speed = (300, 1500), Gravity = new(0, -620), Drag = 1.5f, Life = (2, 3.6f), Size = (0.9f, 1.5f),
+            Rotation = (0, 360), Spin = (-320, 320),
         });
         Vanish(confetti, 4.5f);
     }

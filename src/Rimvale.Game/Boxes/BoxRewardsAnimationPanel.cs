@@ -30,8 +30,9 @@ public sealed partial class BoxRewardsAnimationPanel(BoxRewardsAnimationModel mo
 
     static readonly string[] RewardPictures =
     [
-        "cards/back", "cards/shadow", "cards/level", "cards/copies-track", "cards/copies-fill", "cards/copies-fill-ready", "cards/copies-mark",
-        "cards/copies-mark-ready", "cards/mark-attack", "cards/mark-booster", "cards/mark-modify", "cards/mark-risk", "kit/square-confirm", "home/price-cut",
+        "cards/back", "cards/shadow", "cards/level", "cards/copies-track", "cards/copies-fill",
+        "cards/copies-fill-ready", "cards/copies-mark", "cards/copies-mark-ready", "cards/mark-attack", "cards/mark-booster",
+        "cards/mark-modify", "cards/mark-risk", "kit/square-confirm", "home/price-cut",
     ];
 
     readonly List<SceneObject> _bats = [];
@@ -90,8 +91,12 @@ public sealed partial class BoxRewardsAnimationPanel(BoxRewardsAnimationModel mo
         _sounds = SoundManager.Of(Host);
         var boxes = game.CommonBoxTextureManager;
         // The boxes of the first lessons come from no court.
-        var court = CommonBoxTextureManager.IsTutorialBox(model.boxType) ? null : game.gameSessionManager.GetWagerGateWayInfo(model.courtID);
-        WriteTitle(boxes.GetRewardBoxName(model.boxType), model.Reason ?? (court is null ? default(Wording?) : new("menu_court", Parameter: new object[] { court.Index + 1, court.Name })));
+        var court = CommonBoxTextureManager.IsTutorialBox(model.boxType)
+            ? null
+            : game.gameSessionManager.GetWagerGateWayInfo(model.courtID);
+        WriteTitle(boxes.GetRewardBoxName(model.boxType),
+            model.Reason
+            ?? (court is null ? default(Wording?) : new("menu_court", Parameter: new object[] { court.Index + 1, court.Name })));
         _box = BoxModel.Build(Stage, boxes.GetBoxMaterialInfo(model.boxType), court is null ? "" : $"{court.Index + 1}");
         if (model.rewards is { } rewards) Fill(rewards);
         _hint = this.Words("box_tap", TextStyles.Heading).Sized(400, 70);
@@ -107,7 +112,8 @@ public sealed partial class BoxRewardsAnimationPanel(BoxRewardsAnimationModel mo
         if (_isTapped && _rewards is null && _patience is null && Clock.RealNow - _firstTap > PatienceSeconds) _patience = AddPatience();
         if (_phase != Phase.Over) Host.Sound.Music.GiveWay();
         // Those who don't know yet are told.
-        var isWaiting = _phase == Phase.Waiting && !_isTapped || _phase == Phase.Revealing && CommonBoxTextureManager.IsTutorialBox(model.boxType);
+        var isWaiting = _phase == Phase.Waiting && !_isTapped
+            || _phase == Phase.Revealing && CommonBoxTextureManager.IsTutorialBox(model.boxType);
         var isIdle = isWaiting && Clock.RealNow - _lastTap > HintSeconds;
         if (_ball is not null) _hint.Object.Position = Place(1704, 1044);
         var wanted = isIdle ? 0.75f + 0.25f * MathF.Sin((float)Clock.RealNow * 5) : 0;
@@ -133,7 +139,8 @@ public sealed partial class BoxRewardsAnimationPanel(BoxRewardsAnimationModel mo
         // Within its kind, the rarest comes last.
         _rewards = [.. rewards.OrderBy(KindOf).ThenBy(reward => RankOf(RewardItem.RarityOf(game, reward)))];
         // Whoever taps fast mustn't be faster than the pictures.
-        var pictures = _rewards.SelectMany(reward => RewardItem.PicturesOf(game, reward)).Concat(RewardPictures.Select(name => Host.Art[name]));
+        var pictures = _rewards.SelectMany(reward => RewardItem.PicturesOf(game, reward))
+            .Concat(RewardPictures.Select(name => Host.Art[name]));
         Host.Art.Load(pictures.Distinct(), RevealScale);
         // Who looks closely sees it in the light below the lid.
         _box.Light = Color.Mix(CommonCardResourceManager.GetcolorType(BestRarity), Color.White, 0.35f);

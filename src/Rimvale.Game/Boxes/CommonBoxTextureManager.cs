@@ -28,9 +28,11 @@ public sealed class CommonBoxTextureManager(MainGameHandler game)
     public static Color GetStoreBoxColorType(STORE_BOX_TYPE type) => CommonCardResourceManager.GetStoreCardBallColorType(type);
 
     /// <summary>What the player calls it.</summary>
-    public string GetRewardBoxName(string code) => IsTutorialBox(code) ? game.GetText("tutorial_box") : FindType(code)?.boxName.Trim() ?? "";
+    public string GetRewardBoxName(string code) =>
+        IsTutorialBox(code) ? game.GetText("tutorial_box") : FindType(code)?.boxName.Trim() ?? "";
 
-    public string GetRewardBoxNameForAnalytics(string code) => IsTutorialBox(code) ? "TutorialBox" : FindType(code)?.boxNameForAnalytics ?? "";
+    public string GetRewardBoxNameForAnalytics(string code) =>
+        IsTutorialBox(code) ? "TutorialBox" : FindType(code)?.boxNameForAnalytics ?? "";
 
     /// <summary>Whether it is one of the boxes of the first lessons.</summary>
     public static bool IsTutorialBox(string code) => code.Contains("o00", StringComparison.Ordinal);

@@ -52,7 +52,8 @@ static class Lights
         return new() { Corners = [.. corners] };
 
         void Add(float from, Color fromColor, float to, Color toColor) => corners.AddRange(
-            new(Vector2.Zero, Vector2.Zero, light), new(Length * Towards(from), Vector2.Zero, fromColor), new(Length * Towards(to), Vector2.Zero, toColor));
+            new(Vector2.Zero, Vector2.Zero, light), new(Length * Towards(from), Vector2.Zero, fromColor),
+            new(Length * Towards(to), Vector2.Zero, toColor));
     }
 
     static Vector2 Towards(float angle)

@@ -117,9 +117,12 @@ public sealed class RewardBoxes
         if (price > 0) price = agreed ?? price;
         if (!Session.isCashAvailable(price.ToString(CultureInfo.InvariantCulture))) return false;
 
-        var kind = IsFree(held) ? OpenBoxRequest.Free : held.slot_number == BoxesSessionInfo.NoSlot ? OpenBoxRequest.WithoutSlot : OpenBoxRequest.Regular;
+        var kind = IsFree(held) ? OpenBoxRequest.Free
+            : held.slot_number == BoxesSessionInfo.NoSlot ? OpenBoxRequest.WithoutSlot
+            : OpenBoxRequest.Regular;
         // The price of the first box is part of its lesson.
-        if (IsFirst(held) && price > 0) _game.serverGameState.UpdateGameState(new LessonRequest((int)TutorialType.BOX_SPEEDUP), isAwaited: false);
+        if (IsFirst(held) && price > 0)
+            _game.serverGameState.UpdateGameState(new LessonRequest((int)TutorialType.BOX_SPEEDUP), isAwaited: false);
         var request = new OpenBoxRequest(GetNumber(held), kind, IsFirst(held) ? 0 : price);
         var isKnown = held.HasContents();
         _game.serverGameState.UpdateGameState(
@@ -178,7 +181,9 @@ public sealed class RewardBoxes
     internal void TakeFreeBoxes(List<BoxesSessionInfo> boxes)
     {
         (Held.special, _freeBoxOpened) = (boxes, null);
-        _game.serverGameState.RefreshAt<FreeBoxesInfo>(boxes.Find(box => GetSecondsLeft(box) > 0) is { } next ? Now + GetSecondsLeft(next) : null);
+        _game.serverGameState.RefreshAt<FreeBoxesInfo>(boxes.Find(box => GetSecondsLeft(box) > 0) is { } next
+            ? Now + GetSecondsLeft(next)
+            : null);
         OnBoxesChanged.Tell?.Invoke();
     }
 
@@ -240,7 +245,8 @@ public sealed class RewardBoxes
     {
         var slot = IsFree(box) ? $"{GetNumber(box) - Rules.FreeBoxes.FirstSlot + 1}" : box.slot_number;
         var rewards = MatchRewards.Of(box);
-        return Give(box.slot_number == BoxesSessionInfo.NoSlot ? rewards with { unlockDuration = "0" } : rewards, GetSource(box), slot, cost, left);
+        return Give(box.slot_number == BoxesSessionInfo.NoSlot ? rewards with { unlockDuration = "0" } : rewards,
+            GetSource(box), slot, cost, left);
     }
 
     /// <summary>Gives the player what is in a box, and tells everybody. The top bar shows the old amounts until <see cref="GameSessionManager.UpdateHUDUI"/>.</summary>
@@ -270,7 +276,8 @@ public sealed class RewardBoxes
         });
         return shown;
 
-        string Join(SG_REWARD_TYPE type) => string.Join(',', shown.Where(reward => reward.rewardType == type).Select(static reward => reward.id));
+        string Join(SG_REWARD_TYPE type) =>
+            string.Join(',', shown.Where(reward => reward.rewardType == type).Select(static reward => reward.id));
     }
 
     void ReportInstantBox(bool isOpened, int cost) =>
@@ -282,7 +289,9 @@ public sealed class RewardBoxes
         var part = (double)Bonus / (100 + Bonus);
         var left = rewards.GroupBy(static reward => reward.rewardType).ToDictionary(
             static group => group.Key,
-            group => group.Key is SG_REWARD_TYPE.CARD or SG_REWARD_TYPE.BALL ? RewardBoxHelper.MyRound(part * group.Sum(static reward => reward.value)) : 0);
+            group => group.Key is SG_REWARD_TYPE.CARD or SG_REWARD_TYPE.BALL
+                ? RewardBoxHelper.MyRound(part * group.Sum(static reward => reward.value))
+                : 0);
         return [.. rewards.Select(reward =>
         {
             var share = Math.Min(left[reward.rewardType], (int)Math.Ceiling(part * reward.value));
@@ -294,5 +303,6 @@ public sealed class RewardBoxes
     /// <summary>Where a box comes from, as analytics call it.</summary>
     string GetSource(BoxesSessionInfo box) => IsFree(box)
         ? "Free_Box"
-        : _game.rgVDDataHolder.GetRoomNameWithIdForAnalytics(box.entity_id) + (box.slot_number == BoxesSessionInfo.NoSlot ? "_Instant_Open" : "_win");
+        : _game.rgVDDataHolder.GetRoomNameWithIdForAnalytics(box.entity_id)
+            + (box.slot_number == BoxesSessionInfo.NoSlot ? "_Instant_Open" : "_win");
 }

@@ -54,7 +54,8 @@ public sealed class RewardItem(MainGameHandler game, BoxRewardsInfo info, bool i
         if (_bonusPlate is { } bonus) Pop(bonus, 0.12f);
         if (_new is { } badge) Pop(badge, 0.08f);
         if (_amount is { } amount)
-            Object.TweenNumber(0, 1, FillSeconds, part => amount.Text = Write((long)Math.Round(info.value * (double)part))).Ease(Easing.OutCubic).InRealTime();
+            Object.TweenNumber(0, 1, FillSeconds, part => amount.Text = Write((long)Math.Round(info.value * (double)part)))
+                .Ease(Easing.OutCubic).InRealTime();
         if (_card is not { } card) return;
         var before = _copies - (int)info.value;
         Object.TweenNumber(0, 1, FillSeconds, part => card.ShowCopies(before + (int)MathF.Round(part * info.value)))
@@ -139,7 +140,8 @@ public sealed class RewardItem(MainGameHandler game, BoxRewardsInfo info, bool i
             : [(-118, 2, 130), (118, 2, 130), (-62, 62, 150), (62, 62, 150), (0, 22, 206)];
         foreach (var (x, y, size) in coins) this.Picture(picture, size, size).At(x, y);
         var half = Write(Math.Max(1, info.value / 2));
-        _amount = this.Text(isDoubled ? $"{half} + {half}" : Write(isTile ? info.value : 0), isTile ? AmountStyle : AmountStyle with { Size = 84 })
+        _amount = this.Text(isDoubled ? $"{half} + {half}" : Write(isTile ? info.value : 0),
+            isTile ? AmountStyle : AmountStyle with { Size = 84 })
             .Sized(isTile ? 268 : 460, 110).At(0, isTile ? -128 : -130);
     }
 

@@ -50,7 +50,8 @@ public abstract class RewardScreen : WholeViewPanel, IKeyStroke
     public static void Give(MainGameHandler game, MatchRewards rewards, string source, bool areDoubled = false, string? boxSource = null)
     {
         if (rewards.boxType is "")
-            game.OpenPanel(new RewardsViewManager(game.gameSessionManager.AddRewards(rewards, source, isNotRequiredToUpdateUI: true), areDoubled));
+            game.OpenPanel(
+                new RewardsViewManager(game.gameSessionManager.AddRewards(rewards, source, isNotRequiredToUpdateUI: true), areDoubled));
         else
             BoxRewardsAnimationPanel.Open(game, new(rewards.boxType, game.rewardBoxes.Give(rewards, boxSource ?? source))
             {
@@ -78,7 +79,9 @@ public abstract class RewardScreen : WholeViewPanel, IKeyStroke
     /// <summary>The keys begin where it goes on: who came here with them doesn't want to look at a ball next.</summary>
     public virtual bool OnKeyStroke(Stroke stroke)
     {
-        if (stroke.Key is not (Key.Enter or Key.Tab) || Host.Focus.Current is not null || _continue is not { } button || !Host.Focus.CanReach(button)) return false;
+        if (stroke.Key is not (Key.Enter or Key.Tab) || Host.Focus.Current is not null || _continue is not { } button
+            || !Host.Focus.CanReach(button))
+            return false;
         Host.Focus.Show(button);
         return true;
     }
@@ -229,7 +232,8 @@ public abstract class RewardScreen : WholeViewPanel, IKeyStroke
         item.Object.Scale = Vector2.Zero;
         var delay = ItemSeconds * place;
         item.Object.TweenScale(scale, 0.25f).Ease(Easing.OutBack).Delay(delay).InRealTime();
-        if (reward.rewardType is SG_REWARD_TYPE.CARD or SG_REWARD_TYPE.BALL) item.Object.Get<Area>().Pressable(() => ShowDetails(reward, item.Object));
+        if (reward.rewardType is SG_REWARD_TYPE.CARD or SG_REWARD_TYPE.BALL)
+            item.Object.Get<Area>().Pressable(() => ShowDetails(reward, item.Object));
     }
 
     /// <summary>Where a reward lies: few are large and in the middle, many in rows.</summary>

@@ -23,9 +23,10 @@ public sealed class RimvaleSeasonsHandler(MainGameHandler game) : Component, IUI
     /// <summary>The pictures that home begins with.</summary>
     public static IEnumerable<string> Pictures =>
     [
-        .. BoxLook.All.SelectMany(static look => (string[])[$"boxes/{look.Name}", $"boxes/{look.Name}-open"]), "boxes/empty", "boxes/free", "boxes/shadow",
-        "boxes/court-sticker", "home/rays", "icons/clock", "icons/lock", "icons/gem", "icons/sparkle", "kit/tile-empty", "kit/tile-leaf", "kit/tile-sky",
-        "kit/tile-night", "kit/tile-dusk", "kit/tile-gold", "kit/bar-track", "kit/shadow",
+        .. BoxLook.All.SelectMany(static look => (string[])[$"boxes/{look.Name}", $"boxes/{look.Name}-open"]), "boxes/empty",
+        "boxes/free", "boxes/shadow",
+        "boxes/court-sticker", "home/rays", "icons/clock", "icons/lock", "icons/gem", "icons/sparkle", "kit/tile-empty",
+        "kit/tile-leaf", "kit/tile-sky", "kit/tile-night", "kit/tile-dusk", "kit/tile-gold", "kit/bar-track", "kit/shadow",
     ];
 
     /// <summary>What the player taps on to open the box in a slot, or to see more of it.</summary>
@@ -45,7 +46,8 @@ public sealed class RimvaleSeasonsHandler(MainGameHandler game) : Component, IUI
             Add(place, new BoxSlot(game, this, slot), 0.08f + 0.04f * slot);
         }
         // Once players know of quests, it lies there.
-        if (!game.rgVDDataHolder.CanShowQuestButton()) Add(this.Part("FreeBox", FreeBox.Width, FreeBox.Height).At(FreePlace.X, FreePlace.Y), new FreeBox(game), 0.08f);
+        if (!game.rgVDDataHolder.CanShowQuestButton())
+            Add(this.Part("FreeBox", FreeBox.Width, FreeBox.Height).At(FreePlace.X, FreePlace.Y), new FreeBox(game), 0.08f);
         DropNewBox();
     }
 

@@ -24,10 +24,12 @@ public sealed class CalendarRewardItem(MainGameHandler game, DailyRewardInfo rew
         else this.Picture("kit/list-row").Filling();
 
         var isDark = IsLast && time == Time.Later;
-        var number = this.Text(reward.dayNo.ToString(CultureInfo.CurrentCulture), DayStyle with { Size = time == Time.Today ? 32 : 28, Fill = isDark ? Palette.Paper : Palette.Ink })
+        var number = this.Text(reward.dayNo.ToString(CultureInfo.CurrentCulture),
+            DayStyle with { Size = time == Time.Today ? 32 : 28, Fill = isDark ? Palette.Paper : Palette.Ink })
             .Sized(60, 40).AtTopLeft(time == Time.Today ? 22 : 18, time == Time.Today ? 26 : 18);
         number.Align = Align.Start;
-        var things = QuestRewardItem.Build(this, game, reward.Reward, IsLast ? 290 : time == Time.Today ? 138 : 117).At(0, IsLast ? 24 : time == Time.Today ? -8 : -12);
+        var things = QuestRewardItem.Build(this, game, reward.Reward, IsLast ? 290 : time == Time.Today ? 138 : 117)
+            .At(0, IsLast ? 24 : time == Time.Today ? -8 : -12);
         things.IgnoresTouches = true;
         if (IsLast) this.Text(Name, TextStyles.Button with { Size = 27, OutlineWidth = 5 }).Sized(area.Width - 32, 44).AtBottom(32);
         if (time == Time.Passed) Tick();

@@ -36,7 +36,8 @@ public sealed class DailyCalendarManager
                 today.is_claimed = true;
                 if (isDoubled) _game.gameSessionManager.SpecialStats.has_unused_video = false;
                 // If the day ended a moment before, its reward is among those that the player is owed.
-                if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards) RewardScreen.Give(_game, rewards, "Daily Calendar Claim", isDoubled, boxSource: "Quest");
+                if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards)
+                    RewardScreen.Give(_game, rewards, "Daily Calendar Claim", isDoubled, boxSource: "Quest");
                 Report(month, today, isDoubled, isOver: false);
                 OnChanged.Tell?.Invoke();
             },

@@ -123,12 +123,15 @@ public sealed class DailyCalendarPanel : VaziRiza
             if (canDouble)
             {
                 var button = _foot.Part("Double").At(220, 0).SecondaryButton("calendar_double", OnClickAdBtn).Sized(312, 112);
-                button.JoinWord(button.Face!.Get<Area>().Picture("icons/video", 56, 56).Object.Get<Area>(), gap: 16, width: 312, isBefore: true);
+                button.JoinWord(button.Face!.Get<Area>().Picture("icons/video", 56, 56).Object.Get<Area>(),
+                    gap: 16, width: 312, isBefore: true);
             }
         }
         else if (Calendar.Today.month > 0)
         {
-            var (next, words) = Calendar.NextReward > 0 ? (Calendar.NextReward, "calendar_next") : (Calendar.Today.next_month, "calendar_next_month");
+            var (next, words) = Calendar.NextReward > 0
+                ? (Calendar.NextReward, "calendar_next")
+                : (Calendar.Today.next_month, "calendar_next_month");
             TimeLeft.Build(_foot, game, next, words, TextStyles.Text with { Size = 36, Weight = FontWeight.Bold }).At(0, 0);
         }
     }

@@ -1,7 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>One run of a challenge that the player can take part in.</summary>
-public sealed class ActiveChallengeData(ChallengeMainConfigInfo mainConfigInfo, ActiveEventInfo timersInfo, ChallengeSessionInfo sessionInfo, SinglePlayerRulesModel? rulesModel = null)
+public sealed class ActiveChallengeData(ChallengeMainConfigInfo mainConfigInfo, ActiveEventInfo timersInfo,
+    ChallengeSessionInfo sessionInfo, SinglePlayerRulesModel? rulesModel = null)
 {
     public ChallengeMainConfigInfo mainConfigInfo { get; } = mainConfigInfo;
 
@@ -39,5 +40,6 @@ public sealed class ActiveChallengeData(ChallengeMainConfigInfo mainConfigInfo, 
         IsAllTaken || GetTime(now) is (QUEST_TIME.GRACE_TIME, _) or (_, -2) ? 0 : sessionInfo.FreeMatches;
 
     /// <summary>Whether nothing is left to do in it: after its end one can only spend points.</summary>
-    public bool IsOver(long now) => GetTime(now) is var (type, left) && (left == -2 || type == QUEST_TIME.GRACE_TIME && !CanShowChallengeItem);
+    public bool IsOver(long now) =>
+        GetTime(now) is var (type, left) && (left == -2 || type == QUEST_TIME.GRACE_TIME && !CanShowChallengeItem);
 }

@@ -50,7 +50,8 @@ public sealed class ChallengeRewardsViewInfo(ActiveChallengeData challenge, int?
     {
         base.OnCreated();
         Challenges.NoteSeen(challenge);
-        AddHeading(Wording.Plain(challenge.mainConfigInfo.challengeName), challenge.mainConfigInfo.challengeRulesText.Replace(". ", ".\n", StringComparison.Ordinal));
+        AddHeading(Wording.Plain(challenge.mainConfigInfo.challengeName),
+            challenge.mainConfigInfo.challengeRulesText.Replace(". ", ".\n", StringComparison.Ordinal));
         _clock = AddChip("icons/clock", 224, 56);
         _tickets = AddChip("icons/ticket", 180, 338);
         _startsIn = this.Words("challenge_starts_in", TextStyles.TextOnDark with { Size = 28 }).Sized(220, 40).AtTopRight(540, 44);
@@ -96,7 +97,8 @@ public sealed class ChallengeRewardsViewInfo(ActiveChallengeData challenge, int?
         {
             var top = float.Lerp(LowestTop, HighestTop, prizes.Count < 2 ? 1 : (float)i / (prizes.Count - 1));
             var place = i;
-            var stand = on.Part($"Prize {i + 1}").Object.Add(new MileStoneRewardItem(game, challenge, i, Floor - top, isLast: i == prizes.Count - 1, () => Claim(place)));
+            var stand = on.Part($"Prize {i + 1}").Object.Add(new MileStoneRewardItem(game, challenge, i, Floor - top,
+                isLast: i == prizes.Count - 1, () => Claim(place)));
             stand.Object.Position = Place(first + BetweenStands * i, Floor);
             stand.Rise(0.08f * i);
             _stands.Add(stand);
@@ -129,7 +131,8 @@ public sealed class ChallengeRewardsViewInfo(ActiveChallengeData challenge, int?
             place.Object.Position = first + new Vector2(BetweenCards * i, 0);
             var picture = CardPicture.Build(place, game, card);
             picture.Object.Scale = new(CardScale);
-            place.Words(new("challenge_level", Parameter: level.ToString(CultureInfo.CurrentCulture)), TextStyles.Button with { Size = 24 }).Sized(160, 34).At(0, -94);
+            place.Words(new("challenge_level", Parameter: level.ToString(CultureInfo.CurrentCulture)), TextStyles.Button with { Size = 24 })
+                .Sized(160, 34).At(0, -94);
             place.Pressable(() => game.OpenPanel(new CardInfoPanel(card, place.Object) { ChallengeLevel = level }));
         }
     }
@@ -192,8 +195,10 @@ public sealed class ChallengeRewardsViewInfo(ActiveChallengeData challenge, int?
         _pointsWords.Wording = new("challenge_points", Parameter: points);
         _points.Text = $"{from}";
         if (from == points) return;
-        _points.Object.TweenNumber(from, points, Math.Min(1.2f, 0.08f * Math.Abs(points - from)), value => _points.SetText($"{(int)MathF.Round(value)}"))
-            .Ease(Easing.OutQuad).Delay(IsAfterMatch ? 0.4f : 0).InRealTime().Then(() => _points.Object.PunchScale(new(0.15f), 0.3f, swings: 1).InRealTime());
+        _points.Object.TweenNumber(from, points, Math.Min(1.2f, 0.08f * Math.Abs(points - from)), value =>
+            _points.SetText($"{(int)MathF.Round(value)}"))
+            .Ease(Easing.OutQuad).Delay(IsAfterMatch ? 0.4f : 0).InRealTime()
+            .Then(() => _points.Object.PunchScale(new(0.15f), 0.3f, swings: 1).InRealTime());
     }
 
     IEnumerator<Wait> Follow()

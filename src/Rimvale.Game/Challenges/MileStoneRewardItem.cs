@@ -5,7 +5,8 @@ namespace Rimvale.Game;
 /// <summary>A prize of a challenge on its stand, with its price and what is sure to be in it.</summary>
 /// <param name="height">The stand's, in points.</param>
 /// <param name="isLast">Whether it is the best one, where the court's animal sits.</param>
-sealed class MileStoneRewardItem(MainGameHandler game, ActiveChallengeData challenge, int rewardIndex, float height, bool isLast, Action claim) : Component, IUIParent
+sealed class MileStoneRewardItem(MainGameHandler game, ActiveChallengeData challenge, int rewardIndex, float height, bool isLast,
+    Action claim) : Component, IUIParent
 {
     const float Width = 264;
     const float RiseSeconds = 0.3f;
@@ -71,7 +72,9 @@ sealed class MileStoneRewardItem(MainGameHandler game, ActiveChallengeData chall
         if (game.CommonBoxTextureManager.GetRewardItemSprite(code) is not { } picture) return;
         var it = _prizePlace.Picture(picture);
         // Boxes stand on their foot, signs float over it.
-        (it.Object.Position, it.Object.Scale) = Box is null ? (new Vector2(0, 92), new(1.6f)) : (Vector2.Zero, new Vector2(isLast ? 1.12f : 0.96f));
+        (it.Object.Position, it.Object.Scale) = Box is null
+            ? (new Vector2(0, 92), new(1.6f))
+            : (Vector2.Zero, new Vector2(isLast ? 1.12f : 0.96f));
         if (isLast)
         {
             var guest = _prizePlace.Picture(CourtAnimals.GuestOf(challenge.Scenery));
@@ -79,7 +82,8 @@ sealed class MileStoneRewardItem(MainGameHandler game, ActiveChallengeData chall
         }
         if (Box is not { } box) return;
         var touch = _prizePlace.Part("Touch", 220, 200).At(0, 96);
-        touch.Pressable(() => game.OpenPanel(new BoxInfoUIHandler(Codes.GetSecondPartOfCodeSeperatedByDash(box.rewardId), game.gameSessionManager.MaxUnlockedCourt!.ID, touch.Object)
+        touch.Pressable(() => game.OpenPanel(new BoxInfoUIHandler(Codes.GetSecondPartOfCodeSeperatedByDash(box.rewardId),
+            game.gameSessionManager.MaxUnlockedCourt!.ID, touch.Object)
         {
             Difficulty = challenge.mainConfigInfo.challengeMode,
         }));
@@ -89,7 +93,9 @@ sealed class MileStoneRewardItem(MainGameHandler game, ActiveChallengeData chall
     void AddContents()
     {
         var items = new List<(Action<Area> Draw, string Text)>();
-        if (Box is { } box && game.rewardBoxes.GetOdds(box.rewardId, game.gameSessionManager.MaxUnlockedCourt?.ID ?? "", challenge.mainConfigInfo.challengeMode) is { } odds)
+        if (Box is { } box
+            && game.rewardBoxes.GetOdds(box.rewardId, game.gameSessionManager.MaxUnlockedCourt?.ID ?? "",
+                challenge.mainConfigInfo.challengeMode) is { } odds)
         {
             AddCards(CARD_BALL_TYPE.LEGENDRAY, odds.cardRarityPercentage_L);
             AddCards(CARD_BALL_TYPE.EPIC, odds.cardRarityPercentage_E);

@@ -49,9 +49,14 @@ public sealed class RV_ChallegeDataManager(List<ChallengeMainConfigInfo> challen
         foreach (var record in Records.ToArray())
         {
             if (activeChallenges.Exists(challenge => challenge.sessionInfo == record)) continue;
-            var run = new ActiveEventInfo { challenge_id = record.challenge_id, unique_id = record.unique_id, start_time = record.start_time, end_time = record.end_time };
+            var run = new ActiveEventInfo
+            {
+                challenge_id = record.challenge_id, unique_id = record.unique_id, start_time = record.start_time, end_time = record.end_time
+            };
             if (Make(record.challenge_id, run) is not { } challenge) continue;
-            if (record.unique_id == _notes.Known.open_run || challenge.GetTime(now).TimerType == QUEST_TIME.GRACE_TIME && challenge.CanShowChallengeItem) activeChallenges.Add(challenge);
+            if (record.unique_id == _notes.Known.open_run
+                || challenge.GetTime(now).TimerType == QUEST_TIME.GRACE_TIME && challenge.CanShowChallengeItem)
+                activeChallenges.Add(challenge);
             else if (record.match_begun is 0) OnChallengeDelete(record.unique_id);
         }
         OnChanged.Tell?.Invoke();
@@ -74,12 +79,14 @@ public sealed class RV_ChallegeDataManager(List<ChallengeMainConfigInfo> challen
     /// <param name="place">Its place among the prizes, from 0.</param>
     /// <param name="answered">Hears once whether the player has it.</param>
     public void Claim(ActiveChallengeData challenge, int place, Action<bool> answered) => game.serverGameState.SendAndWait(
-        new ChallengePrizeRequest(challenge.mainConfigInfo.objectId, challenge.timersInfo.unique_id, place.ToString(CultureInfo.InvariantCulture)),
+        new ChallengePrizeRequest(challenge.mainConfigInfo.objectId, challenge.timersInfo.unique_id,
+            place.ToString(CultureInfo.InvariantCulture)),
         answer =>
         {
             challenge.sessionInfo.Claim(challenge.rulesModel, place);
             // If its time was up a moment before, the prize is among those that the player is owed.
-            if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards) RewardScreen.Give(game, rewards, "Purchase with Challenge Points");
+            if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards)
+                RewardScreen.Give(game, rewards, "Purchase with Challenge Points");
             OnChanged.Tell?.Invoke();
         },
         answered);
@@ -130,10 +137,15 @@ public sealed class RV_ChallegeDataManager(List<ChallengeMainConfigInfo> challen
     {
         if (challengeMainConfigInfoList.Find(challenge => challenge.objectId == id) is not { } challenge
             || ChallengeRuns.FindRules(game.rgVDDataHolder, challenge) is not { } rules
-            || !game.rgVDDataHolder.itemListInfo.Exists(court => court.courtID == rules.courtId && game.gameSessionManager.IsRoomUnlockedFromServer(court.ID))) return null;
+            || !game.rgVDDataHolder.itemListInfo.Exists(court =>
+                court.courtID == rules.courtId && game.gameSessionManager.IsRoomUnlockedFromServer(court.ID)))
+            return null;
         var record = Records.Find(record => record.unique_id == run.unique_id);
         if (record is null) Records.Add(record = ChallengeSessionInfo.Begin(challenge, run));
-        return new(challenge, run, record, rules) { Scenery = game.rgVDDataHolder.GetCourtModelWithID(rules.courtId ?? "")?.assetBundleName ?? "" };
+        return new(challenge, run, record, rules)
+        {
+            Scenery = game.rgVDDataHolder.GetCourtModelWithID(rules.courtId ?? "")?.assetBundleName ?? ""
+        };
     }
 
     GameStartParameters MakeParameters(ActiveChallengeData challenge)

@@ -38,7 +38,8 @@ sealed class BallShelves(MainGameHandler game) : Component, IUIParent
             {
                 yield return Wait.RealSeconds(1);
                 var balls = BallItem.FindAll(game);
-                if (!balls.Select(static ball => ball.BallID).SequenceEqual(_balls.Select(static ball => ball.ballInfo.BallID))) Fill(balls, isArriving: false);
+                if (!balls.Select(static ball => ball.BallID).SequenceEqual(_balls.Select(static ball => ball.ballInfo.BallID)))
+                    Fill(balls, isArriving: false);
             }
         }
     }

@@ -45,14 +45,16 @@ public sealed class CardBallCollectionHandler : MenuPage, IPointerClick
     [
         "collection/shelf", "match/card-rack-own", "match/card-glow", "kit/tile-gold", "kit/tile-night", "kit/tile-sky",
         "kit/button-main", "kit/button-main-pressed", "kit/button-secondary", "kit/button-secondary-pressed",
-        "cards/frame-common", "cards/frame-rare", "cards/frame-epic", "cards/frame-legendary", "cards/shadow", "cards/veil", "cards/level", "cards/copies-track",
-        "cards/copies-fill", "cards/copies-fill-ready", "cards/copies-mark", "cards/copies-mark-ready", "icons/lock",
+        "cards/frame-common", "cards/frame-rare", "cards/frame-epic", "cards/frame-legendary", "cards/shadow", "cards/veil",
+        "cards/level", "cards/copies-track", "cards/copies-fill", "cards/copies-fill-ready", "cards/copies-mark",
+        "cards/copies-mark-ready", "icons/lock",
     ];
 
     /// <summary>The found cards as they stand on their shelf: the new ones, those that can go up, and then the rarest at the highest level.</summary>
     public static IEnumerable<CardModel> Sort(IEnumerable<CardModel> cards, GameSessionManager session, Func<CardModel, bool> isNew)
     {
-        return cards.OrderBy(GroupOf).ThenBy(static card => PlaceOf(card.cardTypeEnum)).ThenByDescending(card => session.GetCardLevel(card.CardID));
+        return cards.OrderBy(GroupOf).ThenBy(static card => PlaceOf(card.cardTypeEnum))
+            .ThenByDescending(card => session.GetCardLevel(card.CardID));
 
         int GroupOf(CardModel card)
         {
@@ -82,7 +84,8 @@ public sealed class CardBallCollectionHandler : MenuPage, IPointerClick
         _deck.OnCardSelectedToSwapEvent += isWaiting =>
         {
             Lower();
-            foreach (var tint in (Tint[])[_foundTint, _courtTint]) tint.TweenColor(isWaiting ? Color.FromHex("#6F66A8") : Color.White, 0.15f).InRealTime();
+            foreach (var tint in (Tint[])[_foundTint, _courtTint])
+                tint.TweenColor(isWaiting ? Color.FromHex("#6F66A8") : Color.White, 0.15f).InRealTime();
         };
         _deck.OnDeckCardsUpdatedEvent += Arrange;
         _collectionDoor = this.Part("Door", 224, 220).At(792, 198).Object.Add(new CollectionDoor(game, TurnOver));

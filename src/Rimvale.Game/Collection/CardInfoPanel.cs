@@ -41,7 +41,8 @@ public sealed class CardInfoPanel(CardModel card, SceneObject? from = null) : De
 
     GameSessionManager Session => game.gameSessionManager;
 
-    int Level => ChallengeLevel is { } level ? Math.Clamp(level, 1, Math.Max(1, card.cardUpgradeModels.Count)) : Session.GetCardLevel(card.CardID);
+    int Level =>
+        ChallengeLevel is { } level ? Math.Clamp(level, 1, Math.Max(1, card.cardUpgradeModels.Count)) : Session.GetCardLevel(card.CardID);
 
     bool IsOwned => Session.IsBoosterCardUnlocked(card.CardID);
 
@@ -60,8 +61,10 @@ public sealed class CardInfoPanel(CardModel card, SceneObject? from = null) : De
     protected override void OnCreated()
     {
         BuildSheet(CommonCardResourceManager.GetcolorType(card.cardTypeEnum), -370, 8);
-        AddTag($"rarity_{card.cardTypeEnum.ToString().ToLowerInvariant()}", CommonCardResourceManager.GetDarkColorTypeList(card.cardTypeEnum));
-        if (card.cardbehaviour != Cardbehaviour.None) AddTag($"behaviour_{card.cardbehaviour.ToString().ToLowerInvariant()}", ColorOf(card.cardbehaviour));
+        AddTag($"rarity_{card.cardTypeEnum.ToString().ToLowerInvariant()}",
+            CommonCardResourceManager.GetDarkColorTypeList(card.cardTypeEnum));
+        if (card.cardbehaviour != Cardbehaviour.None)
+            AddTag($"behaviour_{card.cardbehaviour.ToString().ToLowerInvariant()}", ColorOf(card.cardbehaviour));
         _court = Session.GetWagerGateWayInfo(Codes.GetSecondPartOfCodeSeperatedByDash(card.roomUnlock));
         AddTag(Wording.Plain($"{_court?.Name} +"), Palette.Dusk);
         AddDescription(card.Description);
@@ -118,7 +121,9 @@ public sealed class CardInfoPanel(CardModel card, SceneObject? from = null) : De
         {
             var y = first - step * i;
             _stats.Add(_lines.Part(stats[i].Key, PaperWidth, step).At(PaperX, y).Object.Add(new CardsStatsItem(game, stats[i])));
-            if (i > 0) _lines.Part("Line", PaperWidth - 8, 3).At(PaperX, y + step / 2).Object.Add(new Box { Color = Palette.Ink.WithAlpha(0.12f) });
+            if (i > 0)
+                _lines.Part("Line", PaperWidth - 8, 3)
+                    .At(PaperX, y + step / 2).Object.Add(new Box { Color = Palette.Ink.WithAlpha(0.12f) });
         }
         ShowButton();
     }
@@ -130,7 +135,8 @@ public sealed class CardInfoPanel(CardModel card, SceneObject? from = null) : De
         if (Deal is { } deal) _button = AddDealButton(Sheet, deal).At(PaperX, ButtonY);
         else if (Next is { } next) _button = AddUpgrade(next);
         else if (ChallengeLevel is null && IsOwned) Say("highest_level", LineStyle with { Size = 36 });
-        else if (ChallengeLevel is null) Say(new("card_found", Parameter: (_court?.Index ?? 0) + 1), LineStyle with { Fill = Palette.DeepMist });
+        else if (ChallengeLevel is null)
+            Say(new("card_found", Parameter: (_court?.Index ?? 0) + 1), LineStyle with { Fill = Palette.DeepMist });
         last?.Object.Destroy();
 
         void Say(Wording words, TextStyle style) => _lines!.Words(words, style).Sized(PaperWidth, 56).At(PaperX, ButtonY);
@@ -138,7 +144,8 @@ public sealed class CardInfoPanel(CardModel card, SceneObject? from = null) : De
 
     Button AddUpgrade(CardUpgradeModel next)
     {
-        var button = AddPriceButton(Sheet, new("upgrade_to", Parameter: Level + 1), SG_COST_TYPE.COINS, next.coinsCost, Upgrade).At(PaperX, ButtonY);
+        var button = AddPriceButton(Sheet, new("upgrade_to", Parameter: Level + 1), SG_COST_TYPE.COINS, next.coinsCost, Upgrade)
+            .At(PaperX, ButtonY);
         if (!HasCopies) button.Look = button.Look! with { Color = ButtonLook.Disabled };
         return button;
     }
@@ -261,13 +268,15 @@ public sealed class CardInfoPanel(CardModel card, SceneObject? from = null) : De
     {
         _sparks = Hero.Object.Add("Sparks").Add(new Particles
         {
-            Pictures = [Host.Art["match/spark"]], PlaysAtOnce = false, IsInRealTime = true, Radius = 150, Speed = (300, 900), Drag = 2.5f, Life = (0.5f, 0.9f),
+            Pictures = [Host.Art["match/spark"]], PlaysAtOnce = false, IsInRealTime = true, Radius = 150, Speed = (300, 900),
+            Drag = 2.5f, Life = (0.5f, 0.9f),
             Size = (0.8f, 1.8f), Sizes = new Curve((0, 0.2f), (0.15f, 1), (1, 0)), Spin = (-90, 90),
         });
         _confetti = Hero.Object.Add("Confetti").Add(new Particles
         {
             Pictures = Confetti.PicturesOf(Host), PlaysAtOnce = false, IsInRealTime = true,
-            Radius = 120, Direction = (30, 150), Speed = (500, 1400), Gravity = new(0, -900), Drag = 1.4f, Life = (1.6f, 2.6f), Rotation = (0, 360), Spin = (-300, 300),
+            Radius = 120, Direction = (30, 150), Speed = (500, 1400), Gravity = new(0, -900), Drag = 1.4f, Life = (1.6f, 2.6f),
+            Rotation = (0, 360), Spin = (-300, 300),
         });
     }
 }

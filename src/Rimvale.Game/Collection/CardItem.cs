@@ -60,7 +60,8 @@ public sealed class CardItem(MainGameHandler game, CardModel card, float size, A
         var y = -CardPicture.Height / 2 * size - 14;
         foreach (var (words, color, clicked) in actions)
         {
-            var button = (color == "main" ? _actions.MainButton(words, clicked) : _actions.SecondaryButton(words, clicked)).Sized(ActionSize.X, ActionSize.Y).At(0, y);
+            var button = (color == "main" ? _actions.MainButton(words, clicked) : _actions.SecondaryButton(words, clicked))
+                .Sized(ActionSize.X, ActionSize.Y).At(0, y);
             button.Object.Scale = new(0.5f);
             button.Object.TweenScale(1, RiseSeconds).Ease(Easing.OutBack).InRealTime();
             y += ActionSize.Y + 2;

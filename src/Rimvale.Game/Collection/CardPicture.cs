@@ -36,7 +36,8 @@ public sealed class CardPicture(MainGameHandler game, CardModel card) : Componen
     public CardPicture WithLevel(int level)
     {
         Put("cards/level");
-        this.Text(level.ToString(CultureInfo.CurrentCulture), TextStyles.Text with { Size = 34, Weight = FontWeight.Bold }).Sized(50, 44).At(93, 166);
+        this.Text(level.ToString(CultureInfo.CurrentCulture), TextStyles.Text with { Size = 34, Weight = FontWeight.Bold })
+            .Sized(50, 44).At(93, 166);
         return this;
     }
 

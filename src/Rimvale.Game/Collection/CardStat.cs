@@ -62,7 +62,8 @@ public sealed record CardStat(string Key, STATSICONS Icon, string Value, string 
         return gain.ToString("+0.##;−0.##", CultureInfo.CurrentCulture);
     }
 
-    static decimal Number(Properties stat, int scale) => decimal.Parse(stat.value, CultureInfo.InvariantCulture) * (UnitOf(stat) is "in_points" ? scale : 1);
+    static decimal Number(Properties stat, int scale) =>
+        decimal.Parse(stat.value, CultureInfo.InvariantCulture) * (UnitOf(stat) is "in_points" ? scale : 1);
 
     /// <summary>The text that a value stands in; none for one whose unit is only a sign.</summary>
     static string? UnitOf(Properties stat)

@@ -22,7 +22,8 @@ public sealed class CardsStatsItem(MainGameHandler game, CardStat stat) : Compon
         _plate = null;
         plate.Object.TweenScale(1.25f, 0.12f).Ease(Easing.OutBack).InRealTime();
         yield return Wait.RealSeconds(0.16f);
-        plate.Object.TweenPosition(_value.Object.Position + new Vector2(_value.Object.Get<Area>().Max.X - 40, 0), JumpSeconds).Ease(Easing.InBack).InRealTime();
+        plate.Object.TweenPosition(_value.Object.Position + new Vector2(_value.Object.Get<Area>().Max.X - 40, 0), JumpSeconds)
+            .Ease(Easing.InBack).InRealTime();
         yield return Wait.For(plate.Object.TweenScale(0.5f, JumpSeconds).Ease(Easing.InQuad).InRealTime());
         plate.Object.Destroy();
         _value.Text = stat.Next;

@@ -21,7 +21,8 @@ public sealed class DeckManager
     public List<DeckData> GetDeckDatas { get; }
 
     /// <summary>The deck for the next match. Who chose none has the first.</summary>
-    public DeckData? SelectedDeck => Find(_notes.Known.selectedDeck) ?? Find(Session.UserProfile.selected_deck) ?? GetDeckDatas.FirstOrDefault();
+    public DeckData? SelectedDeck =>
+        Find(_notes.Known.selectedDeck) ?? Find(Session.UserProfile.selected_deck) ?? GetDeckDatas.FirstOrDefault();
 
     GameSessionManager Session => _game.gameSessionManager;
 
@@ -57,7 +58,8 @@ public sealed class DeckManager
     /// <summary>Takes cards out of the decks that the player doesn't own, and fills the open slots with others.</summary>
     public void UpdateDefaultCardsForDeck()
     {
-        string[] owned = [.. _game.rgVDDataHolder.cardsManager.GetCardsList().Select(static card => card.CardID).Where(Session.IsBoosterCardUnlocked)];
+        string[] owned =
+            [.. _game.rgVDDataHolder.cardsManager.GetCardsList().Select(static card => card.CardID).Where(Session.IsBoosterCardUnlocked)];
         foreach (var deck in GetDeckDatas)
         {
             var left = owned.ToList();
@@ -80,7 +82,8 @@ public sealed class DeckManager
     public void Save(DeckData deck) => _game.serverGameState.UpdateGameState(
         new UpdateDeckRequest(int.Parse(deck.code, CultureInfo.InvariantCulture), Join(deck)));
 
-    static IEnumerable<string> CardsIn(DeckData deck) => deck.slotsData.Select(static slot => slot.cardId ?? "").Where(static card => card is not "");
+    static IEnumerable<string> CardsIn(DeckData deck) =>
+        deck.slotsData.Select(static slot => slot.cardId ?? "").Where(static card => card is not "");
 
     DeckData? Find(int id) => GetDeckDatas.Find(deck => deck.code == id.ToString(CultureInfo.InvariantCulture));
 }

@@ -60,7 +60,8 @@ sealed class DragObject(MainGameHandler game, CardModel card, Action<Vector2> mo
         glow.Object.Scale = new(1.85f * Size);
         CardPicture.Build(this, game, card).WithState().Object.Scale = new(Size);
         this.RoundButton("icons/cross", "danger", cancelled).AtTopRight(-30, -30).IsCloseButton = true;
-        _question = this.Words("deck_where", TextStyles.TextOnDark with { Weight = FontWeight.Bold }).Sized(500, 44).At(0, -CardPicture.Height * Size / 2 - 34);
+        _question = this.Words("deck_where", TextStyles.TextOnDark with { Weight = FontWeight.Bold }).Sized(500, 44)
+            .At(0, -CardPicture.Height * Size / 2 - 34);
         Object.Scale = new(0.7f);
         Object.TweenScale(1, 0.25f).Ease(Easing.OutBack).InRealTime();
         Hover();

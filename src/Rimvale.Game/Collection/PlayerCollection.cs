@@ -101,7 +101,8 @@ public sealed class PlayerCollection
 
     /// <summary>Whether the player has the copies and the coins for the card's next upgrade.</summary>
     public bool IsReadyToUpgrade(string id) =>
-        Configuration.GetCardItemWithID(id)?.CheckUpgrade(GetCardLevel(id), FindCard(id)?.cards_count ?? 0, _game.gameSessionManager.HudInfo.coins)
+        Configuration.GetCardItemWithID(id)?.CheckUpgrade(GetCardLevel(id), FindCard(id)?.cards_count ?? 0,
+            _game.gameSessionManager.HudInfo.coins)
             == CardUpgradeState.Ready;
 
     /// <summary>Whether the player has a card or ball that they haven't looked at yet.</summary>

@@ -75,7 +75,8 @@ public sealed class TimerManager(ServerTimer serverTimer) : Component
         onUpdate(left, DisplayTimer(left));
     }
 
-    sealed class Countdown(TimerManager manager, long end, Action? onCompletion, Action<long, string>? onUpdate, Component? owner) : IDisposable
+    sealed class Countdown(TimerManager manager, long end, Action? onCompletion, Action<long, string>? onUpdate, Component? owner)
+        : IDisposable
     {
         public string Id { get; } = Guid.NewGuid().ToString();
 

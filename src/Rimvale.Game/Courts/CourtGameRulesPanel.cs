@@ -17,9 +17,12 @@ public sealed class CourtGameRulesPanel(WagerGateWayInfo court) : VaziRiza
         panel.Words(new("courtrule_gamerules_desc", Parameter: court.Index + 1), Quiet).Sized(768, 40).At(0, 216);
         var hoop = AddRow(panel, 112, "courtrule_hoopsize", HoopSizeOf(model)).Part("Hoop").At(-302, 24);
         hoop.Object.Scale = new(0.56f);
-        foreach (var part in (string[])["match/rim-back", "match/net", "match/rim-front"]) hoop.Picture(part).Object.Position = Vector2.Zero;
-        AddRow(panel, -40, "courtrule_aimassist", new("courtrule_aimassist_desc", Parameter: misses)).Picture("match/hand", 72, 92).At(-300, 0);
-        AddRow(panel, -192, "courtrule_crowns", new("courtrule_crowns_desc", Parameter: court.maxTrophies)).Picture("icons/trophy").At(-300, 2);
+        foreach (var part in (string[])["match/rim-back", "match/net", "match/rim-front"])
+            hoop.Picture(part).Object.Position = Vector2.Zero;
+        AddRow(panel, -40, "courtrule_aimassist", new("courtrule_aimassist_desc", Parameter: misses))
+            .Picture("match/hand", 72, 92).At(-300, 0);
+        AddRow(panel, -192, "courtrule_crowns", new("courtrule_crowns_desc", Parameter: court.maxTrophies))
+            .Picture("icons/trophy").At(-300, 2);
     }
 
     static Wording HoopSizeOf(CourtModel? model) => model switch

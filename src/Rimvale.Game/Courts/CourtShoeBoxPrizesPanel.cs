@@ -51,7 +51,8 @@ public sealed class CourtShoeBoxPrizesPanel(WagerGateWayInfo court) : VaziRiza
         var land = window.Part("Land").At(-17, 11);
         land.Object.Scale = new(0.62f);
         var light = land.Object.Add(new Tint { Color = isOpen ? Color.White : Locked });
-        if (game.rgVDDataHolder.GetCourtModelWithID(court.courtID)?.assetBundleName is { } scenery && Scenery.Has(Host, $"courts/{scenery}"))
+        if (game.rgVDDataHolder.GetCourtModelWithID(court.courtID)?.assetBundleName is { } scenery
+            && Scenery.Has(Host, $"courts/{scenery}"))
             Scenery.DrawLand(land, $"courts/{scenery}");
         window.Part("Ground", 1184, 80).AtBottom().Object.Add(new Box { Color = Color.FromHex("#D9A56C") });
         window.Part("Edge", 1184, 8).AtBottom(72).Object.Add(new Box { Color = Color.FromHex("#F0C48C") });
@@ -82,7 +83,8 @@ public sealed class CourtShoeBoxPrizesPanel(WagerGateWayInfo court) : VaziRiza
         on.Picture("kit/chip").Filling();
         on.Picture("icons/lock", 72, 72).AtLeft(-14);
         on.Bar(178, "gold").AtRight(20).Value = needs == 0 ? 1 : (float)has / needs;
-        on.Text($"{has.ToString(CultureInfo.CurrentCulture)}/{needs.ToString(CultureInfo.CurrentCulture)}", TextStyles.Button with { Size = 28 })
+        on.Text($"{has.ToString(CultureInfo.CurrentCulture)}/{needs.ToString(CultureInfo.CurrentCulture)}",
+            TextStyles.Button with { Size = 28 })
             .Sized(178, 40).AtRight(20, 1);
     }
 

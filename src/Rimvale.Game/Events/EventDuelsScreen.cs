@@ -98,6 +98,7 @@ public sealed class EventDuelsScreen(RGStreak streak, string scenery) : CourtPan
     void PlayButtonPressed()
     {
         if (HasJoined) Events.FindOpponent(streak);
-        else if (game.gameSessionManager.CanPayOrOpenStore(SG_COST_TYPE.CASH, streak.cost)) Events.Join(streak, OnceWhileAlive<bool>(_ => Show()));
+        else if (game.gameSessionManager.CanPayOrOpenStore(SG_COST_TYPE.CASH, streak.cost))
+            Events.Join(streak, OnceWhileAlive<bool>(_ => Show()));
     }
 }

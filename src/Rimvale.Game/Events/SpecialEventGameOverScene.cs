@@ -26,7 +26,8 @@ public sealed class SpecialEventGameOverScene(RGStreak streak, string scenery, i
         base.OnCreated();
         _title = this.Words("event_none_lit", TextStyles.Heading with { Size = 96 }).Sized(1080, 116).AtTopLeft(56, 20);
         _title.Align = Align.Start;
-        var line = this.Words("event_over", TextStyles.TextOnDark with { Size = 32, Weight = FontWeight.SemiBold }).Sized(1080, 44).AtTopLeft(60, 138);
+        var line = this.Words("event_over", TextStyles.TextOnDark with { Size = 32, Weight = FontWeight.SemiBold })
+            .Sized(1080, 44).AtTopLeft(60, 138);
         line.Align = Align.Start;
         _line = line.Object.Get<TextLocalizer>();
         _gems = AddChip("icons/gem", 180, 56);
@@ -70,7 +71,8 @@ public sealed class SpecialEventGameOverScene(RGStreak streak, string scenery, i
         if (!isOpen) return DescribeNextEvent();
         if (steps >= streak.streakLength) return "event_all_lit";
         return streak.mileStones.Find(prize => prize.milestoneNumber > steps) is { } next
-            ? new("event_more_for", Parameter: new object[] { next.milestoneNumber - steps, game.CommonBoxTextureManager.GetRewardBoxName(next.boxId ?? "") })
+            ? new("event_more_for",
+                Parameter: new object[] { next.milestoneNumber - steps, game.CommonBoxTextureManager.GetRewardBoxName(next.boxId ?? "") })
             : Wording.Plain("");
     }
 
@@ -101,9 +103,10 @@ public sealed class SpecialEventGameOverScene(RGStreak streak, string scenery, i
             game.specialEventsManager!.OpenSpecialEvent(streak.code!, static _ => { });
             return;
         }
-        game.CreateAlert(new(new("event_missing_gems", Parameter: missing.ToString(CultureInfo.CurrentCulture)), [RVConstants.No, RVConstants.Yes], OnceWhileAlive<string>(answer =>
-        {
-            if (answer == RVConstants.Yes) game.gameSessionManager.CanPayOrOpenStore(SG_COST_TYPE.CASH, streak.cost);
-        })));
+        game.CreateAlert(new(new("event_missing_gems", Parameter: missing.ToString(CultureInfo.CurrentCulture)),
+            [RVConstants.No, RVConstants.Yes], OnceWhileAlive<string>(answer =>
+            {
+                if (answer == RVConstants.Yes) game.gameSessionManager.CanPayOrOpenStore(SG_COST_TYPE.CASH, streak.cost);
+            })));
     }
 }

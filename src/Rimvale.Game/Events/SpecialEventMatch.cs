@@ -20,7 +20,8 @@ sealed class SpecialEventMatch(MainGameHandler game, RGStreak streak) : ISoloMat
     public void Ended(bool hasWon, int steps, int points)
     {
         (_steps, Run.is_over) = (steps, true);
-        game.serverGameState.UpdateGameState(new EventResultRequest(Run.match_id, hasWon ? EventResultRequest.Won : EventResultRequest.Lost, streak.code!));
+        game.serverGameState.UpdateGameState(
+            new EventResultRequest(Run.match_id, hasWon ? EventResultRequest.Won : EventResultRequest.Lost, streak.code!));
     }
 
     public void ShowResults() => new SpecialEventGameOverScene(streak, game.specialEventsManager!.SceneryOf(streak), _steps).Open(game);

@@ -8,17 +8,21 @@ static class SpecialEventPosters
         if (game.specialEventsManager is not { } events) return [];
         return events.OpenEvents.Where(static streak => streak.gameType != RGGameType.Regular).ToList().ConvertAll(streak =>
         {
-            return new Poster($"Event {streak.code}", game.Host.Art["home/mode-event"], Wording.Plain(streak.titleText ?? ""), Tell, () => Enter(game, events, streak))
+            return new Poster($"Event {streak.code}", game.Host.Art["home/mode-event"], Wording.Plain(streak.titleText ?? ""), Tell,
+                () => Enter(game, events, streak))
             {
                 Court = game.menuResourceManagement.GetScenery(events.SceneryOf(streak)),
                 LoadNext = () => events.MakeScreen(streak).Load(game.Host),
             };
 
-            PosterNews? Tell() => events.GetTimeLeft(streak) <= 0 ? null : new(Wording.Plain(SpecialEventStartScreen.WriteRules(streak).Split('\n')[0]))
-            {
-                Clock = events.GetTimeLeft(streak),
-                Tag = events.GetFee(streak) is > 0 and var fee ? PosterTag.Fee("icons/gem", fee, game.gameSessionManager.HudInfo.cash >= fee) : null,
-            };
+            PosterNews? Tell() =>
+                events.GetTimeLeft(streak) <= 0 ? null : new(Wording.Plain(SpecialEventStartScreen.WriteRules(streak).Split('\n')[0]))
+                {
+                    Clock = events.GetTimeLeft(streak),
+                    Tag = events.GetFee(streak) is > 0 and var fee
+                        ? PosterTag.Fee("icons/gem", fee, game.gameSessionManager.HudInfo.cash >= fee)
+                        : null,
+                };
         });
     }
 
@@ -26,6 +30,7 @@ static class SpecialEventPosters
     static void Enter(MainGameHandler game, SpecialEventsManager events, RGStreak streak)
     {
         var screen = events.MakeScreen(streak);
-        if (screen is SpecialEventGameOverScene || game.gameSessionManager.CanPayOrOpenStore(SG_COST_TYPE.CASH, events.GetFee(streak))) game.OpenPanel(screen);
+        if (screen is SpecialEventGameOverScene || game.gameSessionManager.CanPayOrOpenStore(SG_COST_TYPE.CASH, events.GetFee(streak)))
+            game.OpenPanel(screen);
     }
 }

@@ -24,7 +24,9 @@ public sealed class SpecialEventStartScreen(RGStreak streak, string scenery) : C
 
     /// <summary>A line for each sentence.</summary>
     internal static string WriteRules(RGStreak streak) => string.Join(
-        '\n', (streak.ruleTexts ?? []).Select(static rule => rule.Trim()).Where(static rule => rule is not "").Select(static rule => rule[^1] is '!' or '?' ? rule : rule + "."));
+        '\n',
+        (streak.ruleTexts ?? []).Select(static rule => rule.Trim()).Where(static rule => rule is not "").Select(static rule =>
+            rule[^1] is '!' or '?' ? rule : rule + "."));
 
     void Show()
     {
@@ -35,6 +37,7 @@ public sealed class SpecialEventStartScreen(RGStreak streak, string scenery) : C
 
     void PlayButtonPressed()
     {
-        if (game.gameSessionManager.CanPayOrOpenStore(SG_COST_TYPE.CASH, game.specialEventsManager!.GetFee(streak))) game.specialEventsManager.OpenSpecialEvent(streak.code!, static _ => { });
+        if (game.gameSessionManager.CanPayOrOpenStore(SG_COST_TYPE.CASH, game.specialEventsManager!.GetFee(streak)))
+            game.specialEventsManager.OpenSpecialEvent(streak.code!, static _ => { });
     }
 }

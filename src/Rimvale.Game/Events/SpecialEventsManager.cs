@@ -21,10 +21,12 @@ public sealed class SpecialEventsManager
     public OrderedDictionary<string, RGStreak> Events { get; } = [];
 
     /// <summary>Those that are on.</summary>
-    public IEnumerable<RGStreak> OpenEvents => Events.Values.Where(streak => streak.IsOpen(_game.serverTimer.ServerTimeStamp) && GetTimeLeft(streak) >= ShortestTime);
+    public IEnumerable<RGStreak> OpenEvents =>
+        Events.Values.Where(streak => streak.IsOpen(_game.serverTimer.ServerTimeStamp) && GetTimeLeft(streak) >= ShortestTime);
 
     /// <summary>The one that is on or begins next, if it is known.</summary>
-    public RGStreak? Next => Events.Values.Where(streak => GetTimeLeft(streak) >= ShortestTime).MinBy(static streak => streak.startUTCTimeStamp);
+    public RGStreak? Next =>
+        Events.Values.Where(streak => GetTimeLeft(streak) >= ShortestTime).MinBy(static streak => streak.startUTCTimeStamp);
 
     public long GetTimeLeft(RGStreak streak) => streak.endUTCTimeStamp - _game.serverTimer.ServerTimeStamp;
 
@@ -39,7 +41,9 @@ public sealed class SpecialEventsManager
 
     /// <summary>The screen that leads into an event. Prizes of the last match are taken first, for the next one begins from nothing.</summary>
     public CourtPanel MakeScreen(RGStreak streak) =>
-        streak.IsAgainstOthers ? new EventDuelsScreen(streak, SceneryOf(streak)) : MakeLeftPrizes() ?? new SpecialEventStartScreen(streak, SceneryOf(streak));
+        streak.IsAgainstOthers
+            ? new EventDuelsScreen(streak, SceneryOf(streak))
+            : MakeLeftPrizes() ?? new SpecialEventStartScreen(streak, SceneryOf(streak));
 
     /// <summary>The event that the player left for a match, with how it stood then. They are taken to be back there, from now on.</summary>
     public CourtPanel? TakeReturn()
@@ -64,7 +68,8 @@ public sealed class SpecialEventsManager
     /// <summary>Looks for an opponent on the court of an event.</summary>
     public void FindOpponent(RGStreak streak)
     {
-        var court = _game.rgVDDataHolder.itemListInfo.Find(court => court.courtID == streak.courtId) ?? _game.rgVDDataHolder.itemListInfo[0];
+        var court = _game.rgVDDataHolder.itemListInfo.Find(court => court.courtID == streak.courtId)
+            ?? _game.rgVDDataHolder.itemListInfo[0];
         new MatchPreparation(_game).PrepareDuel(RGStreak.MakeCourt(court), GetGameStartParametersForKey(streak.code!));
         _left = (streak, (int)_game.gameSessionManager.UserProfile.stats.total_events_won);
         _game.LoadScene(RVConstants.SCENE.VERSES_SCENE);
@@ -74,7 +79,8 @@ public sealed class SpecialEventsManager
     public CourtPanel? MakeLeftPrizes()
     {
         var run = _game.events.Run;
-        if (!Events.TryGetValue(run.event_id, out var streak) || !Enumerable.Range(0, streak.mileStones.Count).Any(run.CanTake)) return null;
+        if (!Events.TryGetValue(run.event_id, out var streak) || !Enumerable.Range(0, streak.mileStones.Count).Any(run.CanTake))
+            return null;
         // The server knows the prizes that were passed, but not the steps after them.
         var steps = run.match_id == _notes.Known.last_match ? _notes.Known.steps : 0;
         return new SpecialEventGameOverScene(streak, SceneryOf(streak), Math.Max(steps, streak.mileStones[run.prizes - 1].milestoneNumber));
@@ -96,7 +102,8 @@ public sealed class SpecialEventsManager
         order.InitForSpecialEvent(streak.gameType);
         (order.streak, order.eventKey) = (streak, code);
         order.courtModel = _game.rgVDDataHolder.GetCourtModelWithID(streak.courtId ?? "");
-        order.PrizePictures = [.. streak.mileStones.Select(prize => _game.CommonBoxTextureManager.GetRewardItemSprite(prize.boxId ?? "") ?? _game.Host.Art["boxes/crate"])];
+        order.PrizePictures = [.. streak.mileStones.Select(prize =>
+            _game.CommonBoxTextureManager.GetRewardItemSprite(prize.boxId ?? "") ?? _game.Host.Art["boxes/crate"])];
         if (!order.isRegularGame) order.singlePlayerRules = streak.MakeRules();
         return order;
     }
@@ -132,7 +139,8 @@ public sealed class SpecialEventsManager
         answered);
 
     bool HasUnplayedMatch(RGStreak streak) =>
-        _game.events.Run is { match_id: not "", is_over: false, prizes: 0 } run && run.event_id == streak.code && run.match_id != _notes.Known.last_match;
+        _game.events.Run is { match_id: not "", is_over: false, prizes: 0 } run && run.event_id == streak.code
+        && run.match_id != _notes.Known.last_match;
 
     void Pay(RGStreak streak, int gems)
     {

@@ -158,7 +158,8 @@ sealed class StreakDisplay(MainGameHandler game, RGStreak streak, int current = 
         _light = this.Part("Light");
         AddCord();
         // As far from each other as there is room.
-        var widths = Enumerable.Range(1, streak.streakLength).Select(step => Width * SizeOf(FindPrize(step) is not null, step == current)).ToArray();
+        var widths = Enumerable.Range(1, streak.streakLength)
+            .Select(step => Width * SizeOf(FindPrize(step) is not null, step == current)).ToArray();
         var length = widths.Sum() - (widths[0] + widths[^1]) / 2;
         var gap = Math.Clamp((Last - First - length) / Math.Max(1, widths.Length - 1), LeastGap, MostGap);
         length += gap * (widths.Length - 1);
@@ -175,7 +176,8 @@ sealed class StreakDisplay(MainGameHandler game, RGStreak streak, int current = 
             Show(lantern, isLit: false, isCurrent: false);
         }
         var moth = this.Picture("store/moth");
-        (moth.Object.Position, moth.Object.Rotation, moth.Object.Scale) = (Place(_lanterns[0].X + 8, CordAt(_lanterns[0].X) - 34), 10, new(0.86f));
+        (moth.Object.Position, moth.Object.Rotation, moth.Object.Scale) =
+            (Place(_lanterns[0].X + 8, CordAt(_lanterns[0].X) - 34), 10, new(0.86f));
         moth.Object.TweenRotation(-4, 1.4f).Ease(Easing.InOutQuad).BackAndForth().InRealTime();
     }
 
@@ -236,7 +238,8 @@ sealed class StreakDisplay(MainGameHandler game, RGStreak streak, int current = 
         box.Get<Area>().Pressable(() => ShowContents(Codes.GetSecondPartOfCodeSeperatedByDash(code), box));
     }
 
-    void ShowContents(string code, SceneObject from) => game.OpenPanel(new BoxInfoUIHandler(code, game.gameSessionManager.MaxUnlockedCourt!.ID, from));
+    void ShowContents(string code, SceneObject from) =>
+        game.OpenPanel(new BoxInfoUIHandler(code, game.gameSessionManager.MaxUnlockedCourt!.ID, from));
 
     void Show(Lantern lantern, bool isLit, bool isCurrent)
     {
@@ -247,7 +250,8 @@ sealed class StreakDisplay(MainGameHandler game, RGStreak streak, int current = 
         if (isLit)
         {
             lantern.Glow ??= _light.Picture("boxes/glow").Object;
-            (lantern.Glow.Position, lantern.Glow.Scale) = (lantern.Object.Position - new Vector2(0, 72 * part.Object.Scale.X), 1.3f * part.Object.Scale);
+            (lantern.Glow.Position, lantern.Glow.Scale) =
+                (lantern.Object.Position - new Vector2(0, 72 * part.Object.Scale.X), 1.3f * part.Object.Scale);
         }
         part.Picture(isLit ? "events/lantern-lit" : "events/lantern").Object.Position = Vector2.Zero;
         if (isLit && hasPrize && !isCurrent) part.Picture("icons/check", 62, 62).At(0, -68);

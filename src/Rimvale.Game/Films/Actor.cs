@@ -38,13 +38,15 @@ public sealed class Actor
     }
 
     /// <summary>Adds a place to put things on.</summary>
-    public Actor Place(string name, float x, float y, float size = 1, float turn = 0, float fade = 1) => Stage.Keep(new(_it.Add(name), Stage, x, y, size, turn, fade));
+    public Actor Place(string name, float x, float y, float size = 1, float turn = 0, float fade = 1) =>
+        Stage.Keep(new(_it.Add(name), Stage, x, y, size, turn, fade));
 
     /// <summary>Moves to what is named and leaves the rest as it is. Moves of the same thing are told in their order.</summary>
     /// <param name="at">When it begins.</param>
     /// <param name="seconds">How long it takes.</param>
     public Actor Go(
-        float at, float seconds, float? x = null, float? y = null, float? turn = null, float? size = null, float? wide = null, float? high = null, float? fade = null,
+        float at, float seconds, float? x = null, float? y = null, float? turn = null, float? size = null, float? wide = null,
+        float? high = null, float? fade = null,
         Func<float, float>? ease = null)
     {
         ReadOnlySpan<float?> to = [x, y, turn, size, wide, high, fade];
@@ -86,7 +88,9 @@ public sealed class Actor
 
     /// <summary>Trembles from one moment to another.</summary>
     public Actor Tremble(float from, float to, float by, float degrees = 0) => Live(time =>
-        time < from || time > to ? default : new(by * MathF.Sin(time * 71), by * 0.6f * MathF.Sin(time * 89), degrees * MathF.Sin(time * 57)));
+        time < from || time > to
+            ? default
+            : new(by * MathF.Sin(time * 71), by * 0.6f * MathF.Sin(time * 89), degrees * MathF.Sin(time * 57)));
 
     internal Sprite? Sprite { get; private set; }
 
@@ -97,14 +101,16 @@ public sealed class Actor
         _it.Add("Line").Add(new Area()).Words(words, style).Sized(mostWidth, style.Size * 1.4f);
 
     /// <summary>All pictures that it shows in the course of the film.</summary>
-    internal IEnumerable<Picture> Pictures => _faces.Count > 0 ? _faces.Select(static face => face.Picture) : Sprite is { Picture: { } only } ? [only] : [];
+    internal IEnumerable<Picture> Pictures =>
+        _faces.Count > 0 ? _faces.Select(static face => face.Picture) : Sprite is { Picture: { } only } ? [only] : [];
 
     internal void Show(float time)
     {
         var fade = Find(Side.Fade, time);
         _it.IsOn = fade > 0;
         if (!_it.IsOn) return;
-        var (x, y, turn, wide, high) = (Find(Side.X, time), Find(Side.Y, time), Find(Side.Turn, time), Find(Side.Wide, time), Find(Side.High, time));
+        var (x, y, turn, wide, high) =
+            (Find(Side.X, time), Find(Side.Y, time), Find(Side.Turn, time), Find(Side.Wide, time), Find(Side.High, time));
         foreach (var nudge in _nudges)
         {
             var more = nudge(time);
@@ -124,7 +130,9 @@ public sealed class Actor
 
     /// <summary>A spring that was hit: there at once, and weaker with each swing.</summary>
     static float Swing(float since, float seconds) =>
-        since < 0 || since > seconds ? 0 : MathF.Min(1, since / 0.05f) * MathF.Exp(-4 * since / seconds) * MathF.Cos(since / seconds * 3.5f * MathF.Tau / 2);
+        since < 0 || since > seconds
+            ? 0
+            : MathF.Min(1, since / 0.05f) * MathF.Exp(-4 * since / seconds) * MathF.Cos(since / seconds * 3.5f * MathF.Tau / 2);
 
     float Find(Side side, float time)
     {

@@ -126,7 +126,9 @@ public sealed class AdManager(MainGameHandler game) : Component
         bool IsDue()
         {
             var left = _visitsLeft.GetValueOrDefault(placement);
-            _visitsLeft[placement] = left > 0 ? left - 1 : Host.Random.Next(Values.minVisitCount, Math.Max(Values.minVisitCount, Values.maxVisitCount));
+            _visitsLeft[placement] = left > 0
+                ? left - 1
+                : Host.Random.Next(Values.minVisitCount, Math.Max(Values.minVisitCount, Values.maxVisitCount));
             return left <= 0;
         }
 
@@ -207,7 +209,8 @@ public sealed class AdManager(MainGameHandler game) : Component
         game.RVAnalytics.LogEvent(
             RVAnalytics.Event.VideoAd,
             [
-                ("adStatus", status), ("adNetwork", "AD_MEDIATION"), ("adPlacement", placement), ("rewardType", GetRewardTypeEnum(placement)),
+                ("adStatus", status), ("adNetwork", "AD_MEDIATION"), ("adPlacement", placement),
+                ("rewardType", GetRewardTypeEnum(placement)),
                 ("adsWatched", _notes.Known.watchCount), .. more,
             ]);
         OnChanged.Tell?.Invoke();

@@ -46,7 +46,8 @@ public sealed partial record Film(string Name, float Seconds, Action<Film.Stage>
             foreach (var clip in _sounds.SelectMany(static entry => entry.Sound)) _ = clip.Seconds;
         }
 
-        public Actor Add(string picture, float x, float y, float size = 1, float turn = 0, float fade = 1, bool flip = false) => _all.Add(picture, x, y, size, turn, fade, flip);
+        public Actor Add(string picture, float x, float y, float size = 1, float turn = 0, float fade = 1, bool flip = false) =>
+            _all.Add(picture, x, y, size, turn, fade, flip);
 
         /// <summary>Adds a place to put things on.</summary>
         public Actor Place(string name, float x, float y, float size = 1, float turn = 0) => _all.Place(name, x, y, size, turn);
@@ -68,10 +69,12 @@ public sealed partial record Film(string Name, float Seconds, Action<Film.Stage>
         }
 
         /// <summary>The shadow of what stands on the floor.</summary>
-        public Actor Shadow(float x, float y, float wide, float high) => Add("clips/shadow", x, y, fade: 0.35f).Go(0, 0, wide: wide, high: high);
+        public Actor Shadow(float x, float y, float wide, float high) =>
+            Add("clips/shadow", x, y, fade: 0.35f).Go(0, 0, wide: wide, high: high);
 
         /// <summary>A thing that flies off, falls, and lies where it meets the floor.</summary>
-        public Actor Fling(string picture, float at, Vector2 from, Vector2 speed, float floor, float size = 1, float spin = 300, float gravity = 2600)
+        public Actor Fling(string picture, float at, Vector2 from, Vector2 speed, float floor, float size = 1,
+            float spin = 300, float gravity = 2600)
         {
             var landing = (-speed.Y + MathF.Sqrt(speed.Y * speed.Y + 2 * gravity * Math.Max(0, floor - from.Y))) / gravity;
             return Add(picture, from.X, from.Y, size).Seen(at).Live(time =>
@@ -93,8 +96,10 @@ public sealed partial record Film(string Name, float Seconds, Action<Film.Stage>
             for (var (at, i) = (from, 0); at < to; at += 0.75f, i++)
             {
                 var (begin, side) = (at, i % 2 == 0 ? 1 : -1);
-                (on ?? _all).Add("clips/z", x, y, 0.3f, fade: 0).Go(begin, 0.2f, fade: 1).Go(begin, Life, x: x - 110, y: y - 190, size: 1.5f, ease: Easing.Linear)
-                    .Go(begin + Life - 0.4f, 0.4f, fade: 0).Live(time => new(14 * MathF.Sin(time * 3), Turn: side * 9 * MathF.Sin(time * 2.4f)));
+                (on ?? _all).Add("clips/z", x, y, 0.3f, fade: 0).Go(begin, 0.2f, fade: 1)
+                    .Go(begin, Life, x: x - 110, y: y - 190, size: 1.5f, ease: Easing.Linear)
+                    .Go(begin + Life - 0.4f, 0.4f, fade: 0)
+                    .Live(time => new(14 * MathF.Sin(time * 3), Turn: side * 9 * MathF.Sin(time * 2.4f)));
             }
         }
 
@@ -109,8 +114,10 @@ public sealed partial record Film(string Name, float Seconds, Action<Film.Stage>
         public void Title(float at, float x = 960, float y = 140)
         {
             var (name, line) = ($"film_{Film.Name.Replace('-', '_')}", $"film_{Film.Name.Replace('-', '_')}_line");
-            Write(name, TextStyles.Heading with { Size = 128, OutlineWidth = 13, ShadowDrop = 9 }, x, y).Go(at, 0.3f, size: 1, ease: Easing.OutBack);
-            Write(line, TextStyles.Heading with { Size = 64, OutlineWidth = 7, ShadowDrop = 5, Fill = Palette.Gold, UpperCase = false }, x, y + 106)
+            Write(name, TextStyles.Heading with { Size = 128, OutlineWidth = 13, ShadowDrop = 9 }, x, y)
+                .Go(at, 0.3f, size: 1, ease: Easing.OutBack);
+            Write(line,
+                TextStyles.Heading with { Size = 64, OutlineWidth = 7, ShadowDrop = 5, Fill = Palette.Gold, UpperCase = false }, x, y + 106)
                 .Go(at + 0.4f, 0.25f, size: 1, ease: Easing.OutBack);
             Hear(at, EffectSounds.Pop, 0.6f);
             Hear(at + 0.4f, EffectSounds.Ding, 0.5f);
@@ -127,7 +134,8 @@ public sealed partial record Film(string Name, float Seconds, Action<Film.Stage>
         internal void Play(float time, Action<Clip, float, bool> play)
         {
             Show(time);
-            for (; _heard < _sounds.Count && _sounds[_heard].At <= time; _heard++) play(_sounds[_heard].Sound.Next, _sounds[_heard].Volume, _sounds[_heard].IsMusic);
+            for (; _heard < _sounds.Count && _sounds[_heard].At <= time; _heard++)
+                play(_sounds[_heard].Sound.Next, _sounds[_heard].Volume, _sounds[_heard].IsMusic);
         }
 
         /// <summary>Shows a moment.</summary>

@@ -4,7 +4,8 @@ namespace Rimvale.Game;
 
 /// <summary>What greets the player in the menu. Each notice waits until the one before it has gone and the player is at home with nothing open.</summary>
 /// <param name="panels">The game's panels by their names. A notice whose panel isn't there yet waits for a later version of the game.</param>
-public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IReadOnlyDictionary<string, Func<MainGameHandler, VaziRiza>> panels) : Component
+public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu,
+    IReadOnlyDictionary<string, Func<MainGameHandler, VaziRiza>> panels) : Component
 {
     const string CalendarOpenDate = "CalendarOpenDate";
 
@@ -30,7 +31,8 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
     {
         var date = CalendarOpenDate + game;
         // A date that lies ahead was written while the clock was wrong.
-        if (DateTimeOffset.TryParse(settings.GetText(date), CultureInfo.InvariantCulture, out var last) && (now - last).Duration().TotalDays < 1)
+        if (DateTimeOffset.TryParse(settings.GetText(date), CultureInfo.InvariantCulture, out var last)
+            && (now - last).Duration().TotalDays < 1)
             return false;
         settings.Set(date, now.ToString("O", CultureInfo.InvariantCulture));
         return true;
@@ -133,7 +135,8 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
             }
             yield return Wait.Until(() => !game.LeagueRewards.IsAsking && menu.IsIdleAtHome);
             // Who stays without a box would only wonder where their points are. Without points there is nothing to tell.
-            if (!hasChanged && game.LeagueRewards.Next is null && game.league.EndedWeek is { } week) yield return UntilHomeAfter(TellOfNewWeek(week));
+            if (!hasChanged && game.LeagueRewards.Next is null && game.league.EndedWeek is { } week)
+                yield return UntilHomeAfter(TellOfNewWeek(week));
             while (game.LeagueRewards.Open() is { } opening) yield return UntilHomeAfter(opening);
             game.league.MarkWeekSeen(group);
         }
@@ -158,7 +161,8 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
         if (game.specialEventsManager?.MakeLeftPrizes() is { } prizes) yield return UntilHomeAfter(prizes.Open(game));
         // Whoever has a place in the cup sees it there, as long as it is shown.
         if (game.Tournament.TakePrizeNews()) yield return UntilHomeAfter(TournamentNavigator.Enter(game));
-        if (game.sceneSwitcher.GetPreviousLevel == GameScene.Name && game.survey.TriggerSurvey()) yield return Wait.Until(() => menu.IsIdleAtHome);
+        if (game.sceneSwitcher.GetPreviousLevel == GameScene.Name && game.survey.TriggerSurvey())
+            yield return Wait.Until(() => menu.IsIdleAtHome);
         if (game.Managers?.rvChallengeDataManager.TakeNews() is not { } challenge) yield break;
         var news = new ChallengeRewardsViewInfo(challenge);
         // The player may go elsewhere meanwhile.

@@ -104,7 +104,8 @@ public sealed class EveningValley : Scenery
     Tween Roll(Vector2 to)
     {
         var from = _at;
-        return _ball.TweenNumber(0, 1, Math.Max(0.3f, Vector2.Distance(from, to) / RollSpeed), part => Move(Vector2.Lerp(from, to, part))).Ease(Easing.InOutQuad);
+        return _ball.TweenNumber(0, 1, Math.Max(0.3f, Vector2.Distance(from, to) / RollSpeed), part => Move(Vector2.Lerp(from, to, part)))
+            .Ease(Easing.InOutQuad);
     }
 
     void Fly(float seconds)

@@ -14,7 +14,8 @@ public sealed class HomeLessons(MainGameHandler game, MainMenuManager menu) : Co
         using (game.Holds.TouchLock.Take()) yield return Wait.RealSeconds(Delay);
         yield return Wait.Until(() => menu.IsIdleAtHome);
         // Another box is there if the first one was opened and the game ended before it could say so.
-        if (game.IsLessonPending(TutorialType.OPEN_SHOE_BOX) && (game.rewardBoxes.GetBox(1) is not { } box || !game.rewardBoxes.IsFirst(box)))
+        if (game.IsLessonPending(TutorialType.OPEN_SHOE_BOX)
+            && (game.rewardBoxes.GetBox(1) is not { } box || !game.rewardBoxes.IsFirst(box)))
             game.tutorialManager!.UpdateTutorialLevelStatus(TutorialType.OPEN_SHOE_BOX);
         if (game.IsLessonPending(TutorialType.OPEN_SHOE_BOX)) yield return Wait.For(Object.Add(new FirstBox(game)));
         yield return Wait.Until(() => menu.IsIdleAtHome);

@@ -55,7 +55,8 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
 
     /// <summary>Whether the player is at home, has nothing open there and is about to open nothing: whatever they have begun goes first.</summary>
     public bool IsIdleAtHome =>
-        _room == 0 && CurrentScreen == MENU_SCREEN.HOME && game.AndroidNativeHandle.IsEmpty && !PlayFlow.Of(Host).IsOpen && Host.Pointers.Down.Count == 0;
+        _room == 0 && CurrentScreen == MENU_SCREEN.HOME && game.AndroidNativeHandle.IsEmpty && !PlayFlow.Of(Host).IsOpen
+        && Host.Pointers.Down.Count == 0;
 
     /// <summary>The pages can't be drawn along, such as while a lesson points at one of them.</summary>
     public Hold BlockScrolling => field ??= new(isHeld => scrollRect.IsEnabled = !isHeld);
@@ -74,7 +75,8 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
 
     /// <summary>Gets everything ready that is seen when the menu opens.</summary>
     public static ArtLoad LoadArt(MainGameHandler game) => game.Host.Art.Load(
-        [.. EveningValley.Pictures(game.Host), .. MainScreen.FirstPictures(game), .. SideMenu.PicturesOf(game.Host), .. RVHud.PicturesOf(game)]);
+        [.. EveningValley.Pictures(game.Host), .. MainScreen.FirstPictures(game), .. SideMenu.PicturesOf(game.Host),
+            .. RVHud.PicturesOf(game)]);
 
     /// <summary>Turns to a page.</summary>
     public void GoToMenuScreen(MENU_SCREEN screen)
@@ -98,12 +100,15 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
         if (game.Managers is not { } managers || !configuration.CanShowChallenges()) return;
         var now = game.serverTimer.ServerTimeStamp;
         _notifications.UpdateChallengeNotifyCount(
-            managers.rvChallengeDataManager.activeChallenges.Where(challenge => challenge.IsOn(now) && IsReached(challenge)).Sum(challenge => challenge.CountFreeTickets(now)));
+            managers.rvChallengeDataManager.activeChallenges.Where(challenge => challenge.IsOn(now) && IsReached(challenge)).Sum(
+                challenge => challenge.CountFreeTickets(now)));
 
         bool IsReached(ActiveChallengeData challenge)
         {
-            var rules = configuration.GetSinglePlayerRulesWithID(Codes.GetSecondPartOfCodeSeperatedByDash(challenge.mainConfigInfo.milestoneconfigid));
-            return configuration.itemListInfo.Exists(court => court.courtID == rules?.courtId && game.gameSessionManager.IsRoomUnlockedFromServer(court.ID));
+            var rules = configuration.GetSinglePlayerRulesWithID(
+                Codes.GetSecondPartOfCodeSeperatedByDash(challenge.mainConfigInfo.milestoneconfigid));
+            return configuration.itemListInfo.Exists(court =>
+                court.courtID == rules?.courtId && game.gameSessionManager.IsRoomUnlockedFromServer(court.ID));
         }
     }
 
@@ -112,7 +117,8 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
     {
         Object.Get<Area>().IgnoresTouches = !isShown;
         _roomMotion?.Stop();
-        _roomMotion = Object.TweenNumber(_room, isShown ? 0 : 1, RoomSeconds, MakeRoom).Ease(isShown ? Easing.OutCubic : Easing.InQuad).InRealTime();
+        _roomMotion = Object.TweenNumber(_room, isShown ? 0 : 1, RoomSeconds, MakeRoom)
+            .Ease(isShown ? Easing.OutCubic : Easing.InQuad).InRealTime();
     }
 
     protected override void OnCreated()

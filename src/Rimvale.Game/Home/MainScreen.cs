@@ -23,8 +23,10 @@ public sealed class MainScreen(Action onClickPlay) : MenuPage
     /// <summary>What the page shows when it opens.</summary>
     public static IEnumerable<Picture> FirstPictures(MainGameHandler game)
     {
-        string[] own = ["home/play-glow", "home/play-seams", "kit/button-main", "kit/button-confirm", "kit/tile-dusk", "kit/shadow", "icons/video"];
-        return own.Concat(RimvaleSeasonsHandler.Pictures).Distinct().Select(name => game.Host.Art[name]).Append(PictureOf(game, game.Courts.Shown));
+        string[] own =
+            ["home/play-glow", "home/play-seams", "kit/button-main", "kit/button-confirm", "kit/tile-dusk", "kit/shadow", "icons/video"];
+        return own.Concat(RimvaleSeasonsHandler.Pictures).Distinct().Select(name => game.Host.Art[name])
+            .Append(PictureOf(game, game.Courts.Shown));
     }
 
     public override IEnumerator<Wait> Build()
@@ -33,12 +35,15 @@ public sealed class MainScreen(Action onClickPlay) : MenuPage
         AddFreeEntry();
         AddCourt();
         this.Part("Boxes").Object.Add(new RimvaleSeasonsHandler(game));
-        this.Part("Offers").At(736, -36).Object.Add(new MainMenuStoreOffersController(game, () => Object.FindAbove<MainMenuManager>()!.GoToMenuScreen(MENU_SCREEN.STORE)));
+        this.Part("Offers").At(736, -36).Object.Add(new MainMenuStoreOffersController(game, () =>
+            Object.FindAbove<MainMenuManager>()!.GoToMenuScreen(MENU_SCREEN.STORE)));
         if (game.winStreak.Status != WINSTREAK_STATUS.NO_WINSTREK)
             AddTile(new WinStreakMenuItem(game, Opening(GamePanels.Streak)), 736, 268, WinStreakMenuItem.Width, WinStreakMenuItem.Height);
         AddTile(new CalendarMenuItem(game, Opening(GamePanels.Calendar)), -560, 40, CalendarMenuItem.Width, CalendarMenuItem.Height);
-        if (game.rgVDDataHolder.CanShowQuestButton()) AddTile(new QuestMenuItem(game, Opening(GamePanels.Quests)), -560, 236, QuestMenuItem.Width, QuestMenuItem.Height);
-        if (game.rgVDDataHolder.RGMasterValues.showReplays) AddTile(new MatchesMenuItem(Opening(GamePanels.Matches)), 744, -391, MatchesMenuItem.Width, MatchesMenuItem.Height);
+        if (game.rgVDDataHolder.CanShowQuestButton())
+            AddTile(new QuestMenuItem(game, Opening(GamePanels.Quests)), -560, 236, QuestMenuItem.Width, QuestMenuItem.Height);
+        if (game.rgVDDataHolder.RGMasterValues.showReplays)
+            AddTile(new MatchesMenuItem(Opening(GamePanels.Matches)), 744, -391, MatchesMenuItem.Width, MatchesMenuItem.Height);
         Listen(game.Courts.OnOpened, ShowPanel);
         ShowPanel();
         yield break;

@@ -24,7 +24,8 @@ public sealed class NewCourtScreen(WagerGateWayInfo court) : RewardScreen
     static readonly Vector2 Aside = new(-420, -18);
 
     static readonly string[] Art =
-        ["match/banner-win", "icons/lock", "icons/plus", "kit/tile-dusk", "kit/tile-empty", "kit/shadow", "home/mountains", "home/town", "opening/floor"];
+        ["match/banner-win", "icons/lock", "icons/plus", "kit/tile-dusk", "kit/tile-empty", "kit/shadow", "home/mountains",
+            "home/town", "opening/floor"];
 
     Area _court = null!;
     Sprite _picture = null!;
@@ -76,7 +77,8 @@ public sealed class NewCourtScreen(WagerGateWayInfo court) : RewardScreen
         sounds.playMusic(SoundMusicId.SOUND_ID_SFX_RIMVALE_MUSIC_WIN, 0.5f);
         Flash(CARD_BALL_TYPE.LEGENDRAY);
         Shine(CARD_BALL_TYPE.LEGENDRAY);
-        _picture.Object.TweenNumber(1, 0, ColorsComeBack, darkness => _picture.Color = Color.Mix(Color.White, WagerGateWayAssets.LockColor, darkness)).InRealTime();
+        _picture.Object.TweenNumber(1, 0, ColorsComeBack,
+            darkness => _picture.Color = Color.Mix(Color.White, WagerGateWayAssets.LockColor, darkness)).InRealTime();
         _court.Object.PunchScale(new(0.12f), 0.6f, swings: 1).InRealTime();
         (float, int)[] bursts = [(0, 50), (0.6f, 40), (1.6f, 30)];
         Object.FireConfetti(-900, (50, 78), bursts, seconds: 2);
@@ -98,7 +100,8 @@ public sealed class NewCourtScreen(WagerGateWayInfo court) : RewardScreen
     {
         var banner = this.Picture("match/banner-win");
         banner.Object.Position = Place(960, 190);
-        var title = banner.Object.Get<Area>().Words("new_court", TextStyles.Heading with { Size = 84, OutlineWidth = 10, ShadowDrop = 7 }).Sized(620, 110);
+        var title = banner.Object.Get<Area>().Words("new_court", TextStyles.Heading with { Size = 84, OutlineWidth = 10, ShadowDrop = 7 })
+            .Sized(620, 110);
         title.Object.Position = Vector2.Zero;
         Pop(banner.Object, 0.8f);
     }
@@ -116,7 +119,8 @@ public sealed class NewCourtScreen(WagerGateWayInfo court) : RewardScreen
     IEnumerator<Wait> ShowFinds()
     {
         var cards = CourtShoeBoxPrizesPanel.FindCards(game, court).ToArray();
-        var opensPlace = game.Managers!.deckManager.SelectedDeck?.slotsData.Exists(slot => Codes.GetSecondPartOfCodeSeperatedByDash(slot.roomID) == court.ID) == true;
+        var opensPlace = game.Managers!.deckManager.SelectedDeck?.slotsData.Exists(slot =>
+            Codes.GetSecondPartOfCodeSeperatedByDash(slot.roomID) == court.ID) == true;
         var count = cards.Length + (opensPlace ? 1 : 0);
         if (count == 0) yield break;
         var columns = count <= 2 ? count : (count + 1) / 2;
@@ -126,7 +130,8 @@ public sealed class NewCourtScreen(WagerGateWayInfo court) : RewardScreen
         {
             var (row, column) = (i / columns, i % columns);
             var inRow = Math.Min(columns, count - row * columns);
-            var cell = this.Part("Find", CardPicture.Width, CardPicture.Height).At(Finds + CellWidth * (column - (inRow - 1) / 2f), CellHeight * ((rows - 1) / 2f - row) - 34);
+            var cell = this.Part("Find", CardPicture.Width, CardPicture.Height)
+                .At(Finds + CellWidth * (column - (inRow - 1) / 2f), CellHeight * ((rows - 1) / 2f - row) - 34);
             if (i < cards.Length) CardPicture.Build(cell, game, cards[i]);
             else DrawPlace(cell);
             SoundManager.Of(Host).playSound(SoundId.SOUND_ID_SFX_RIMVALE_SELECT_CARD);

@@ -24,8 +24,9 @@ public sealed class RVHud(MainGameHandler game, Predicate<HudButton>? leads = nu
     {
         string[] names =
         [
-            "home/profile-plate", "portraits/plain", "portraits/ball", "icons/mail", "icons/gear", "icons/coin", "icons/gem", "icons/trophy", "icons/plus",
-            "kit/chip", "kit/shadow", "kit/square-secondary", "kit/square-confirm", "kit/notice-badge", "kit/notice-badge-wide",
+            "home/profile-plate", "portraits/plain", "portraits/ball", "icons/mail", "icons/gear", "icons/coin", "icons/gem",
+            "icons/trophy", "icons/plus", "kit/chip", "kit/shadow", "kit/square-secondary", "kit/square-confirm",
+            "kit/notice-badge", "kit/notice-badge-wide",
         ];
         var league = game.commonCardResourceManager.GetLeagueIconSprite(game.league.currentLeagueId);
         Picture?[] own = [league, game.runTimeInfoHandler.profilePic];

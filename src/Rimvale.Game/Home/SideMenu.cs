@@ -25,7 +25,8 @@ public sealed class SideMenu : Component, IUIParent
     public static IEnumerable<Picture> PicturesOf(Host host) =>
     [
         .. Enum.GetValues<MENU_SCREEN>().Select(screen => host.Art[$"home/menu-{NameOf(screen)}"]),
-        host.Art["home/rail"], host.Art["kit/tile-gold"], host.Art["kit/shadow"], host.Art["kit/notice-badge"], host.Art["kit/notice-badge-wide"],
+        host.Art["home/rail"], host.Art["kit/tile-gold"], host.Art["kit/shadow"], host.Art["kit/notice-badge"],
+        host.Art["kit/notice-badge-wide"],
     ];
 
     /// <summary>The number on the entry of a screen.</summary>
@@ -126,7 +127,8 @@ sealed class SideMenuEntry(string name) : Component, IUIParent
         _arrow = null;
         if (isUp is not { } up) return;
         _arrow = this.Picture(up ? "icons/arrow-up" : "icons/arrow-down", 56, 56).At(58, 68).Object.Get<Area>();
-        _arrow.Object.TweenPosition(_arrow.Object.Position + new Vector2(0, up ? 8 : -8), 0.5f).Ease(Easing.InOutQuad).BackAndForth().InRealTime();
+        _arrow.Object.TweenPosition(_arrow.Object.Position + new Vector2(0, up ? 8 : -8), 0.5f).Ease(Easing.InOutQuad)
+            .BackAndForth().InRealTime();
     }
 
     protected override void OnCreated()

@@ -22,9 +22,10 @@ public sealed class LeaderboardUIManager : MenuPage
 
     public override IEnumerable<string> Pictures =>
     [
-        "home/play-glow", "leagues/shine", "leagues/ridge", "leagues/podium", "kit/chip", "kit/tile-dusk", "kit/panel", "kit/panel-shadow", "kit/tab", "kit/tab-current",
-        "kit/list-row", "kit/list-row-up", "kit/list-row-down", "kit/list-row-own", "kit/rank-up", "kit/rank-down", "kit/round-frame", "kit/scroll-track", "kit/scroll-thumb",
-        "kit/tile-leaf", "kit/tile-berry", "icons/star", "icons/clock", "icons/info", "icons/arrow-up", "icons/arrow-down", "icons/crown", "portraits/plain", "portraits/ball",
+        "home/play-glow", "leagues/shine", "leagues/ridge", "leagues/podium", "kit/chip", "kit/tile-dusk", "kit/panel", "kit/panel-shadow",
+        "kit/tab", "kit/tab-current", "kit/list-row", "kit/list-row-up", "kit/list-row-down", "kit/list-row-own", "kit/rank-up",
+        "kit/rank-down", "kit/round-frame", "kit/scroll-track", "kit/scroll-thumb", "kit/tile-leaf", "kit/tile-berry", "icons/star",
+        "icons/clock", "icons/info", "icons/arrow-up", "icons/arrow-down", "icons/crown", "portraits/plain", "portraits/ball",
         "tournament/cup", "boxes/crate", "boxes/bag", "boxes/locker", "boxes/trunk", "boxes/legendary", "boxes/glow", "match/ball-shadow",
     ];
 
@@ -41,7 +42,8 @@ public sealed class LeaderboardUIManager : MenuPage
         // What is in the league is there at once, too.
         yield return Wait.For(Host.Art.Load(
         [
-            .. game.rgVDDataHolder.leaguesModel.leaguesInfo.Select(league => Art.GetLeagueIconSprite(league.League_Id)).Append(Art.GetLeagueBannerSprite(game.league.currentLeagueId)).OfType<Picture>(),
+            .. game.rgVDDataHolder.leaguesModel.leaguesInfo.Select(league => Art.GetLeagueIconSprite(league.League_Id))
+                .Append(Art.GetLeagueBannerSprite(game.league.currentLeagueId)).OfType<Picture>(),
             .. PlayerPictures.Shipped(game),
         ]));
         var glow = this.Picture("home/play-glow").AtTopLeft(Middle - 430, 170);
@@ -49,7 +51,8 @@ public sealed class LeaderboardUIManager : MenuPage
         var shine = this.Picture("leagues/shine").AtTopLeft(Middle - 420, 328 - 420);
         shine.Object.Scale = new(1.1f);
         shine.Object.TweenRotation(-360, 90).Loop().InRealTime();
-        _badge = this.Picture(Art.GetLeagueBannerSprite(game.league.currentLeagueId) ?? Host.Art["leagues/pebble-large"]).AtTopLeft(Middle - 130, 328 - 144);
+        _badge = this.Picture(Art.GetLeagueBannerSprite(game.league.currentLeagueId) ?? Host.Art["leagues/pebble-large"])
+            .AtTopLeft(Middle - 130, 328 - 144);
         _badge.Object.Scale = new(BadgeScale);
         _name = this.Text("", Title).Sized(600, 84).AtTopLeft(Middle - 300, 540);
         _clock = this.Chip("icons/clock", "", 224).AtTopLeft(364, 648);
@@ -70,7 +73,8 @@ public sealed class LeaderboardUIManager : MenuPage
         _events.Picture("tournament/cup").At(0, 80);
         _events.Paragraph("league_events", 880, 120, TextStyles.Text with { Size = 34, Weight = FontWeight.SemiBold }).At(0, -180);
         _events.Object.IsOn = false;
-        _tabs = this.Tabs(428, tab => (_league.Object.IsOn, _events.Object.IsOn) = (tab == 0, tab == 1), "league_tab", "league_events_tab").AtTopLeft(880, 130);
+        _tabs = this.Tabs(428, tab => (_league.Object.IsOn, _events.Object.IsOn) = (tab == 0, tab == 1), "league_tab", "league_events_tab")
+            .AtTopLeft(880, 130);
         // The paper has its own edge.
         _tabs.Object.Find("Line")!.IsOn = false;
         yield return Wait.NextFrame;
@@ -146,5 +150,6 @@ sealed class LeagueRules : VaziRiza
     public override bool dismissPopupWithoutsideTouch => true;
 
     protected override void OnCreated() =>
-        this.Panel("menu_leagues", 760, 400, OnClose).Paragraph(new("league_rules", Parameter: "\n"), 660, 240, TextStyles.Text with { Size = 32 }).At(0, -12);
+        this.Panel("menu_leagues", 760, 400, OnClose)
+            .Paragraph(new("league_rules", Parameter: "\n"), 660, 240, TextStyles.Text with { Size = 32 }).At(0, -12);
 }

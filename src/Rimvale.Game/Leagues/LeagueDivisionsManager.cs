@@ -20,7 +20,8 @@ public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
     const float PrizeFoot = -290;
 
     /// <summary>Where the leagues lie on the design sheet, from the lowest to the highest. The pin hides no name of the row above it.</summary>
-    static readonly Vector2[] Places = [new(168, 884), new(440, 890), new(1024, 890), new(1240, 736), new(900, 664), new(560, 712), new(748, 484), new(1124, 464), new(960, 232)];
+    static readonly Vector2[] Places = [new(168, 884), new(440, 890), new(1024, 890), new(1240, 736), new(900, 664), new(560, 712),
+        new(748, 484), new(1124, 464), new(960, 232)];
 
     static readonly Color Reached = Color.FromHex("#FFE1BF");
     static readonly Color Ahead = Color.FromHex("#B9A8E6").WithAlpha(0.8f);
@@ -99,7 +100,8 @@ public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
 
     /// <summary>What sets the league's name apart from the others.</summary>
     string ShortName(LeaguesInfo league) =>
-        string.Join(' ', league.League_Name.Split(' ').Where(word => !Leagues.TrueForAll(other => other.League_Name.Split(' ').Contains(word))));
+        string.Join(' ',
+            league.League_Name.Split(' ').Where(word => !Leagues.TrueForAll(other => other.League_Name.Split(' ').Contains(word))));
 
     /// <summary>A place on the way from a league to the next one. It leaves the lower one steeply.</summary>
     static Vector2 Between(int league, float part)
@@ -118,7 +120,8 @@ public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
         _sheet.Part("Touches", View.Cover.X, View.Cover.Y).TakesTouches = true;
         Cover(-View.Cover.Y, Bottom / 2, sky, sky);
         Cover(Bottom / 2, View.Cover.Y, ground, ground);
-        foreach (var (picture, down) in ((string, float)[])[("home/sky", 0), ("home/mountains", 100), ("home/town", 170), ("home/court", 170)])
+        foreach (var (picture, down) in ((string, float)[])[("home/sky", 0), ("home/mountains", 100),
+            ("home/town", 170), ("home/court", 170)])
             AddLand(_sheet, picture, down);
         _sheet.Picture("leagues/mountain").Object.Position = At(Vector2.Zero);
         Cover(-View.Cover.Y, View.Cover.Y, Palette.Night.WithAlpha(0.2f), Palette.Night.WithAlpha(0.2f));
@@ -172,7 +175,8 @@ public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
     {
         // The lowest league brings nothing yet, but the next one does.
         var line = Leagues.Skip(_own).FirstOrDefault(static league => league.HasBonus) is { } best
-            ? new Wording(best == Leagues[_own] ? "league_bonus_line" : "league_bonus_ahead", Parameter: new object[] { best.League_Name, best.Bonus_CardsBalls })
+            ? new Wording(best == Leagues[_own] ? "league_bonus_line" : "league_bonus_ahead",
+                Parameter: new object[] { best.League_Name, best.Bonus_CardsBalls })
             : "";
         Write(IsUp ? "league_moved_up" : "league_moved_down", 72, 72, 76, line, 76, game.league.EndedWeek is null ? 142 : 202);
         if (game.league.EndedWeek is { } week) WritePlace(week);
@@ -185,14 +189,17 @@ public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
     /// <summary>Where the player was when the week ended.</summary>
     void WritePlace(LeagueWeek week)
     {
-        var line = _sheet.Words(new("league_place", Parameter: new object[] { Ordinal.Write(Host, week.place), week.players }), TextStyles.Heading with { Size = 44, Fill = Palette.Gold });
+        var line = _sheet.Words(new("league_place", Parameter: new object[] { Ordinal.Write(Host, week.place), week.players }),
+            TextStyles.Heading with { Size = 44, Fill = Palette.Gold });
         line.Sized(900, 62).AtTopLeft(74, 114).Align = Align.Start;
     }
 
     void Write(Wording title, float size, float left, float middle, Wording line, float lineLeft, float lineMiddle)
     {
-        var heading = _sheet.Words(title, TextStyles.Heading with { Size = size }).Sized(900, size * 1.4f).AtTopLeft(left, middle - size * 0.7f);
-        var text = _sheet.Words(line, TextStyles.TextOnDark with { Weight = FontWeight.SemiBold }).Sized(900, 40).AtTopLeft(lineLeft, lineMiddle - 20);
+        var heading = _sheet.Words(title, TextStyles.Heading with { Size = size }).Sized(900, size * 1.4f)
+            .AtTopLeft(left, middle - size * 0.7f);
+        var text = _sheet.Words(line, TextStyles.TextOnDark with { Weight = FontWeight.SemiBold }).Sized(900, 40)
+            .AtTopLeft(lineLeft, lineMiddle - 20);
         heading.Align = text.Align = Align.Start;
     }
 
@@ -229,7 +236,8 @@ public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
         {
             var place = _start + (IsUp ? gone : -gone);
             var league = Math.Clamp((int)place, 0, Places.Length - 2);
-            _pin.Object.Position = PinAt(Between(league, place - league)) + new Vector2(0, 36 * MathF.Abs(MathF.Sin(gone * hops / way * MathF.PI)));
+            _pin.Object.Position = PinAt(Between(league, place - league))
+                + new Vector2(0, 36 * MathF.Abs(MathF.Sin(gone * hops / way * MathF.PI)));
         }).InRealTime());
         MarkOwn(_own);
         _spots[_own].Object.PunchScale(new(0.15f), 0.4f, 1).InRealTime();
@@ -276,7 +284,8 @@ public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
             model.Squash(3);
             SoundManager.Of(Host).playSound(SoundId.SOUND_ID_TAP_GATCHA_BOX, 0.5f);
         });
-        if (box.Reason is { } reason) _sheet.Words(reason, TextStyles.TextOnDark with { Weight = FontWeight.SemiBold }).Sized(560, 40).At(Prize, PrizeFoot - 24);
+        if (box.Reason is { } reason)
+            _sheet.Words(reason, TextStyles.TextOnDark with { Weight = FontWeight.SemiBold }).Sized(560, 40).At(Prize, PrizeFoot - 24);
         AddButton("box_open_plain", Open);
     }
 
@@ -315,7 +324,9 @@ sealed class LeagueSpot(MainGameHandler game, LeaguesInfo league, string name, C
         var it = this.Part("Spot");
         if (badge is not null) it.Picture(badge).Object.Scale = new(scale);
         it.Text(name, TextStyles.Heading with { Size = size }).Sized(300, size * 1.4f).At(0, nameY);
-        if (league.HasBonus) it.Text($"+{league.Bonus_CardsBalls}%", TextStyles.Heading with { Size = percentSize, Fill = percentColor, OutlineWidth = 4 }).Sized(160, percentSize * 1.4f).At(0, percentY);
+        if (league.HasBonus)
+            it.Text($"+{league.Bonus_CardsBalls}%", TextStyles.Heading with { Size = percentSize, Fill = percentColor, OutlineWidth = 4 })
+                .Sized(160, percentSize * 1.4f).At(0, percentY);
         return it.Object;
     }
 }

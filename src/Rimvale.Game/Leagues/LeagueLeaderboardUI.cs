@@ -207,7 +207,8 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IUIParent
                 continue;
             }
             _own.Object.IsOn = true;
-            _own.InitPlayerInfo(user, _zones, game.gameSessionManager.UserProfile.stats.matches_won > 2 ? _before.GetValueOrDefault(user.un) : 0, GetPrize(user));
+            _own.InitPlayerInfo(user, _zones,
+                game.gameSessionManager.UserProfile.stats.matches_won > 2 ? _before.GetValueOrDefault(user.un) : 0, GetPrize(user));
             Float(_own, PlayerInfoItem.OwnHeight, -22);
         }
         _list.Content.Height = y + 12;
@@ -226,7 +227,8 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IUIParent
         }
     }
 
-    string? GetPrize(User user) => _zones.BringsPrize(user.rank, LeaderboardController.GetPoints(user)) ? _league!.Rank_Prize[user.rank - 1] : null;
+    string? GetPrize(User user) =>
+        _zones.BringsPrize(user.rank, LeaderboardController.GetPoints(user)) ? _league!.Rank_Prize[user.rank - 1] : null;
 
     /// <summary>Puts rows where entries are seen. One that leaves at an end comes back at the other as somebody else.</summary>
     void PlaceRows(float top)
@@ -321,7 +323,8 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IUIParent
             SoundManager.Of(Host).playSound(SoundId.SOUND_ID_FEEDBACK_POSITIVE);
         });
 
-        float ScrollTo(float places) => own is null ? 0 : Math.Clamp(own.Y + places * Pitch - (_list.Area.Height - own.Height) / 2, 0, most);
+        float ScrollTo(float places) =>
+            own is null ? 0 : Math.Clamp(own.Y + places * Pitch - (_list.Area.Height - own.Height) / 2, 0, most);
 
         void Scroll(float way)
         {
@@ -363,7 +366,8 @@ sealed class LeagueSign(MainGameHandler game, bool isUp) : Component, IUIParent
     {
         var leagues = game.rgVDDataHolder.leaguesModel.leaguesInfo;
         if (leagues.ElementAtOrDefault(leagues.IndexOf(league) + (isUp ? 1 : -1)) is not { } next) return;
-        _text.Object.Get<TextLocalizer>().Wording = new(isUp ? "league_go_up" : "league_go_down", Parameter: new object[] { count, next.League_Name });
+        _text.Object.Get<TextLocalizer>().Wording = new(isUp ? "league_go_up" : "league_go_down",
+            Parameter: new object[] { count, next.League_Name });
         _badge.Picture = game.commonCardResourceManager.GetLeagueIconSprite(next.League_Id);
         BadgeX = 96 + _text.Measure().X + 14;
         if (Math.Abs(BadgeX - besides) < BadgeSize) BadgeX = besides + BadgeSize;

@@ -29,7 +29,9 @@ public sealed class LeagueRewards(MainGameHandler game)
     public void Add(MatchRewards rewards) => _boxes.Enqueue(new(rewards.boxType, game.rewardBoxes.Give(rewards, "League Rewards"))
     {
         courtID = game.gameSessionManager.MaxUnlockedCourt?.ID ?? "",
-        Reason = game.league.EndedWeek is { } week ? new Wording("league_prize", Parameter: Ordinal.Write(game.Host, week.place)) : "league_prize_any",
+        Reason = game.league.EndedWeek is { } week
+            ? new Wording("league_prize", Parameter: Ordinal.Write(game.Host, week.place))
+            : "league_prize_any",
     });
 
     void Ask()

@@ -46,7 +46,8 @@ sealed class LeagueStage(MainGameHandler game) : Component, IUIParent
         var view = this.Part("Window", Width, Height + CrownRoom).AtBottom();
         view.ClipsContent = true;
         foreach (var (place, (x, height, color)) in Places.Index())
-            _winners.Add(view.Part($"Place {place + 1}", 300, Height).AtBottomLeft(x - 150).Object.Add(new Winner(game, place + 1, height, Width - x, color)));
+            _winners.Add(view.Part($"Place {place + 1}", 300, Height).AtBottomLeft(x - 150).Object.Add(
+                new Winner(game, place + 1, height, Width - x, color)));
     }
 
     /// <param name="room">How far it is from the middle to the stage's right edge.</param>
@@ -101,7 +102,8 @@ sealed class LeagueStage(MainGameHandler game) : Component, IUIParent
             Drop(_box.Object, Foot, delay);
             Drop(_who.Object, FaceY, delay + 0.1f);
             // It touches the ground before it bounces.
-            if (_who.Object.IsOn) After(delay + LandSeconds / 2, () => SoundManager.Of(Host).playSound(SoundId.SOUND_ID_CARD_ADD_SLOT, 0.5f));
+            if (_who.Object.IsOn)
+                After(delay + LandSeconds / 2, () => SoundManager.Of(Host).playSound(SoundId.SOUND_ID_CARD_ADD_SLOT, 0.5f));
 
             static void Drop(SceneObject it, float y, float after)
             {
@@ -141,7 +143,8 @@ sealed class LeagueStage(MainGameHandler game) : Component, IUIParent
             _name.SmallestSize = 18;
             _points = _texts.Part("Points", 180, 40).AtLeft(0, -91);
             _points.Picture("icons/star", 34, 34).AtLeft(-3);
-            _pointsText = Left(_points.Text("", TextStyles.TextOnDark with { Size = 26, Weight = FontWeight.SemiBold }).Sized(140, 40), 0, 36);
+            _pointsText = Left(_points.Text("", TextStyles.TextOnDark with { Size = 26, Weight = FontWeight.SemiBold }).Sized(140, 40),
+                0, 36);
 
             static Label Left(Label label, float y, float x = 0)
             {

@@ -27,7 +27,8 @@ public sealed class LeagueStanding(MainGameHandler game)
     public LeagueWeek? EndedWeek => _ended?.group == Known.previousLeagueUniqueId ? _ended : null;
 
     /// <summary>Whether a week has ended, and the player hasn't seen what came of it.</summary>
-    public bool HasWeekEnded => Known.previousLeagueUniqueId is not "" && currentLeagueUniqueId is not "" && currentLeagueUniqueId != Known.previousLeagueUniqueId;
+    public bool HasWeekEnded =>
+        Known.previousLeagueUniqueId is not "" && currentLeagueUniqueId is not "" && currentLeagueUniqueId != Known.previousLeagueUniqueId;
 
     /// <summary>Whether that has brought the player into another league.</summary>
     public bool HasLeagueChanged => HasWeekEnded && currentLeagueId != Known.previousLeagueID;
@@ -48,7 +49,8 @@ public sealed class LeagueStanding(MainGameHandler game)
         (currentLeagueUniqueId, _ended) = (group.leagueUniqueId, group.ended);
         if (own is not null) currentLeagueId = own.lgid;
         Place = own is null ? 0 : LeaderboardController.GetPoints(own) > 0 ? own.rank : group.users.Count;
-        var (isFirstGroup, isFirstPlace) = (Known.previousLeagueUniqueId is "" && group.leagueUniqueId is not "", Known.leaguePreviousRank <= 0 && own is not null);
+        var (isFirstGroup, isFirstPlace) =
+            (Known.previousLeagueUniqueId is "" && group.leagueUniqueId is not "", Known.leaguePreviousRank <= 0 && own is not null);
         if (isFirstGroup) (Known.previousLeagueUniqueId, Known.previousLeagueID) = (currentLeagueUniqueId, currentLeagueId);
         if (isFirstPlace) Known.leaguePreviousRank = Place;
         if (isFirstGroup || isFirstPlace) _notes.Save();
@@ -77,7 +79,8 @@ public sealed class LeagueStanding(MainGameHandler game)
     {
         var before = Known.placesOf == group.leagueUniqueId ? Known.places : [];
         (Known.placesOf, Known.leaguePreviousRank) = (group.leagueUniqueId, Place);
-        Known.places = group.users.Where(static user => LeaderboardController.GetPoints(user) > 0).ToDictionary(static user => user.un, static user => user.rank);
+        Known.places = group.users.Where(static user => LeaderboardController.GetPoints(user) > 0)
+            .ToDictionary(static user => user.un, static user => user.rank);
         _notes.Save();
         return before;
     }

@@ -31,7 +31,8 @@ sealed class PlayerInfoItem(MainGameHandler game, bool isOwn) : Component, IUIPa
         _user = user;
         var points = LeaderboardController.GetPoints(user);
         var (isUp, isDown) = (zones.MovesUp(user.rank, points), zones.MovesDown(user.rank));
-        if (_background is not null) _background.Picture = Host.Art[isUp ? "kit/list-row-up" : isDown ? "kit/list-row-down" : "kit/list-row"];
+        if (_background is not null)
+            _background.Picture = Host.Art[isUp ? "kit/list-row-up" : isDown ? "kit/list-row-down" : "kit/list-row"];
         _warning?.Object.IsOn = isDown;
         _place.Text = user.rank.ToString(CultureInfo.InvariantCulture);
         if (!isOwn) _place.Style = _place.Style with { Fill = isUp ? Palette.DeepLeaf : isDown ? Palette.DeepBerry : Palette.DeepMist };
@@ -108,7 +109,16 @@ sealed class RankChange(bool isOnDark) : Component, IUIParent
         if (places == 0) return;
         _arrow.Picture = Host.Art[places > 0 ? "kit/rank-up" : "kit/rank-down"];
         _number.Text = Math.Abs(places).ToString(CultureInfo.InvariantCulture);
-        _number.Style = _number.Style with { Fill = (places > 0, isOnDark) switch { (true, true) => UpOnDark, (true, _) => Palette.DeepLeaf, (_, true) => DownOnDark, _ => Palette.DeepBerry } };
+        _number.Style = _number.Style with
+        {
+            Fill = (places > 0, isOnDark) switch
+            {
+                (true, true) => UpOnDark,
+                (true, _) => Palette.DeepLeaf,
+                (_, true) => DownOnDark,
+                _ => Palette.DeepBerry
+            }
+        };
     }
 
     protected override void OnCreated()
@@ -132,5 +142,6 @@ static class PrizeBox
     }
 
     public static void Show(MainGameHandler game, string prize, SceneObject from) =>
-        game.OpenPanel(new BoxInfoUIHandler(Codes.GetSecondPartOfCodeSeperatedByDash(prize), game.gameSessionManager.MaxUnlockedCourt?.ID ?? "", from));
+        game.OpenPanel(new BoxInfoUIHandler(Codes.GetSecondPartOfCodeSeperatedByDash(prize),
+            game.gameSessionManager.MaxUnlockedCourt?.ID ?? "", from));
 }

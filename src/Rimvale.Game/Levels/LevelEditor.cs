@@ -25,6 +25,7 @@ public sealed record LevelEditor
 /// <param name="Unlocked">Whether it is open from the start.</param>
 /// <param name="UnLockPrice">In coins.</param>
 public sealed record SceneDetails(
-    string LevelIdentifier, string LevelName, int Stars = 0, bool Unlocked = false, int UnLockPrice = 0, UnlockType LevelUnlockType = default);
+    string LevelIdentifier, string LevelName, int Stars = 0, bool Unlocked = false, int UnLockPrice = 0,
+    UnlockType LevelUnlockType = default);
 
 public enum UnlockType { UnlockPreviousLevelToUnlockLevel, CanUnlockIfHaveMoney }

@@ -16,7 +16,8 @@ public sealed record InputProperties(string InputIdentifier, string Key);
 
 /// <summary>Where a part of a screen was.</summary>
 public sealed record ArrowProperties(
-    Vector2 sizeDelta, Vector2 offsetMax, Vector2 offsetMin, Vector2 anchorMax, Vector2 anchorMin, Vector2 pivot, Vector3 eulerAngles, Vector3 position, Vector3 scale);
+    Vector2 sizeDelta, Vector2 offsetMax, Vector2 offsetMin, Vector2 anchorMax, Vector2 anchorMin, Vector2 pivot, Vector3 eulerAngles,
+    Vector3 position, Vector3 scale);
 
 public sealed record RecomedWeapons(string weaponCode, int weaponLevelNo);
 
@@ -25,7 +26,8 @@ public sealed record IntelModel(string code, int generationRate, int generationC
 public sealed record UnlockInfoModal(int level, int count, int maxUpgradeLimit, int nextUpgradeUnlockLevel, int nextObjectUnlockLevel);
 
 public sealed record UpgradeInfoModal(
-    int level, int repairCost, int income, int resaleCost, int upgradeCost, int maxStorage, int recurringIncom, int damage, int health, int hackTime,
+    int level, int repairCost, int income, int resaleCost, int upgradeCost, int maxStorage, int recurringIncom,
+    int damage, int health, int hackTime,
     string behaviour, int gridSize);
 
 /// <summary>What everything in an older catalogue is known by.</summary>

@@ -34,7 +34,8 @@ public sealed class RLevel
 
     /// <summary>The first active list, or an empty one.</summary>
     static LevelEditor GetActiveConfig(Host host) =>
-        host.Files.Content.List(Folder, "*.json").Select(name => host.Files.Content.Read(name, Read)!).FirstOrDefault(static it => it.isActive) ?? new();
+        host.Files.Content.List(Folder, "*.json").Select(name => host.Files.Content.Read(name, Read)!)
+            .FirstOrDefault(static it => it.isActive) ?? new();
 
     /// <summary>The level's scene.</summary>
     public string GetLevel(string identifier) => Find(identifier)?.LevelName ?? Unknown;

@@ -16,7 +16,8 @@ public static partial class LinkPayload
 
     /// <summary>Whether somebody who gives this to the game means a link, whole or not.</summary>
     public static bool IsLink(string text) =>
-        text.StartsWith(Scheme, StringComparison.OrdinalIgnoreCase) || text.Contains(Page, StringComparison.Ordinal) || Read(text) is not null;
+        text.StartsWith(Scheme, StringComparison.OrdinalIgnoreCase) || text.Contains(Page, StringComparison.Ordinal)
+        || Read(text) is not null;
 
     public static string Write(FriendModel friend) => Write(friend, LinkFormat.Default.FriendModel);
 
@@ -33,7 +34,9 @@ public static partial class LinkPayload
         try
         {
             // The signs that fill up its end get lost easily, and the next words of a message may look like a part of it.
-            var bytes = Convert.FromBase64String(payload.Length % 4 == 1 ? payload[..^1] : payload.PadRight((payload.Length + 3) / 4 * 4, '='));
+            var bytes = Convert.FromBase64String(payload.Length % 4 == 1
+                ? payload[..^1]
+                : payload.PadRight((payload.Length + 3) / 4 * 4, '='));
             var reader = new Utf8JsonReader(bytes);
             var json = JsonElement.ParseValue(ref reader);
             return json.TryGetProperty(nameof(InviteTeamModel.teamInviteType), out _)
@@ -46,7 +49,8 @@ public static partial class LinkPayload
         }
     }
 
-    static string Write<T>(T payload, JsonTypeInfo<T> format) => Convert.ToBase64String(JsonSerializer.SerializeToUtf8Bytes(payload, format));
+    static string Write<T>(T payload, JsonTypeInfo<T> format) =>
+        Convert.ToBase64String(JsonSerializer.SerializeToUtf8Bytes(payload, format));
 
     /// <summary>JSON always begins like this in Base64. A "+" may have become a blank.</summary>
     [GeneratedRegex("eyJ[A-Za-z0-9+/ ]*")]

@@ -28,7 +28,8 @@ sealed class LiveMatch(PlayerVsPlayer session, Multiplayer rooms, int number) : 
 
     public override void SendBallState(int ball, RGNetworkedBall.BallFullSnapShot state) => rooms.SendBallState(ball, state);
 
-    public override (int Ball, RGNetworkedBall.BallFullSnapShot State)? TakeBallState() => _ballStates.TryDequeue(out var state) ? state : null;
+    public override (int Ball, RGNetworkedBall.BallFullSnapShot State)? TakeBallState() =>
+        _ballStates.TryDequeue(out var state) ? state : null;
 
     public override void Finish(int score, int opponentsScore) => rooms.Finish(new(number, score, opponentsScore));
 

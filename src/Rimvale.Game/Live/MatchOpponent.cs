@@ -7,4 +7,5 @@ namespace Rimvale.Game;
 /// <param name="Color">What is behind the face, if it has nothing of its own.</param>
 /// <param name="IsMarked">Whether the player shall see that they are simulated.</param>
 public sealed record MatchOpponent(
-    string Name, long Trophies, Picture Picture, string Ball, IReadOnlyList<MultiplayerCardData> Cards, Color? Color = null, bool IsMarked = false);
+    string Name, long Trophies, Picture Picture, string Ball, IReadOnlyList<MultiplayerCardData> Cards,
+    Color? Color = null, bool IsMarked = false);

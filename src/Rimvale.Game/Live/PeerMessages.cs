@@ -38,19 +38,23 @@ static class PeerMessages
         ThrowBall => it.gBID > 0 && IsPlace(it.bP) && IsSpeed(it.bV, it.bAV),
         BallAppeared => it.gBID > 0 && it.a is >= 1 and <= 3 && IsPlace(it.bP),
         InAirBallPush => it.gBID > 0 && IsPlace(it.bP) && IsSpeed(it.bV, it.bAV) && IsSpeed(it.iABPI, 0),
-        BallResolved or IntermediaryBallScoreEvent => it.bR is { } result && IsSound(result) && it.ballPath?.snapShots.Count is null or <= MostEntries,
-        CardPlayed => IsId(it.uCID) && (it.ccd is not { } context || (IsPlace(context.pos) && IsList(context.attackCounteredCardData ?? []))),
+        BallResolved or IntermediaryBallScoreEvent =>
+            it.bR is { } result && IsSound(result) && it.ballPath?.snapShots.Count is null or <= MostEntries,
+        CardPlayed =>
+            IsId(it.uCID) && (it.ccd is not { } context || (IsPlace(context.pos) && IsList(context.attackCounteredCardData ?? []))),
         CardDrawn => IsId(it.cCID) && it.sI is >= 0 and < RimvaleGameConstants.visibleCardSlotsPerSide,
         CardResolved => it.cR is { } results && ArePoints(results.deltaLocalScore, results.deltaEnemyScore),
         ReadyToBeginTieRound => it.tRNTB >= 0,
         // The server is told whom one plays against.
         UserName => IsId(it.uID) && it.uT <= MostTrophies,
-        CardSelected or Ready or GameOver or TimeTick or RematchAsk or RematchAnswerYes or RematchAnswerNo or ThrowingEnded or TugOfWarLost => true,
+        CardSelected or Ready or GameOver or TimeTick or RematchAsk or RematchAnswerYes or RematchAnswerNo
+        or ThrowingEnded or TugOfWarLost => true,
         _ => false,
     };
 
     static bool IsSound(BallThrowResult result) =>
-        ArePoints(result.deltaLocalScore, result.deltaEnemyScore, result.pointDrain, result.pointSubtract, result.firstScoreAnimScore, result.finalScoreAnimScore)
+        ArePoints(result.deltaLocalScore, result.deltaEnemyScore, result.pointDrain, result.pointSubtract, result.firstScoreAnimScore,
+            result.finalScoreAnimScore)
         && result.pointArea is >= 0 and <= 3
         && IsList(result.scoreAnimSteps) && IsList(result.localTargetCards) && IsList(result.enemyTargetCards)
         && IsList(result.localPlayerDisposableCardsEvaluated) && IsList(result.enemyPlayerDisposableCardsEvaluated);
@@ -61,7 +65,8 @@ static class PeerMessages
 
     static bool IsPlace(Vector2 place) => AreFinite(place.X, place.Y) && MathF.Abs(place.X) <= Farthest && MathF.Abs(place.Y) <= Farthest;
 
-    static bool IsSpeed(Vector2 speed, float spin) => AreFinite(speed.X, speed.Y, spin) && speed.Length() <= Fastest && MathF.Abs(spin) <= FastestSpin;
+    static bool IsSpeed(Vector2 speed, float spin) =>
+        AreFinite(speed.X, speed.Y, spin) && speed.Length() <= Fastest && MathF.Abs(spin) <= FastestSpin;
 
     static bool ArePoints(params ReadOnlySpan<int> points)
     {

@@ -58,7 +58,8 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
     bool IsPlaying => Host.Find<GameManager>() is { gsm: { didBeginGame: true } state } && !state.DidGameEnd();
 
     /// <summary>The host's session, if there is one.</summary>
-    public static PlayerVsPlayer? Find(Host host) => MainGameHandler.Find(host)?.Object.Find(nameof(PlayerVsPlayer))?.Find<PlayerVsPlayer>();
+    public static PlayerVsPlayer? Find(Host host) =>
+        MainGameHandler.Find(host)?.Object.Find(nameof(PlayerVsPlayer))?.Find<PlayerVsPlayer>();
 
     /// <summary>Begins a session, which goes on when scenes change. The one before ends.</summary>
     public static PlayerVsPlayer Begin(MainGameHandler game)
@@ -80,7 +81,10 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
 
     /// <summary>Tells the ball and the cards for the next match.</summary>
     public void LocalPlayerSelectedCards() =>
-        SendMessage(new(CardSelected) { mBD = game.gameStartParameters!.localBallData, cData = Session.GetSelectedCardDatas(), aUI = DescribePlayer() });
+        SendMessage(new(CardSelected)
+        {
+            mBD = game.gameStartParameters!.localBallData, cData = Session.GetSelectedCardDatas(), aUI = DescribePlayer()
+        });
 
     /// <summary>Asks for another match. Answers whether there is anybody to ask. Whose line is cut at the moment hears it when they are back.</summary>
     public bool checkForRematch()
@@ -146,7 +150,8 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
         Listen(rooms.OnWinClaimed, scores =>
         {
             // A line may have been lost with the objection, and nobody wins what hasn't begun.
-            if (_match is { HasObjected: false } match && match.Number == scores.Match && IsPlaying) match.Claim = new(LiveEnd.Played, scores.Own, scores.Other);
+            if (_match is { HasObjected: false } match && match.Number == scores.Match && IsPlaying)
+                match.Claim = new(LiveEnd.Played, scores.Own, scores.Other);
             else rooms.DisputeEnd();
         });
         Listen(rooms.OnFinished, scores =>
@@ -201,11 +206,16 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
     AdditionalUserInfo DescribePlayer()
     {
         var match = game.match!;
-        var player = new AdditionalUserInfo { face = PlayerPictures.NameOf(PlayerPictures.FindOwn(game)), win = GetTrophies(true), loss = GetTrophies(false) };
+        var player = new AdditionalUserInfo
+        {
+            face = PlayerPictures.NameOf(PlayerPictures.FindOwn(game)), win = GetTrophies(true), loss = GetTrophies(false)
+        };
         player.SetProfileColor(game.runTimeInfoHandler.selectedProfileColor);
         return player;
 
-        long GetTrophies(bool hasWon) => new DecidedMatch(match.Parameters.gameType, match.Court!, match.isFreeEntry, hasWon).GetTrophies(Session.FindRoom(match.Court!.ID));
+        long GetTrophies(bool hasWon) =>
+            new DecidedMatch(match.Parameters.gameType, match.Court!, match.isFreeEntry, hasWon)
+                .GetTrophies(Session.FindRoom(match.Court!.ID));
     }
 
     void SendUserName()
@@ -276,7 +286,9 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
         TakeBall(message);
         match.enemyCards = ReadCards(message);
         var most = Session.challengeInfo!.rewards[0];
-        OpponentsStake = message.aUI is { } told ? (Math.Clamp(told.win, 0, most.WinTrophys), Math.Clamp(told.loss, 0, most.loseTrophys)) : default;
+        OpponentsStake = message.aUI is { } told
+            ? (Math.Clamp(told.win, 0, most.WinTrophys), Math.Clamp(told.loss, 0, most.loseTrophys))
+            : default;
         match.AreCardsKnown = true;
     }
 
@@ -295,7 +307,8 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
         List<MultiplayerCardData> cards = [];
         foreach (var (place, told) in message.cData?.Take(MostCards).Index() ?? [])
             if (game.rgVDDataHolder.GetCardItemWithID(told.cCID ?? "") is { } card && !cards.Exists(other => other.cCID == card.CardID))
-                cards.Add(CardDataUtils.GetMultiplayerCardData(card, Math.Clamp(told.cL - 1, 0, Math.Max(0, card.cardUpgradeModels.Count - 1)), place + 1));
+                cards.Add(CardDataUtils.GetMultiplayerCardData(card,
+                    Math.Clamp(told.cL - 1, 0, Math.Max(0, card.cardUpgradeModels.Count - 1)), place + 1));
         return cards;
     }
 

@@ -16,7 +16,8 @@ public sealed class MatchPreparation(MainGameHandler game)
         // The ball that everybody has steps in for one that has run out.
         if (Session.GetBallCardCount(Session.selectedBallID) == 0) Session.selectedBallID = VDConstants.DEFAULT_BALL;
         order ??= new GameStartParameters(Session).InitRegularGame(court);
-        var ball = order.GetBallData(Session.selectedBallID, Session.GetBallUpgradedLevelNumberWithId(Session.selectedBallID)) ?? order.localBallData!;
+        var ball = order.GetBallData(Session.selectedBallID, Session.GetBallUpgradedLevelNumberWithId(Session.selectedBallID))
+            ?? order.localBallData!;
         order.SetLocalPlayerBallData(ball, court.Name, game.rgVDDataHolder.GetCourtModelWithID(court.courtID)!);
         order.localPlayerColor = game.runTimeInfoHandler.selectedProfileColor;
         return Prepare(new(order) { Court = court, Cards = DrawCards(), isFreeEntry = isFreeEntry });
@@ -28,7 +29,8 @@ public sealed class MatchPreparation(MainGameHandler game)
         var order = match.Parameters;
         // A replay shows who the player was.
         if (!order.isReplay)
-            (order.localPlayerName, order.localTrophies, order.LocalPicture) = (Session.ProfileName, Session.HudInfo.trophies, game.runTimeInfoHandler.profilePic);
+            (order.localPlayerName, order.localTrophies, order.LocalPicture) =
+                (Session.ProfileName, Session.HudInfo.trophies, game.runTimeInfoHandler.profilePic);
         return game.match = match;
     }
 
@@ -55,7 +57,9 @@ public sealed class MatchPreparation(MainGameHandler game)
     {
         var decks = game.Managers!.deckManager;
         decks.UpdateDefaultCardsForDeck();
-        List<CardModel> cards = [.. decks.SelectedDeck?.slotsData.Select(slot => game.rgVDDataHolder.GetCardItemWithID(slot.cardId ?? "")).OfType<CardModel>() ?? []];
+        List<CardModel> cards =
+            [.. decks.SelectedDeck?.slotsData.Select(slot => game.rgVDDataHolder.GetCardItemWithID(slot.cardId ?? "")).OfType<CardModel>()
+                ?? []];
         game.Host.Random.Shuffle(CollectionsMarshal.AsSpan(cards));
         return cards;
     }

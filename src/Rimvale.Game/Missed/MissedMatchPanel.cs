@@ -20,7 +20,8 @@ public sealed class MissedMatchPanel(MissedMatch match) : VaziRiza
     protected override void OnCreated()
     {
         // Nobody need have been away from a match that counts for nobody.
-        var panel = this.Panel(match.end == MissedEnd.Void ? RVConstants.Alert : "missed", Width, match.end == MissedEnd.Void ? 360 : 440).At(0, -Lower);
+        var panel = this.Panel(match.end == MissedEnd.Void ? RVConstants.Alert : "missed", Width, match.end == MissedEnd.Void ? 360 : 440)
+            .At(0, -Lower);
         var words = match.end switch { MissedEnd.Won => "missed_won", MissedEnd.Void => "missed_void", _ => "missed_lost" };
         panel.Paragraph(new(words, Parameter: match.opponent), Width - 96, 96).AtTop(72);
         if (match.end != MissedEnd.Void) AddChange(panel);
@@ -47,11 +48,13 @@ public sealed class MissedMatchPanel(MissedMatch match) : VaziRiza
             row.Words("missed_nothing").Filling(16, 8, 16, 8);
             return;
         }
-        (string Icon, long Amount)[] changes = [.. new[] { ("icons/coin", match.coins), ("icons/trophy", match.trophies) }.Where(static it => it.Item2 != 0)];
+        (string Icon, long Amount)[] changes =
+            [.. new[] { ("icons/coin", match.coins), ("icons/trophy", match.trophies) }.Where(static it => it.Item2 != 0)];
         foreach (var (place, (icon, amount)) in changes.Index())
         {
             var part = row.Part("Amount").At(256 * (place - (changes.Length - 1) / 2f), 0);
-            var words = part.Text($"{(amount < 0 ? "−" : "+")}{ResultsStage.Write(Math.Abs(amount))}", Amount with { Fill = amount < 0 ? Palette.Berry : Palette.Gold });
+            var words = part.Text($"{(amount < 0 ? "−" : "+")}{ResultsStage.Write(Math.Abs(amount))}",
+                Amount with { Fill = amount < 0 ? Palette.Berry : Palette.Gold });
             var width = MathF.Min(words.Measure().X, 168);
             part.Picture(icon, 64, 64).At(-(width + 8) / 2, 0);
             words.Sized(width + 2, 64).At(36, 0);

@@ -29,7 +29,8 @@ public sealed class RVNewsManager(List<NewsInfo> news, MainGameHandler game)
         if (IsRead(piece)) return;
         _notes.Known.read = [.. News.Where(IsRead).Append(piece).Select(KeyOf)];
         _notes.Save();
-        game.metaAnalyticsManager.TriggerMessageRead("news", piece.id, game.serverTimer.ServerTimeStamp.ToString(CultureInfo.InvariantCulture));
+        game.metaAnalyticsManager.TriggerMessageRead("news", piece.id,
+            game.serverTimer.ServerTimeStamp.ToString(CultureInfo.InvariantCulture));
         OnChanged.Tell?.Invoke();
     }
 

@@ -66,7 +66,8 @@ public sealed class RVNewsPanel() : ReadingPanel(1280, 776)
             var to = new Vector2(-290 + 34 * i, 110 + 60 * (i % 3));
             crumb.Object.TweenScale(1, 0.05f).Delay(0.45f).InRealTime();
             crumb.Object.TweenRotation(160 * (i - 2), 0.6f).Delay(0.45f).InRealTime();
-            crumb.Object.TweenPosition(to, 0.5f).Ease(Easing.OutCubic).Delay(0.45f).InRealTime().Then(() => crumb.Object.TweenScale(0, 0.25f).InRealTime().Then(crumb.Object.Destroy));
+            crumb.Object.TweenPosition(to, 0.5f).Ease(Easing.OutCubic).Delay(0.45f).InRealTime()
+                .Then(() => crumb.Object.TweenScale(0, 0.25f).InRealTime().Then(crumb.Object.Destroy));
         }
     }
 
@@ -105,7 +106,8 @@ public sealed class RVNewsPanel() : ReadingPanel(1280, 776)
             var title = this.Text(News.InsertPlayerName(news.offerTitle), Title).Sized(width - 48, 48).AtTopLeft(24, 54);
             title.Align = Align.Start;
             _body = this.Paragraph(Wording.Plain(News.InsertPlayerName(news.description, isRich: true)), width - 48, 0, Text);
-            _body.Object.Add(new HyperlinksTouch(game.RVNativeHelper)).Opened += link => game.metaAnalyticsManager.TriggerMessageEngage("news", news.id, link);
+            _body.Object.Add(new HyperlinksTouch(game.RVNativeHelper)).Opened += link =>
+                game.metaAnalyticsManager.TriggerMessageEngage("news", news.id, link);
             var height = _body.Measure().Y;
             _body.Sized(width - 48, height + 8).AtTopLeft(24, 106);
             (_body.Align, _body.VerticalAlign) = (Align.Start, Align.Start);
@@ -122,7 +124,8 @@ public sealed class RVNewsPanel() : ReadingPanel(1280, 776)
         IEnumerator<Wait> GetSpriteFromURL()
         {
             WebRequestInfo reply = null!;
-            yield return Wait.For(game.Run(game.webRequestHandler.Request(WEB_REQUEST_TYPE.GET, game.Servers.Locate(news.ipadImage), "downloadNewsPicture", answer => reply = answer)));
+            yield return Wait.For(game.Run(game.webRequestHandler.Request(WEB_REQUEST_TYPE.GET, game.Servers.Locate(news.ipadImage),
+                "downloadNewsPicture", answer => reply = answer)));
             if (!reply.isSuccess) yield break;
             var picture = Host.Art.FromBytes(reply.callBackData, news.id);
             if (picture.IsMissing) yield break;

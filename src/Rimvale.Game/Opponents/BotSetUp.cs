@@ -75,11 +75,13 @@ sealed class BotSetUp(MainGameHandler game, CurrentMatch match, Random random)
             if (GetEffect(card) is { accuracyChange: < 0 } effect) bot.botBehaviour!.opponentCardEffects[card.CardID] = effect;
     }
 
-    bool IsUnwelcome(string name) => _met.IsLast(name) || (match.Parameters.LocalPicture is { } own && PlayerPictures.NameOf(own) == BotDetails.PictureOf(name));
+    bool IsUnwelcome(string name) =>
+        _met.IsLast(name) || (match.Parameters.LocalPicture is { } own && PlayerPictures.NameOf(own) == BotDetails.PictureOf(name));
 
     BotDetails Describe(string profile, string name) => BotDetails.Of(name, Configuration.RGMasterValues, profile);
 
-    BotProfile? Find(string profile) => Configuration.botProfiles.Find(bot => bot.Bot_Profile_ID.Equals(profile, StringComparison.OrdinalIgnoreCase));
+    BotProfile? Find(string profile) =>
+        Configuration.botProfiles.Find(bot => bot.Bot_Profile_ID.Equals(profile, StringComparison.OrdinalIgnoreCase));
 
     static BotCardEffect GetEffect(CardModel card) => new(ReadNumber(card.percentaccuracychange));
 
@@ -93,7 +95,8 @@ sealed class BotSetUp(MainGameHandler game, CurrentMatch match, Random random)
         var rooms = Configuration.itemListInfo;
         var own = match.Court!.roomIndex;
         var lowest = Math.Clamp(own - profile.Court_Range, 0, rooms.Count - 1);
-        var highest = Math.Clamp(Math.Min(own + profile.Court_Range, Session.Rooms.Count(static room => room.trophies_won > 0 || room.trophies_lost > 0)), lowest, rooms.Count - 1);
+        var highest = Math.Clamp(Math.Min(own + profile.Court_Range,
+            Session.Rooms.Count(static room => room.trophies_won > 0 || room.trophies_lost > 0)), lowest, rooms.Count - 1);
         var place = random.Next(lowest, highest + 1);
         var room = rooms.Find(room => room.roomIndex == place) ?? match.Court!;
 
@@ -115,7 +118,8 @@ sealed class BotSetUp(MainGameHandler game, CurrentMatch match, Random random)
     {
         if (loadOut.cards is [_, ..]) return Few([.. loadOut.cards.Select(Codes.GetSecondPartOfCodeSeperatedByDash)]);
         return Few([.. Configuration.itemListInfo.Where(room => loadOut.court_range.Contains(room.ID)).SelectMany(room =>
-            Configuration.cardsManager.GetCardsListWithType(room.cardUnlocks.Split(',').Except(loadOut.Excluded_Cards), loadOut.cards_rarity))]);
+            Configuration.cardsManager.GetCardsListWithType(room.cardUnlocks.Split(',').Except(loadOut.Excluded_Cards),
+                loadOut.cards_rarity))]);
     }
 
     List<string> Few(string[] cards)
@@ -134,7 +138,8 @@ sealed class BotSetUp(MainGameHandler game, CurrentMatch match, Random random)
             if (Configuration.GetCardItemWithID(id) is not { } card) continue;
             var lowest = Math.Max(0, levels.FirstOrDefault());
             var level = random.Next(lowest, Math.Max(lowest + 1, levels.LastOrDefault()));
-            cards.Add(CardDataUtils.GetMultiplayerCardData(card, Math.Clamp(level, 0, Math.Max(0, card.cardUpgradeModels.Count - 1)), place + 1));
+            cards.Add(
+                CardDataUtils.GetMultiplayerCardData(card, Math.Clamp(level, 0, Math.Max(0, card.cardUpgradeModels.Count - 1)), place + 1));
             if (GetEffect(card) is { accuracyChange: > 0 } effect) bot.botBehaviour!.ownCardEffects[id] = effect;
         }
         return cards;

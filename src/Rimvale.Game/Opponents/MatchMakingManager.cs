@@ -291,7 +291,8 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
     IEnumerator<Wait> Begin(MatchOpponent opponent)
     {
         Opponent = opponent;
-        (Parameters.enemyPlayerName, Parameters.enemyTrophies, Parameters.EnemyPicture) = (opponent.Name, opponent.Trophies, opponent.Picture);
+        (Parameters.enemyPlayerName, Parameters.enemyTrophies, Parameters.EnemyPicture) =
+            (opponent.Name, opponent.Trophies, opponent.Picture);
         Parameters.extraData.matchMakeTime = game.serverTimer.ServerTimeStampInMilliSec - _start;
         if (Screen is not null)
         {
@@ -331,7 +332,8 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
     [
         ("court", Court.NameForAnalytics),
         ("match_type", Parameters.GetPelloraMatchTypeForAnalytics()),
-        ("tournament_id", Parameters.gameType == RGGameType.Tournament_Streak ? $"{game.Tournament.Event.code}_{game.Tournament.Timers.Start}" : ""),
+        ("tournament_id",
+            Parameters.gameType == RGGameType.Tournament_Streak ? $"{game.Tournament.Event.code}_{game.Tournament.Timers.Start}" : ""),
         ("selected_ball", game.rgVDDataHolder.GetBallName(game.gameSessionManager.selectedBallID)),
     ];
 }

@@ -21,7 +21,9 @@ sealed class MetOpponents(Settings settings)
     public int GetTrophies(string name, long own, Random random)
     {
         var known = settings.GetInt(Key(name));
-        var trophies = known == 0 ? own + random.Next(-Apart, Apart) : Math.Clamp(known + random.Next(LostSince, WonSince), own - FurthestApart, own + FurthestApart);
+        var trophies = known == 0
+            ? own + random.Next(-Apart, Apart)
+            : Math.Clamp(known + random.Next(LostSince, WonSince), own - FurthestApart, own + FurthestApart);
         return (int)Math.Max(FewestTrophies, trophies);
     }
 

@@ -25,8 +25,11 @@ public sealed class OwedPanel : VaziRiza
         var (width, height) = (columns * (TileWidth + Gap) - Gap, Math.Min(rows, RowsSeen) * (TileHeight + Gap) - Gap);
         _panel = this.Panel("owed", width + 2 * Margin, Head + height + Foot).At(0, -24);
         AddGoat();
-        _panel.Words("owed_about", TextStyles.Text with { Weight = FontWeight.SemiBold, Fill = Palette.DeepGrape }).Sized(width, 40).AtTop(70);
-        var tiles = rows > RowsSeen ? _panel.Scroll(width + 40, height).AtTop(Head, 20).Content : _panel.Part("Tiles", width, height).AtTop(Head);
+        _panel.Words("owed_about", TextStyles.Text with { Weight = FontWeight.SemiBold, Fill = Palette.DeepGrape })
+            .Sized(width, 40).AtTop(70);
+        var tiles = rows > RowsSeen
+            ? _panel.Scroll(width + 40, height).AtTop(Head, 20).Content
+            : _panel.Part("Tiles", width, height).AtTop(Head);
         tiles.Height = rows * (TileHeight + Gap) - Gap;
         for (var i = 0; i < Prizes.Count; i++) AddTile(tiles, i);
         var button = _panel.MainButton("owed_take", Take).Sized(416, 112).AtBottom(28);
@@ -51,7 +54,8 @@ public sealed class OwedPanel : VaziRiza
         var tile = on.Part("Tile", TileWidth, TileHeight).AtTop(row * (TileHeight + Gap), (column - (inRow - 1) / 2f) * (TileWidth + Gap));
         tile.Picture("kit/list-row").Filling();
         // Two things side by side need more room than one.
-        QuestRewardItem.Build(tile, game, Prizes[place].reward, Prizes[place].reward.Contains(',') ? 134 : 150, ChallengeOf(Prizes[place])?.challengeMode ?? CHALLENGE_MODETYPE.NONE).At(0, 44);
+        QuestRewardItem.Build(tile, game, Prizes[place].reward, Prizes[place].reward.Contains(',') ? 134 : 150,
+            ChallengeOf(Prizes[place])?.challengeMode ?? CHALLENGE_MODETYPE.NONE).At(0, 44);
         tile.Paragraph(NameOf(Prizes[place]), TileWidth - 24, 96, NameStyle).AtBottom(16);
         tile.Object.Scale = Vector2.Zero;
         tile.Object.TweenScale(1, 0.25f).Ease(Easing.OutBack).Delay(0.2f + 0.06f * place).InRealTime();
@@ -59,12 +63,16 @@ public sealed class OwedPanel : VaziRiza
 
     Wording NameOf(OwedPrize prize) => prize.reason switch
     {
-        OwedFor.Day when game.rgVDDataHolder.dailyCalendarInfos.Find(month => month.code == prize.code) is { } month => new("owed_day_of", Parameter: new object[] { prize.number, month.month }),
+        OwedFor.Day when game.rgVDDataHolder.dailyCalendarInfos.Find(month => month.code == prize.code) is { } month =>
+            new("owed_day_of", Parameter: new object[] { prize.number, month.month }),
         OwedFor.Day => new("owed_day", Parameter: prize.number),
         OwedFor.WinStreak => new("owed_streak", Parameter: prize.number),
-        OwedFor.Quest when game.rgVDDataHolder.questMainDetails.Find(quest => quest.QuestId == prize.code) is { } quest => QuestItem.NameOf(quest, prize.number),
-        OwedFor.Event when game.specialEventsManager?.Events.GetValueOrDefault(prize.code) is { } streak => Wording.Plain(streak.titleText ?? ""),
-        OwedFor.Challenge when ChallengeOf(prize) is { } challenge => new("owed_challenge", Parameter: new object[] { prize.number, challenge.challengeName }),
+        OwedFor.Quest when game.rgVDDataHolder.questMainDetails.Find(quest => quest.QuestId == prize.code) is { } quest =>
+            QuestItem.NameOf(quest, prize.number),
+        OwedFor.Event when game.specialEventsManager?.Events.GetValueOrDefault(prize.code) is { } streak =>
+            Wording.Plain(streak.titleText ?? ""),
+        OwedFor.Challenge when ChallengeOf(prize) is { } challenge =>
+            new("owed_challenge", Parameter: new object[] { prize.number, challenge.challengeName }),
         OwedFor.Cup => new("owed_cup", Parameter: prize.number),
         OwedFor.FriendsGift => "owed_gift",
         OwedFor.NewFriend => "owed_friend",
@@ -84,7 +92,8 @@ public sealed class OwedPanel : VaziRiza
         ];
         game.OwedRewards.Claim(OnceWhileAlive<bool>(isTaken =>
         {
-            if (isTaken && MainCanvas.Find(Host)?.OnCollected.Tell is { } fly) currencies.ForEach(currency => fly(currency, _panel.Object.WorldPosition));
+            if (isTaken && MainCanvas.Find(Host)?.OnCollected.Tell is { } fly)
+                currencies.ForEach(currency => fly(currency, _panel.Object.WorldPosition));
             OnClose();
         }));
     }

@@ -47,7 +47,11 @@ public sealed class OwedRewards
             foreach (var rewards in JsonSerializer.Deserialize<List<MatchRewards>>(answer.rewards)!)
             {
                 if (rewards.boxType is "") _game.gameSessionManager.AddRewards(rewards, "owed", isNotRequiredToUpdateUI: true);
-                else _boxes.Enqueue(new(rewards.boxType, _game.rewardBoxes.Give(rewards, "Owed")) { courtID = _game.Courts.Highest?.ID ?? "" });
+                else
+                    _boxes.Enqueue(new(rewards.boxType, _game.rewardBoxes.Give(rewards, "Owed"))
+                    {
+                        courtID = _game.Courts.Highest?.ID ?? ""
+                    });
             }
         },
         answered);

@@ -24,12 +24,13 @@ static class CoinFlight
             var goal = to.Icon.Object.WorldPosition;
             // They swing out to either side before they go where they belong.
             var route = new Route(scatter, scatter + 5 * (scatter - from), goal - new Vector2(0, 240), goal);
-            coin.Object.TweenWorldPosition(scatter, 0.25f).Ease(Easing.OutQuad).InRealTime().Then(() => coin.Object.Add(new PathFollower(route, () =>
-            {
-                coin.Object.Destroy();
-                to.Hop();
-                if (isFirst) game.gameSessionManager.UpdateHUDUI();
-            }) { speedModifier = speed }));
+            coin.Object.TweenWorldPosition(scatter, 0.25f).Ease(Easing.OutQuad).InRealTime()
+                .Then(() => coin.Object.Add(new PathFollower(route, () =>
+                {
+                    coin.Object.Destroy();
+                    to.Hop();
+                    if (isFirst) game.gameSessionManager.UpdateHUDUI();
+                }) { speedModifier = speed }));
         }
     }
 }

@@ -63,7 +63,8 @@ public abstract class DetailsPanel(SceneObject? from) : VaziRiza
 
     protected void AddDescription(string text)
     {
-        var description = Sheet.Paragraph(Wording.Plain(text), PaperWidth, 116, TextStyles.Text with { Size = 30, Weight = FontWeight.SemiBold }).At(PaperX, 184);
+        var description = Sheet.Paragraph(Wording.Plain(text), PaperWidth, 116,
+            TextStyles.Text with { Size = 30, Weight = FontWeight.SemiBold }).At(PaperX, 184);
         (description.Align, description.VerticalAlign) = (Align.Start, Align.Start);
     }
 
@@ -81,7 +82,8 @@ public abstract class DetailsPanel(SceneObject? from) : VaziRiza
     /// <summary>The button that takes what the store offers.</summary>
     protected Button AddDealButton(IUIParent on, StoreDeal deal)
     {
-        if (!deal.IsSoldOut && deal.Cost > 0) return AddPriceButton(on, new("buy_count", Parameter: deal.Count), deal.Currency, deal.Cost, deal.Buy);
+        if (!deal.IsSoldOut && deal.Cost > 0)
+            return AddPriceButton(on, new("buy_count", Parameter: deal.Count), deal.Currency, deal.Cost, deal.Buy);
         var button = on.MainButton(deal.IsSoldOut ? "out_of_stock" : "free", deal.Buy).Sized(PaperWidth, 136);
         button.IsEnabled = !deal.IsSoldOut;
         return button;

@@ -56,7 +56,8 @@ public sealed class RVPopupCanvas : Component, IUIParent
     {
         var hold = Waiting.Take();
         _spinner.Object.Position = Vector2.Zero;
-        if (pressed?.Object.Find<Area>() is { } button) _spinner.Object.WorldPosition = button.Object.WorldPosition + new Vector2(button.Width / 2 - 64, 0);
+        if (pressed?.Object.Find<Area>() is { } button)
+            _spinner.Object.WorldPosition = button.Object.WorldPosition + new Vector2(button.Width / 2 - 64, 0);
         return hold;
     }
 

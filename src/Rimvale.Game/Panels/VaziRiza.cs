@@ -53,7 +53,8 @@ public abstract class VaziRiza : Component, IUIParent, IPending
     /// <summary>Whether the panel goes without telling the others.</summary>
     protected virtual bool skipOnBackEvent => false;
 
-    PlayUiAnimation Motion => field ??= Object.Find<PlayUiAnimation>() ?? Object.Add(new PlayUiAnimation { Arrives = false, requiredScale = requiredScale });
+    PlayUiAnimation Motion =>
+        field ??= Object.Find<PlayUiAnimation>() ?? Object.Add(new PlayUiAnimation { Arrives = false, requiredScale = requiredScale });
 
     /// <summary>How the panel comes and goes above the others.</summary>
     protected internal virtual PlayUiAnimation MakeMotion() => new() { requiredScale = requiredScale };
@@ -122,7 +123,9 @@ public abstract class VaziRiza : Component, IUIParent, IPending
         OnRVEnable();
         RecordOrigin();
         Listen(game.BackButtonCallBacks.OnBack, HearBack);
-        Listen(game.BackButtonCallBacks.OnGone, (name, origin) => previousPanelName = previousPanelName == name ? origin : previousPanelName);
+        Listen(game.BackButtonCallBacks.OnGone, (name, origin) => previousPanelName = previousPanelName == name
+            ? origin
+            : previousPanelName);
         _focus = DisposeAtEnd(Host.Focus.BeginScope(Object));
     }
 

@@ -134,7 +134,8 @@ public sealed class BattleLogPanel(WatchedPlace? watched = null) : WholeViewPane
         _gold.Picture("kit/shadow").Filling(top: 10, bottom: -10);
         _gold.Picture("kit/list-row-own").Filling();
         _gold.Picture("replay/pointer").AtRight(-42, 4);
-        _goldRow = _gold.Part("Match", BattleLogItem.Width, BattleLogItem.Height).AtLeft(ChosenEdge).Object.Add(new BattleLogItem(isChosen: true));
+        _goldRow = _gold.Part("Match", BattleLogItem.Width, BattleLogItem.Height)
+            .AtLeft(ChosenEdge).Object.Add(new BattleLogItem(isChosen: true));
         _gold.Object.IsOn = false;
     }
 
@@ -296,7 +297,8 @@ public sealed class BattleLogPanel(WatchedPlace? watched = null) : WholeViewPane
     Wait FindFaces(GameStartParameters order, MatchGeneralData match)
     {
         order.EnemyPicture = Host.Art["portraits/ball"];
-        var (own, others) = (Run(Find(match.localPlayerPicture, face => order.LocalPicture = face)), Run(Find(match.enemyPlayerPicture, face => order.EnemyPicture = face)));
+        var (own, others) = (Run(Find(match.localPlayerPicture, face => order.LocalPicture = face)),
+            Run(Find(match.enemyPlayerPicture, face => order.EnemyPicture = face)));
         var last = Clock.RealNow + FaceSeconds;
         return Wait.Until(() => own.IsDone && others.IsDone || Clock.RealNow > last);
 

@@ -14,7 +14,10 @@ public sealed class BattleLogs(LocalFiles files) : Component
     const int MostRecent = 15;
 
     /// <summary>The matches themselves are text in the text.</summary>
-    static readonly BattleLogFormat Format = new(new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping, RespectNullableAnnotations = true });
+    static readonly BattleLogFormat Format = new(new()
+    {
+        Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping, RespectNullableAnnotations = true
+    });
 
     readonly Lock _turn = new();
     Task _work = Task.CompletedTask;
@@ -126,9 +129,10 @@ public sealed class BattleLogs(LocalFiles files) : Component
         }
     }
 
-    static RVMatchesList Parse(ReadOnlySpan<byte> json) => JsonSerializer.Deserialize(json, Format.RVMatchesList) is { } logs && !logs.recent.Concat(logs.favourite).Contains(null!)
-        ? logs
-        : throw new JsonException("A match is missing.");
+    static RVMatchesList Parse(ReadOnlySpan<byte> json) =>
+        JsonSerializer.Deserialize(json, Format.RVMatchesList) is { } logs && !logs.recent.Concat(logs.favourite).Contains(null!)
+            ? logs
+            : throw new JsonException("A match is missing.");
 }
 
 /// <summary>The place of a match in the list that the player watches it from.</summary>

@@ -130,7 +130,8 @@ sealed class MatchPicture(MainGameHandler game) : Component, IUIParent
 
     static void DrawHoop(Area on, string? ball)
     {
-        foreach (var part in (string[])["hoop-shadow", "pole", "backboard", "backboard-square", "net-back", "rim-back"]) on.Picture($"match/{part}").Object.Position = Vector2.Zero;
+        foreach (var part in (string[])["hoop-shadow", "pole", "backboard", "backboard-square", "net-back", "rim-back"])
+            on.Picture($"match/{part}").Object.Position = Vector2.Zero;
         if (ball is not null)
         {
             var place = on.Part("Ball", 120, 120);
@@ -151,7 +152,8 @@ sealed class MatchPicture(MainGameHandler game) : Component, IUIParent
     {
         var rack = Put(_match!, $"match/card-rack-{side}", x, 1030);
         rack.Sized(456, rack.Picture!.Size.Y);
-        var known = cards.Select(card => (Played: card.u, Model: game.rgVDDataHolder.GetCardItemWithID(card.c))).Where(static card => card.Model is not null).ToList();
+        var known = cards.Select(card => (Played: card.u, Model: game.rgVDDataHolder.GetCardItemWithID(card.c)))
+            .Where(static card => card.Model is not null).ToList();
         var scale = Math.Min(1, MostCards / known.Count);
         for (var i = 0; i < known.Count; i++)
         {

@@ -28,7 +28,8 @@ public sealed partial class AssetBundleManager(MainGameHandler game) : Component
 
     /// <summary>The listed packs with pictures of courts in the menu: "o" and the court's number, and "oCS" for the one that is still to come.</summary>
     public IEnumerable<string> CourtPictures =>
-        game.rgVDDataHolder.bundleAssetsList.Select(static bundle => bundle.type).Where(static name => CourtPicture().IsMatch(name)).Distinct();
+        game.rgVDDataHolder.bundleAssetsList.Select(static bundle => bundle.type)
+            .Where(static name => CourtPicture().IsMatch(name)).Distinct();
 
     /// <summary>Downloads all packs that are newer than what is here, one after another. It takes its time, and nobody needs to wait.</summary>
     public Routine StartAssetBundleDownloading(Action? completed = null)
@@ -124,7 +125,8 @@ public sealed partial class AssetBundleManager(MainGameHandler game) : Component
                 }
 
                 // An older one is better than none.
-                foreach (var file in game.LocalFiles.List(Folder).Where(file => IsOf(name, file)).OrderByDescending(file => file == newest).ToArray())
+                foreach (var file in game.LocalFiles.List(Folder).Where(file => IsOf(name, file))
+                    .OrderByDescending(file => file == newest).ToArray())
                 {
                     if (_loaded.GetValueOrDefault(name).File == file) yield break;
                     var reading = Task.Run(() => game.LocalFiles.Read(file, static archive => ArtPack.Read([.. archive])));

@@ -21,7 +21,8 @@ public class CardBallSelectionHandler(WagerGateWayInfo court, bool isFreeEntry =
     static readonly float[] Places = [-766, -562, 562, 766];
     static readonly string[] Art =
     [
-        "kit/shelf", "kit/shelf-post", "kit/shelf-tag", "kit/frame", "kit/segment", "home/spin-lines", "home/rays", "match/hand", "icons/check",
+        "kit/shelf", "kit/shelf-post", "kit/shelf-tag", "kit/frame", "kit/segment", "home/spin-lines", "home/rays",
+        "match/hand", "icons/check",
         "balls/light-large", "kit/tile-berry",
     ];
 
@@ -71,7 +72,8 @@ public class CardBallSelectionHandler(WagerGateWayInfo court, bool isFreeEntry =
     protected override void OnCreated()
     {
         // Who has used up the chosen ball plays with the one that never runs out.
-        if (Session.selectedBallID != BallItem.Classic && Session.GetBallCardCount(Session.selectedBallID) <= 0) Session.selectedBallID = BallItem.Classic;
+        if (Session.selectedBallID != BallItem.Classic && Session.GetBallCardCount(Session.selectedBallID) <= 0)
+            Session.selectedBallID = BallItem.Classic;
         DisposeAtEnd(game.playVsFriendsController.Undisturbed.Take());
         AddRacks();
         AddGlow();
@@ -85,7 +87,8 @@ public class CardBallSelectionHandler(WagerGateWayInfo court, bool isFreeEntry =
         Run(Fill());
     }
 
-    protected override void Init() => game.metaAnalyticsManager.TriggerPostFTUEGamePlayAnalytics(RVAnalytics.PANEL_TYPE.BallSelection, onLaunch: false);
+    protected override void Init() =>
+        game.metaAnalyticsManager.TriggerPostFTUEGamePlayAnalytics(RVAnalytics.PANEL_TYPE.BallSelection, onLaunch: false);
 
     protected internal override void Arrive()
     {
@@ -113,7 +116,8 @@ public class CardBallSelectionHandler(WagerGateWayInfo court, bool isFreeEntry =
         foreach (var (name, x) in new[] { ("Left", -664f), ("Right", 664f) })
         {
             var rack = this.Part(name);
-            rack.Part("Back", 432, Height).At(x, 380 - Height / 2).Object.Add(new Box { Color = Color.FromHex("#1E1A55").WithAlpha(0.45f) });
+            rack.Part("Back", 432, Height)
+                .At(x, 380 - Height / 2).Object.Add(new Box { Color = Color.FromHex("#1E1A55").WithAlpha(0.45f) });
             rack.Picture("kit/shelf-post", 36, Height).At(x - 206, 400 - Height / 2);
             rack.Picture("kit/shelf-post", 36, Height).At(x + 206, 400 - Height / 2);
         }
@@ -143,7 +147,8 @@ public class CardBallSelectionHandler(WagerGateWayInfo court, bool isFreeEntry =
         }
         // What comes next opens without a wait, then.
         var art = Run(VsScreenView.LoadArt(game, court));
-        if (FindItem(FirstBallLesson.Ball) is { IsOwned: true, IsHere: true } ball && CanTeach && game.IsLessonPending(TutorialType.FIRST_PVP))
+        if (FindItem(FirstBallLesson.Ball) is { IsOwned: true, IsHere: true } ball && CanTeach
+            && game.IsLessonPending(TutorialType.FIRST_PVP))
         {
             // The ball that it points at stays where it is.
             _racks.IsEnabled = false;

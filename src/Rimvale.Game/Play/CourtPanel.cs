@@ -22,7 +22,8 @@ public abstract class CourtPanel(string scenery) : WholeViewPanel
     protected virtual IEnumerable<string> Art => [];
 
     /// <summary>Gets its pictures.</summary>
-    public ArtLoad Load(Host host) => host.Art.Load(Scenery.PicturesOf(host, Scenery.FolderOf(host, scenery)).Concat(Art.Select(name => host.Art[name])));
+    public ArtLoad Load(Host host) =>
+        host.Art.Load(Scenery.PicturesOf(host, Scenery.FolderOf(host, scenery)).Concat(Art.Select(name => host.Art[name])));
 
     /// <summary>Opens it as soon as its pictures are there, and ends when it has closed. A button that asked for it rests until it opens.</summary>
     public Routine Open(MainGameHandler game)
@@ -51,7 +52,10 @@ public abstract class CourtPanel(string scenery) : WholeViewPanel
         var ground = this.Part("Ground", View.Cover.X, View.Cover.Y);
         ground.TakesTouches = true;
         Scenery.DrawLand(ground, Scenery.FolderOf(Host, scenery), hasPeople: true);
-        this.Part("Dusk", View.Cover.X, View.Cover.Y).Object.Add(new Box { Color = Dusk.WithAlpha(0.42f), LowerColor = Dusk.WithAlpha(0.66f) });
+        this.Part("Dusk", View.Cover.X, View.Cover.Y).Object.Add(new Box
+        {
+            Color = Dusk.WithAlpha(0.42f), LowerColor = Dusk.WithAlpha(0.66f)
+        });
     }
 
     protected override void OnStarted()

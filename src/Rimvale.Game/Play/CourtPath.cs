@@ -42,7 +42,8 @@ sealed class CourtPath : Component, IUIParent
                 var next = _at + Math.Sign(stop - _at);
                 var (from, to) = (PlaceOf(_at), PlaceOf(next));
                 yield return Wait.For(Object.TweenNumber(0, 1, HopSeconds, part =>
-                    _ball.Object.Position = Vector2.Lerp(from, to, part) + new Vector2(0, BallHeight + 4 * HopHeight * part * (1 - part))).InRealTime());
+                    _ball.Object.Position = Vector2.Lerp(from, to, part) + new Vector2(0, BallHeight + 4 * HopHeight * part * (1 - part)))
+                    .InRealTime());
                 Stand(next);
             }
         }
@@ -72,7 +73,9 @@ sealed class CourtPath : Component, IUIParent
         {
             var part = i / (DotsBetween + 1f);
             var height = 62 - 81 * (part - 0.5f) * (part - 0.5f) * 1.75f;
-            this.Picture("kit/pill", 8, 8).At(float.Lerp(from.X, to.X, part), height).Color = Palette.Paper.WithAlpha(isWalked ? 0.9f : 0.24f);
+            this.Picture("kit/pill", 8, 8).At(float.Lerp(from.X, to.X, part), height).Color = Palette.Paper.WithAlpha(isWalked
+                ? 0.9f
+                : 0.24f);
         }
     }
 

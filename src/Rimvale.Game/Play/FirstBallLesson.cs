@@ -1,7 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>Lets a new player choose a ball for the first time: the one that lay in their first box.</summary>
-sealed class FirstBallLesson(MainGameHandler game, CardBallSelectionHandler selection, BallItem ball, Area about) : MenuLesson(game, TutorialType.FIRST_PVP)
+sealed class FirstBallLesson(MainGameHandler game, CardBallSelectionHandler selection, BallItem ball, Area about)
+    : MenuLesson(game, TutorialType.FIRST_PVP)
 {
     public const string Ball = "o82";
 

@@ -36,7 +36,8 @@ public sealed class GameSelectionPanel : PlayStep, IKeyStroke
         _playWords = _play.Face!.FindBelow<TextLocalizer>()!;
         _dots = PageDots.Build(this).At(0, -476);
         foreach (var poster in WaysToPlay.Of(game, Flow)) Add(poster);
-        _tiles.MoveToParticularStage(_tiles.scrollItems.First(static tile => tile.Object.Name == WaysToPlay.Duel).stageNumber, isAtOnce: true);
+        _tiles.MoveToParticularStage(_tiles.scrollItems.First(static tile => tile.Object.Name == WaysToPlay.Duel).stageNumber,
+            isAtOnce: true);
         _tiles.StageChanged += () =>
         {
             _dots.Show(_tiles.numberOfStages, _tiles.currentStage);
@@ -47,7 +48,8 @@ public sealed class GameSelectionPanel : PlayStep, IKeyStroke
         Run(Follow());
     }
 
-    protected override void Init() => game.metaAnalyticsManager.TriggerPostFTUEGamePlayAnalytics(RVAnalytics.PANEL_TYPE.ModeSelection, onLaunch: false);
+    protected override void Init() =>
+        game.metaAnalyticsManager.TriggerPostFTUEGamePlayAnalytics(RVAnalytics.PANEL_TYPE.ModeSelection, onLaunch: false);
 
     protected internal override void Arrive()
     {

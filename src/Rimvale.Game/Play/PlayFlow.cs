@@ -17,9 +17,10 @@ public sealed class PlayFlow : Component, IUIParent
 
     static readonly string[] Art =
     [
-        "home/mode-duel", "home/mode-friends", "home/mode-challenge", "home/mode-frame", "home/play-glow", "kit/panel", "kit/panel-shadow", "kit/shadow",
-        "kit/tile-dusk", "kit/tile-night", "kit/button-main", "kit/button-main-pressed", "kit/square-secondary", "kit/chip", "kit/page-dot",
-        "kit/page-dot-current", "icons/chevron-left", "icons/coin", "icons/gem", "icons/trophy",
+        "home/mode-duel", "home/mode-friends", "home/mode-challenge", "home/mode-frame", "home/play-glow", "kit/panel",
+        "kit/panel-shadow", "kit/shadow", "kit/tile-dusk", "kit/tile-night", "kit/button-main", "kit/button-main-pressed",
+        "kit/square-secondary", "kit/chip", "kit/page-dot", "kit/page-dot-current", "icons/chevron-left", "icons/coin",
+        "icons/gem", "icons/trophy",
     ];
 
     readonly List<PlayStep> _steps = [];
@@ -58,7 +59,8 @@ public sealed class PlayFlow : Component, IUIParent
             try
             {
                 var posters = WaysToPlay.Of(_game, this).ToList();
-                var art = Host.Art.Load([.. Art.Select(name => Host.Art[name]), .. posters.ConvertAll(static poster => poster.Picture), .. posters.Select(static poster => poster.Court).OfType<Picture>()]);
+                var art = Host.Art.Load([.. Art.Select(name => Host.Art[name]), .. posters.ConvertAll(static poster => poster.Picture),
+                    .. posters.Select(static poster => poster.Court).OfType<Picture>()]);
                 ShowOverlay();
                 yield return Wait.RealSeconds(OpenSeconds);
                 yield return Wait.For(art);
@@ -91,7 +93,8 @@ public sealed class PlayFlow : Component, IUIParent
     }
 
     /// <summary>Opens the choice of the ball, which leads to the match on a court.</summary>
-    public void CreateCardBallSelectionPanel(WagerGateWayInfo court, bool isFreeEntry = false) => Open(new CardBallSelectionHandler(court, isFreeEntry));
+    public void CreateCardBallSelectionPanel(WagerGateWayInfo court, bool isFreeEntry = false) =>
+        Open(new CardBallSelectionHandler(court, isFreeEntry));
 
     /// <summary>Leaves the menu to look for an opponent. The match is made.</summary>
     public void FindOpponent() => _game.LoadScene(RVConstants.SCENE.VERSES_SCENE);

@@ -180,7 +180,8 @@ public sealed class ScrollItem : Component, IUIParent, IPointerStep, ITouchShape
     public void OnPointerClick(Pointer pointer)
     {
         // Only the next ones are near enough to be meant.
-        if (parentDelegate.canDrag && Math.Abs(stageNumber - parentDelegate.currentStage) == 1) parentDelegate.MoveToParticularStage(stageNumber);
+        if (parentDelegate.canDrag && Math.Abs(stageNumber - parentDelegate.currentStage) == 1)
+            parentDelegate.MoveToParticularStage(stageNumber);
     }
 
     protected override void OnCreated() => Face = this.Part("Face");

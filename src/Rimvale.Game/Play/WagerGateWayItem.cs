@@ -53,7 +53,8 @@ public sealed class WagerGateWayItem(MainGameHandler game, WagerGateWayInfo stag
         _darkness = IsLocked || IsComingSoon ? 1 : 0;
         var (has, needs) = IsLocked
             ? (Session.HudInfo.trophies, stagesInfo.Cost[0].UnlockTrophies)
-            : (Math.Min(Session.FindRoom(stagesInfo.ID)?.EarnedTrophies ?? 0, stagesInfo.rewards[0].MaxTrophys), stagesInfo.rewards[0].MaxTrophys);
+            : (Math.Min(Session.FindRoom(stagesInfo.ID)?.EarnedTrophies ?? 0, stagesInfo.rewards[0].MaxTrophys),
+                stagesInfo.rewards[0].MaxTrophys);
         _progress.Value = needs == 0 ? 1 : (float)has / needs;
         _count.Text = $"{has.ToString(CultureInfo.CurrentCulture)}/{needs.ToString(CultureInfo.CurrentCulture)}";
         _countWidth = _count.Measure().X;

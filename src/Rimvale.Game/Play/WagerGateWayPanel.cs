@@ -18,7 +18,8 @@ public sealed class WagerGateWayPanel(CourtChoice? choice = null) : PlayStep, IK
     static readonly string[] Art =
     [
         "icons/lock", "icons/info", "home/stop", "home/stop-here", "home/stop-locked", "home/stop-flag", "kit/pill", "kit/bar-track",
-        "kit/bar-fill-gold", "kit/ribbon", "kit/list-row", "kit/round-danger", "icons/whistle", "match/rim-back", "match/net", "match/rim-front", "match/hand",
+        "kit/bar-fill-gold", "kit/ribbon", "kit/list-row", "kit/round-danger", "icons/whistle", "match/rim-back", "match/net",
+        "match/rim-front", "match/hand",
     ];
 
     readonly List<WagerGateWayItem> _items = [];
@@ -42,7 +43,8 @@ public sealed class WagerGateWayPanel(CourtChoice? choice = null) : PlayStep, IK
     /// <summary>Makes the pictures ready that are seen at once.</summary>
     public static ArtLoad LoadArt(MainGameHandler game) => game.Host.Art.Load(
     [
-        .. game.Managers!.wagerGateWayManager.allSeasonsList.Select(court => game.menuResourceManagement.GetWagerGateWayAsset(court.ID).UnLockedSprite),
+        .. game.Managers!.wagerGateWayManager.allSeasonsList.Select(court =>
+            game.menuResourceManagement.GetWagerGateWayAsset(court.ID).UnLockedSprite),
         .. Art.Select(name => game.Host.Art[name]),
     ]);
 
@@ -60,7 +62,8 @@ public sealed class WagerGateWayPanel(CourtChoice? choice = null) : PlayStep, IK
         var opened = Courts.TakeWhile(court => WagerGateWayItem.IsOpen(Session, court)).Count();
         var isNew = choice is null && RecordOpened(opened);
         // Who hasn't played since the game began finds the court that home shows.
-        var stage = Math.Clamp(isNew || game.runTimeInfoHandler.previousRoom == 0 ? opened : game.runTimeInfoHandler.previousRoom, 1, Courts.Count);
+        var stage = Math.Clamp(isNew || game.runTimeInfoHandler.previousRoom == 0 ? opened : game.runTimeInfoHandler.previousRoom,
+            1, Courts.Count);
         var path = this.Part("Path", 1440, 120).At(0, -484);
         _path = path.Object.Add(new CourtPath
         {
@@ -81,7 +84,8 @@ public sealed class WagerGateWayPanel(CourtChoice? choice = null) : PlayStep, IK
         if (isNew) Run(Unlock(_items[stage - 1]));
     }
 
-    protected override void Init() => game.metaAnalyticsManager.TriggerPostFTUEGamePlayAnalytics(RVAnalytics.PANEL_TYPE.WagerGateWay, onLaunch: false);
+    protected override void Init() =>
+        game.metaAnalyticsManager.TriggerPostFTUEGamePlayAnalytics(RVAnalytics.PANEL_TYPE.WagerGateWay, onLaunch: false);
 
     protected internal override void Arrive()
     {
@@ -232,7 +236,8 @@ public sealed class WagerGateWayPanel(CourtChoice? choice = null) : PlayStep, IK
 
         /// <summary>The trophies that a match would bring or cost. A mastered court gives no more, and no court takes more than it gave.</summary>
         long GetTrophies(bool hasWon) =>
-            new DecidedMatch(RGGameType.Regular, _court, IsFreeEntry: false, hasWon).GetTrophies(game.gameSessionManager.FindRoom(_court.ID));
+            new DecidedMatch(RGGameType.Regular, _court, IsFreeEntry: false, hasWon)
+                .GetTrophies(game.gameSessionManager.FindRoom(_court.ID));
 
         protected override void OnCreated()
         {
@@ -257,9 +262,11 @@ public sealed class WagerGateWayPanel(CourtChoice? choice = null) : PlayStep, IK
                 (card.Object.Scale, card.Object.Rotation) = (new(0.46f), 10 - 10 * i);
                 _cards.Add(card);
             }
-            var prizes = paper.SecondaryButton("prizes", () => game.OpenPanel(new CourtShoeBoxPrizesPanel(_court))).Sized(200, 62).At(244, -51);
+            var prizes = paper.SecondaryButton("prizes", () => game.OpenPanel(new CourtShoeBoxPrizesPanel(_court)))
+                .Sized(200, 62).At(244, -51);
             prizes.Face!.FindBelow<Label>()!.Filling(10, 8, 10, 14).Size = 28;
-            _free = paper.RoundButton("icons/video", "confirm", () => PlayFlow.Of(Host).OnClickFreeEntry(AdPlacement.CourtFreeEntry)).At(-364, -142);
+            _free = paper.RoundButton("icons/video", "confirm", () => PlayFlow.Of(Host).OnClickFreeEntry(AdPlacement.CourtFreeEntry))
+                .At(-364, -142);
             _free.Object.Scale = new(0.9f);
         }
 

@@ -44,7 +44,8 @@ public class MemberProfilePanel(User user, PlayerFace? face = null) : DetailsPan
 
     /// <summary>Simulated players read no mail.</summary>
     bool CanInvite =>
-        game.teamAPIHandler is { HasTeam: true } teams && TeamRules.MayInvite(teams.Role) && user.is_bot != "1" && user.un is not "" && user.un != game.gameSessionManager.UserID;
+        game.teamAPIHandler is { HasTeam: true } teams && TeamRules.MayInvite(teams.Role) && user.is_bot != "1" && user.un is not ""
+        && user.un != game.gameSessionManager.UserID;
 
     /// <summary>Whether the player can do anything with them.</summary>
     protected virtual bool HasButtons => CanInvite;
@@ -68,7 +69,8 @@ public class MemberProfilePanel(User user, PlayerFace? face = null) : DetailsPan
         AddFact(3, Points, Numbers.Read(user.coins), rise, isLow);
         // Three rows move closer together.
         rise *= 1.2f;
-        var matches = Sheet.Words(new("member_won", Parameter: new object[] { Won, Won + Lost }), TextStyles.Text with { Weight = FontWeight.SemiBold }).Sized(440, 44).AtLeft(528, rise - 100);
+        var matches = Sheet.Words(new("member_won", Parameter: new object[] { Won, Won + Lost }),
+            TextStyles.Text with { Weight = FontWeight.SemiBold }).Sized(440, 44).AtLeft(528, rise - 100);
         matches.Align = Align.Start;
         _percent = Sheet.Text("0%", TextStyles.Text with { Size = 32, Weight = FontWeight.Bold }).Sized(120, 44).AtRight(48, rise - 100);
         _percent.Align = Align.End;
@@ -87,14 +89,16 @@ public class MemberProfilePanel(User user, PlayerFace? face = null) : DetailsPan
     protected virtual float AddButtons()
     {
         Sheet.MainButton("member_invite", Invite).Sized(288, 112).At(PaperX - 152, -262);
-        Sheet.SecondaryButton("link", () => game.rVDeeplinkManager.ShareInviteTeamRequestWithPublicUrl(user.un, user.name)).Sized(288, 112).At(PaperX + 152, -262);
+        Sheet.SecondaryButton("link", () => game.rVDeeplinkManager.ShareInviteTeamRequestWithPublicUrl(user.un, user.name))
+            .Sized(288, 112).At(PaperX + 152, -262);
         return 64;
     }
 
     void Invite()
     {
         var run = game.runTimeInfoHandler;
-        game.vdApiHandler.SendMail(user.un, EMailMessageType.TEAMJOIN, $"{run.currentClanName}:{run.currentUserClanId}", OnceWhileAlive<bool>(_ => OnClose()));
+        game.vdApiHandler.SendMail(user.un, EMailMessageType.TEAMJOIN, $"{run.currentClanName}:{run.currentUserClanId}",
+            OnceWhileAlive<bool>(_ => OnClose()));
     }
 
     void AddFact(int place, (string Icon, string Words) about, long value, float rise, bool isLarge, Func<long, string>? write = null)
@@ -104,7 +108,8 @@ public class MemberProfilePanel(User user, PlayerFace? face = null) : DetailsPan
         tile.Picture("kit/list-row").Filling();
         tile.Picture(about.Icon, icon, icon).AtLeft(14, 3);
         var left = icon + 20;
-        var number = tile.Text("0", TextStyles.Text with { Size = size, Weight = FontWeight.Bold }).Sized(278 - left, size + 10).AtLeft(left, 20);
+        var number = tile.Text("0", TextStyles.Text with { Size = size, Weight = FontWeight.Bold })
+            .Sized(278 - left, size + 10).AtLeft(left, 20);
         var line = tile.Words(new(about.Words, Parameter: value), Line).Sized(280 - left, 32).AtLeft(left, 1 - size / 2);
         number.Align = line.Align = Align.Start;
         _facts.Add((number, value, write ?? (static value => value.ToString("N0", CultureInfo.CurrentCulture))));

@@ -15,8 +15,10 @@ sealed partial class PlayerPictures(MainGameHandler game)
     const int Largest = 1 << 20;
 
     /// <summary>The faces that ship with the game, for whoever shows many.</summary>
-    public static IEnumerable<Picture> Shipped(MainGameHandler game) => game.rgVDDataHolder.botProfiles.SelectMany(static bot => bot.Bot_Names).Distinct()
-        .Select(static name => $"{Portraits}{Path.GetFileNameWithoutExtension(BotDetails.PictureOf(name))}").Where(game.Host.Art.Has).Select(name => game.Host.Art[name]);
+    public static IEnumerable<Picture> Shipped(MainGameHandler game) =>
+        game.rgVDDataHolder.botProfiles.SelectMany(static bot => bot.Bot_Names).Distinct()
+            .Select(static name => $"{Portraits}{Path.GetFileNameWithoutExtension(BotDetails.PictureOf(name))}").Where(game.Host.Art.Has)
+            .Select(name => game.Host.Art[name]);
 
     /// <summary>The face that others see of the player in a match. Who has no picture is given one there, always the same.</summary>
     public static Picture FindOwn(MainGameHandler game)
@@ -28,7 +30,8 @@ sealed partial class PlayerPictures(MainGameHandler game)
     }
 
     /// <summary>The name by which other games find a face.</summary>
-    public static string NameOf(Picture face) => face.Name.StartsWith(Portraits, StringComparison.Ordinal) ? $"{face.Name[Portraits.Length..]}.svg" : face.Name;
+    public static string NameOf(Picture face) =>
+        face.Name.StartsWith(Portraits, StringComparison.Ordinal) ? $"{face.Name[Portraits.Length..]}.svg" : face.Name;
 
     /// <summary>Finds a face for a screen that can't wait for long. Without one it is the ball.</summary>
     public IEnumerator<Wait> FindSoon(string name, Action<Picture> found)

@@ -115,7 +115,8 @@ public sealed class ProfilePanel(Action? openMatches = null, Action? openAccount
         var account = game.fbManager.IsLoggedIn ? null : openAccount;
         if (matches is not null) AddButton(_buttons.MainButton("matches", matches), 156, account is null ? 424 : 296);
         if (account is null) return;
-        AddButton(_buttons.SecondaryButton(Wording.Plain(""), account), matches is null ? 312 : 468, 112).Face!.Get<Area>().Picture("icons/friends", 72, 72);
+        AddButton(_buttons.SecondaryButton(Wording.Plain(""), account), matches is null ? 312 : 468, 112).Face!.Get<Area>()
+            .Picture("icons/friends", 72, 72);
 
         static Button AddButton(Button button, float left, float width) => button.Sized(width, 112).AtTopLeft(left, 868);
     }
@@ -134,7 +135,8 @@ public sealed class ProfilePanel(Action? openMatches = null, Action? openAccount
 
         Button AddArrow(string icon, int step)
         {
-            var arrow = _card.RoundButton(icon, "secondary", () => ChooseColor(Session.UserProfileColorIndex + step)).AtTopLeft(CardMiddle + 168 * step - 40, y - 40);
+            var arrow = _card.RoundButton(icon, "secondary", () => ChooseColor(Session.UserProfileColorIndex + step))
+                .AtTopLeft(CardMiddle + 168 * step - 40, y - 40);
             (arrow.Repeats, arrow.Object.Scale) = (true, new(0.9f));
             return arrow;
         }
@@ -144,9 +146,11 @@ public sealed class ProfilePanel(Action? openMatches = null, Action? openAccount
     {
         _name = _card.Text("", TextStyles.Heading with { Size = 72, OutlineWidth = 8 }).AtTopLeft(CardMiddle, y);
         _name.SmallestSize = 28;
-        _pencil = _card.SquareButton("icons/pencil", "secondary", () => game.OpenPanel(new UserNameChangeController())).AtTopLeft(CardMiddle, y - 34).Object.Get<Area>();
+        _pencil = _card.SquareButton("icons/pencil", "secondary", () => game.OpenPanel(new UserNameChangeController()))
+            .AtTopLeft(CardMiddle, y - 34).Object.Get<Area>();
         _pencil.Object.Scale = new(0.88f);
-        _card.Text(CountryOf(Session.UserProfile.country_name), TextStyles.TextOnDark).Sized(CardWidth - 60, 40).AtTopLeft(CardMiddle - CardWidth / 2 + 30, y + 46);
+        _card.Text(CountryOf(Session.UserProfile.country_name), TextStyles.TextOnDark).Sized(CardWidth - 60, 40)
+            .AtTopLeft(CardMiddle - CardWidth / 2 + 30, y + 46);
     }
 
     /// <summary>A country's name, in the player's language. Servers tell its code.</summary>
@@ -175,7 +179,8 @@ public sealed class ProfilePanel(Action? openMatches = null, Action? openAccount
         }
         _card.Picture("icons/trophy", 126, 126).AtTopLeft(x - 63, y - 63);
         _card.Text($"{Session.HudInfo.trophies:N0}", TextStyles.Button).Sized(204, 52).AtTopLeft(x - 102, y + 67);
-        _card.Words(new("profile_trophies", Parameter: Session.HudInfo.trophies), TextStyles.TextOnDark).Sized(204, 40).AtTopLeft(x - 102, y + 116);
+        _card.Words(new("profile_trophies", Parameter: Session.HudInfo.trophies), TextStyles.TextOnDark).Sized(204, 40)
+            .AtTopLeft(x - 102, y + 116);
     }
 
     /// <summary>The pencil stands behind the name, however long that is, and both in the middle.</summary>

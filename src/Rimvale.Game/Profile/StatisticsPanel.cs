@@ -18,8 +18,9 @@ public sealed class StatisticsPanel(MainGameHandler game, Action close) : Compon
     /// <summary>Who looks on at each court, in their order.</summary>
     static readonly string[] Fans =
     [
-        "courts/meadow/fan-cow-cheer", "courts/market/fan-keeper-cheer", "courts/valley/fan-scarf", "courts/station/fan-skier-cheer", "courts/mill/fan-miller-cheer",
-        "courts/quarry/fan-miner-cheer", "courts/railway/fan-master-cheer", "courts/castle/fan-knight-cheer", "courts/observatory/fan-astronaut-cheer",
+        "courts/meadow/fan-cow-cheer", "courts/market/fan-keeper-cheer", "courts/valley/fan-scarf", "courts/station/fan-skier-cheer",
+        "courts/mill/fan-miller-cheer", "courts/quarry/fan-miner-cheer", "courts/railway/fan-master-cheer",
+        "courts/castle/fan-knight-cheer", "courts/observatory/fan-astronaut-cheer",
         "courts/summit/fan-yeti-cheer",
     ];
 
@@ -85,7 +86,8 @@ public sealed class StatisticsPanel(MainGameHandler game, Action close) : Compon
         this.Picture("profile/boards", 924, 54).AtTopLeft(730, 162);
         long made = stats.pt1_success_goals + stats.pt2_success_goals + stats.pt3_success_goals;
         this.Words(new("profile_baskets", Parameter: made), BoardStyle).Sized(360, 40).AtTopLeft(812, 169);
-        this.Words(new("profile_hits", Parameter: new object[] { GetPercent(made, Thrown), Thrown }), BoardStyle).Sized(440, 40).AtTopLeft(1172, 169);
+        this.Words(new("profile_hits", Parameter: new object[] { GetPercent(made, Thrown), Thrown }), BoardStyle)
+            .Sized(440, 40).AtTopLeft(1172, 169);
 
         var floor = this.Part("Floor", 1158, 148).AtTopLeft(613, 212);
         floor.Picture("profile/floor").Filling();
@@ -120,7 +122,9 @@ public sealed class StatisticsPanel(MainGameHandler game, Action close) : Compon
     void ShowZones()
     {
         foreach (var (words, thrown) in _zones)
-            words.Wording = _showsThrows ? new("profile_zone_throws", Parameter: thrown) : new("profile_zone_share", Parameter: GetPercent(thrown, Thrown));
+            words.Wording = _showsThrows
+                ? new("profile_zone_throws", Parameter: thrown)
+                : new("profile_zone_share", Parameter: GetPercent(thrown, Thrown));
     }
 
     void AddHoop()
@@ -128,7 +132,8 @@ public sealed class StatisticsPanel(MainGameHandler game, Action close) : Compon
         var hoop = this.Part("Hoop");
         hoop.Object.Position = Place(752, 134);
         hoop.Object.Scale = new(0.4f);
-        foreach (var part in (string[])["match/pole", "match/backboard", "match/backboard-square", "match/net-back", "match/rim-back", "match/net", "match/rim-front"])
+        foreach (var part in (string[])["match/pole", "match/backboard", "match/backboard-square", "match/net-back", "match/rim-back",
+            "match/net", "match/rim-front"])
             hoop.Picture(part).Object.Position = Vector2.Zero;
     }
 
@@ -138,7 +143,8 @@ public sealed class StatisticsPanel(MainGameHandler game, Action close) : Compon
         _ring = this.Picture("profile/ring-full").AtTopLeft(651, 399);
         _ring.FillDirection = FillDirection.Clockwise;
         _winShare = this.Text("", FigureStyle with { Size = 38 }).Sized(110, 52).AtTopLeft(686, 462);
-        this.Words(new("profile_won_lost", Parameter: new object[] { Stats.matches_won, Stats.matches_lost }), AboutStyle with { Size = 22 }).Sized(264, 32).AtTopLeft(608, 584);
+        this.Words(new("profile_won_lost", Parameter: new object[] { Stats.matches_won, Stats.matches_lost }),
+            AboutStyle with { Size = 22 }).Sized(264, 32).AtTopLeft(608, 584);
     }
 
     void AddFigures()
@@ -192,7 +198,8 @@ public sealed class StatisticsPanel(MainGameHandler game, Action close) : Compon
         {
             var fan = _fans[random.Next(_fans.Count)];
             var place = fan.Position;
-            fan.Sequence().Add(fan.TweenPosition(place + new Vector2(0, 18), 0.14f).Ease(Easing.OutQuad)).Add(fan.TweenPosition(place, 0.16f).Ease(Easing.InQuad)).InRealTime();
+            fan.Sequence().Add(fan.TweenPosition(place + new Vector2(0, 18), 0.14f).Ease(Easing.OutQuad))
+                .Add(fan.TweenPosition(place, 0.16f).Ease(Easing.InQuad)).InRealTime();
             yield return Wait.RealSeconds(0.35f + 0.9f * random.NextSingle());
         }
     }

@@ -18,7 +18,8 @@ public sealed class MatchQuests(MainGameHandler game)
     public void Count(QuestEventType type) => Count(type, QuestEventConditionType.NONE, "", "");
 
     /// <summary>The player scored from a zone.</summary>
-    public void CountBasket(int zone) => Count(QuestEventType.SCORE_POINT, QuestEventConditionType.POINT_RANGE, zone.ToString(CultureInfo.InvariantCulture), "");
+    public void CountBasket(int zone) =>
+        Count(QuestEventType.SCORE_POINT, QuestEventConditionType.POINT_RANGE, zone.ToString(CultureInfo.InvariantCulture), "");
 
     /// <summary>Tells how a match against somebody ended, and all that was counted in it.</summary>
     /// <param name="coins">What the player won, or lost.</param>
@@ -45,7 +46,8 @@ public sealed class MatchQuests(MainGameHandler game)
             var (type, condition) = kind.Key;
             quests.UpdateQuest(type, condition, kind.Sum(static count => count.Value), triggerAllAtNoCondition: true);
             if (condition == QuestEventConditionType.NONE) continue;
-            foreach (var ((_, _, thing, rarity), count) in kind) quests.UpdateQuest(type, condition, count, thing, rarity, triggeraAtOnlyCondition: true);
+            foreach (var ((_, _, thing, rarity), count) in kind)
+                quests.UpdateQuest(type, condition, count, thing, rarity, triggeraAtOnlyCondition: true);
         }
     }
 

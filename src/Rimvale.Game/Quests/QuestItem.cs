@@ -72,12 +72,15 @@ public sealed class QuestItem(MainGameHandler game, UserQuests quest, QuestItem.
         var isWide = shape == Shape.Wide;
         // The day's quests have a clock above them all.
         var hasClock = isWide && quest is { end_time: > 0, IsFinished: false };
-        QuestRewardItem.Build(_content, game, quest.reward_id, shape == Shape.Prize ? 185 : isWide ? 134 : 150).At(isWide ? -128 : 0, isWide ? 8 : shape == Shape.Prize ? 74 : 88);
-        var name = _content.Paragraph(NameOf(quest), isWide ? 212 : shape == Shape.Prize ? 220 : 184, isWide ? 72 : 100, IsDark ? NameStyle with { Fill = Palette.Paper } : NameStyle)
+        QuestRewardItem.Build(_content, game, quest.reward_id, shape == Shape.Prize ? 185 : isWide ? 134 : 150)
+            .At(isWide ? -128 : 0, isWide ? 8 : shape == Shape.Prize ? 74 : 88);
+        var name = _content.Paragraph(NameOf(quest), isWide ? 212 : shape == Shape.Prize ? 220 : 184, isWide ? 72 : 100,
+            IsDark ? NameStyle with { Fill = Palette.Paper } : NameStyle)
             .At(isWide ? 66 : 0, isWide ? hasClock ? 48 : 38 : shape != Shape.Prize ? -44 : quest.IsReadyToClaim ? -52 : -66);
         if (isWide) name.Align = Align.Start;
 
-        if (quest.claim_status) this.Part("Veil").Filling(8, 14, 8, 18).Object.Add(new Box { Color = (shape == Shape.Prize ? Dusk : Sand).WithAlpha(Veil) });
+        if (quest.claim_status)
+            this.Part("Veil").Filling(8, 14, 8, 18).Object.Add(new Box { Color = (shape == Shape.Prize ? Dusk : Sand).WithAlpha(Veil) });
 
         if (hasClock) AddClock();
         var (x, y) = isWide ? (76, hasClock ? -14 : -40) : (0, shape == Shape.Prize ? -138 : -136);
@@ -91,7 +94,8 @@ public sealed class QuestItem(MainGameHandler game, UserQuests quest, QuestItem.
     {
         if (quest.IsReadyToClaim)
         {
-            var face = this.Part("Face").Filling(shape == Shape.Daily ? -4 : 0, shape == Shape.Daily ? -8 : 0, shape == Shape.Daily ? -4 : 0, shape == Shape.Daily ? -8 : 0);
+            var face = this.Part("Face").Filling(shape == Shape.Daily ? -4 : 0, shape == Shape.Daily ? -8 : 0,
+                shape == Shape.Daily ? -4 : 0, shape == Shape.Daily ? -8 : 0);
             face.Picture("kit/shadow").Filling(0, 8, 0, -8);
             face.Picture("kit/tile-gold").Filling();
             Rays.Build(face, 80, 0.9f, 0.7f);
@@ -115,7 +119,8 @@ public sealed class QuestItem(MainGameHandler game, UserQuests quest, QuestItem.
 
     void AddBar(float x, float y)
     {
-        var bar = _content.Bar(shape switch { Shape.Daily => 168, Shape.Prize => 208, _ => 232 }, shape == Shape.Prize ? "gold" : "sky").At(x, y);
+        var bar = _content.Bar(shape switch { Shape.Daily => 168, Shape.Prize => 208, _ => 232 }, shape == Shape.Prize ? "gold" : "sky")
+            .At(x, y);
         bar.Text(CountOf(quest), CountStyle).Filling(8, -2, 8, 0);
         if (quest.progress > 0) bar.TweenValue(quest.CompletedFraction, FillSeconds).Delay(0.2f).InRealTime();
     }

@@ -36,7 +36,8 @@ public sealed class QuestPopupHandler : VaziRiza
     public Area Today { get; private set; } = null!;
 
     /// <summary>The button of the first reward that can be claimed.</summary>
-    public Button? FirstClaim => _cards.Values.Select(static card => card.Card.ClaimButton).FirstOrDefault(static button => button.IsAlive());
+    public Button? FirstClaim =>
+        _cards.Values.Select(static card => card.Card.ClaimButton).FirstOrDefault(static button => button.IsAlive());
 
     RVQuestDataManager Quests => game.quests;
 
@@ -82,29 +83,36 @@ public sealed class QuestPopupHandler : VaziRiza
         if (Quests.Daily.Concat(Quests.AllTime).All(static quest => quest.claim_status)) OnClose();
     }
 
-    QuestItem? FindPinned() => _cards.Values.Select(static card => card.Card).FirstOrDefault(static card => card.IsAlive() && card.Pin is not null);
+    QuestItem? FindPinned() =>
+        _cards.Values.Select(static card => card.Card).FirstOrDefault(static card => card.IsAlive() && card.Pin is not null);
 
     void Show()
     {
         var prize = Quests.Daily.FirstOrDefault(static quest => quest.Details.eventType == QuestEventType.COMPLETE_ALL);
         var daily = Quests.Daily.Where(quest => quest != prize).ToList();
         // After what can be claimed comes what doesn't stay for ever.
-        var wide = Quests.AllTime.OrderBy(static quest => quest.claim_status ? 3 : quest.IsFinished ? 0 : quest.end_time > 0 ? 1 : 2).ToList();
+        var wide = Quests.AllTime.OrderBy(static quest => quest.claim_status ? 3 : quest.IsFinished ? 0 : quest.end_time > 0 ? 1 : 2)
+            .ToList();
         var main = daily.Append(prize).Concat(wide).FirstOrDefault(static quest => quest is { IsReadyToClaim: true });
 
         var step = Math.Min(DailyStep, DailyRoom / Math.Max(1, daily.Count));
-        for (var i = 0; i < daily.Count; i++) Put(this, $"daily {i}", daily[i], QuestItem.Shape.Daily, daily[i] == main, new(FirstCard + step * i, DailyY), Step * i);
+        for (var i = 0; i < daily.Count; i++)
+            Put(this, $"daily {i}", daily[i], QuestItem.Shape.Daily, daily[i] == main, new(FirstCard + step * i, DailyY), Step * i);
         if (prize is not null) Put(this, "prize", prize, QuestItem.Shape.Prize, prize == main, new(PrizeX, DailyY), Step * daily.Count);
         for (var i = 0; i < wide.Count; i++)
-            Put(_row.Content, $"wide {i}", wide[i], QuestItem.Shape.Wide, wide[i] == main, new(8 + WideStep * i + QuestItem.SizeOf(QuestItem.Shape.Wide).X / 2, 0), Step * Math.Min(i, 3));
+            Put(_row.Content, $"wide {i}", wide[i], QuestItem.Shape.Wide, wide[i] == main,
+                new(8 + WideStep * i + QuestItem.SizeOf(QuestItem.Shape.Wide).X / 2, 0), Step * Math.Min(i, 3));
         _row.Content.Width = WideStep * wide.Count;
         _allTime.Object.IsOn = wide is not [];
-        _allTime.Object.Get<TextLocalizer>().Wording = wide.Exists(static quest => quest is { end_time: > 0, claim_status: false }) ? "quests_more" : "quests_all_time";
+        _allTime.Object.Get<TextLocalizer>().Wording = wide.Exists(static quest => quest is { end_time: > 0, claim_status: false })
+            ? "quests_more"
+            : "quests_all_time";
         Remove(key => key == "prize" && prize is null || IsBeyond(key, "daily ", daily.Count) || IsBeyond(key, "wide ", wide.Count));
         ShowLights([.. daily.Select(static quest => quest.IsFinished)], step, prize is not null);
         ShowClock();
 
-        static bool IsBeyond(string key, string kind, int count) => key.StartsWith(kind, StringComparison.Ordinal) && int.Parse(key.AsSpan(kind.Length), null) >= count;
+        static bool IsBeyond(string key, string kind, int count) =>
+            key.StartsWith(kind, StringComparison.Ordinal) && int.Parse(key.AsSpan(kind.Length), null) >= count;
     }
 
     /// <summary>Puts a quest on a place. When another one lay there, the card turns over.</summary>
@@ -119,7 +127,10 @@ public sealed class QuestPopupHandler : VaziRiza
         if (shape == QuestItem.Shape.Wide) area.AtLeft(place.X - size.X / 2);
         else area.At(place.X, place.Y);
         var card = area.Object.Add(new QuestItem(game, quest, shape, isMain));
-        if (isKnown && (before.Quest != quest.quest_id || !quest.claim_status && !before.Look.StartsWith($"{quest.end_time} ", StringComparison.Ordinal))) card.TurnOver(delay);
+        if (isKnown
+            && (before.Quest != quest.quest_id
+                || !quest.claim_status && !before.Look.StartsWith($"{quest.end_time} ", StringComparison.Ordinal)))
+            card.TurnOver(delay);
         _cards[key] = (look, quest.quest_id, card);
         // The lights hang before the cards.
         _lights.Object.Order = Object.Children.Count;
@@ -173,7 +184,8 @@ public sealed class QuestPopupHandler : VaziRiza
         {
             Width = 6,
             Color = Palette.Ink,
-            Points = [.. hooks.Zip(hooks.Skip(1)).SelectMany(static part => Enumerable.Range(0, 13).Select(point => Between(part.First, part.Second, point / 12f)))],
+            Points = [.. hooks.Zip(hooks.Skip(1))
+                .SelectMany(static part => Enumerable.Range(0, 13).Select(point => Between(part.First, part.Second, point / 12f)))],
         });
         for (var i = 0; i < count; i++)
         {
@@ -190,7 +202,8 @@ public sealed class QuestPopupHandler : VaziRiza
             return it;
         }
 
-        static Vector2 Between(Vector2 from, Vector2 to, float part) => Vector2.Lerp(from, to, part) - new Vector2(0, 4 * Sag * part * (1 - part));
+        static Vector2 Between(Vector2 from, Vector2 to, float part) =>
+            Vector2.Lerp(from, to, part) - new Vector2(0, 4 * Sag * part * (1 - part));
     }
 
     /// <summary>The row's cards fade away before the free box.</summary>

@@ -17,7 +17,8 @@ public sealed class QuestRewardItem(MainGameHandler game, SG_REWARD_TYPE type, s
     /// <summary>Draws the first two rewards of a list, two of them smaller and side by side.</summary>
     /// <param name="rewards">Such as "oc2-o1-100,oc23-o277-1".</param>
     /// <param name="size">Its width and height.</param>
-    public static Area Build(IUIParent on, MainGameHandler game, string rewards, float size, CHALLENGE_MODETYPE difficulty = CHALLENGE_MODETYPE.NONE)
+    public static Area Build(IUIParent on, MainGameHandler game, string rewards, float size,
+        CHALLENGE_MODETYPE difficulty = CHALLENGE_MODETYPE.NONE)
     {
         const float Apart = 0.36f;
         var place = on.Part("Rewards", size, size);
@@ -66,15 +67,18 @@ public sealed class QuestRewardItem(MainGameHandler game, SG_REWARD_TYPE type, s
     void AddAmount()
     {
         var number = count.ToString("N0", CultureInfo.CurrentCulture);
-        var amount = this.Text(type is SG_REWARD_TYPE.CARD or SG_REWARD_TYPE.BALL ? $"×{number}" : number, AmountStyle).Sized(Size, 52).At(-4, -44);
+        var amount = this.Text(type is SG_REWARD_TYPE.CARD or SG_REWARD_TYPE.BALL ? $"×{number}" : number, AmountStyle)
+            .Sized(Size, 52).At(-4, -44);
         amount.Align = Align.End;
         amount.Object.Order = 100;
     }
 
     void ShowDetails()
     {
-        if (type == SG_REWARD_TYPE.BOX) game.OpenPanel(new BoxInfoUIHandler(id, game.Courts.Highest!.ID, Object) { Difficulty = Difficulty });
-        else if (type == SG_REWARD_TYPE.CARD && game.rgVDDataHolder.GetCardItemWithID(id) is { } card) game.OpenPanel(new CardInfoPanel(card, Object));
+        if (type == SG_REWARD_TYPE.BOX)
+            game.OpenPanel(new BoxInfoUIHandler(id, game.Courts.Highest!.ID, Object) { Difficulty = Difficulty });
+        else if (type == SG_REWARD_TYPE.CARD && game.rgVDDataHolder.GetCardItemWithID(id) is { } card)
+            game.OpenPanel(new CardInfoPanel(card, Object));
         else if (game.rgVDDataHolder.GetBallItemWithID(id) is { } ball) game.OpenPanel(new BallinfoPanel(ball, from: Object));
     }
 }

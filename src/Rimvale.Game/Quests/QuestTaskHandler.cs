@@ -24,14 +24,18 @@ public class QuestTaskHandler(MainGameHandler game)
         if (progressValue <= 0 || !IsHeard(questEventType)) return;
         foreach (var quest in game.quests.GetLocalUserQuests())
         {
-            if (quest.IsFinished || quest.Details.eventType != questEventType || game.quests.IsOver(quest) || !Counts(quest.Condition)) continue;
+            if (quest.IsFinished || quest.Details.eventType != questEventType || game.quests.IsOver(quest) || !Counts(quest.Condition))
+                continue;
             if (!_changed.Exists(known => ReferenceEquals(known.Quest, quest))) _changed.Add(new(quest, quest.progress));
             quest.progress = Math.Min(quest.goal, quest.progress + progressValue);
         }
         if (!_isGathering) Send();
 
-        bool Counts(QuestGoalsDetails asked) => (asked.Event_Condition1 == QuestEventConditionType.NONE || asked.Event_Condition1 == condition)
-            && (asked.ConditionValue1 is "" ? !triggeraAtOnlyCondition : !triggerAllAtNoCondition && (asked.ConditionValue1 == objectID || asked.ConditionValue1 == rarityCode));
+        bool Counts(QuestGoalsDetails asked) =>
+            (asked.Event_Condition1 == QuestEventConditionType.NONE || asked.Event_Condition1 == condition)
+                && (asked.ConditionValue1 is ""
+                    ? !triggeraAtOnlyCondition
+                    : !triggerAllAtNoCondition && (asked.ConditionValue1 == objectID || asked.ConditionValue1 == rarityCode));
     }
 
     /// <summary>Tells of a match that was played with a ball.</summary>
@@ -66,7 +70,8 @@ public class QuestTaskHandler(MainGameHandler game)
     void Send()
     {
         if (_changed is []) return;
-        var progress = new QuestDataList(_changed.ConvertAll(static move => new ProgressedQuestInfo(move.Quest.quest_id, move.Quest.progress, move.Quest.end_time)));
+        var progress = new QuestDataList(
+            _changed.ConvertAll(static move => new ProgressedQuestInfo(move.Quest.quest_id, move.Quest.progress, move.Quest.end_time)));
         game.serverGameState.UpdateGameState(new QuestProgressRequest(progress));
         _changed.ForEach(move => game.metaAnalyticsManager.TriggerQuestEvent(move.Quest));
         _changed.Clear();

@@ -26,7 +26,8 @@ public sealed class RVQuestDataManager
 
     /// <summary>Those that stay until they are done. Of a chain, only one is seen.</summary>
     public IEnumerable<UserQuests> AllTime =>
-        Seen.Where(static quest => quest.Category is not (QuestCatagory.DAILY or QuestCatagory.NONE) && (!quest.claim_status || quest.isToDisplay));
+        Seen.Where(static quest =>
+            quest.Category is not (QuestCatagory.DAILY or QuestCatagory.NONE) && (!quest.claim_status || quest.isToDisplay));
 
     public int ReadyToClaim => Seen.Count(static quest => quest.IsReadyToClaim);
 
@@ -39,7 +40,8 @@ public sealed class RVQuestDataManager
     /// <summary>When there are other daily quests, in seconds of the server's time.</summary>
     public long DailyEnd { get; private set; }
 
-    IEnumerable<UserQuests> Seen => _quests.Where(quest => !_game.IsLessonPending(TutorialType.QUESTS) || IsLearning || quest.quest_id == First);
+    IEnumerable<UserQuests> Seen =>
+        _quests.Where(quest => !_game.IsLessonPending(TutorialType.QUESTS) || IsLearning || quest.quest_id == First);
 
     /// <summary>Whether the coach just shows what quests are.</summary>
     bool IsLearning => _game.tutorialManager?.currentTutorialType == TutorialType.QUESTS;
@@ -67,7 +69,8 @@ public sealed class RVQuestDataManager
     /// <summary>Gives the player what a finished quest brings, and shows it.</summary>
     /// <param name="answered">Hears once whether it was claimed.</param>
     public void Claim(UserQuests quest, Action<bool> answered) =>
-        _game.serverGameState.SendAndWait(new ClaimQuestRequest(quest.quest_id, quest.end_time), answer => ApplyServerData(quest, answer), answered);
+        _game.serverGameState.SendAndWait(new ClaimQuestRequest(quest.quest_id, quest.end_time),
+            answer => ApplyServerData(quest, answer), answered);
 
     internal void TellProgress()
     {
@@ -81,7 +84,8 @@ public sealed class RVQuestDataManager
         _game.metaAnalyticsManager.TriggerQuestEvent(quest);
         if (_game.IsLessonPending(TutorialType.QUESTS)) _game.tutorialManager!.UpdateTutorialLevelStatus(TutorialType.QUESTS);
         // If its time was up a moment before, the prize is among those that the player is owed.
-        if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards) RewardScreen.Give(_game, rewards, "quest_claim", boxSource: "Quest");
+        if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards)
+            RewardScreen.Give(_game, rewards, "quest_claim", boxSource: "Quest");
         // Others may have come in its place.
         _game.serverGameState.Refresh<QuestsInfo>();
         OnQuestDataUpdated.Tell?.Invoke();

@@ -19,7 +19,8 @@ partial class PushNotifications
     /// <param name="friend">Their user id.</param>
     /// <param name="answered">Hears whether their game is open.</param>
     public void SendPush(string friend, string message, Action<bool>? answered = null) => game.webRequestHandler.SendRequest(
-        new SendPushRequest(game.gameSessionManager.UserID, friend, Convert.ToBase64String(Encoding.UTF8.GetBytes(message))), reply => answered?.Invoke(reply is not null), this);
+        new SendPushRequest(game.gameSessionManager.UserID, friend, Convert.ToBase64String(Encoding.UTF8.GetBytes(message))),
+        reply => answered?.Invoke(reply is not null), this);
 
     protected override void OnCreated()
     {

@@ -51,7 +51,8 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
 
     public override void GameDidBegin(bool isRegularGame, bool isBotGame, bool isReplay)
     {
-        if (isRegularGame && !isReplay && !game.IsLessonPending(TutorialType.POWER_CARD)) game.Host.Find<GameManager>()!.Run(Begin(isBotGame));
+        if (isRegularGame && !isReplay && !game.IsLessonPending(TutorialType.POWER_CARD))
+            game.Host.Find<GameManager>()!.Run(Begin(isBotGame));
     }
 
     public override void SoloMatchMovedOn(int steps, int points) => _match.Solo?.MovedOn(steps, points);
@@ -81,17 +82,19 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
     /// <param name="matchId">Its name.</param>
     /// <param name="booked">What it brought or cost. The log knows only what could be won and lost.</param>
     /// <param name="end">The scores as the player saw them. On the rope they are others than in the log.</param>
-    void Keep(MultiplayerMatchLog log, string matchId, MatchEnd booked, GameEndParameters end) => game.BattleLogs.UpdateBattleLogDataToFile(() => new()
-    {
-        matchId = matchId,
-        win = booked.HasWon,
-        court = log.data.generalData.courtSettings?.assetBundleName ?? "",
-        battleMetaData = MatchSummaryData.FromMatchLogData(log.data) with
+    void Keep(MultiplayerMatchLog log, string matchId, MatchEnd booked, GameEndParameters end) =>
+        game.BattleLogs.UpdateBattleLogDataToFile(() => new()
         {
-            lps = end.localPlayerScore, eps = end.enemyPlayerScore, wtc = booked.HasWon ? booked.Trophies : 0, ltc = booked.HasWon ? 0 : booked.Trophies,
-        },
-        replayLog = log.ToJson(),
-    });
+            matchId = matchId,
+            win = booked.HasWon,
+            court = log.data.generalData.courtSettings?.assetBundleName ?? "",
+            battleMetaData = MatchSummaryData.FromMatchLogData(log.data) with
+            {
+                lps = end.localPlayerScore, eps = end.enemyPlayerScore, wtc = booked.HasWon ? booked.Trophies : 0,
+                ltc = booked.HasWon ? 0 : booked.Trophies,
+            },
+            replayLog = log.ToJson(),
+        });
 
     public override GameStartParameters GetGameStartParameters() => _match.Parameters;
 
@@ -106,7 +109,9 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
             return;
         }
         // What counts is known to the server, so the game begins anew with that, and leads home like any match. Who couldn't reach it hears then what has become of the match.
-        var why = session is { WasOutOfReach: true } ? "Alert_Line_gone_for_too_long" : isForgotten ? "Alert_Match_forgotten" : "Alert_Match_counts_for_nobody";
+        var why = session is { WasOutOfReach: true } ? "Alert_Line_gone_for_too_long"
+            : isForgotten ? "Alert_Match_forgotten"
+            : "Alert_Match_counts_for_nobody";
         if (session is not { WasOutOfReach: true }) game.MissedMatches.NoteVoid(_match.matchId);
         Session.DisplayPopUP_withButtons(why, "alert", why, wayOn: "continue");
     }
@@ -119,7 +124,8 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
 
     public override BallModel? GetBallItem(string ballId) => Configuration.GetBallItemWithID(ballId);
 
-    public override SpawnBoxesModel? GetSpawnBoxesModel(string? spawnWeightsId) => Configuration.GetSpawnBoxesModelWithId(spawnWeightsId ?? "");
+    public override SpawnBoxesModel? GetSpawnBoxesModel(string? spawnWeightsId) =>
+        Configuration.GetSpawnBoxesModelWithId(spawnWeightsId ?? "");
 
     public override MultiplayerCardData GetCardDataForLocalPlayerCard(string cardId, int uniqueCardId) => Session.GetCardData(
         GetCardModelWithId(cardId) ?? throw new KeyNotFoundException($"There is no card \"{cardId}\"."), uniqueCardId);
@@ -238,7 +244,10 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
                 {
                     matchId = _match.matchId,
                     court = log.data.generalData.courtSettings?.assetBundleName ?? "",
-                    battleMetaData = MatchSummaryData.FromMatchLogData(log.data) with { lps = scores.localPlayerScore, eps = scores.enemyPlayerScore },
+                    battleMetaData = MatchSummaryData.FromMatchLogData(log.data) with
+                    {
+                        lps = scores.localPlayerScore, eps = scores.enemyPlayerScore
+                    },
                 });
             noted = scores;
             yield return Wait.RealSeconds(BetweenNotes);

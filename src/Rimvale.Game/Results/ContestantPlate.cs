@@ -3,7 +3,8 @@ using System.Globalization;
 namespace Rimvale.Game;
 
 /// <summary>A side of a match on its results: face, score, name, trophies and ball. The player's is on the right.</summary>
-public sealed class ContestantPlate(ResultsStage stage, MatchEnd.Contestant who, string? ballName, bool isOwn, bool hasWon) : Component, IUIParent
+public sealed class ContestantPlate(ResultsStage stage, MatchEnd.Contestant who, string? ballName, bool isOwn, bool hasWon)
+    : Component, IUIParent
 {
     const float FaceSize = 97;
 

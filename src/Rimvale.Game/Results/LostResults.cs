@@ -17,7 +17,8 @@ sealed class LostResults(MainGameHandler game, MatchEnd end, ResultsStage stage,
         sky.Position = DesignSheet.OnScreen(1120, -80);
         _rain = sky.Add(new Particles
         {
-            Pictures = [Host.Art["results/rain"]], IsInRealTime = true, Loops = true, Rate = 70, EmitterSize = new(2300, 10), Direction = 258, Speed = (1300, 1600),
+            Pictures = [Host.Art["results/rain"]], IsInRealTime = true, Loops = true, Rate = 70, EmitterSize = new(2300, 10),
+            Direction = 258, Speed = (1300, 1600),
             Life = (0.9f, 1), Size = (0.6f, 1.2f),
         });
     }
@@ -56,11 +57,13 @@ sealed class LostResults(MainGameHandler game, MatchEnd end, ResultsStage stage,
         BallPicture.Build(stage.Pop(stage.Part("Ball", 150, 150).OnSheet(850, 676)), end.Player.Ball, 150);
         if (end.Made == 0)
         {
-            stage.Words("results_none_made", TextStyles.Heading with { Size = 44, Fill = Palette.Gold }).Sized(300, 130).OnSheet(1130, 650).Wraps = true;
+            stage.Words("results_none_made", TextStyles.Heading with { Size = 44, Fill = Palette.Gold }).Sized(300, 130)
+                .OnSheet(1130, 650).Wraps = true;
         }
         else
         {
-            stage.Text($"{end.Made}/{end.Thrown}", TextStyles.Heading with { Size = 72, Fill = Palette.Gold }).Sized(300, 90).OnSheet(1130, 620);
+            stage.Text($"{end.Made}/{end.Thrown}", TextStyles.Heading with { Size = 72, Fill = Palette.Gold })
+                .Sized(300, 90).OnSheet(1130, 620);
             stage.Words("results_made", ResultsStage.Line).Sized(320, 40).OnSheet(1130, 680);
         }
     }
@@ -81,12 +84,14 @@ sealed class LostResults(MainGameHandler game, MatchEnd end, ResultsStage stage,
         var flame = _fire.Part("Flame", 150, 200).OnSheet(842, 648);
         flame.Pressable(openStreak!);
         flame.Picture("icons/flame").At(0, 0).Object.Scale = new(2.25f);
-        flame.Text(streak.Progress.main_win_streak_progress.ToString(CultureInfo.CurrentCulture), TextStyles.Heading with { Size = 64 }).Sized(140, 80).At(0, -42);
+        flame.Text(streak.Progress.main_win_streak_progress.ToString(CultureInfo.CurrentCulture), TextStyles.Heading with { Size = 64 })
+            .Sized(140, 80).At(0, -42);
         stage.Pop(flame);
         _fire.Words("streak", TextStyles.Heading with { Size = 38 }).Sized(300, 56).OnSheet(1144, 582);
         if (isSaved)
         {
-            _fire.Words("results_streak_saved", TextStyles.Heading with { Size = 44, Fill = Palette.Gold }).Sized(220, 60).OnSheet(1120, 668);
+            _fire.Words("results_streak_saved", TextStyles.Heading with { Size = 44, Fill = Palette.Gold })
+                .Sized(220, 60).OnSheet(1120, 668);
             stage.Pop(_fire.Picture("kit/done", 64, 64).OnSheet(1262, 668));
             return;
         }
@@ -98,7 +103,8 @@ sealed class LostResults(MainGameHandler game, MatchEnd end, ResultsStage stage,
     /// <summary>What the match cost; what it didn't isn't mentioned. Below may be a way to some coins.</summary>
     void AddLoss(bool hasVideo)
     {
-        var lost = new[] { ("icons/trophy", end.Trophies), ("icons/coin", end.Coins), ("icons/cup", end.Tournament?.Points ?? 0) }.Where(static what => what.Item2 > 0).ToArray();
+        var lost = new[] { ("icons/trophy", end.Trophies), ("icons/coin", end.Coins), ("icons/cup", end.Tournament?.Points ?? 0) }.Where(
+            static what => what.Item2 > 0).ToArray();
         if (lost is [] && !hasVideo) return;
         var isLow = lost.Length < 2 && !hasVideo;
         var loss = stage.Part("Loss", 512, isLow ? 104 : 176).OnSheet(304, 944);
@@ -107,7 +113,8 @@ sealed class LostResults(MainGameHandler game, MatchEnd end, ResultsStage stage,
         {
             var (x, y) = isLow ? (32, 2) : hasVideo ? (32 + 230 * place, 44) : (32, 36 - 72 * place);
             loss.Picture(icon, 56, 56).AtLeft(x, y);
-            loss.Text($"−{ResultsStage.Write(amount)}", TextStyles.Heading with { Size = 40, Fill = Color.FromHex("#FF9DB4") }).Sized(150, 56).AtLeft(x + 72, y).Align = Align.Start;
+            loss.Text($"−{ResultsStage.Write(amount)}", TextStyles.Heading with { Size = 40, Fill = Color.FromHex("#FF9DB4") })
+                .Sized(150, 56).AtLeft(x + 72, y).Align = Align.Start;
         }
         if (lost.Length < 2 || !hasVideo)
             loss.Words(end.CourtName, ResultsStage.Line).Sized(240, 40).AtRight(24, isLow ? 2 : hasVideo ? 44 : 36).Align = Align.End;

@@ -58,11 +58,14 @@ public sealed class MatchResults(MainGameHandler game, CurrentMatch match)
         Session.UpdateHUDValues(0, 0, trophies, !hasWon, Source, Court.NameForAnalytics);
         Session.UpdateHUDValues(coins, 0, 0, !hasWon, Source, Court.NameForAnalytics);
 
-        if (hasWon || stats.matches_won >= ReportedWins || Parameters.gameType == RGGameType.Tournament_Streak) Report(hasWon, figures, shots, box);
+        if (hasWon || stats.matches_won >= ReportedWins || Parameters.gameType == RGGameType.Tournament_Streak)
+            Report(hasWon, figures, shots, box);
         else GiveUp();
         var friendly = Parameters.gameType == RGGameType.FriendVsFriend ? game.playVsFriendsController.Count(hasWon) : null;
         // Each win moves the player up in their league.
-        if (Session.TutorialFinished(TutorialType.ALL)) game.LeaderboardController.DownloadLeagueLeaderboard(isRead => game.league.checkToShowLB = isRead && game.LeaderboardController.HasRisen);
+        if (Session.TutorialFinished(TutorialType.ALL))
+            game.LeaderboardController.DownloadLeagueLeaderboard(isRead =>
+                game.league.checkToShowLB = isRead && game.LeaderboardController.HasRisen);
         return Describe(hasWon, (coins, trophies), box, figures, shots) with { IsForfeit = isForfeit, Friendly = friendly };
     }
 
@@ -82,10 +85,14 @@ public sealed class MatchResults(MainGameHandler game, CurrentMatch match)
         if (Parameters.botUser is not null) new MetOpponents(game.Host.Settings).Remember(Parameters.enemyPlayerName, left);
         return new(hasWon, Court, gain.Coins, gain.Trophies, box)
         {
-            Player = new(Parameters.localPlayerName, Parameters.GetLocalPicture(game.Host.Art), Parameters.GetLocalBallId(), figures.localPlayerScore, Session.HudInfo.trophies),
+            Player = new(Parameters.localPlayerName, Parameters.GetLocalPicture(game.Host.Art), Parameters.GetLocalBallId(),
+                figures.localPlayerScore, Session.HudInfo.trophies),
             Opponent = new(
-                Parameters.enemyPlayerName, Parameters.GetEnemyPicture(game.Host.Art), Parameters.GetEnemyBallId(), figures.enemyPlayerScore, left),
-            Tournament = Parameters.gameType == RGGameType.Tournament_Streak ? (game.Tournament.Name, game.Tournament.Event.tournamentModel.tournamentLoosePoints) : null,
+                Parameters.enemyPlayerName, Parameters.GetEnemyPicture(game.Host.Art), Parameters.GetEnemyBallId(),
+                figures.enemyPlayerScore, left),
+            Tournament = Parameters.gameType == RGGameType.Tournament_Streak
+                ? (game.Tournament.Name, game.Tournament.Event.tournamentModel.tournamentLoosePoints)
+                : null,
             Thrown = shots.NumShots,
             Made = shots.NumShotsMade,
         };

@@ -11,9 +11,10 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
 
     static readonly string[] Art =
     [
-        "icons/coin", "icons/trophy", "icons/cup", "icons/friends", "icons/crown", "icons/again", "kit/tile-dusk", "kit/button-main", "kit/button-main-pressed",
-        "kit/button-secondary", "kit/button-secondary-pressed", "kit/button-disabled", "kit/presence-offline", "match/score-plate-own",
-        "match/score-plate-opponent", "match/ball-shadow", "balls/light", "balls/light-large", "boxes/shadow", "boxes/glow",
+        "icons/coin", "icons/trophy", "icons/cup", "icons/friends", "icons/crown", "icons/again", "kit/tile-dusk",
+        "kit/button-main", "kit/button-main-pressed", "kit/button-secondary", "kit/button-secondary-pressed", "kit/button-disabled",
+        "kit/presence-offline", "match/score-plate-own", "match/score-plate-opponent", "match/ball-shadow", "balls/light",
+        "balls/light-large", "boxes/shadow", "boxes/glow",
     ];
 
     ResultsStage _stage = null!;
@@ -40,7 +41,9 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
     public bool IsComplete { get; private set; }
 
     /// <summary>Whether the match counts for the win streak, and there is one.</summary>
-    bool HasStreak => end.Friendly is null && game.winStreak.Status != WINSTREAK_STATUS.NO_WINSTREK && game.gameSessionManager.TutorialFinished(TutorialType.POWER_CARD);
+    bool HasStreak =>
+        end.Friendly is null && game.winStreak.Status != WINSTREAK_STATUS.NO_WINSTREK
+        && game.gameSessionManager.TutorialFinished(TutorialType.POWER_CARD);
 
     /// <summary>Gets its pictures ready, which can go on while the match's own banner is looked at.</summary>
     public static ArtLoad LoadArt(MainGameHandler game, MatchEnd end)
@@ -52,7 +55,8 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         var box = end.Box is { } won ? game.CommonBoxTextureManager.GetBoxMaterialInfo(won.box_type).Pictures : [];
         string[] names =
         [
-            .. Art, .. RematchAlert.Art, .. ending, .. box, "results/face-own", "results/face-opponent", game.menuResourceManagement.GetAnimal(end.Court),
+            .. Art, .. RematchAlert.Art, .. ending, .. box, "results/face-own", "results/face-opponent",
+            game.menuResourceManagement.GetAnimal(end.Court),
             BallLook.Of(end.Player.Ball).Picture, BallLook.Of(end.Opponent.Ball).Picture,
         ];
         return art.Load([.. names.Select(name => art[name]), end.Player.Picture, end.Opponent.Picture]);
@@ -122,7 +126,8 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
     {
         var banner = _stage.Picture(end.HasWon ? "match/banner-win" : "match/banner-loss").OnSheet(960, 226);
         var title = banner.Object.Get<Area>().Words(
-            end.HasWon ? "match_won" : end.IsClose ? "results_close" : "results_good_game", TextStyles.Heading with { Size = 92, OutlineWidth = 10, ShadowDrop = 7 });
+            end.HasWon ? "match_won" : end.IsClose ? "results_close" : "results_good_game",
+            TextStyles.Heading with { Size = 92, OutlineWidth = 10, ShadowDrop = 7 });
         title.Sized(620, 110).Object.Position = Vector2.Zero;
         _stage.Pop(banner, 0.05f, 0.92f);
         if (end.IsForfeit) TellWhy();
@@ -134,7 +139,8 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         // After a loss the parasol stands below the title.
         var why = _stage.Part("Why", 544, 56).OnSheet(960, end.HasWon ? 344 : 826);
         why.Picture(Host.Art["kit/toast"].With(Look.Silhouette(Palette.Night))).Filling().Alpha = 0.62f;
-        why.Words(end.HasWon ? new Wording("results_opponent_left", Parameter: end.Opponent.Name) : "results_away_too_long", ResultsStage.Line with { Size = 30 })
+        why.Words(end.HasWon ? new Wording("results_opponent_left", Parameter: end.Opponent.Name) : "results_away_too_long",
+            ResultsStage.Line with { Size = 30 })
             .Filling(20, 6, 20, 6);
         _stage.Pop(why);
         if (end.HasWon) Run(WaveGoodbye());
@@ -158,12 +164,14 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
     void AddButtons()
     {
         // On parts of their own, for texts on one thing shrink together.
-        Continue = _stage.Part("Continue", 568, 144).OnSheet(end.Tournament is null ? 876 : 960, 960).MainButton("continue", OnClickNext).Sized(568, 144);
+        Continue = _stage.Part("Continue", 568, 144).OnSheet(end.Tournament is null ? 876 : 960, 960)
+            .MainButton("continue", OnClickNext).Sized(568, 144);
         Continue.Object.FindBelow<Label>()!.Style = TextStyles.Button with { Size = 56 };
         Continue.IsMain = true;
         _stage.Pop(Continue);
         if (end.Quests is not [])
-            _stage.Pop(_stage.Part("Quests", MatchQuestsTile.Width, MatchQuestsTile.Height).OnSheet(1616, 944)).Object.Add(new MatchQuestsTile(end.Quests)).Grow(0.3f);
+            _stage.Pop(_stage.Part("Quests", MatchQuestsTile.Width, MatchQuestsTile.Height).OnSheet(1616, 944)).Object
+                .Add(new MatchQuestsTile(end.Quests)).Grow(0.3f);
         // In a tournament, everybody meets somebody else next.
         if (end.Tournament is null) AddRematch();
     }
@@ -217,7 +225,8 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         if (IsComplete) return;
         IsComplete = true;
         AfterCompletionOfAllAnims.Tell?.Invoke();
-        if (!_isLeaving && game.gameSessionManager is { NumberOfMatchesPlayed: > 2 } session && session.TutorialFinished(TutorialType.POWER_CARD))
+        if (!_isLeaving && game.gameSessionManager is { NumberOfMatchesPlayed: > 2 } session
+            && session.TutorialFinished(TutorialType.POWER_CARD))
             game.adManager.ShowRewardedVideoAd(end.HasWon);
     }
 

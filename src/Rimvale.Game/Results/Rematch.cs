@@ -70,7 +70,8 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
     {
         if (_isAsking && Clock.RealNow >= _until + Way) Close(new("Alert_Rematch_unanswered", Parameter: end.Opponent.Name), Mood.Blink);
         // The session stays, so that the other one doesn't read that the player has left.
-        else if (_isAsked && Clock.RealNow >= _until) Close(new("Alert_Rematch_missed", Parameter: end.Opponent.Name), Mood.Calm, isLeaving: false);
+        else if (_isAsked && Clock.RealNow >= _until)
+            Close(new("Alert_Rematch_missed", Parameter: end.Opponent.Name), Mood.Calm, isLeaving: false);
     }
 
     void Hear(RematchNews news)

@@ -22,7 +22,8 @@ public static class RematchAlert
         end, new("Alert_Waiting_for_opponent_response", Parameter: end.Opponent.Name), [RVConstants.Cancel], Mood.Calm, answered, until);
 
     /// <param name="mood">How the opponent looks; nothing if they are gone.</param>
-    public static AlertContainer Make(MatchEnd end, Wording words, AlertButton[] buttons, Mood? mood, Action<string>? answered = null, double? until = null) =>
+    public static AlertContainer Make(MatchEnd end, Wording words, AlertButton[] buttons, Mood? mood,
+        Action<string>? answered = null, double? until = null) =>
         new(words, buttons, answered) { Decorate = (on, panel) => Build(on, panel, end, mood, hasCross: buttons is [], until) };
 
     /// <summary>Shows the opponent, who waits for the player's answer, and for how long they still do.</summary>

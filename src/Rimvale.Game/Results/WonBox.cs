@@ -61,7 +61,10 @@ sealed class WonBox(MainGameHandler game, MatchEnd end, BoxesSessionInfo box, Re
         var isHomeless = box.slot_number == BoxesSessionInfo.NoSlot;
         stage.Caption(
             960, stage.Text(game.CommonBoxTextureManager.GetRewardBoxName(box.box_type), TextStyles.Heading with { Size = 44 }),
-            stage.Words(isHomeless ? "results_no_slot" : new Wording("results_to_open", Parameter: game.timerManager.DisplayTimer(box.GetSecondsLeft(game.serverTimer.ServerTimeStamp))), ResultsStage.Line));
+            stage.Words(isHomeless
+                ? "results_no_slot"
+                : new Wording("results_to_open",
+                    Parameter: game.timerManager.DisplayTimer(box.GetSecondsLeft(game.serverTimer.ServerTimeStamp))), ResultsStage.Line));
         // It can't be everywhere.
         if (!end.IsForfeit) AddGuest(model);
         Place = stage.Part("Box", 440, 440).OnSheet(960, 632);

@@ -52,7 +52,8 @@ sealed class WonResults(MainGameHandler game, MatchEnd end, ResultsStage stage, 
     void AddPot()
     {
         stage.AddShadow(Pot, Ground, 300);
-        foreach (var (x, y, size) in new[] { (482, 682, 115f), (614, 682, 115), (548, 660, 162) }) stage.Pop(stage.Picture("icons/coin", size, size).OnSheet(x, y));
+        foreach (var (x, y, size) in new[] { (482, 682, 115f), (614, 682, 115), (548, 660, 162) })
+            stage.Pop(stage.Picture("icons/coin", size, size).OnSheet(x, y));
         var coins = stage.Text("+0", ResultsStage.Prize);
         // The purse grows by what the other one paid, and after the first match by a gift.
         stage.Caption(Pot, coins, stage.Words(
@@ -68,13 +69,17 @@ sealed class WonResults(MainGameHandler game, MatchEnd end, ResultsStage stage, 
         var (icon, amount, line) = end switch
         {
             { Tournament: { } cup } => ("icons/cup", $"+{cup.Points}", Wording.Plain(cup.Name)),
-            { Friendly: { } wins } => ("icons/friends", $"{wins.Own}–{wins.Friend}", new("results_between_friends", Parameter: end.Opponent.Name)),
+            { Friendly: { } wins } =>
+                ("icons/friends", $"{wins.Own}–{wins.Friend}", new("results_between_friends", Parameter: end.Opponent.Name)),
             _ => ("icons/trophy", end.Trophies > 0 ? $"+{end.Trophies}" : null, end.CourtName),
         };
         stage.AddShadow(Trophies, Ground, 260);
         stage.Pop(stage.Picture(icon, 200, 200).OnSheet(Trophies, 648));
         stage.Caption(
-            Trophies, amount is null ? stage.Words("results_mastered", TextStyles.Heading with { Size = 40 }) : stage.Text(amount, ResultsStage.Prize),
+            Trophies,
+            amount is null
+                ? stage.Words("results_mastered", TextStyles.Heading with { Size = 40 })
+                : stage.Text(amount, ResultsStage.Prize),
             stage.Words(line, ResultsStage.Line));
     }
 }

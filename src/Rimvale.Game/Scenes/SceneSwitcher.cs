@@ -49,7 +49,9 @@ public sealed class SceneSwitcher(MainGameHandler game) : Component
         {
             // Whoever goes back now would do so in a scene that they have left already.
             if (showAnim)
-                using (game.Holds.lockBackBtnAction.Take()) yield return Wait.For(_transition.FadeToBlack(isForOpponent: sceneName == RVConstants.GetSceneNameWithSceneType(RVConstants.SCENE.VERSES_SCENE)));
+                using (game.Holds.lockBackBtnAction.Take())
+                    yield return Wait.For(_transition.FadeToBlack(
+                        isForOpponent: sceneName == RVConstants.GetSceneNameWithSceneType(RVConstants.SCENE.VERSES_SCENE)));
             if (pack is not null)
             {
                 var isThere = false;
@@ -83,7 +85,9 @@ public sealed class SceneSwitcher(MainGameHandler game) : Component
     /// <summary>The pack that the court of the ordered match may have; nothing when it looks the same everywhere.</summary>
     string? FindCourtPack()
     {
-        var court = game.gameStartParameters is { } order ? order.DetermineCourtType(isBotGame: !order.IsSinglePlayerGame()).courtModel : null;
+        var court = game.gameStartParameters is { } order
+            ? order.DetermineCourtType(isBotGame: !order.IsSinglePlayerGame()).courtModel
+            : null;
         return court?.assetBundleName?.ToLowerInvariant() is { Length: > 0 } name and not GenericCourt ? name : null;
     }
 

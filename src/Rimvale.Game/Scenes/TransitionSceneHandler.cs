@@ -50,9 +50,11 @@ sealed class TransitionSceneHandler(MainGameHandler game) : Component, IUIParent
         _area.SetSize(View.Cover);
         _tint = Object.Add(new Tint { Alpha = 0 });
         // The view sees the middle of it, where one colour becomes the other.
-        this.Part("Sky", View.Cover.X, View.Cover.Y / 2).At(0, View.Cover.Y / 4 + View.Size.Y / 2).Object.Add(new Box { Color = Palette.Night });
+        this.Part("Sky", View.Cover.X, View.Cover.Y / 2)
+            .At(0, View.Cover.Y / 4 + View.Size.Y / 2).Object.Add(new Box { Color = Palette.Night });
         this.Part("Evening", View.Cover.X, View.Size.Y).Object.Add(new Box { Color = Palette.Night, LowerColor = Palette.Dusk });
-        this.Part("Ground", View.Cover.X, View.Cover.Y / 2).At(0, -View.Cover.Y / 4 - View.Size.Y / 2).Object.Add(new Box { Color = Palette.Dusk });
+        this.Part("Ground", View.Cover.X, View.Cover.Y / 2)
+            .At(0, -View.Cover.Y / 4 - View.Size.Y / 2).Object.Add(new Box { Color = Palette.Dusk });
     }
 
     protected override void OnFrame()

@@ -55,7 +55,8 @@ public sealed class InternetValidator(MainGameHandler game) : Component
             try
             {
                 using var timeout = new CancellationTokenSource(patience);
-                using var response = await RVWebRequestHandler.Client.GetAsync(url, HttpCompletionOption.ResponseHeadersRead, timeout.Token);
+                using var response = await RVWebRequestHandler.Client.GetAsync(url,
+                    HttpCompletionOption.ResponseHeadersRead, timeout.Token);
                 if (response.StatusCode is < HttpStatusCode.OK or >= (HttpStatusCode)299) return "";
                 // A body that stalls must not keep anybody waiting either.
                 using var stop = timeout.Token.Register(response.Dispose);
@@ -63,7 +64,8 @@ public sealed class InternetValidator(MainGameHandler game) : Component
                 var text = new char[TextRead];
                 return new(text, 0, await reader.ReadBlockAsync(text, timeout.Token));
             }
-            catch (Exception error) when (error is HttpRequestException or IOException or OperationCanceledException or ObjectDisposedException)
+            catch (Exception error)
+                when (error is HttpRequestException or IOException or OperationCanceledException or ObjectDisposedException)
             {
                 return "";
             }

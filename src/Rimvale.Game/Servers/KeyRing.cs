@@ -54,7 +54,8 @@ public sealed class KeyRing
         if (open is { Account: not "" }) _keys[open.Account] = open;
         _isMeantToBeNew = open is { Account: "" };
         // Earlier versions didn't note which game was opened last. Then the server decides.
-        Current = _saved = open ?? _keys.Values.Where(static key => key.LastOpened > 0).MaxBy(static key => key.LastOpened) ?? new("", "", "");
+        Current = _saved = open ?? _keys.Values.Where(static key => key.LastOpened > 0).MaxBy(static key => key.LastOpened)
+            ?? new("", "", "");
     }
 
     /// <summary>Called before another game is opened.</summary>
@@ -81,7 +82,9 @@ public sealed class KeyRing
             if (Current != _saved)
             {
                 // With a game from another folder come those of the other players there.
-                List<GameKey> others = _keys.ContainsKey(Current.Account) ? [] : [.. elsewhere.Where(key => !_keys.ContainsKey(key.Account))];
+                List<GameKey> others = _keys.ContainsKey(Current.Account)
+                    ? []
+                    : [.. elsewhere.Where(key => !_keys.ContainsKey(key.Account))];
                 return others.TrueForAll(Save) && SwitchTo(Current) ? StartStep.Restart : StartStep.Unsaved;
             }
             Confirm();
@@ -180,7 +183,8 @@ public sealed class KeyRing
         if (Current.Account is "") return;
         // A server that was restored from a backup without its identity has a new one. All its games go along.
         if (_server is not "" && Current.Server is not "" && Current.Server != _server
-            && !_keys.Values.Where(key => key.Server == Current.Server).ToList().TrueForAll(key => Save(key with { Server = _server }))) return;
+            && !_keys.Values.Where(key => key.Server == Current.Server).ToList().TrueForAll(key => Save(key with { Server = _server })))
+            return;
         var confirmed = Current with { Server = _server is "" ? Current.Server : _server, LastOpened = FindNextNumber(Current.Account) };
         // If it can't be saved, the next start does it.
         if (confirmed != Current || _store.Read(FileOf(Current.Account)) != Current) Keep(confirmed);

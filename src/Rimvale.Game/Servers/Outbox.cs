@@ -52,7 +52,8 @@ public sealed class Outbox(MainGameHandler game) : Component
     /// <summary>Takes an update over. When this returns, it will arrive.</summary>
     public Delivery Add(string name, string query)
     {
-        var update = new OutgoingUpdate(game.PlayerIdentity.Account, game.webRequestHandler.GetNonce(), game.gameSessionManager.UserID, name, query);
+        var update = new OutgoingUpdate(game.PlayerIdentity.Account, game.webRequestHandler.GetNonce(),
+            game.gameSessionManager.UserID, name, query);
         var delivery = new Delivery($"{FolderName}/{++_lastNumber:D9}.json", update);
         game.LocalFiles.Write(delivery.File, update, OutboxFormat.Default.OutgoingUpdate);
         _waiting.Enqueue(delivery);
@@ -79,7 +80,8 @@ public sealed class Outbox(MainGameHandler game) : Component
             try
             {
                 // Those of another account wait until it is back.
-                if (game.LocalFiles.Read(file, OutboxFormat.Default.OutgoingUpdate) is { } update && update.asker == game.PlayerIdentity.Account)
+                if (game.LocalFiles.Read(file, OutboxFormat.Default.OutgoingUpdate) is { } update
+                    && update.asker == game.PlayerIdentity.Account)
                     _waiting.Enqueue(new(file, update));
             }
             catch (IOException error)
@@ -150,7 +152,8 @@ public sealed class Outbox(MainGameHandler game) : Component
     /// </summary>
     IEnumerator<Wait> FindCause(Delivery delivery)
     {
-        var (isServerReached, question) = (false, SessionPartAttribute.GetQuestion(typeof(TutorialProgress), game.ServerCompatibility.ServerVersion));
+        var (isServerReached, question) =
+            (false, SessionPartAttribute.GetQuestion(typeof(TutorialProgress), game.ServerCompatibility.ServerVersion));
         yield return Wait.For(Run(game.webRequestHandler.Request(
             WEB_REQUEST_TYPE.GRAPH_QUERY,
             game.Servers.GameStateUrl,

@@ -28,14 +28,16 @@ partial class RVWebRequestHandler
 
     /// <summary>The steps of such a call, for who needs to know why there is no answer.</summary>
     /// <param name="nonce">From <see cref="GetNonce"/>, for a call that may be sent again.</param>
-    public IEnumerator<Wait> Request<TAnswer>(RestRequest<TAnswer> request, Action<TAnswer?, WebRequestInfo> answered, string? nonce = null) where TAnswer : class
+    public IEnumerator<Wait> Request<TAnswer>(RestRequest<TAnswer> request, Action<TAnswer?, WebRequestInfo> answered, string? nonce = null)
+        where TAnswer : class
     {
         var call = RestAttribute.Of(request.GetType());
         var url = game.Servers.RestHost + RestAttribute.GetAddress(call.Path, game.runTimeInfoHandler.gameCode);
         var values = request.GetValues().Select(static pair => KeyValuePair.Create(pair.Key, RequestValue.Write(pair.Value)));
         return call is PostAttribute
             ? Request(WEB_REQUEST_TYPE.POST, url, call.Name, Hear, form: values, nonce: nonce)
-            : Request(WEB_REQUEST_TYPE.GET, AddQuery(url, values.Select(static pair => (pair.Key, pair.Value))), call.Name, Hear, nonce: nonce);
+            : Request(WEB_REQUEST_TYPE.GET, AddQuery(url, values.Select(static pair => (pair.Key, pair.Value))),
+                call.Name, Hear, nonce: nonce);
 
         void Hear(WebRequestInfo reply)
         {
@@ -49,7 +51,8 @@ partial class RVWebRequestHandler
         try
         {
             using var answer = JsonDocument.Parse(body, Strict);
-            if (typeof(TAnswer).IsAssignableTo(typeof(RestAnswer)) && answer.Deserialize<Refusal>(AnswerFormat) is { status: not RestAnswer.Success } refusal)
+            if (typeof(TAnswer).IsAssignableTo(typeof(RestAnswer))
+                && answer.Deserialize<Refusal>(AnswerFormat) is { status: not RestAnswer.Success } refusal)
                 return (null, refusal.errorDescription);
             return (answer.Deserialize<TAnswer>(AnswerFormat), null);
         }
@@ -71,7 +74,8 @@ partial class RVWebRequestHandler
             return value.RootElement.GetRawText();
         }
 
-        public override string ReadAsPropertyName(ref Utf8JsonReader reader, Type typeToConvert, JsonSerializerOptions options) => reader.GetString()!;
+        public override string ReadAsPropertyName(ref Utf8JsonReader reader, Type typeToConvert, JsonSerializerOptions options) =>
+            reader.GetString()!;
 
         public override void Write(Utf8JsonWriter writer, string value, JsonSerializerOptions options) => writer.WriteStringValue(value);
     }
@@ -83,7 +87,8 @@ partial class RVWebRequestHandler
             JsonTokenType.True => true,
             JsonTokenType.False => false,
             JsonTokenType.Number => reader.GetDouble() != 0,
-            JsonTokenType.String => RequestValue.Read(reader.GetString()!, typeof(bool)) as bool? ?? throw new JsonException("It is neither true nor false."),
+            JsonTokenType.String =>
+                RequestValue.Read(reader.GetString()!, typeof(bool)) as bool? ?? throw new JsonException("It is neither true nor false."),
             _ => throw new JsonException("It is neither true nor false."),
         };
 

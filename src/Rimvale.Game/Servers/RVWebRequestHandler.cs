@@ -34,7 +34,9 @@ public sealed partial class RVWebRequestHandler(MainGameHandler game)
 
     /// <summary>An address with its query, whatever the values are.</summary>
     public static string AddQuery(string url, params IEnumerable<(string Key, string Value)> values) =>
-        string.Join('&', values.Select(static pair => $"{pair.Key}={Uri.EscapeDataString(pair.Value)}")) is { Length: > 0 } query ? $"{url}?{query}" : url;
+        string.Join('&', values.Select(static pair => $"{pair.Key}={Uri.EscapeDataString(pair.Value)}")) is { Length: > 0 } query
+            ? $"{url}?{query}"
+            : url;
 
     /// <summary>
     /// The steps of one request. Run them on the object that asks: when it is destroyed, the server still does what it was asked, but nobody is called

@@ -20,7 +20,8 @@ sealed record ServerReply(HttpStatusCode? Status, byte[] Body, string Error)
     public bool IsBlocked => !IsRejection && IsRefusal(ForeignStatus ?? Status);
 
     /// <summary>Whether the server responded that it had an error over the request. It may not have one the next time.</summary>
-    public bool IsCrash => Status == HttpStatusCode.InternalServerError ? Has("errorDescription") : Status == HttpStatusCode.OK && Has("data");
+    public bool IsCrash =>
+        Status == HttpStatusCode.InternalServerError ? Has("errorDescription") : Status == HttpStatusCode.OK && Has("data");
 
     /// <summary>Whether a status refuses a request for good, and not only until the player signs in, or for now.</summary>
     static bool IsRefusal(HttpStatusCode? status) => status switch

@@ -29,7 +29,8 @@ public sealed record ServerSettings(string RestHost, string GameStateUrl, string
 
     /// <summary>Whether an address is one of these servers'.</summary>
     public bool IsOwnAddress(Uri address) => address.IsAbsoluteUri
-        && ((string[])[RestHost, GameStateUrl]).Any(server => Uri.Compare(address, new(server), UriComponents.SchemeAndServer, UriFormat.Unescaped, StringComparison.OrdinalIgnoreCase) == 0);
+        && ((string[])[RestHost, GameStateUrl]).Any(server =>
+            Uri.Compare(address, new(server), UriComponents.SchemeAndServer, UriFormat.Unescaped, StringComparison.OrdinalIgnoreCase) == 0);
 
     /// <summary>The full address of a download. One without a host is on the game's own server, whose address changes with each start.</summary>
     public string Locate(string url) => url.StartsWith('/') ? RestHost + url : url;

@@ -102,7 +102,8 @@ partial class GameSessionManager
         var profile = UserProfile;
         SendProfile(onProfileUpdate, type switch
         {
-            UPDATE_PRIFILE_TYPE.DEVICE_NAME => new(device_name: ToBase64(profile.device_name), deviceModel: game.RVNativeHelper.DeviceModel),
+            UPDATE_PRIFILE_TYPE.DEVICE_NAME =>
+                new(device_name: ToBase64(profile.device_name), deviceModel: game.RVNativeHelper.DeviceModel),
             UPDATE_PRIFILE_TYPE.PROFILE_NAME => new(
                 name: userLocalDB.isProfileNameModified ? null : profile.name, facebook_id: NotEmpty(profile.facebook_id)),
             UPDATE_PRIFILE_TYPE.SOCIAL_NAME => new(social_name: ToBase64(profile.social_name)),

@@ -20,8 +20,10 @@ partial class GameSessionManager
                 select new BoxRewardsInfo(SG_REWARD_TYPE.CARD, card.Id, card.Count) { IsNew = !IsBoosterCardUnlocked(card.Id) },
         ];
         // Quests and analytics hear of one currency at a time.
-        if (rewards.coins > 0) UpdateHUDValues(rewards.coins, 0, 0, isDeduction: false, source, "coins", isNotRequiredToUpdateUI: isNotRequiredToUpdateUI);
-        if (rewards.gems > 0) UpdateHUDValues(0, rewards.gems, 0, isDeduction: false, source, "gems", isNotRequiredToUpdateUI: isNotRequiredToUpdateUI);
+        if (rewards.coins > 0)
+            UpdateHUDValues(rewards.coins, 0, 0, isDeduction: false, source, "coins", isNotRequiredToUpdateUI: isNotRequiredToUpdateUI);
+        if (rewards.gems > 0)
+            UpdateHUDValues(0, rewards.gems, 0, isDeduction: false, source, "gems", isNotRequiredToUpdateUI: isNotRequiredToUpdateUI);
         SpecialStats.challenge_tickets += rewards.tickets;
         foreach (var (id, count) in balls) UpdateBallDetails(new(id, count));
         foreach (var (id, count) in cards) UpdateCardDetails(new(id, count));

@@ -65,7 +65,10 @@ public sealed partial class GameSessionManager(MainGameHandler game) : IPlayerSt
         // One reason is enough.
         if (IsToldToReload) return;
         IsToldToReload = true;
-        game.CreateAlert(new(description, [new(RVConstants.RELOAD, wayOn ?? RVConstants.RELOAD)], _ => game.ReloadGame()) { Title = title, AnalyticsId = analyticsEvent });
+        game.CreateAlert(new(description, [new(RVConstants.RELOAD, wayOn ?? RVConstants.RELOAD)], _ => game.ReloadGame())
+        {
+            Title = title, AnalyticsId = analyticsEvent
+        });
     }
 
     static UserLocalDB LoadUserLocalDB(MainGameHandler game)

@@ -28,7 +28,8 @@ partial class ServerGameState
     /// Reads the player's group of their league, with all points that were made so far. It is read now and then by itself, so nobody is disturbed when
     /// that fails.
     /// </summary>
-    public void DownloadLeagueLB(Action<string> callBack) => AskAfterUpdates(new LeagueBoardQuestion(1, 100), board => callBack(board?.leagueLbInfo ?? ""));
+    public void DownloadLeagueLB(Action<string> callBack) =>
+        AskAfterUpdates(new LeagueBoardQuestion(1, 100), board => callBack(board?.leagueLbInfo ?? ""));
 
     /// <summary>Claims the reward for linking a social account.</summary>
     /// <param name="callBack">Gives the player what it hears, which may be nothing.</param>
@@ -36,7 +37,8 @@ partial class ServerGameState
     {
         // The claim arrives whatever happens, so nobody is offered it again.
         game.gameSessionManager.SpecialStats.fb_login_reward = true;
-        UpdateGameState(new ClaimLoginRewardRequest(), granted => callBack(SessionReader.ReadRewards(granted?.rewardDetails ?? "")), isAwaited);
+        UpdateGameState(new ClaimLoginRewardRequest(),
+            granted => callBack(SessionReader.ReadRewards(granted?.rewardDetails ?? "")), isAwaited);
     }
 
     /// <summary>
@@ -44,7 +46,9 @@ partial class ServerGameState
     /// </summary>
     public void DownloadStartRewardVideo_UniqueID(Action<bool> callBack) => AskAfterUpdates(new StartVideoQuestion(), video =>
     {
-        if (video is not null) (game.runTimeInfoHandler.rewardVideoUniqueId, game.runTimeInfoHandler.avilableRewardVideoAds) = (video.uniqueAdId, video.availableVideoAds);
+        if (video is not null)
+            (game.runTimeInfoHandler.rewardVideoUniqueId, game.runTimeInfoHandler.avilableRewardVideoAds) =
+                (video.uniqueAdId, video.availableVideoAds);
         callBack(video is not null);
     });
 
@@ -88,7 +92,8 @@ partial class ServerGameState
         if (due is not { } end) return;
         var now = game.serverTimer.ServerTimeStamp;
         // A countdown that nobody watches rests.
-        _changes[typeof(TPart)] = game.timerManager.AddTimer(now, Math.Max(0, end - now) + ServersDelay, Refresh<TPart>, static (_, _) => { });
+        _changes[typeof(TPart)] = game.timerManager.AddTimer(now, Math.Max(0, end - now) + ServersDelay,
+            Refresh<TPart>, static (_, _) => { });
     }
 
     /// <summary>Reads the counters of streaks, videos and tickets anew, if it can be done without disturbing the player.</summary>
@@ -96,10 +101,11 @@ partial class ServerGameState
 
     /// <summary>Reads a part of the session anew, if it can be done without disturbing the player.</summary>
     /// <param name="done">Called when its owner has it.</param>
-    public void RefreshQuietly<TPart>(Action? done = null) => SendAfterUpdates(GetQuestion(typeof(TPart)), SessionPartAttribute.Of(typeof(TPart)).Query, reply =>
-    {
-        if (GetResult(reply) is { } result && game.SessionParts.Read(typeof(TPart), result)) done?.Invoke();
-    });
+    public void RefreshQuietly<TPart>(Action? done = null) =>
+        SendAfterUpdates(GetQuestion(typeof(TPart)), SessionPartAttribute.Of(typeof(TPart)).Query, reply =>
+        {
+            if (GetResult(reply) is { } result && game.SessionParts.Read(typeof(TPart), result)) done?.Invoke();
+        });
 
     /// <summary>Reads the counters of streaks, videos and tickets anew.</summary>
     public void DownloadSpecialStatsInfo(Action<bool> callBack) => RefreshPart<SpecialStats>(callBack);

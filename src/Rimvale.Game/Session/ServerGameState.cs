@@ -10,7 +10,10 @@ namespace Rimvale.Game;
 /// </summary>
 public sealed partial class ServerGameState(MainGameHandler game) : Component
 {
-    static readonly JsonSerializerOptions AnswerFormat = new() { RespectNullableAnnotations = true, RespectRequiredConstructorParameters = true };
+    static readonly JsonSerializerOptions AnswerFormat = new()
+    {
+        RespectNullableAnnotations = true, RespectRequiredConstructorParameters = true
+    };
 
     /// <summary>An update that was refused has nothing of its own to give back.</summary>
     static readonly JsonSerializerOptions RefusalFormat = new();
@@ -30,12 +33,13 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
         where TAnswer : UpdateResult
     {
         var queryData = new QueryData(request);
-        Update(queryData.ConstructQuery(game.ServerCompatibility.ServerVersion), queryData.Kind, isAwaited && actionCallBack is not null, reply =>
-        {
-            var answer = GetResult(reply) is { } result ? ReadAnswer<TAnswer>(queryData, result) : null;
-            if (actionCallBack is not null && (isAwaited || answer is not null)) actionCallBack(answer);
-            else if (!reply.isSuccess) TellMismatch();
-        });
+        Update(queryData.ConstructQuery(game.ServerCompatibility.ServerVersion), queryData.Kind,
+            isAwaited && actionCallBack is not null, reply =>
+            {
+                var answer = GetResult(reply) is { } result ? ReadAnswer<TAnswer>(queryData, result) : null;
+                if (actionCallBack is not null && (isAwaited || answer is not null)) actionCallBack(answer);
+                else if (!reply.isSuccess) TellMismatch();
+            });
     }
 
     /// <summary>Reports a match whose result never reached the server.</summary>

@@ -30,7 +30,8 @@ public sealed class SessionParts
     }
 
     /// <summary>Lets a feature take a part over whenever it comes, in place of what it knew before.</summary>
-    public void Register<TPart>(Action<TPart> take) where TPart : class => _takers.Add(typeof(TPart), part => take(part.Deserialize<TPart>(Format)!));
+    public void Register<TPart>(Action<TPart> take) where TPart : class =>
+        _takers.Add(typeof(TPart), part => take(part.Deserialize<TPart>(Format)!));
 
     /// <summary>Hands on all parts of a session, and answers which of them are missing or can't be read.</summary>
     public List<string> ReadAll(JsonElement session) =>

@@ -97,12 +97,14 @@ public sealed class RVSettingsPanel : WholeViewPanel
         return row;
     }
 
-    void AddSwitch(string icon, Wording words, Stretch at, bool isOn, Action<bool> changed) => AddRow(icon, words, at).Switch(isOn, changed).AtRight(20, 2);
+    void AddSwitch(string icon, Wording words, Stretch at, bool isOn, Action<bool> changed) =>
+        AddRow(icon, words, at).Switch(isOn, changed).AtRight(20, 2);
 
     void AddLanguage(Stretch at)
     {
         // Their names are written like headings.
-        var name = CultureInfo.InvariantCulture.TextInfo.ToTitleCase(LocalizationManager.Of(Host).GetCurrentLanguageName.ToLowerInvariant());
+        var name = CultureInfo.InvariantCulture.TextInfo.ToTitleCase(
+            LocalizationManager.Of(Host).GetCurrentLanguageName.ToLowerInvariant());
         AddRow("icons/globe", "settings_language", at).Text(name, QuietStyle).Sized(170, 40).AtRight(24, 2).Align = Align.End;
     }
 
@@ -173,7 +175,9 @@ public sealed class RVSettingsPanel : WholeViewPanel
 
     /// <summary>Opens a page, which may be one of the game's own server, or begins a mail.</summary>
     void Open(string address) => game.RVNativeHelper.OpenLink(
-        IsMail(address) ? new SupportMail(Session.UserID, Session.ProfileName, game.fbManager.profileName, game.gameCenterManager?.UserName ?? "", game.RVNativeHelper).GetMailtoLink(address)
+        IsMail(address)
+            ? new SupportMail(Session.UserID, Session.ProfileName, game.fbManager.profileName, game.gameCenterManager?.UserName ?? "",
+                game.RVNativeHelper).GetMailtoLink(address)
         : address.StartsWith('/') ? $"{game.Servers.Locate(address)}?language={LocalizationManager.Of(Host).GetCurrentLanguage}"
         : address);
 

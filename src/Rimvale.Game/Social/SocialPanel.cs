@@ -36,7 +36,8 @@ public sealed class SocialPanel : MenuPage
     public override string panelName => RVConstants.TeamPanel;
 
     public override IEnumerable<string> Pictures =>
-        ["kit/shadow", "kit/tile-gold", "kit/tile-dusk", "kit/notice-badge", "kit/notice-badge-wide", "icons/shield", "icons/chat", "icons/cup", "icons/friends"];
+        ["kit/shadow", "kit/tile-gold", "kit/tile-dusk", "kit/notice-badge", "kit/notice-badge-wide", "icons/shield", "icons/chat",
+            "icons/cup", "icons/friends"];
 
     /// <summary>Opens a tab, now or when the player comes to the page next.</summary>
     public void Open<TTab>() where TTab : SocialTab

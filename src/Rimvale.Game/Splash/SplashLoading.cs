@@ -54,7 +54,8 @@ public sealed class SplashLoading : Component, IUIParent
         host.Art.UploadsInOneFrame = true;
         Scenery.Load(host, Folder);
         host.Art.Load([host.Art["home/logo"]], LogoScale);
-        host.Art.Load(((string[])["splash/goat", "splash/goat-head", "home/bulb", "home/bulb-lit", "home/bulb-glow"]).Select(name => host.Art[name]));
+        host.Art.Load(
+            ((string[])["splash/goat", "splash/goat-head", "home/bulb", "home/bulb-lit", "home/bulb-glow"]).Select(name => host.Art[name]));
         yield break;
     }
 

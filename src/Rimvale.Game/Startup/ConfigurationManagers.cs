@@ -11,7 +11,8 @@ public sealed class ConfigurationManagers(RG_VDDataHolder holder, MainGameHandle
 
     public DeckManager deckManager { get; } = new(holder.deckInfo, game);
 
-    public HapticsManager hapticsManager { get; } = new(holder.hapticsConfigModel, game.RVNativeHelper.Vibrate, () => game.gameSessionManager.UserProfile.haptic);
+    public HapticsManager hapticsManager { get; } = new(holder.hapticsConfigModel, game.RVNativeHelper.Vibrate, () =>
+        game.gameSessionManager.UserProfile.haptic);
 
     public StoreManager storeManager { get; } = new(holder.storeItemsHashTable, game);
 

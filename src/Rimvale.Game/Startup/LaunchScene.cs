@@ -7,7 +7,8 @@ public static class LaunchScene
 
     public static void Register(Host host, Func<Task<ServerSettings>> findServers, AESCryptography? cryptography) =>
         host.Scenes.Add(
-            Name, scene => scene.Root.Add("Start").Add(new Launcher(SplashLoading.Build(scene.Root), findServers, cryptography)), () => SplashLoading.LoadArt(host));
+            Name, scene => scene.Root.Add("Start").Add(new Launcher(SplashLoading.Build(scene.Root), findServers, cryptography)),
+            () => SplashLoading.LoadArt(host));
 
     public static void Open(Host host) => host.Scenes.Load(Name);
 

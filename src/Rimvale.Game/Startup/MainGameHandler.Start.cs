@@ -40,7 +40,8 @@ partial class MainGameHandler
     /// <param name="findServers">Finds the servers, and is asked again when it failed.</param>
     /// <param name="begin">Opens the splash anew, for a game that begins again.</param>
     /// <param name="cryptography">Encrypts the player's files, if anything does.</param>
-    public static void Start(Host host, SplashLoading splash, Func<Task<ServerSettings>> findServers, Action<Host> begin, AESCryptography? cryptography)
+    public static void Start(Host host, SplashLoading splash, Func<Task<ServerSettings>> findServers, Action<Host> begin,
+        AESCryptography? cryptography)
     {
         var game = Open(host, new MainGameHandler(null, cryptography, begin));
         game.splashLoading = splash;

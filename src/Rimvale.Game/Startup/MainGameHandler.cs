@@ -9,7 +9,8 @@ namespace Rimvale.Game;
 /// <param name="servers">Where the servers are, if that is known already.</param>
 /// <param name="cryptography">Encrypts the player's files, if anything does.</param>
 /// <param name="begin">Opens the game anew when this one has ended, if it begins with a splash.</param>
-public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptography? cryptography = null, Action<Host>? begin = null) : Component
+public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptography? cryptography = null, Action<Host>? begin = null)
+    : Component
 {
     /// <summary>Where the servers are. Nobody knows before the start has found them.</summary>
     public ServerSettings Servers { get; private set; } = servers!;

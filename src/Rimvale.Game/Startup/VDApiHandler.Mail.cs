@@ -38,22 +38,27 @@ partial class VDApiHandler
     }
 
     /// <summary>Writes to somebody. The player is told whether it can reach them.</summary>
-    public void SendMail(string otherUserID, EMailMessageType type, string message, Action<bool> callBack) => game.webRequestHandler.SendRequest(
-        new WriteMailRequest(game.gameSessionManager.UserID, otherUserID, type, message), sent =>
-        {
-            game.CreateAlert(new(sent is not null ? RVConstants.Alert_InviteSentSuccessfully : RVConstants.Alert_ErrorRequestCannnotBeSent) { Title = "mail" });
-            callBack(sent is not null);
-        }, this);
+    public void SendMail(string otherUserID, EMailMessageType type, string message, Action<bool> callBack) =>
+        game.webRequestHandler.SendRequest(
+            new WriteMailRequest(game.gameSessionManager.UserID, otherUserID, type, message), sent =>
+            {
+                game.CreateAlert(new(sent is not null
+                    ? RVConstants.Alert_InviteSentSuccessfully
+                    : RVConstants.Alert_ErrorRequestCannnotBeSent) { Title = "mail" });
+                callBack(sent is not null);
+            }, this);
 
     /// <summary>Throws letters away.</summary>
     /// <param name="msgIDs">Their ids.</param>
     public void MarkMailRead(List<string> msgIDs, Action<bool>? callBack = null) =>
-        game.webRequestHandler.SendRequest(new MarkMailReadRequest(game.gameSessionManager.UserID, msgIDs), done => callBack?.Invoke(done is not null), this);
+        game.webRequestHandler.SendRequest(new MarkMailReadRequest(game.gameSessionManager.UserID, msgIDs),
+            done => callBack?.Invoke(done is not null), this);
 
     /// <summary>Lets the player have what was given to them. Only then it is theirs, and the game may count it.</summary>
     /// <param name="cardsList">The gifts' ids.</param>
     /// <param name="callBack">Hears which of them are the player's from now on. The others wait for the next time.</param>
-    public void UpdateRequestedCardDataAFterClaiming(string receiverId, List<string> cardsList, Action<IReadOnlyList<GivenCard>> callBack) =>
+    public void UpdateRequestedCardDataAFterClaiming(string receiverId, List<string> cardsList,
+        Action<IReadOnlyList<GivenCard>> callBack) =>
         game.teamAPIHandler.TakeGifts(receiverId, cardsList, taken =>
         {
             _taken.UnionWith(taken.Select(static gift => gift.tid));

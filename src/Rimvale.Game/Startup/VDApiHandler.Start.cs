@@ -18,7 +18,8 @@ partial class VDApiHandler
     /// <param name="sessionCallBack">The player's session is there, and with it everything.</param>
     public void ProcessVdOperations(Action userBasicDetailsLoadSuccess, Action gameInfoCallBack, Action sessionCallBack)
     {
-        (_userBasicDetailsLoadSuccess, _gameInfoLoadCallBack, _sessionLoadCallBack) = (userBasicDetailsLoadSuccess, gameInfoCallBack, sessionCallBack);
+        (_userBasicDetailsLoadSuccess, _gameInfoLoadCallBack, _sessionLoadCallBack) =
+            (userBasicDetailsLoadSuccess, gameInfoCallBack, sessionCallBack);
         // Most likely it is still the right one, and there is nothing else to do while the server thinks.
         if (game.GameInfoFiles.HasRefinedCopy) _savedGameInfo = Task.Run(game.GameInfoFiles.LoadSavedData);
         GetCurrentUserDetails();
@@ -88,7 +89,8 @@ partial class VDApiHandler
 
         IEnumerator<Wait> SignIn()
         {
-            if (game.Servers.GameCode is not "" and var code) yield return Wait.For(Run(VdPathOverRideInitilizer.OverRideGameCode(game, code)));
+            if (game.Servers.GameCode is not "" and var code)
+                yield return Wait.For(Run(VdPathOverRideInitilizer.OverRideGameCode(game, code)));
             // A player who has lost the secret logs in as well.
             if (start.isLogin && game.PlayerIdentity.IsKnown) CheckAndDownloadGameInfo();
             else if (!game.fbManager.IsLoggedIn) AddUser(CheckAndDownloadGameInfo);
@@ -217,7 +219,8 @@ partial class VDApiHandler
         if (session.ProfileName == "") session.SetProfileName(guestName, isFromFBSync: false);
         if (countryName != "") session.UserProfile.country_name = countryName;
         // On another machine, perhaps.
-        if (session.UserProfile is { facebook_id: not "" } profile && profile.name != profile.social_name) session.userLocalDB.isProfileNameModified = true;
+        if (session.UserProfile is { facebook_id: not "" } profile && profile.name != profile.social_name)
+            session.userLocalDB.isProfileNameModified = true;
         session.SaveUserLocalDB();
         _sessionLoadCallBack();
         if (_isPendingGameApitriggered) ReportPendingGame();

@@ -22,7 +22,8 @@ public sealed partial class VDApiHandler(MainGameHandler game) : Component
         }
         var device = game.RVNativeHelper;
         var login = new LoginRequest(
-            username, device.DeviceName, installAppVersion: device.GameVersion, useridfa: "", deviceType: device.DeviceModel, osVersion: device.OSVersion, platform: "Android");
+            username, device.DeviceName, installAppVersion: device.GameVersion, useridfa: "", deviceType: device.DeviceModel,
+            osVersion: device.OSVersion, platform: "Android");
         Run(game.webRequestHandler.Request(login, Answer, nonce));
 
         void Answer(NewUser? answer, WebRequestInfo reply)
@@ -92,10 +93,12 @@ public sealed partial class VDApiHandler(MainGameHandler game) : Component
     void AddUserFail(WebRequestInfo reply, Action tryAgain)
     {
         ReportFailure("addUser", reply);
-        if (reply.isInterNetConnectionAvailable) AskToTryAgain(RVConstants.Alert_UnableToCreateUser, RVConstants.Alert_ADD_USER_FAILED, tryAgain);
+        if (reply.isInterNetConnectionAvailable)
+            AskToTryAgain(RVConstants.Alert_UnableToCreateUser, RVConstants.Alert_ADD_USER_FAILED, tryAgain);
         else AskToTryAgain(RVConstants.Alert_No_internet, RVConstants.Alert_No_internet, tryAgain);
     }
 
     /// <summary>The game can't start without it.</summary>
-    void AskToTryAgain(string why, string analyticsId, Action tryAgain) => game.AskToTryAgain(tryAgain, canLeave: false, why: why, analyticsId: analyticsId);
+    void AskToTryAgain(string why, string analyticsId, Action tryAgain) =>
+        game.AskToTryAgain(tryAgain, canLeave: false, why: why, analyticsId: analyticsId);
 }

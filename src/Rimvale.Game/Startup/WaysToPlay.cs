@@ -15,7 +15,8 @@ static class WaysToPlay
         {
             LoadNext = () => WagerGateWayPanel.LoadArt(game),
         },
-        new("Friends", PictureOf(game, GAME_MODE.PLAY_VS_FRIENDS), "vs_friends", static () => new("vs_friends_about"), flow.OnClickVsFriends),
+        new("Friends", PictureOf(game, GAME_MODE.PLAY_VS_FRIENDS), "vs_friends",
+            static () => new("vs_friends_about"), flow.OnClickVsFriends),
     ];
 
     /// <summary>Leads to the player's friends.</summary>

@@ -41,7 +41,8 @@ sealed class BundleRewardItem(MainGameHandler game, BoxRewardsInfo thing) : Comp
     (Wording Value, Wording Kind) Describe()
     {
         if (thing.rewardType == SG_REWARD_TYPE.BOX)
-            return (Wording.Plain(game.gameSessionManager.MaxUnlockedCourt!.Name), Wording.Plain(game.CommonBoxTextureManager.GetRewardBoxName(thing.id)));
+            return (Wording.Plain(game.gameSessionManager.MaxUnlockedCourt!.Name),
+                Wording.Plain(game.CommonBoxTextureManager.GetRewardBoxName(thing.id)));
         var kind = thing.rewardType switch
         {
             SG_REWARD_TYPE.COINS => "bundle_coins",

@@ -9,7 +9,8 @@ sealed class DealDraw(MainGameHandler game, IReadOnlyList<DailyRewardsContent> r
     public List<DailyRewardsSessionItem> Draw(int day)
     {
         var (deals, drawn, useless) = (new List<DailyRewardsSessionItem>(), new List<string>(), new List<DailyRewardsContent>());
-        var left = game.gameSessionManager.Rooms.SelectMany(court => rows.Where(row => !row.IsGift && row.courtID == court.room_id)).ToList();
+        var left = game.gameSessionManager.Rooms.SelectMany(court => rows.Where(row => !row.IsGift && row.courtID == court.room_id))
+            .ToList();
         while (deals.Count < PaidDeals && left.Count > 0)
         {
             var row = Choose(left);
@@ -84,7 +85,9 @@ sealed class DealDraw(MainGameHandler game, IReadOnlyList<DailyRewardsContent> r
     string? DrawCard(DailyRewardsContent row, List<string> drawn, bool canBeComplete)
     {
         var (cards, courts) = (game.rgVDDataHolder.cardModelInfo, game.rgVDDataHolder.itemListInfo);
-        var reached = courts.Take(row.IsGift ? game.gameSessionManager.Rooms.Count : courts.FindIndex(court => court.ID == row.courtID) + 1);
+        var reached = courts.Take(row.IsGift
+            ? game.gameSessionManager.Rooms.Count
+            : courts.FindIndex(court => court.ID == row.courtID) + 1);
         List<string> without = canBeComplete ? drawn : [.. drawn, .. cards.Where(IsComplete).Select(static card => card.CardID)];
         var card = game.rgVDDataHolder.cardsManager.GetRandomCardsListWithType(
             row.cardBallType, without, row.isNew, string.Join(',', reached.Select(static court => court.ID)), row.IsGift, random);
@@ -93,7 +96,8 @@ sealed class DealDraw(MainGameHandler game, IReadOnlyList<DailyRewardsContent> r
     }
 
     bool IsComplete(CardModel card) =>
-        game.gameSessionManager.IsBoosterCardUnlocked(card.CardID) && card.GetNextUpgrade(game.gameSessionManager.GetCardLevel(card.CardID)) is null;
+        game.gameSessionManager.IsBoosterCardUnlocked(card.CardID)
+        && card.GetNextUpgrade(game.gameSessionManager.GetCardLevel(card.CardID)) is null;
 
     string? DrawBall(DailyRewardsContent row)
     {

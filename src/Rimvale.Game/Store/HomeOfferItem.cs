@@ -13,7 +13,8 @@ sealed class HomeOfferItem(MainGameHandler game, StoreTile tile) : StoreItem(gam
         var isBundle = Tile.Contents.Count > 0;
         AddFace(on, "kit/tile-leaf");
         Rays.Build(on, 12, 1, 0.55f);
-        on.Words(isBundle ? Wording.Plain(Tile.Name) : new Wording("box_coins", Parameter: Tile.Amount), TextStyles.Button with { Size = 34 }).Sized(Width - 48, 48).At(-2, 152);
+        on.Words(isBundle ? Wording.Plain(Tile.Name) : new Wording("box_coins", Parameter: Tile.Amount),
+            TextStyles.Button with { Size = 34 }).Sized(Width - 48, 48).At(-2, 152);
         if (Tile.End > 0) TimeLeft.Build(on, Game, Tile.End, "store_time_left", SmallStyle).At(0, 112);
         else if (Tile.NeedsVideo) on.Words("store_watch", SmallStyle).Sized(Width - 32, 36).At(0, 112);
         on.Picture("match/ball-shadow", 248, 40).At(0, -82).Alpha = 0.5f;

@@ -39,14 +39,16 @@ public sealed class LargeStoreItem(MainGameHandler game, StoreTile tile) : Store
             var (thing, x) = (Tile.Contents[i], step * (i - (Tile.Contents.Count - 1) / 2f));
             StorePicture.DrawSmall(on.Part("Content").At(x, Middle - 564), Game, thing);
             var amount = thing.value.ToString("N0", CultureInfo.CurrentCulture);
-            on.Text(thing.rewardType is SG_REWARD_TYPE.COINS or SG_REWARD_TYPE.CASH ? amount : $"×{amount}", TextStyles.Button with { Size = 28, OutlineWidth = 5 })
+            on.Text(thing.rewardType is SG_REWARD_TYPE.COINS or SG_REWARD_TYPE.CASH ? amount : $"×{amount}",
+                TextStyles.Button with { Size = 28, OutlineWidth = 5 })
                 .Sized(step - 4, 40).At(x, Middle - 616);
         }
     }
 
     void DrawHeap(Area on)
     {
-        on.Paragraph(new(Tile.RewardType == SG_REWARD_TYPE.CASH ? "box_gems" : "box_coins", Parameter: Tile.Amount), Width - 60, 160, TitleStyle with { Size = 68 })
+        on.Paragraph(new(Tile.RewardType == SG_REWARD_TYPE.CASH ? "box_gems" : "box_coins", Parameter: Tile.Amount), Width - 60, 160,
+            TitleStyle with { Size = 68 })
             .At(-4, Middle - 100);
         on.Picture("match/ball-shadow", 352, 46).At(0, Middle - 540).Alpha = 0.5f;
         AddThing(on, 4, Middle - 544, 1.58f, 0, 0);

@@ -89,7 +89,8 @@ public sealed class MainMenuStoreOffersController(MainGameHandler game, Action o
         if (isVideo)
         {
             var coins = (int)game.rgVDDataHolder.GetVideoReward(VideoRewardTypeEnum.COINS, game.gameSessionManager.Rooms.Count).Coins;
-            place.Object.Add(new HomeOfferItem(game, new() { Category = "", Code = "video", RewardType = SG_REWARD_TYPE.COINS, Amount = coins, NeedsVideo = true }));
+            place.Object.Add(new HomeOfferItem(game,
+                new() { Category = "", Code = "video", RewardType = SG_REWARD_TYPE.COINS, Amount = coins, NeedsVideo = true }));
         }
         else if (GetBundles() is { Count: > 0 } bundles)
         {

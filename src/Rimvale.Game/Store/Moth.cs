@@ -35,7 +35,8 @@ sealed class Moth(Func<float, Vector2> way, float seconds, bool circles) : Compo
         }
         _body = this.Part("Body");
         // Its wings beat as one narrow picture and a wide one.
-        _body.Picture("store/moth").Object.TweenScale(new Vector2(0.72f, 1.04f), BeatSeconds).Ease(Easing.InOutQuad).BackAndForth().InRealTime();
+        _body.Picture("store/moth").Object.TweenScale(new Vector2(0.72f, 1.04f), BeatSeconds).Ease(Easing.InOutQuad)
+            .BackAndForth().InRealTime();
         _last = way(0);
         _body.Object.Position = _last;
     }

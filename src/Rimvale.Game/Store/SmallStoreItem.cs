@@ -27,7 +27,12 @@ public sealed class SmallStoreItem(MainGameHandler game, StoreTile tile) : Store
     protected override void BuildContent(Area on)
     {
         var (width, bottom) = (Area.Width, -Area.Height / 2);
-        AddFace(on, Tile.IsSoldOut ? "kit/tile-mist" : IsFree ? "kit/tile-leaf" : IsHigh ? "kit/tile-grape" : IsMain ? "kit/tile-gold" : "kit/tile-dusk");
+        AddFace(on,
+            Tile.IsSoldOut ? "kit/tile-mist"
+            : IsFree ? "kit/tile-leaf"
+            : IsHigh ? "kit/tile-grape"
+            : IsMain ? "kit/tile-gold"
+            : "kit/tile-dusk");
         var isBundle = Tile.Contents.Count > 0;
         if (IsHigh) AddGlow(Rays.Build(on, 84, 1.3f, 0.8f));
         else if ((IsFree || isBundle || IsMain) && !Tile.IsSoldOut) Rays.Build(on, 66, 0.8f, 0.55f);
@@ -58,7 +63,8 @@ public sealed class SmallStoreItem(MainGameHandler game, StoreTile tile) : Store
         var isLeft = isBundle || Tile.Banner is not "";
         AddPraise(on, Tile.Praise, isLeft ? -44 : width / 2 - 56, top - 8, isLeft ? 5 : -4);
         if (Tile.Category != VDConstants.BALLS_CATEORY || Tile.End == 0) return;
-        if (Tile.Discount > 0) AddStar(on, $"−{Tile.Discount}%", IsHigh ? width / 2 - 52 : 44 - width / 2, IsHigh ? top - 176 : top - 40, 0.7f);
+        if (Tile.Discount > 0)
+            AddStar(on, $"−{Tile.Discount}%", IsHigh ? width / 2 - 52 : 44 - width / 2, IsHigh ? top - 176 : top - 40, 0.7f);
         AddTime(on, IsHigh ? 0 : width / 2 - 88, IsHigh ? top - 72 : top - 8);
     }
 
@@ -92,7 +98,8 @@ public sealed class SmallStoreItem(MainGameHandler game, StoreTile tile) : Store
             { Tile.NeedsVideo: true } => ("store_watch", LineStyle),
             { IsDeal: true, IsFree: true } => ("store_gift", LineStyle),
             { IsDeal: true } => (new Wording("store_left", Parameter: Tile.Left), IsHigh ? LineStyle : FaintLineStyle),
-            { Tile.RewardType: SG_REWARD_TYPE.BOX } => (new Wording("court_number", Parameter: Game.gameSessionManager.MaxUnlockedCourt!.Index + 1), FaintLineStyle),
+            { Tile.RewardType: SG_REWARD_TYPE.BOX } =>
+                (new Wording("court_number", Parameter: Game.gameSessionManager.MaxUnlockedCourt!.Index + 1), FaintLineStyle),
             { Tile.RewardType: SG_REWARD_TYPE.BALL } => LineOfBall(),
             _ => (Wording.Plain(Tile.Name), FaintLineStyle),
         };
@@ -110,7 +117,8 @@ public sealed class SmallStoreItem(MainGameHandler game, StoreTile tile) : Store
     void AddAmount(Area on, float foot)
     {
         if (Tile.Amount <= 1 || Tile.RewardType is not (SG_REWARD_TYPE.CARD or SG_REWARD_TYPE.BALL)) return;
-        on.Text($"×{Tile.Amount.ToString(CultureInfo.CurrentCulture)}", TextStyles.Button with { Size = 44 }).Sized(90, 60).At(78, foot + 126);
+        on.Text($"×{Tile.Amount.ToString(CultureInfo.CurrentCulture)}", TextStyles.Button with { Size = 44 })
+            .Sized(90, 60).At(78, foot + 126);
     }
 
     /// <summary>Tells of a deal's card or ball what the player has already.</summary>
@@ -135,7 +143,8 @@ public sealed class SmallStoreItem(MainGameHandler game, StoreTile tile) : Store
             // Its round ends need some room.
             var fill = Tile.Owned == 0 ? 0 : Math.Max(36, BarWidth * Math.Min(1, (float)Tile.Owned / Tile.Needed));
             if (fill > 0) plate.Picture(isEnough ? "cards/copies-fill-ready" : "cards/copies-fill", fill, 26).AtLeft(8);
-            plate.Text($"{Tile.Owned}/{Tile.Needed}", TextStyles.Button with { Size = 22, OutlineWidth = 4, ShadowDrop = 2 }).Filling(10, 2, 10, 2);
+            plate.Text($"{Tile.Owned}/{Tile.Needed}", TextStyles.Button with { Size = 22, OutlineWidth = 4, ShadowDrop = 2 })
+                .Filling(10, 2, 10, 2);
         }
     }
 
@@ -143,7 +152,8 @@ public sealed class SmallStoreItem(MainGameHandler game, StoreTile tile) : Store
     void AddTime(Area on, float x, float y)
     {
         var badge = AddBadge(on, x, y, 0);
-        var time = TimeLeft.Build(badge, Game, Tile.End, Tile.Discount > 0 ? "" : "only_time", LineStyle with { Weight = FontWeight.Bold }).At(0, 2);
+        var time = TimeLeft.Build(badge, Game, Tile.End, Tile.Discount > 0 ? "" : "only_time", LineStyle with { Weight = FontWeight.Bold })
+            .At(0, 2);
         badge.Width = time.Width + 36;
     }
 }

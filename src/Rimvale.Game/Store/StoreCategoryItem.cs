@@ -50,7 +50,8 @@ public sealed class StoreCategoryItem(MainGameHandler game) : Component, IUIPare
         for (var i = 0; i < small.Count; i++)
         {
             var isLeftOver = i == small.Count - 1 && i % 2 == 0;
-            Place(small[i], SmallStoreItem.Width, isLeftOver ? SmallStoreItem.Height + Pitch : SmallStoreItem.Height, HeadingHeight + i % 2 * Pitch);
+            Place(small[i], SmallStoreItem.Width, isLeftOver ? SmallStoreItem.Height + Pitch : SmallStoreItem.Height,
+                HeadingHeight + i % 2 * Pitch);
             if (i % 2 == 1 || isLeftOver) x += SmallStoreItem.Width + Gap;
         }
         NameWidth = x - Gap;
@@ -70,7 +71,10 @@ public sealed class StoreCategoryItem(MainGameHandler game) : Component, IUIPare
         {
             var item = before.ElementAtOrDefault(PlaceOf(tile));
             if (item?.Object.Get<Area>().Size == new Vector2(width, height)) item.Show(tile);
-            else item = this.Part(tile.Code, width, height).Object.Add<StoreItem>(IsLarge(tile) ? new LargeStoreItem(game, tile) : new SmallStoreItem(game, tile));
+            else
+                item = this.Part(tile.Code, width, height).Object.Add<StoreItem>(IsLarge(tile)
+                    ? new LargeStoreItem(game, tile)
+                    : new SmallStoreItem(game, tile));
             _items.Add(item.AtTopLeft(x, top));
         }
     }

@@ -53,9 +53,10 @@ public sealed class StoreController : MenuPage
 
     public override IEnumerable<string> Pictures =>
     [
-        .. StoreTab.Pictures, .. StorePicture.All, "store/price-tag", "home/goat", "home/rays", "boxes/glow", "icons/sparkle", "icons/clock", "icons/gem", "icons/video",
-        "home/price-cut", "kit/notice-badge-wide", "kit/tile-leaf", "kit/tile-dusk", "kit/tile-grape", "kit/tile-gold", "kit/tile-mist", "kit/shadow", "kit/pill",
-        "kit/button-main", "kit/button-secondary", "kit/button-confirm", "cards/copies-fill", "cards/copies-fill-ready", "match/ball-shadow",
+        .. StoreTab.Pictures, .. StorePicture.All, "store/price-tag", "home/goat", "home/rays", "boxes/glow", "icons/sparkle",
+        "icons/clock", "icons/gem", "icons/video", "home/price-cut", "kit/notice-badge-wide", "kit/tile-leaf", "kit/tile-dusk",
+        "kit/tile-grape", "kit/tile-gold", "kit/tile-mist", "kit/shadow", "kit/pill", "kit/button-main", "kit/button-secondary",
+        "kit/button-confirm", "cards/copies-fill", "cards/copies-fill-ready", "match/ball-shadow",
     ];
 
     /// <summary>The category of the shelf whose flap is gold.</summary>
@@ -142,7 +143,8 @@ public sealed class StoreController : MenuPage
         if (shelf is not null) shelf.Items.Show(row, keepsOrder: !_isAway);
         else _shelves.Add(shelf = new(row.Category, StoreCategoryItem.Build(_scroll.Content, game, row)));
         if (row.Category == VDConstants.STORE_OFFERS_CATEGORY) return;
-        shelf.Heading ??= _headings.Words(row.Category == VDConstants.STORE_GEMS_CATEGORY ? "store_resources" : StoreRow.NameOf(row.Category), TextStyles.Button);
+        shelf.Heading ??= _headings.Words(
+            row.Category == VDConstants.STORE_GEMS_CATEGORY ? "store_resources" : StoreRow.NameOf(row.Category), TextStyles.Button);
         if (row.End == shelf.End) return;
         shelf.End = row.End;
         shelf.Time?.Object.Destroy();
@@ -180,7 +182,9 @@ public sealed class StoreController : MenuPage
             if (shelf.Tab is null || shelf.TabPlace != i)
             {
                 shelf.Tab?.Object.Destroy();
-                (shelf.Tab, shelf.TabPlace) = (_awning.Part(shelf.Category, each, StoreTab.Height).Object.Add(new StoreTab(shelf.Category, i, () => Choose(place))), i);
+                (shelf.Tab, shelf.TabPlace) =
+                    (_awning.Part(shelf.Category, each, StoreTab.Height).Object.Add(new StoreTab(shelf.Category, i, () => Choose(place))),
+                        i);
             }
             shelf.Tab.Fit(each);
             shelf.Tab.AtLeft((View.Size.X - width) / 2 + AwningLeft + i * each);

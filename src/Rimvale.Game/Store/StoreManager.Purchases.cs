@@ -47,7 +47,8 @@ partial class StoreManager
         }
         else if (now.NeedsVideo)
         {
-            _game.adManager.ShowRewardVideo(now.RewardType == SG_REWARD_TYPE.CASH ? AdPlacement.StoreGems : AdPlacement.StoreCoins, answered);
+            _game.adManager.ShowRewardVideo(now.RewardType == SG_REWARD_TYPE.CASH ? AdPlacement.StoreGems : AdPlacement.StoreCoins,
+                answered);
         }
         else if (!Session.CanPayOrOpenStore(now.Currency, now.Price))
         {
@@ -161,7 +162,8 @@ partial class StoreManager
         var (label, name, kind) = Describe(tile);
         if (tile.Price > 0)
             Session.UpdateHUDValues(
-                tile.Currency == SG_COST_TYPE.COINS ? tile.Price : 0, tile.Currency == SG_COST_TYPE.CASH ? tile.Price : 0, 0, isDeduction: true, label, name, kind);
+                tile.Currency == SG_COST_TYPE.COINS ? tile.Price : 0, tile.Currency == SG_COST_TYPE.CASH ? tile.Price : 0, 0,
+                isDeduction: true, label, name, kind);
         IReadOnlyList<BoxRewardsInfo> shown = rewards.boxType is ""
             ? Session.AddRewards(rewards, tile.Category == STORE_COINS_CATEGORY ? "purchase_gems" : label, isNotRequiredToUpdateUI: true)
             : _game.rewardBoxes.Give(rewards, tile.Category == STORE_BOXES_CATEGORY ? "Store Purchase" : "Daily offers");
@@ -180,8 +182,12 @@ partial class StoreManager
     /// <summary>Notes what is left of something.</summary>
     void Count(StoreTile tile)
     {
-        if (tile.Category == STORE_OFFERS_CATEGORY && Find(STORE_OFFERS_CATEGORY).Find(bundle => bundle.objectCode == tile.Code) is { } bundle) _game.offers.End(bundle);
-        if (tile.Category != STORE_DAILY_CARDS_CATEGORY || _game.offers.Daily.dailyrewards.Find(deal => deal.category_id == tile.Code) is not { } deal) return;
+        if (tile.Category == STORE_OFFERS_CATEGORY
+            && Find(STORE_OFFERS_CATEGORY).Find(bundle => bundle.objectCode == tile.Code) is { } bundle)
+            _game.offers.End(bundle);
+        if (tile.Category != STORE_DAILY_CARDS_CATEGORY
+            || _game.offers.Daily.dailyrewards.Find(deal => deal.category_id == tile.Code) is not { } deal)
+            return;
         deal.purchase_count += DealRows.Find(row => row.rewardIndexID == deal.category_id)?.Counted ?? 1;
         deal.is_claimed |= tile.Left <= 1;
     }
@@ -190,12 +196,16 @@ partial class StoreManager
     {
         var isThanked = tile.Category is STORE_COINS_CATEGORY or STORE_OFFERS_CATEGORY;
         if (boxType is not "")
-            BoxRewardsAnimationPanel.Open(_game, new(boxType, rewards) { courtID = Session.MaxUnlockedCourt?.ID ?? "", DestroyBoxAction = isThanked ? Thank : null });
+            BoxRewardsAnimationPanel.Open(_game,
+                new(boxType, rewards) { courtID = Session.MaxUnlockedCourt?.ID ?? "", DestroyBoxAction = isThanked ? Thank : null });
         else
         {
-            var currencies = rewards.Select(static reward => reward.rewardType).Where(static type => type is SG_REWARD_TYPE.COINS or SG_REWARD_TYPE.CASH).ToList();
+            var currencies = rewards.Select(static reward => reward.rewardType)
+                .Where(static type => type is SG_REWARD_TYPE.COINS or SG_REWARD_TYPE.CASH).ToList();
             // What lies above the menu has amounts of its own.
-            Action<SG_REWARD_TYPE, Vector2>? fly = from.IfAlive()?.FindAbove<StoreOutOfPanelInfo>() is { } panel ? panel.AnimateCurrency : MainCanvas.Find(_game.Host)?.OnCollected.Tell;
+            Action<SG_REWARD_TYPE, Vector2>? fly = from.IfAlive()?.FindAbove<StoreOutOfPanelInfo>() is { } panel
+                ? panel.AnimateCurrency
+                : MainCanvas.Find(_game.Host)?.OnCollected.Tell;
             var isFlying = from.IsAlive() && fly is not null && currencies is not [];
             if (isFlying) currencies.ForEach(currency => fly!(currency, from!.WorldPosition));
             else Session.UpdateHUDUI();
@@ -211,7 +221,8 @@ partial class StoreManager
     /// <summary>What analytics call a purchase, its thing, and the shelf that it lay on.</summary>
     (string Label, string Name, string Kind) Describe(StoreTile tile) => tile.Category switch
     {
-        STORE_OFFERS_CATEGORY => ("store_offer_purchase", Find(STORE_OFFERS_CATEGORY).Find(bundle => bundle.objectCode == tile.Code)?.nameForAnalytics ?? "", ""),
+        STORE_OFFERS_CATEGORY => ("store_offer_purchase",
+            Find(STORE_OFFERS_CATEGORY).Find(bundle => bundle.objectCode == tile.Code)?.nameForAnalytics ?? "", ""),
         STORE_DAILY_CARDS_CATEGORY => tile.RewardType switch
         {
             SG_REWARD_TYPE.CARD => ("card", _game.rgVDDataHolder.GetCardItemWithID(tile.ItemId)?.cardNameForAnalytics ?? "", "daily offer"),
@@ -226,11 +237,12 @@ partial class StoreManager
     string NameOf(StoreTile tile) => FindItems(tile.Category).FirstOrDefault(item => item.Code == tile.Code)?.analyticsName ?? "";
 
     /// <summary>Quests know a deal by its card, ball or currency, and everything else by its place in the store.</summary>
-    static string GetQuestCode(StoreTile tile) => tile.Category != STORE_DAILY_CARDS_CATEGORY ? Codes.Qualify(tile.Category, tile.Code) : tile.RewardType switch
-    {
-        SG_REWARD_TYPE.CARD => Codes.Qualify(CARDS_CATEGORY, tile.ItemId),
-        SG_REWARD_TYPE.BALL => Codes.Qualify(BALLS_CATEORY, tile.ItemId),
-        SG_REWARD_TYPE.CASH => purpleCoins,
-        _ => GoldCoins,
-    };
+    static string GetQuestCode(StoreTile tile) =>
+        tile.Category != STORE_DAILY_CARDS_CATEGORY ? Codes.Qualify(tile.Category, tile.Code) : tile.RewardType switch
+        {
+            SG_REWARD_TYPE.CARD => Codes.Qualify(CARDS_CATEGORY, tile.ItemId),
+            SG_REWARD_TYPE.BALL => Codes.Qualify(BALLS_CATEORY, tile.ItemId),
+            SG_REWARD_TYPE.CASH => purpleCoins,
+            _ => GoldCoins,
+        };
 }

@@ -179,7 +179,9 @@ public sealed partial class StoreManager
         [
             .. (bundle.storeOffersInfo ?? []).Select(line => new BoxRewardsInfo(
                 line.rewardType,
-                line.rewardType is SG_REWARD_TYPE.COINS or SG_REWARD_TYPE.CASH ? "" : Codes.GetSecondPartOfCodeSeperatedByDash(line.packRewardID),
+                line.rewardType is SG_REWARD_TYPE.COINS or SG_REWARD_TYPE.CASH
+                    ? ""
+                    : Codes.GetSecondPartOfCodeSeperatedByDash(line.packRewardID),
                 GetCount(line.rewardType, int.Parse(line.count, CultureInfo.InvariantCulture)))),
         ],
     });
@@ -245,7 +247,8 @@ public sealed partial class StoreManager
             var next = isNew ? null : card.GetNextUpgrade(Session.GetCardLevel(id));
             return tile with
             {
-                ItemId = id, Name = card.CardName, IsNew = isNew, IsMax = !isNew && next is null, Owned = Session.GetCardCount(id), Needed = next?.cardCount ?? 0,
+                ItemId = id, Name = card.CardName, IsNew = isNew, IsMax = !isNew && next is null, Owned = Session.GetCardCount(id),
+                Needed = next?.cardCount ?? 0,
             };
         }
         if (row.rewardType != SG_REWARD_TYPE.BALL) return tile;
@@ -259,8 +262,11 @@ public sealed partial class StoreManager
     {
         var now = Now;
         var next = Find(STORE_OFFERS_CATEGORY).Where(bundle => !_game.offers.IsDone(bundle))
-            .SelectMany(bundle => bundle.IsSeasonal || IsOpen(bundle, now) ? [bundle.offerStartTimeStamp, _game.offers.GetOrAddEnd(bundle, now)] : Array.Empty<long>())
-            .Concat(_game.rgVDDataHolder.ballsListInfo.Where(static ball => ball.isitemonsale || ball.iseventball).SelectMany(static ball => new[] { ball.startTime, ball.endTime + 1 }))
+            .SelectMany(bundle => bundle.IsSeasonal || IsOpen(bundle, now)
+                ? [bundle.offerStartTimeStamp, _game.offers.GetOrAddEnd(bundle, now)]
+                : Array.Empty<long>())
+            .Concat(_game.rgVDDataHolder.ballsListInfo.Where(static ball => ball.isitemonsale || ball.iseventball).SelectMany(static ball =>
+                new[] { ball.startTime, ball.endTime + 1 }))
             .Append(StoreDay.GetEnd(Installed, StoreDay.Of(Installed, now)))
             .Where(time => time > now).Min();
         _nextChange.StartTimer(next - now, TellChange);

@@ -43,14 +43,18 @@ public sealed class StoreOfferBundleItemInfo(StoreTile tile, SceneObject? from =
         Sheet.Picture("match/ball-shadow", 336, 44).At(StageX, -150).Alpha = 0.5f;
         Sheet.Text(tile.Name, TextStyles.Heading with { Size = 38 }).Sized(376, 56).At(StageX - 4, -236);
         if (tile.End > 0)
-            TimeLeft.Build(Sheet, game, tile.End, "store_time_left", TextStyles.TextOnDark with { Weight = FontWeight.SemiBold }).At(StageX - 4, -290);
+            TimeLeft.Build(Sheet, game, tile.End, "store_time_left", TextStyles.TextOnDark with { Weight = FontWeight.SemiBold })
+                .At(StageX - 4, -290);
         var bundle = Hero.Part("Thing");
         bundle.Object.Scale = new(Size);
         StorePicture.Build(bundle, game, tile);
         Sparkles.Build(Hero, (-150, 92, 0.9f), (40, 352, 0.8f), (176, 152, 0.7f));
-        Moth.Build(Hero, static part => new Vector2(6, 250) + new Vector2(172 * MathF.Cos(part * MathF.Tau), 152 * MathF.Sin(part * MathF.Tau)), 5.5f, 0.9f, circles: true);
+        Moth.Build(Hero,
+            static part => new Vector2(6, 250) + new Vector2(172 * MathF.Cos(part * MathF.Tau), 152 * MathF.Sin(part * MathF.Tau)),
+            5.5f, 0.9f, circles: true);
 
-        var text = Sheet.Paragraph(Wording.Plain(tile.Text), PaperWidth, 84, TextStyles.Text with { Size = 30, Weight = FontWeight.SemiBold }).At(PaperX, 280);
+        var text = Sheet.Paragraph(Wording.Plain(tile.Text), PaperWidth, 84,
+            TextStyles.Text with { Size = 30, Weight = FontWeight.SemiBold }).At(PaperX, 280);
         (text.Align, text.VerticalAlign) = (Align.Start, Align.Center);
         AddContents();
         _button = Sheet.MainButton(Wording.Plain(""), OnClickPurchase).Sized(PaperWidth, 136).At(PaperX, ButtonY);
@@ -134,12 +138,13 @@ public sealed class StoreOfferBundleItemInfo(StoreTile tile, SceneObject? from =
         var gem = this.Picture(PriceTag.IconOf(tile.Currency), 60, 60).Object;
         var from = new Vector2(PaperX - 120 + 80 * Host.Random.NextSingle(), ButtonY + 10);
         var to = new Vector2(StageX + 60 * (Host.Random.NextSingle() - 0.5f), 20);
-        gem.TweenNumber(0, 1, GemSeconds, part => gem.Position = Vector2.Lerp(from, to, part) + new Vector2(0, 4 * 190 * part * (1 - part))).InRealTime().Then(() =>
-        {
-            gem.Destroy();
-            Hero.Object.Scale = new(1.03f);
-            Hero.Object.TweenScale(1, 0.08f).InRealTime();
-        });
+        gem.TweenNumber(0, 1, GemSeconds, part => gem.Position = Vector2.Lerp(from, to, part) + new Vector2(0, 4 * 190 * part * (1 - part)))
+            .InRealTime().Then(() =>
+            {
+                gem.Destroy();
+                Hero.Object.Scale = new(1.03f);
+                Hero.Object.TweenScale(1, 0.08f).InRealTime();
+            });
         gem.TweenScale(0.6f, GemSeconds).Ease(Easing.InQuad).InRealTime();
     }
 }

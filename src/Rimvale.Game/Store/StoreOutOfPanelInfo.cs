@@ -60,7 +60,8 @@ public sealed class StoreOutOfPanelInfo(SG_COST_TYPE currency, long price = 0) :
     GameSessionManager Session => game.gameSessionManager;
 
     /// <summary>Lets coins or gems fly to their plate here, which counts when the first one arrives.</summary>
-    public void AnimateCurrency(SG_REWARD_TYPE kind, Vector2 from) => CoinFlight.Begin(this, game, kind, from, kind == SG_REWARD_TYPE.CASH ? _gems : _coins);
+    public void AnimateCurrency(SG_REWARD_TYPE kind, Vector2 from) =>
+        CoinFlight.Begin(this, game, kind, from, kind == SG_REWARD_TYPE.CASH ? _gems : _coins);
 
     protected internal override PlayUiAnimation MakeMotion() => new RisingMotion(() => _sheet);
 
@@ -82,8 +83,11 @@ public sealed class StoreOutOfPanelInfo(SG_COST_TYPE currency, long price = 0) :
         var height = isSingle ? LowPanelHeight : PanelHeight;
         var top = View.Size.Y / 2 - 392;
         AddPurse(top);
-        var panel = _sheet.Panel(currency == SG_COST_TYPE.CASH ? "store_more_gems" : "store_more_coins", width + 2 * Margin, height, OnClose).At(0, top - height / 2);
-        if (isSingle) Add(new WideStoreItem(game, tiles[0]) { IsOnPaper = true }, panel.Part("Item", WideStoreItem.Width, WideStoreItem.Height).AtBottom(48));
+        var panel = _sheet.Panel(currency == SG_COST_TYPE.CASH ? "store_more_gems" : "store_more_coins", width + 2 * Margin, height,
+            OnClose).At(0, top - height / 2);
+        if (isSingle)
+            Add(new WideStoreItem(game, tiles[0]) { IsOnPaper = true },
+                panel.Part("Item", WideStoreItem.Width, WideStoreItem.Height).AtBottom(48));
         else AddRow(panel, tiles, width);
 
         Decorate?.Invoke(_sheet);
@@ -114,7 +118,8 @@ public sealed class StoreOutOfPanelInfo(SG_COST_TYPE currency, long price = 0) :
         var shown = new List<Chip>();
         foreach (var scene in Host.Scenes.Open) scene.Root.CollectBelow(shown);
         // One that made room lies above the view.
-        var below = shown.FindLast(chip => chip.IsActiveInHierarchy && chip.Icon.Picture == Host.Art[icon] && chip.Object.WorldPosition.Y is > ChipsFrom and < ChipsTo);
+        var below = shown.FindLast(chip =>
+            chip.IsActiveInHierarchy && chip.Icon.Picture == Host.Art[icon] && chip.Object.WorldPosition.Y is > ChipsFrom and < ChipsTo);
         var own = this.Chip(icon, "", below?.Object.Get<Area>().Width ?? width).AtTopLeft(left, 32);
         if (below is not null) own.Object.WorldPosition = below.Object.WorldPosition;
         return own;
@@ -127,7 +132,8 @@ public sealed class StoreOutOfPanelInfo(SG_COST_TYPE currency, long price = 0) :
         (purse.Position, purse.Scale) = (new(0, top - 20), Vector2.Zero);
         purse.TweenPosition(new(0, top + 10), 0.3f).Ease(Easing.OutBack).Delay(0.25f).InRealTime();
         purse.TweenScale(1.1f, 0.3f).Ease(Easing.OutBack).Delay(0.25f).InRealTime();
-        Moth.Build(_sheet, part => new Vector2(0, top) + new Route(new(-4, 132), new(-20, 330), new(-190, 40), new(-228, 208)).At(part), MothSeconds, 1.25f, delay: UntilMoth);
+        Moth.Build(_sheet, part => new Vector2(0, top) + new Route(new(-4, 132), new(-20, 330), new(-190, 40), new(-228, 208)).At(part),
+            MothSeconds, 1.25f, delay: UntilMoth);
         After(UntilMoth, () => SoundManager.Of(Host).Play(FilmSounds.Flutter));
     }
 

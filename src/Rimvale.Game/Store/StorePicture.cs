@@ -20,7 +20,8 @@ static class StorePicture
     static readonly (float X, float Y, float Size, float Turn)[] Around = [(-130, 194, 112, 12), (134, 228, 112, -10), (122, 50, 104, -14)];
 
     /// <summary>The shipped pictures that tiles consist of, without those of cards, balls and boxes.</summary>
-    public static IEnumerable<string> All => [.. Heaps.Select(static heap => heap.Picture), "store/gems", "store/bundle", "store/bundle-edge"];
+    public static IEnumerable<string> All =>
+        [.. Heaps.Select(static heap => heap.Picture), "store/gems", "store/bundle", "store/bundle-edge"];
 
     /// <summary>Draws what a tile sells. A newer game's server may bring a picture of its own for it.</summary>
     public static SceneObject Build(IUIParent on, MainGameHandler game, StoreTile tile)

@@ -14,7 +14,8 @@ sealed class StoreTab(string category, int place, Action clicked) : Component, I
     float _width;
 
     public static IEnumerable<string> Pictures =>
-        ["store/awning-current", "store/awning-berry", "store/awning-paper", "icons/gift", "icons/calendar", "icons/coin", "boxes/crate", "balls/classic", "balls/light"];
+        ["store/awning-current", "store/awning-berry", "store/awning-paper", "icons/gift", "icons/calendar", "icons/coin", "boxes/crate",
+            "balls/classic", "balls/light"];
 
     public void ShowCurrent(bool isCurrent)
     {

@@ -10,15 +10,19 @@ public static class ConfiguredNames
     public static void Translate(RG_VDDataHolder configuration, Func<string, string?> find)
     {
         foreach (var card in configuration.cardModelInfo)
-            (card.CardName, card.Description) = (find($"card_{card.CardID}") ?? card.CardName, find($"card_{card.CardID}_text") ?? card.Description);
+            (card.CardName, card.Description) =
+                (find($"card_{card.CardID}") ?? card.CardName, find($"card_{card.CardID}_text") ?? card.Description);
         foreach (var ball in configuration.ballsListInfo)
-            (ball.Name, ball.Description) = (find($"ball_{ball.BallID}") ?? ball.Name, find($"ball_{ball.BallID}_text") ?? ball.Description);
+            (ball.Name, ball.Description) =
+                (find($"ball_{ball.BallID}") ?? ball.Name, find($"ball_{ball.BallID}_text") ?? ball.Description);
         foreach (var court in configuration.itemListInfo) court.Name = find($"court_{court.ID}") ?? court.Name;
         foreach (var box in configuration.rewardBoxTypes) box.boxName = find($"box_{box.code}") ?? box.boxName;
-        foreach (var item in configuration.storeItemsHashTable.Values.SelectMany(static shelves => shelves).SelectMany(static shelf => shelf.StoreInfo ?? []))
+        foreach (var item in configuration.storeItemsHashTable.Values.SelectMany(static shelves => shelves)
+            .SelectMany(static shelf => shelf.StoreInfo ?? []))
         {
             // Boxes and balls have their own names.
-            if (item.rewardType is SG_REWARD_TYPE.COINS or SG_REWARD_TYPE.CASH) item.DisplayName = find($"store_{item.Code}") ?? item.DisplayName;
+            if (item.rewardType is SG_REWARD_TYPE.COINS or SG_REWARD_TYPE.CASH)
+                item.DisplayName = find($"store_{item.Code}") ?? item.DisplayName;
             if (item.suggestionbanner is not "") item.suggestionbanner = find($"store_{item.Code}_praise") ?? item.suggestionbanner;
         }
         foreach (var bundle in configuration.storeItemsHashTable.GetValueOrDefault(VDConstants.STORE_OFFERS_CATEGORY, []))
@@ -32,7 +36,8 @@ public static class ConfiguredNames
         foreach (var challenge in configuration.challengeMainConfigDetails)
         {
             var key = $"challenge_o{challenge.objectId}";
-            (challenge.challengeName, challenge.challengeid) = (find(key) ?? challenge.challengeName, find($"{key}_short") ?? challenge.challengeid);
+            (challenge.challengeName, challenge.challengeid) =
+                (find(key) ?? challenge.challengeName, find($"{key}_short") ?? challenge.challengeid);
             challenge.challengeRulesText = find($"{key}_text") ?? challenge.challengeRulesText;
         }
         foreach (var streak in configuration.streakEventsInfo)
@@ -44,9 +49,11 @@ public static class ConfiguredNames
         {
             // Some pictures have words in them.
             if (find($"announced_{news.id}_picture") is { } picture) news.ipadImage = NewsInfo.PicturePath + picture;
-            (news.offerTitle, news.description) = (find($"announced_{news.id}") ?? news.offerTitle, find($"announced_{news.id}_text") ?? news.description);
+            (news.offerTitle, news.description) =
+                (find($"announced_{news.id}") ?? news.offerTitle, find($"announced_{news.id}_text") ?? news.description);
         }
-        foreach (var league in configuration.leaguesModel.leaguesInfo) league.League_Name = find($"league_{league.League_Id}") ?? league.League_Name;
+        foreach (var league in configuration.leaguesModel.leaguesInfo)
+            league.League_Name = find($"league_{league.League_Id}") ?? league.League_Name;
         if (configuration.tournamentStreak is not { } tournament) return;
         tournament.titleText = find($"tournament_{tournament.code}") ?? tournament.titleText;
         foreach (var (place, entry) in tournament.tournamentModel.tournamentsData.Index())

@@ -74,7 +74,8 @@ public sealed class PlayerTournamentsViewController : PlayStep
         _rounds.Show();
         var isNewDay = Tournament.Info.CanJoin(Tournament.Timers);
         _board.Show(Tournament.State, isNewDay, Tournament.Places);
-        var state = (Tournament.State, isNewDay, Tournament.MatchesLeft, Tournament.HasPrize, Tournament.IsLookingOn, Tournament.AreFinalPlacesKnown ? _board.Leader : null);
+        var state = (Tournament.State, isNewDay, Tournament.MatchesLeft, Tournament.HasPrize, Tournament.IsLookingOn,
+            Tournament.AreFinalPlacesKnown ? _board.Leader : null);
         if (_next is not null && state == _shown) return;
         _shown = state;
         _next?.Object.Destroy();
@@ -82,7 +83,8 @@ public sealed class PlayerTournamentsViewController : PlayStep
         if (_shown.State is TournamentState.Playing) AddMatch(_shown.Left);
         else if (_shown.HasPrize) AddPrize(Tournament.Info.rank);
         else if (isNewDay) _next.MainButton("tournament_join", TryAgain).Sized(904, 136).Face!.FindBelow<Label>()!.Style = PlayStyle;
-        else AddNews(_shown.Winner is { } winner ? new("tournament_won_by", Parameter: winner) : TournamentLeaderBoard.NameOf(_shown.State));
+        else
+            AddNews(_shown.Winner is { } winner ? new("tournament_won_by", Parameter: winner) : TournamentLeaderBoard.NameOf(_shown.State));
         // Who was not good enough yesterday is asked once whether they try again.
         if (isNewDay) After(AskAfter, TryAgain);
     }
@@ -114,7 +116,8 @@ public sealed class PlayerTournamentsViewController : PlayStep
         plate.Picture("kit/tile-gold").Filling();
         var hasMedal = rank <= Medal.Pictures.Length;
         if (hasMedal) plate.Picture(Medal.Pictures[rank - 1], 100, 100).At(-92, 4);
-        plate.Text(rank.ToString(CultureInfo.CurrentCulture), TextStyles.Heading with { Size = 64 }).Sized(160, 76).At(hasMedal ? 56 : 0, 20);
+        plate.Text(rank.ToString(CultureInfo.CurrentCulture), TextStyles.Heading with { Size = 64 })
+            .Sized(160, 76).At(hasMedal ? 56 : 0, 20);
         plate.Words("tournament_place", Line with { Fill = Palette.Ink }).Sized(hasMedal ? 200 : 300, 36).At(hasMedal ? 56 : 0, -36);
         _next.ConfirmButton("tournament_claim", Tournament.Claim).Sized(544, 136).At(180, 0).Face!.FindBelow<Label>()!.Style = PlayStyle;
     }
@@ -135,7 +138,9 @@ public sealed class PlayerTournamentsViewController : PlayStep
         _next.Picture("kit/tile-dusk", 904, 136);
         var next = Tournament.IsLookingOn || Tournament.AreFinalPlacesKnown ? Tournament.Timers.NextStart : 0;
         var isAll = next > 0 && _shown is { State: TournamentState.NotEnrolled, Winner: null };
-        if (next > 0) TimeLeft.Build(_next, game, next, "tournament_next_in", isAll ? TextStyles.Heading with { UpperCase = false } : NextCup).At(0, isAll ? 4 : -34);
+        if (next > 0)
+            TimeLeft.Build(_next, game, next, "tournament_next_in", isAll ? TextStyles.Heading with { UpperCase = false } : NextCup)
+                .At(0, isAll ? 4 : -34);
         if (!isAll) _next.Words(news, TextStyles.Heading).Sized(840, 76).At(0, next > 0 ? 20 : 4);
     }
 
@@ -158,7 +163,8 @@ public sealed class PlayerTournamentsViewController : PlayStep
             game.AskToTryAgain(BeginMatch, asker: this);
             yield break;
         }
-        if (!game.gameSessionManager.isCoinsAvailable(Tournament.Class!.tournamentBetAmount.ToString(CultureInfo.InvariantCulture))) yield break;
+        if (!game.gameSessionManager.isCoinsAvailable(Tournament.Class!.tournamentBetAmount.ToString(CultureInfo.InvariantCulture)))
+            yield break;
         Tournament.PrepareMatch();
         Host.Focus.Set(null);
         Flow.FindOpponent();

@@ -40,7 +40,8 @@ sealed class RoundDetails(MainGameHandler game) : Component, IUIParent
             var first = TournamentTimers.GetFirst(step);
             var next = timers.Rounds.FindIndex(first, TournamentTimers.GetFirst(step + 1) - first, round => now < round.roundEnd);
             var isCurrent = next >= 0 && timers.Rounds[first].roundStart < now;
-            _steps[step].Show(isCurrent, new("tournament_matches", Parameter: Tournament.Class?.GetMatches(first)), TellTime(timers, next, now));
+            _steps[step].Show(isCurrent, new("tournament_matches", Parameter: Tournament.Class?.GetMatches(first)),
+                TellTime(timers, next, now));
         }
         for (var day = 0; day < _days.Count; day++) _days[day].Show(timers, day, Tournament.Info, now);
         // Who only looks on isn't on the way.
@@ -51,7 +52,8 @@ sealed class RoundDetails(MainGameHandler game) : Component, IUIParent
     /// <summary>The steps rise from the left to the right, and the pin drops.</summary>
     public void Arrive()
     {
-        for (var step = 0; step < _steps.Count; step++) Come(_steps[step].Object, PlaceOf(step), -DistantPlace, Easing.OutBack, 0.08f * step);
+        for (var step = 0; step < _steps.Count; step++)
+            Come(_steps[step].Object, PlaceOf(step), -DistantPlace, Easing.OutBack, 0.08f * step);
         Come(_pin.Object, _pinPlace, DistantPlace, Easing.OutBounce, 0.4f);
     }
 
@@ -59,8 +61,10 @@ sealed class RoundDetails(MainGameHandler game) : Component, IUIParent
     {
         this.Picture("leagues/shine", 823, 823).OnSheet(812, 300).Object.TweenRotation(360, ShineSeconds).Loop().InRealTime();
         this.Picture("boxes/shadow", 1000, 52).OnSheet(512, 832);
-        for (var step = 0; step < Steps.Length; step++) _steps.Add(RoundStep.Build(this, step, Width, Steps[step].Height).At(PlaceOf(step).X, PlaceOf(step).Y));
-        for (var day = 0; day < TournamentTimers.QualifyingDays; day++) _days.Add(DayPlate.Build(_steps[0], day, 60).At(72 * (day - 1), 52));
+        for (var step = 0; step < Steps.Length; step++)
+            _steps.Add(RoundStep.Build(this, step, Width, Steps[step].Height).At(PlaceOf(step).X, PlaceOf(step).Y));
+        for (var day = 0; day < TournamentTimers.QualifyingDays; day++)
+            _days.Add(DayPlate.Build(_steps[0], day, 60).At(72 * (day - 1), 52));
         foreach (var step in _steps.Take(2)) _goats.Add(StandOn(step, "home/goat", 16, 0.88f));
         StandOn(_steps[2], "tournament/cup", 0, 1);
         Run(Hop());
@@ -81,13 +85,15 @@ sealed class RoundDetails(MainGameHandler game) : Component, IUIParent
             yield return Wait.RealSeconds(HopPause + HopPause * Host.Random.NextSingle());
             var goat = _goats.Find(static goat => goat.IsOn)!;
             var foot = goat.Position;
-            yield return Wait.For(goat.TweenNumber(0, 1, HopSeconds, part => goat.Position = foot + new Vector2(0, 4 * HopHeight * part * (1 - part))).InRealTime());
+            yield return Wait.For(goat.TweenNumber(0, 1, HopSeconds,
+                part => goat.Position = foot + new Vector2(0, 4 * HopHeight * part * (1 - part))).InRealTime());
         }
     }
 
     Wording TellTime(TournamentTimers timers, int round, long now) =>
         round < 0 ? "tournament_completed"
-        : timers.Rounds[round] is var next && next.roundStart < now ? new Wording("tournament_ends_in", Parameter: game.timerManager.DisplayTimer(next.roundEnd - now))
+        : timers.Rounds[round] is var next && next.roundStart < now
+            ? new Wording("tournament_ends_in", Parameter: game.timerManager.DisplayTimer(next.roundEnd - now))
         : new Wording("tournament_starts_in", Parameter: game.timerManager.DisplayTimer(next.roundStart - now));
 
     /// <summary>Puts something on a step, with which it rises.</summary>

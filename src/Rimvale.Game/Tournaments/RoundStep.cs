@@ -14,7 +14,8 @@ sealed class RoundStep(int step) : Component, IUIParent
     public float Height => Object.Get<Area>().Height;
 
     /// <param name="step">From 0.</param>
-    public static RoundStep Build(IUIParent on, int step, float width, float height) => on.Part(Names[step], width, height).Object.Add(new RoundStep(step));
+    public static RoundStep Build(IUIParent on, int step, float width, float height) =>
+        on.Part(Names[step], width, height).Object.Add(new RoundStep(step));
 
     public void Show(bool isCurrent, Wording upper, Wording lower)
     {

@@ -29,7 +29,8 @@ public sealed class ScoreCard(TournamentUser user) : VaziRiza
     protected override void OnCreated()
     {
         _panel = this.Panel(Wording.Plain(user.profileName), 1440, 848, OnClose).At(0, -4);
-        var title = _panel.Words("tournament_scores", TextStyles.Text with { Size = 34, Weight = FontWeight.Bold }).Sized(760, 48).AtTopLeft(60, 84);
+        var title = _panel.Words("tournament_scores", TextStyles.Text with { Size = 34, Weight = FontWeight.Bold })
+            .Sized(760, 48).AtTopLeft(60, 84);
         title.Align = Align.Start;
         var pill = _panel.Part("Total", 200, 72).AtTopRight(60, 72);
         pill.Picture("kit/tile-night").Filling();
@@ -57,7 +58,8 @@ public sealed class ScoreCard(TournamentUser user) : VaziRiza
 
     void Show(int[] scores)
     {
-        Object.TweenNumber(0, scores.Sum(), 0.6f, sum => _total.Text = MathF.Round(sum).ToString("N0", CultureInfo.CurrentCulture)).Ease(Easing.OutCubic).InRealTime();
+        Object.TweenNumber(0, scores.Sum(), 0.6f, sum => _total.Text = MathF.Round(sum).ToString("N0", CultureInfo.CurrentCulture))
+            .Ease(Easing.OutCubic).InRealTime();
         if (scores is []) return;
         var best = scores.Index().MaxBy(static score => score.Item).Index;
         var first = _panel.Part("First", 1320, 400).At(0, 144);

@@ -11,7 +11,8 @@ public class TournamentApiHandler(MainGameHandler game)
         IEnumerator<Wait> Steps()
         {
             yield return game.Outbox.Deliver();
-            game.webRequestHandler.SendRequest(new TournamentPlacesRequest(game.gameSessionManager.UserID, 1, 100), board => answer(board?.tournamentUsers), asker);
+            game.webRequestHandler.SendRequest(new TournamentPlacesRequest(game.gameSessionManager.UserID, 1, 100),
+                board => answer(board?.tournamentUsers), asker);
         }
     }
 

@@ -138,13 +138,15 @@ sealed class TournamentLeaderBoard(MainGameHandler game) : Component, IUIParent
     /// <summary>The own row goes along with the list, as far as its edges.</summary>
     protected override void OnLateFrame()
     {
-        if (_own.Object.IsOn) _own.Object.Position = new(0, Math.Clamp(FirstRow - OwnPlace * (RowHeight + Gap) + _scroll.Above, LowestRow, FirstRow));
+        if (_own.Object.IsOn)
+            _own.Object.Position = new(0, Math.Clamp(FirstRow - OwnPlace * (RowHeight + Gap) + _scroll.Above, LowestRow, FirstRow));
     }
 
     void AddHeader(TournamentData entry)
     {
         var x = 62f;
-        foreach (var league in game.rgVDDataHolder.leaguesModel.leaguesInfo.Where(league => entry.leagueId.Contains(league.League_Id, StringComparison.Ordinal)))
+        foreach (var league in game.rgVDDataHolder.leaguesModel.leaguesInfo.Where(league =>
+            entry.leagueId.Contains(league.League_Id, StringComparison.Ordinal)))
         {
             if (game.commonCardResourceManager.GetLeagueIconSprite(league.League_Id) is not { } shield) continue;
             _places.Picture(shield).Sized(54, 54).AtTopLeft(x - 27, 13);

@@ -14,7 +14,8 @@ public sealed class TournamentManager(MainGameHandler game)
     public TournamentApiHandler Api { get; set; } = new(game);
 
     /// <summary>Whether there is one that players look forward to, play or look back on.</summary>
-    public bool IsListed => game.rgVDDataHolder.tournamentStreak is not null && Timers is var timers && (timers.CanShowCommingSoon || timers.IsTournamentExist);
+    public bool IsListed =>
+        game.rgVDDataHolder.tournamentStreak is not null && Timers is var timers && (timers.CanShowCommingSoon || timers.IsTournamentExist);
 
     public string Name => Event.titleText ?? "";
 
@@ -39,7 +40,9 @@ public sealed class TournamentManager(MainGameHandler game)
 
     /// <summary>The round whose places the player can see, and whether they are the last ones. Between the rounds nobody has a place.</summary>
     public (int Round, bool AreLast)? Places =>
-        State is TournamentState.Playing or TournamentState.Finished || IsLookingOn && !Timers.IsAnyAwaited ? (ShownRound, AreFinalPlacesKnown) : null;
+        State is TournamentState.Playing or TournamentState.Finished || IsLookingOn && !Timers.IsAnyAwaited
+            ? (ShownRound, AreFinalPlacesKnown)
+            : null;
 
     /// <summary>Whether its last places are known.</summary>
     public bool AreFinalPlacesKnown => Now >= Timers.End + TournamentTimers.TOURNAMENT_RESULT_WAITING_TIME;
@@ -83,7 +86,8 @@ public sealed class TournamentManager(MainGameHandler game)
     public void PrepareMatch()
     {
         new MatchPreparation(game).PrepareDuel(
-            Class!.MakeCourt(Session.MaxUnlockedCourt ?? game.rgVDDataHolder.itemListInfo[0]), new GameStartParameters(Session).InitForTournament());
+            Class!.MakeCourt(Session.MaxUnlockedCourt ?? game.rgVDDataHolder.itemListInfo[0]),
+            new GameStartParameters(Session).InitForTournament());
         _isToReturn = true;
     }
 
@@ -121,6 +125,7 @@ public sealed class TournamentManager(MainGameHandler game)
     /// <summary>Asks the server for results that must be known by now.</summary>
     public void AskForResults()
     {
-        if (State == TournamentState.Waiting && !Timers.IsAwaited(Info.index)) game.serverGameState.RefreshQuietly<TournamentInfo>(() => OnChanged.Tell?.Invoke());
+        if (State == TournamentState.Waiting && !Timers.IsAwaited(Info.index))
+            game.serverGameState.RefreshQuietly<TournamentInfo>(() => OnChanged.Tell?.Invoke());
     }
 }

@@ -5,7 +5,8 @@ static class TournamentPoster
 {
     public static IEnumerable<Poster> Of(MainGameHandler game) => game.rgVDDataHolder.tournamentStreak is null ? [] :
     [
-        new("Tournament", game.Host.Art["tournament/poster"], Wording.Plain(game.Tournament.Name), () => Tell(game), () => TournamentNavigator.Enter(game)),
+        new("Tournament", game.Host.Art["tournament/poster"], Wording.Plain(game.Tournament.Name), () => Tell(game), () =>
+            TournamentNavigator.Enter(game)),
     ];
 
     static PosterNews? Tell(MainGameHandler game)
@@ -14,13 +15,15 @@ static class TournamentPoster
         if (!tournament.IsListed) return null;
         var (timers, now) = (tournament.Timers, tournament.Now);
         long? next = timers.NextStart is > 0 and var start ? start - now : null;
-        if (tournament is { State: TournamentState.NotEnrolled, IsOpenToPlayer: false }) return new("tournament_climb") { Clock = next, Button = "locked", IsLocked = true };
+        if (tournament is { State: TournamentState.NotEnrolled, IsOpenToPlayer: false })
+            return new("tournament_climb") { Clock = next, Button = "locked", IsLocked = true };
         if (tournament.HasPrize) return new("tournament_prize_waits") { Button = "tournament_claim" };
         long? roundLeft = timers.CurrentRound is >= 0 and var round ? timers.Rounds[round].roundEnd - now : null;
         if (tournament.CanPlay) return new("tournament_about") { Clock = roundLeft };
         var look = new PosterNews("tournament_about") { Button = "look", IsOnlyToLook = true };
         return now <= timers.Start ? look with { About = "tournament_soon", Clock = next }
-            : tournament.IsLookingOn && next is { } wait ? look with { About = new("tournament_next_in", Parameter: game.timerManager.DisplayTimer(wait)) }
+            : tournament.IsLookingOn && next is { } wait
+                ? look with { About = new("tournament_next_in", Parameter: game.timerManager.DisplayTimer(wait)) }
             : now < timers.End ? look with { Clock = roundLeft }
             : look with { About = tournament.AreFinalPlacesKnown ? "tournament_over" : "tournament_waiting" };
     }

@@ -19,7 +19,8 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
     const float Middle = 240;
 
     /// <summary>Where the goat's feet are, page by page, and whether it looks to the left. It climbs up to the ball.</summary>
-    static readonly (float X, float Y, bool LooksLeft)[] Climb = [(-268, -222, true), (-530, 42, false), (-306, 42, true), (-418, 146, false), (-418, 146, false)];
+    static readonly (float X, float Y, bool LooksLeft)[] Climb =
+        [(-268, -222, true), (-530, 42, false), (-306, 42, true), (-418, 146, false), (-418, 146, false)];
 
     static readonly TextStyle Header = TextStyles.Text with { Size = 44, Weight = FontWeight.Bold };
     static readonly TextStyle Quiet = TextStyles.Text with { Weight = FontWeight.SemiBold, Fill = Palette.DeepGrape };
@@ -101,7 +102,8 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
         var (x, y, looksLeft) = Climb[_number];
         _goat.Scale = new(looksLeft ? -0.9f : 0.9f, 0.9f);
         var (from, to) = (_goat.Position, new Vector2(x, y));
-        _goat.TweenNumber(0, 1, HopSeconds, part => _goat.Position = Vector2.Lerp(from, to, part) + new Vector2(0, 4 * 90 * part * (1 - part))).InRealTime();
+        _goat.TweenNumber(0, 1, HopSeconds,
+            part => _goat.Position = Vector2.Lerp(from, to, part) + new Vector2(0, 4 * 90 * part * (1 - part))).InRealTime();
         _crown.IsOn = _number == LastPage;
         var last = _page;
         last.Object.TweenPosition(new(-800, 0), SlideSeconds).Ease(Easing.InOutQuad).InRealTime().Then(last.Object.Destroy);
@@ -125,7 +127,8 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
         if (_number == LastPage) return;
         var dots = Put(PageDots.Build(_page, isOnPaper: true), 848 + 300, 828);
         dots.Show(LastPage + 1, _number + 1);
-        Put(_page.MainButton("tournament_next", GoOn).Sized(288, 104), 1408, 828).Face!.FindBelow<Label>()!.Style = TextStyles.Heading with { Size = 52 };
+        Put(_page.MainButton("tournament_next", GoOn).Sized(288, 104), 1408, 828).Face!.FindBelow<Label>()!.Style =
+            TextStyles.Heading with { Size = 52 };
     }
 
     /// <summary>Puts something on the page, given where its middle lies on the design sheet.</summary>
@@ -160,7 +163,8 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
         AddHeader("tournament_scoring", "tournament_scoring_about");
         var points = Tournament.Event.tournamentModel.tournamentLoosePoints;
         (string Tile, string Face, string Text, Wording Words, Color Color)[] ends =
-            [("leaf", "cheer", $"+{points}", "tournament_win", Palette.Ink), ("berry", "wince", $"−{points}", "tournament_lose", Palette.Paper)];
+            [("leaf", "cheer", $"+{points}", "tournament_win", Palette.Ink),
+                ("berry", "wince", $"−{points}", "tournament_lose", Palette.Paper)];
         for (var i = 0; i < ends.Length; i++)
         {
             var end = ends[i];
@@ -168,7 +172,8 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
             tile.Picture($"kit/tile-{end.Tile}").Filling();
             tile.Portrait(Host.Art[$"portraits/mila-{end.Face}"], 196).At(0, 72);
             tile.Text(end.Text, TextStyles.Score with { Size = 92 }).Sized(300, 110).At(0, -88);
-            tile.Words(end.Words, TextStyles.Text with { Size = 30, Weight = FontWeight.Bold, Fill = end.Color }).Sized(300, 40).At(0, -152);
+            tile.Words(end.Words, TextStyles.Text with { Size = 30, Weight = FontWeight.Bold, Fill = end.Color })
+                .Sized(300, 40).At(0, -152);
         }
     }
 
@@ -190,13 +195,15 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
     {
         Put(_page.Text(Entry.leagueName, Header).Sized(640, 60), 848 + 320, 221).Align = Align.Start;
         (Wording Words, int Coins)[] costs =
-            [("tournament_entry", Entry.tournamentEntryAmount), ("tournament_each_match", Entry.tournamentBetAmount), ("tournament_each_win", Entry.tournamentWinAmount)];
+            [("tournament_entry", Entry.tournamentEntryAmount), ("tournament_each_match", Entry.tournamentBetAmount),
+                ("tournament_each_win", Entry.tournamentWinAmount)];
         for (var i = 0; i < costs.Length; i++)
         {
             var tile = Put(_page.Part(costs[i].Words.Text, 224, 112), 960 + 240 * i, 316);
             tile.Picture("kit/tile-dusk").Filling();
             tile.Words(costs[i].Words, LineOnDark).Sized(200, 36).At(0, 28);
-            PriceTag.Build(tile, "icons/coin", Wording.Plain(Write(costs[i].Coins)), TextStyles.Heading with { Size = 38 }, mostWidth: 192).At(0, -14);
+            PriceTag.Build(tile, "icons/coin", Wording.Plain(Write(costs[i].Coins)), TextStyles.Heading with { Size = 38 }, mostWidth: 192)
+                .At(0, -14);
         }
         Put(_page.Words("tournament_prizes_most", Quiet).Sized(700, 40), 848 + 350, 398).Align = Align.Start;
         var list = Put(_page.Scroll(704, 324), 1200, 590);
@@ -231,7 +238,8 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
     {
         var row = Put(_page.Part(words.Text, 344, 76), x, 842);
         row.Picture("kit/list-row").Filling();
-        var price = PriceTag.Build(row, "icons/coin", Wording.Plain(Write(coins)), TextStyles.Text with { Size = 32, Weight = FontWeight.Bold }).AtRight(20, 3);
+        var price = PriceTag.Build(row, "icons/coin", Wording.Plain(Write(coins)),
+            TextStyles.Text with { Size = 32, Weight = FontWeight.Bold }).AtRight(20, 3);
         row.Words(words, Line).Sized(344 - 24 - 12 - 20 - price.Width, 40).AtLeft(24, 3).Align = Align.Start;
     }
 
@@ -256,8 +264,10 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
             return;
         }
         // The last day may end while the player reads.
-        words.Wording = timers.NextQualifying is > 0 and var next ? new Wording("tournament_opens_in", Parameter: game.timerManager.DisplayTimer(next - now))
-            : timers.NextStart is > 0 and var start ? new Wording("tournament_next_in", Parameter: game.timerManager.DisplayTimer(start - now))
+        words.Wording = timers.NextQualifying is > 0 and var next
+            ? new Wording("tournament_opens_in", Parameter: game.timerManager.DisplayTimer(next - now))
+            : timers.NextStart is > 0 and var start
+                ? new Wording("tournament_next_in", Parameter: game.timerManager.DisplayTimer(start - now))
             : "tournament_not_enrolled";
         Put(_news, 1200, 600).Align = Align.Center;
     }

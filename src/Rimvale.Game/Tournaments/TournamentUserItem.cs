@@ -47,7 +47,8 @@ sealed class TournamentUserItem(MainGameHandler game, bool isOwn) : Component, I
         }
         _name = this.Text("", isOwn ? Name with { Size = 34, Weight = FontWeight.Bold } : Name).Sized(340, 48).AtLeft(112 + shift, 3);
         _name.Align = Align.Start;
-        _matches = this.Text("", Name with { Size = isOwn ? 32 : 28, Fill = isOwn ? Color.FromHex("#8A6A1C") : Palette.DeepMist }).Sized(90, 44).AtLeft(495 + shift, 3);
+        _matches = this.Text("", Name with { Size = isOwn ? 32 : 28, Fill = isOwn ? Color.FromHex("#8A6A1C") : Palette.DeepMist })
+            .Sized(90, 44).AtLeft(495 + shift, 3);
         _points = this.Text("", isOwn ? TextStyles.Heading with { Size = 44 } : Figure).Sized(110, 60).AtLeft(625 + shift, 3);
     }
 

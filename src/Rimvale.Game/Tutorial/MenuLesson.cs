@@ -68,7 +68,8 @@ public abstract class MenuLesson(MainGameHandler game, TutorialType type) : Comp
                     button?.Clicked += Pass;
                     heard = button;
                 }
-                if (place is null || (heard is null ? find is null && place() is not null : Host.Focus.CanReach(heard))) last = Clock.RealNow + Patience;
+                if (place is null || (heard is null ? find is null && place() is not null : Host.Focus.CanReach(heard)))
+                    last = Clock.RealNow + Patience;
                 if (Clock.RealNow > last)
                 {
                     Log.Warning($"The lesson {type} found nothing to show for its step {step.id}.");

@@ -22,7 +22,8 @@ public sealed class TutorialManager(MainGameHandler game) : Component
 
     /// <summary>The steps, read once.</summary>
     public TutorialData TutorialData => _data ??= Host.Files.Content.Read(
-        game.rgVDDataHolder.RGMasterValues.IsTugOfWarMode ? "DataFiles/Tutorial_TugOfWar.json" : "DataFiles/Tutorial.json", TutorialData.Read)
+        game.rgVDDataHolder.RGMasterValues.IsTugOfWarMode ? "DataFiles/Tutorial_TugOfWar.json" : "DataFiles/Tutorial.json",
+        TutorialData.Read)
         ?? throw new FileNotFoundException("The steps of the lessons are missing.");
 
     /// <summary>What the match of a lesson brought last.</summary>
@@ -98,7 +99,8 @@ public sealed class TutorialManager(MainGameHandler game) : Component
     {
         _hasFailed = true;
         currentTutorialStep = FindStep(type, stepId);
-        if (currentTutorialStep is null || FindStep(type, currentTutorialStep.alternativeStepID) is null) UserFinishedTutorialWithFail(type);
+        if (currentTutorialStep is null || FindStep(type, currentTutorialStep.alternativeStepID) is null)
+            UserFinishedTutorialWithFail(type);
     }
 
     /// <summary>Counts what the coach says, so that it is seen what he has to repeat.</summary>
@@ -141,7 +143,8 @@ public sealed class TutorialManager(MainGameHandler game) : Component
         if (LastWin.Coins > 0) Session.UpdateHUDValues(LastWin.Coins, 0, 0, isDeduction: false);
         if (type != TutorialType.POWER_CARD) return;
         var box = LessonBoxes.MakePowerCard(game.rgVDDataHolder);
-        _boxRewards = Session.AddRewards(new() { coins = box.coins, cards = box.cards, boxType = box.box_type }, "box", isNotRequiredToUpdateUI: true);
+        _boxRewards = Session.AddRewards(new() { coins = box.coins, cards = box.cards, boxType = box.box_type }, "box",
+            isNotRequiredToUpdateUI: true);
     }
 
     /// <summary>Opens the box with which the card lesson ends.</summary>
@@ -149,7 +152,8 @@ public sealed class TutorialManager(MainGameHandler game) : Component
     {
         // Whatever happens while the player looks at it, they have it.
         UpdateTutorialLevelStatus(TutorialType.POWER_CARD);
-        BoxRewardsAnimationPanel.Open(game, new(LessonBoxes.MakePowerCard(game.rgVDDataHolder).box_type, _boxRewards) { DestroyBoxAction = closed });
+        BoxRewardsAnimationPanel.Open(game,
+            new(LessonBoxes.MakePowerCard(game.rgVDDataHolder).box_type, _boxRewards) { DestroyBoxAction = closed });
     }
 
     void Report(TutorialType type)
@@ -160,7 +164,8 @@ public sealed class TutorialManager(MainGameHandler game) : Component
             type switch
             {
                 TutorialType.FIRST_OPPONENT => WithMatch(" ", 0),
-                TutorialType.POWER_CARD => WithMatch(used.Count == 0 ? " " : string.Join(',', used).Replace("o", "", StringComparison.Ordinal), used.Count),
+                TutorialType.POWER_CARD =>
+                    WithMatch(used.Count == 0 ? " " : string.Join(',', used).Replace("o", "", StringComparison.Ordinal), used.Count),
                 _ => new LessonRequest((int)type),
             },
             isAwaited: false);

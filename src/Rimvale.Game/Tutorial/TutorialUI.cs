@@ -90,7 +90,9 @@ public sealed class TutorialUI(MainGameHandler game) : Component, IUIParent, ITo
     }
 
     // Holes let the finger through.
-    public bool Takes(Vector2 point) => !(HasHand && _shownAt is { } hole && Vector2.Abs(point - hole.Middle) is var away && away.X <= hole.Size.X / 2 && away.Y <= hole.Size.Y / 2);
+    public bool Takes(Vector2 point) =>
+        !(HasHand && _shownAt is { } hole && Vector2.Abs(point - hole.Middle) is var away && away.X <= hole.Size.X / 2
+            && away.Y <= hole.Size.Y / 2);
 
     public void OnPointerClick(Pointer pointer) => Tap();
 
@@ -150,7 +152,8 @@ public sealed class TutorialUI(MainGameHandler game) : Component, IUIParent, ITo
             Speak(float.MaxValue, static _ => (new(0, -CoachBoard.CoachHeight / 2), false));
             return;
         }
-        var hole = new Spot(it.Middle - new Vector2(0, (MarginBelow - Margin) / 2), it.Size + new Vector2(2 * Margin, Margin + MarginBelow));
+        var hole = new Spot(it.Middle - new Vector2(0, (MarginBelow - Margin) / 2),
+            it.Size + new Vector2(2 * Margin, Margin + MarginBelow));
         _dark.OpenHole(hole.Middle, hole.Size);
         var finger = it.Middle + it.Size * _step!.objectPosition;
         var taken = HasHand ? finger.X + HandWidth : hole.Middle.X;

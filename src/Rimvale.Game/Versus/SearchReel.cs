@@ -28,7 +28,8 @@ sealed class SearchReel : Component, IUIParent
     public Tween Stop(Picture face, Color? color)
     {
         _isStopped = true;
-        foreach (var other in _faces) other.Object.TweenPosition(other.Object.Position - new Vector2(0, 3 * Step), StopSeconds).InRealTime();
+        foreach (var other in _faces)
+            other.Object.TweenPosition(other.Object.Position - new Vector2(0, 3 * Step), StopSeconds).InRealTime();
         if (color is { } own)
         {
             var disc = Add(Host.Art["portraits/plain"]);

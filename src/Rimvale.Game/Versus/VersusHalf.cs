@@ -59,7 +59,8 @@ static class VersusHalf
             const float Softness = 0.002f;
             var light = Color.White.WithAlpha(rays);
             Corner begin = new(Light, default, light), a = At(from, light), b = At(to, light);
-            corners.AddRange([begin, a, b, begin, a, At(from - Softness, light with { A = 0 }), begin, b, At(to + Softness, light with { A = 0 })]);
+            corners.AddRange([begin, a, b, begin, a, At(from - Softness, light with { A = 0 }), begin, b,
+                At(to + Softness, light with { A = 0 })]);
         }
 
         Corner At(float ray, Color color)

@@ -38,7 +38,8 @@ sealed class VersusSide(MainGameHandler game) : Component, IUIParent
 
         var plate = _chips.Part("Ball", width, 64).At(left + Trophies + Gap + width / 2, 0);
         plate.Picture("kit/chip").Filling();
-        plate.Picture("match/versus-ball-ring").AtLeft(-16).Color = CommonCardResourceManager.GetcolorType(ball?.ballTypeEnum ?? CARD_BALL_TYPE.DEFAULT);
+        plate.Picture("match/versus-ball-ring").AtLeft(-16).Color = CommonCardResourceManager.GetcolorType(
+            ball?.ballTypeEnum ?? CARD_BALL_TYPE.DEFAULT);
         BallPicture.Build(plate.Part("Picture", 74, 74).AtLeft(-5), ballId, 74);
         name.Object.Order = _chips.Object.Children.Count;
         name.Sized(width - 104, 48).At(left + Trophies + Gap + width / 2 + 34, 0);
@@ -81,7 +82,8 @@ sealed class VersusSide(MainGameHandler game) : Component, IUIParent
         }
     }
 
-    protected override void OnCreated() => _name = this.Text("", TextStyles.Heading with { Size = 80, OutlineWidth = 6 }).Sized(490, 110).At(0, -100);
+    protected override void OnCreated() =>
+        _name = this.Text("", TextStyles.Heading with { Size = 80, OutlineWidth = 6 }).Sized(490, 110).At(0, -100);
 
     void Draw(Area place, CardModel card)
     {

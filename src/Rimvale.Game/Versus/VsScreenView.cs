@@ -27,8 +27,9 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
 
     static readonly string[] Art =
     [
-        "match/versus-flash", "match/versus-reel", "match/versus-ring-own", "match/versus-ring-opponent", "match/versus-ball-ring", "match/card-back", "kit/tile-dusk", "kit/chip", "kit/tooltip",
-        "kit/button-secondary", "portraits/plain", "portraits/ball", "icons/coin", "icons/trophy",
+        "match/versus-flash", "match/versus-reel", "match/versus-ring-own", "match/versus-ring-opponent", "match/versus-ball-ring",
+        "match/card-back", "kit/tile-dusk", "kit/chip", "kit/tooltip", "kit/button-secondary", "portraits/plain", "portraits/ball",
+        "icons/coin", "icons/trophy",
     ];
 
     readonly CurrentMatch _match = game.match!;
@@ -87,7 +88,8 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
         _begin = Clock.RealNow;
         AddHalves();
         AddOpponent();
-        if (isSearching && game.playVsFriendsController.Awaited is { } friend) AwaitFriend(friend.Name, friend.Face, () => friend.IsFriendReady);
+        if (isSearching && game.playVsFriendsController.Awaited is { } friend)
+            AwaitFriend(friend.Name, friend.Face, () => friend.IsFriendReady);
         AddOwn();
         AddMiddle();
         if (_search is not null) _cancel = AddCancel();
@@ -202,7 +204,8 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
         _middle.Picture("kit/shadow", 512, 80).At(0, 466);
         _middle.Picture("kit/tile-dusk", 512, 80).At(0, 476);
         var texts = LocalizationManager.Of(Host);
-        _middle.Text($"{new Wording("court_number", Parameter: Court.Index + 1).In(texts)} · {Court.Name}", TextStyles.Button).Sized(470, 56).At(0, 480);
+        _middle.Text($"{new Wording("court_number", Parameter: Court.Index + 1).In(texts)} · {Court.Name}", TextStyles.Button)
+            .Sized(470, 56).At(0, 480);
 
         _ballShadow = _middle.Picture("match/ball-shadow", 160, 28).At(4, -12);
         _ball = _middle.Part("Ball", 176, 176);
@@ -264,7 +267,8 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
         shown();
         if (isSearching) OutlastScene();
 
-        _opponent.TurnCards([.. opponent.Cards.Select(card => game.rgVDDataHolder.GetCardItemWithID(card.cCID ?? "")).OfType<CardModel>()], isAtOnce: false);
+        _opponent.TurnCards([.. opponent.Cards.Select(card => game.rgVDDataHolder.GetCardItemWithID(card.cCID ?? "")).OfType<CardModel>()],
+            isAtOnce: false);
         if (Court.rewards[0].Coins > 0) yield return Wait.For(Run(EntryCostDeduction()));
     }
 

@@ -53,5 +53,6 @@ public sealed class MatchStreakTile(MainGameHandler game, Action open) : Compone
         QuestRewardItem.Build(this, game, steps[next].Reward, 144).At(158, 14).IgnoresTouches = true;
     }
 
-    void AddStep(float x, bool isDone, float size) => this.Picture(isDone ? "home/streak-step-done" : "home/streak-step").At(x, -58).Object.Scale = new(size * 1.08f);
+    void AddStep(float x, bool isDone, float size) =>
+        this.Picture(isDone ? "home/streak-step-done" : "home/streak-step").At(x, -58).Object.Scale = new(size * 1.08f);
 }

@@ -4,7 +4,8 @@ namespace Rimvale.Game;
 
 /// <summary>A win of the streak on its cloud, with what it brings. Behind the balloon flames burn, before it the prizes wait.</summary>
 /// <param name="isTaken">Whether the player has taken the prize of this win today.</param>
-public sealed class WinStreakItem(MainGameHandler game, WinStreaksList step, int number, WinStreakItem.Place place, bool isTaken) : Component, IUIParent
+public sealed class WinStreakItem(MainGameHandler game, WinStreaksList step, int number, WinStreakItem.Place place, bool isTaken)
+    : Component, IUIParent
 {
     /// <summary>Where the cloud is, seen from the balloon.</summary>
     public enum Place { Behind, Below, Before }
@@ -55,7 +56,8 @@ public sealed class WinStreakItem(MainGameHandler game, WinStreaksList step, int
             var prize = game.CommonBoxTextureManager.GetRewardItemSprite(type == SG_REWARD_TYPE.BOX ? id : step.rewardID)!;
             var icon = this.Picture(prize).Sized(50, 50 * prize.Size.Y / prize.Size.X).At(52, 40);
             icon.Alpha = 0.7f;
-            if (type != SG_REWARD_TYPE.BOX) this.Text(count.ToString(CultureInfo.CurrentCulture), PaleStyle).Sized(80, 30).At(119, 40).Align = Align.Start;
+            if (type != SG_REWARD_TYPE.BOX)
+                this.Text(count.ToString(CultureInfo.CurrentCulture), PaleStyle).Sized(80, 30).At(119, 40).Align = Align.Start;
             if (isTaken) this.Picture("kit/done", 28, 28).At(70, 24);
         }
         _flame = this.Picture("icons/flame").At(0, 62).Object;
@@ -82,7 +84,8 @@ public sealed class WinStreakItem(MainGameHandler game, WinStreaksList step, int
         else
         {
             this.Picture(game.commonCardResourceManager.GetCoinOrGemIcon(type)!).Sized(104, 104).At(-46, 62);
-            this.Text(count.ToString("N0", CultureInfo.CurrentCulture), TextStyles.Button with { Size = 44 }).Sized(160, 56).At(94, 62).Align = Align.Start;
+            this.Text(count.ToString("N0", CultureInfo.CurrentCulture), TextStyles.Button with { Size = 44 }).Sized(160, 56)
+                .At(94, 62).Align = Align.Start;
         }
         if (isTaken) this.Picture("kit/done", 48, 48).At(IsLast ? 84 : 60, IsLast ? 190 : 110);
     }
@@ -93,5 +96,7 @@ public sealed class WinStreakItem(MainGameHandler game, WinStreaksList step, int
         (cloud.Position, cloud.Scale) = (Vector2.Zero, new(scale));
     }
 
-    void AddNumber(float size) => this.Text(number.ToString(CultureInfo.CurrentCulture), TextStyles.Button with { Size = size }).Sized(80, 48).At(-1, IsLast ? -30 : -14);
+    void AddNumber(float size) =>
+        this.Text(number.ToString(CultureInfo.CurrentCulture), TextStyles.Button with { Size = size }).Sized(80, 48)
+            .At(-1, IsLast ? -30 : -14);
 }

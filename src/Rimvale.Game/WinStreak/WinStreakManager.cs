@@ -47,7 +47,8 @@ public sealed class WinStreakManager(MainGameHandler game)
         {
             if (Prize is not null) Progress.Claim(Steps.Count);
             // If the period ended a moment before, the prize is among those that the player is owed.
-            if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards) RewardScreen.Give(game, rewards, "WinStreak", boxSource: "Winstreak");
+            if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards)
+                RewardScreen.Give(game, rewards, "WinStreak", boxSource: "Winstreak");
             OnChanged.Tell?.Invoke();
         },
         answered);
@@ -66,7 +67,9 @@ public sealed class WinStreakManager(MainGameHandler game)
             new ReviveStreakRequest(areKept, cost),
             answer =>
             {
-                if (answer.cost > 0) game.gameSessionManager.UpdateHUDValues(0, answer.cost, 0, isDeduction: true, "WinStreak", $"Revive Cost Gems_{answer.cost}");
+                if (answer.cost > 0)
+                    game.gameSessionManager.UpdateHUDValues(0, answer.cost, 0, isDeduction: true, "WinStreak",
+                        $"Revive Cost Gems_{answer.cost}");
                 if (Progress.CanRevive) Progress.Revive(areKept);
                 OnChanged.Tell?.Invoke();
             },

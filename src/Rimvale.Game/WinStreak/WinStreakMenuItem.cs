@@ -103,7 +103,8 @@ public sealed class WinStreakMenuItem(MainGameHandler game, Action open) : Compo
             }
             else
             {
-                var flame = on.Picture(i < Streak.Wins ? "icons/flame" : "icons/flame-off").At(x + width / 2, i < Streak.Wins ? -26 : -31).Object;
+                var flame = on.Picture(i < Streak.Wins ? "icons/flame" : "icons/flame-off")
+                    .At(x + width / 2, i < Streak.Wins ? -26 : -31).Object;
                 flame.Scale = new(i < Streak.Wins ? 0.58f : 0.48f);
             }
             x += width;

@@ -137,12 +137,14 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
             // Around the balloon there is no room.
             if (i + 1 == Wins) continue;
             var isDone = i + 1 < Wins;
-            var (from, to) = (places[i] + new Vector2(0, 110), i + 2 == Wins ? places[i + 1] + new Vector2(-60, 300) : places[i + 1] + new Vector2(0, 110));
+            var (from, to) = (places[i] + new Vector2(0, 110),
+                i + 2 == Wins ? places[i + 1] + new Vector2(-60, 300) : places[i + 1] + new Vector2(0, 110));
             for (var dot = 1; dot <= Count; dot++)
             {
                 var part = dot / (Count + 1f);
                 var it = _sky.Picture("streak/dot", isDone ? 16 : 14, isDone ? 16 : 14);
-                (it.Object.Position, it.Color) = (Vector2.Lerp(from, to, part) + new Vector2(0, 180 * part * (1 - part)), isDone ? DoneDot : NextDot.WithAlpha(0.8f));
+                (it.Object.Position, it.Color) =
+                    (Vector2.Lerp(from, to, part) + new Vector2(0, 180 * part * (1 - part)), isDone ? DoneDot : NextDot.WithAlpha(0.8f));
             }
         }
     }
@@ -155,7 +157,8 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
             (glow.Position, glow.Scale) = (cloud + new Vector2(0, 318), new(1.2f));
         }
         _balloon = _sky.Part("Place");
-        (_balloon.Object.Position, _balloon.Object.Scale) = (cloud + new Vector2(0, Wins == 0 ? BalloonHeight - Hover : BalloonHeight), new(BalloonScale));
+        (_balloon.Object.Position, _balloon.Object.Scale) =
+            (cloud + new Vector2(0, Wins == 0 ? BalloonHeight - Hover : BalloonHeight), new(BalloonScale));
         var step = Streak.Progress.FindStep(Streak.Steps);
         StreakBalloon.Build(_balloon, game, step is { HasReward: true } && !Streak.IsOver ? step.Reward : "", IsLost);
         if (!IsLost) AddGuest();
@@ -174,7 +177,9 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
     void Rise()
     {
         var place = _balloon.Object.Position;
-        _balloon.Object.Position = Wins > 1 ? _clouds[Wins - 2].Object.Position + new Vector2(0, BalloonHeight - 40) : place - new Vector2(0, 200);
+        _balloon.Object.Position = Wins > 1
+            ? _clouds[Wins - 2].Object.Position + new Vector2(0, BalloonHeight - 40)
+            : place - new Vector2(0, 200);
         _balloon.Object.TweenPosition(place, RiseSeconds).Ease(Easing.OutBack).Delay(0.25f).InRealTime();
         if (Wins > 1) _clouds[Wins - 2].Light(0.5f);
     }
@@ -187,7 +192,8 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
         rain.Position = new(160, 620);
         rain.Add(new Particles
         {
-            Pictures = [Host.Art["streak/drop"]], IsInRealTime = true, Loops = true, IsWarm = true, Rate = 160, EmitterSize = new(2300, 10), Direction = 258, Speed = (1300, 1600),
+            Pictures = [Host.Art["streak/drop"]], IsInRealTime = true, Loops = true, IsWarm = true, Rate = 160, EmitterSize = new(2300, 10),
+            Direction = 258, Speed = (1300, 1600),
             Life = (0.9f, 1), Size = (0.6f, 1), Alpha = 0.6f,
         });
     }
@@ -273,10 +279,11 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
             Decide(areKept: true);
             return;
         }
-        game.CreateAlert(new(new("Alert_Revive_Streak", Parameter: cost), [RVConstants.No, RVConstants.Yes], OnceWhileAlive<string>(answer =>
-        {
-            if (answer == RVConstants.Yes) Decide(areKept: true);
-        })));
+        game.CreateAlert(new(new("Alert_Revive_Streak", Parameter: cost), [RVConstants.No, RVConstants.Yes],
+            OnceWhileAlive<string>(answer =>
+            {
+                if (answer == RVConstants.Yes) Decide(areKept: true);
+            })));
     }
 
     void Decide(bool areKept)
@@ -294,7 +301,8 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
         sky.Object.Add(new Box { Color = Above });
         sky.Part("Ground", View.Cover.X, View.Cover.Y / 2).At(0, -View.Cover.Y / 4).Object.Add(new Box { Color = Below });
         const float Lowered = 172;
-        foreach (var (picture, lower) in (ReadOnlySpan<(string, float)>)[("home/sky", 0), ("home/mountains", 84), ("home/town", Lowered), ("home/court", Lowered), ("home/lights", Lowered)])
+        foreach (var (picture, lower) in (ReadOnlySpan<(string, float)>)[("home/sky", 0), ("home/mountains", 84), ("home/town", Lowered),
+            ("home/court", Lowered), ("home/lights", Lowered)])
             AddLand(sky, picture, lower);
         Evening.Dim(sky.Object, lowered: Lowered);
         sky.Part("Evening").Filling().Object.Add(new Box { Color = Palette.Night.WithAlpha(0.2f) });

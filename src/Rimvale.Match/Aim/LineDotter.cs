@@ -163,7 +163,8 @@ public sealed class LineDotter : Component
     static float FindStep(float time, Vector2 start, Vector2 velocity, Vector2 lastDot)
     {
         var step = Gap / MathF.Max(SpeedAt(time), 1);
-        if (Vector2.Distance(TrajectoryHelper.PlaceAfter(time, velocity), TrajectoryHelper.PlaceAfter(time + step, velocity)) <= LongestChord)
+        if (Vector2.Distance(TrajectoryHelper.PlaceAfter(time, velocity), TrajectoryHelper.PlaceAfter(time + step, velocity))
+            <= LongestChord)
             return step;
         step /= 4;
         var next = start + TrajectoryHelper.PlaceAfter(time + step, velocity);

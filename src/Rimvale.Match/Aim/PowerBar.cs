@@ -22,7 +22,8 @@ public sealed class PowerBar : Component
     static readonly Color Strongest = Color.FromHex("#EF476F");
 
     /// <summary>How much thinner the bands get in their middle the more they are stretched.</summary>
-    static readonly Curve[] Thinning = [.. Enumerable.Range(0, 11).Select(static step => new Curve((0, 1), (0.5f, 1 - 0.06f * step), (1, 1)))];
+    static readonly Curve[] Thinning =
+        [.. Enumerable.Range(0, 11).Select(static step => new Curve((0, 1), (0.5f, 1 - 0.06f * step), (1, 1)))];
 
     AimConfig _aimConfig = null!;
     GamePlayAudioManager _audioManager = null!;

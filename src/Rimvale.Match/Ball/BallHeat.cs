@@ -13,7 +13,8 @@ public sealed class BallHeat : Component
         new(Color.FromHex("#FFF8EC66"), Color.FromHex("#FFF8EC00")),
         new(Color.FromHex("#FFD98ABB"), Color.FromHex("#FFC93C00")),
         new((0, Color.FromHex("#FFE9A8DD")), (0.35f, Color.FromHex("#FFB02ECC")), (1, Color.FromHex("#FF7A1A00"))),
-        new((0, Color.FromHex("#FFF3C4F2")), (0.25f, Color.FromHex("#FFC93CEE")), (0.6f, Color.FromHex("#FF7A1ACC")), (1, Color.FromHex("#EF476F00"))),
+        new((0, Color.FromHex("#FFF3C4F2")), (0.25f, Color.FromHex("#FFC93CEE")), (0.6f, Color.FromHex("#FF7A1ACC")),
+            (1, Color.FromHex("#EF476F00"))),
     ];
 
     static readonly float[] WakeSeconds = [0.22f, 0.28f, 0.36f, 0.48f];

@@ -56,13 +56,17 @@ public sealed class BallLoading : Component
         var loading = it.Add(new BallLoading
         {
             ringHolder = ring,
-            CircularProgress = progress.Add(new Sprite { Picture = it.Host.Art["match/loading-ring-full"], FillDirection = FillDirection.Clockwise }),
+            CircularProgress = progress.Add(new Sprite
+            {
+                Picture = it.Host.Art["match/loading-ring-full"], FillDirection = FillDirection.Clockwise
+            }),
         });
         it.IsOn = false;
         return loading;
     }
 
-    protected override void OnCreated() => (_usual, _slow) = (Host.Art["match/loading-ring-full"], Host.Art["match/loading-ring-late-full"]);
+    protected override void OnCreated() =>
+        (_usual, _slow) = (Host.Art["match/loading-ring-full"], Host.Art["match/loading-ring-late-full"]);
 
     protected override void OnFrame()
     {

@@ -47,7 +47,8 @@ public struct BallChanges()
     public int Count { get; private set; }
 
     /// <summary>The chances of the three zones, if a card sets them.</summary>
-    public readonly (float One, float Two, float Three) Chances => Count > 1 ? (_one / Count, _two / Count, _three / Count) : (_one, _two, _three);
+    public readonly (float One, float Two, float Three) Chances =>
+        Count > 1 ? (_one / Count, _two / Count, _three / Count) : (_one, _two, _three);
 
     public void Add(float respawn, float one, float two, float three)
     {

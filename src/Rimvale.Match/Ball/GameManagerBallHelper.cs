@@ -101,7 +101,8 @@ public sealed class GameManagerBallHelper : Component
         side.State.numBallsInTheAir++;
         ball.ThrowBall(velocity);
         if (!ball.isNetworkControlled)
-            side.Sender?.PlayerThrewBall(ball.ballId, ball.baseScore, ball.Object.WorldPosition, velocity, ball.initialAngularVelocity, cards);
+            side.Sender?.PlayerThrewBall(ball.ballId, ball.baseScore, ball.Object.WorldPosition, velocity,
+                ball.initialAngularVelocity, cards);
         side.Court.SetMainBallToNull();
         if (side.IsOwn) _gsm.ballState = BallState.WaitingToAdd;
         if (!overrideBallCycleFromOutside) PlanNext(side);

@@ -30,7 +30,10 @@ public sealed class GameManagerScoringHelper : Component
     /// <summary>The result of a ball that scored and is still in play.</summary>
     public static BallThrowResult GetIntermediaryScoreEvent(RGBall ball, int throwersPoints, int opponentsPoints)
     {
-        var result = new BallThrowResult { intermediaryResult = true, ballId = ball.ballId, pointArea = ball.baseScore, firstScoreAnimScore = throwersPoints };
+        var result = new BallThrowResult
+        {
+            intermediaryResult = true, ballId = ball.ballId, pointArea = ball.baseScore, firstScoreAnimScore = throwersPoints
+        };
         SetPoints(result, ball, throwersPoints, opponentsPoints);
         return result;
     }
@@ -55,7 +58,8 @@ public sealed class GameManagerScoringHelper : Component
             // A streak card takes the points in place of its side's score.
             foreach (var target in cards)
                 if (target.uniqueCardId is { } id && _gameManager.CardBook.FindCard(id, target.OwnerOf(side)) is { } card)
-                    card.TargetedUserChangedCardScore(target.resetCardScore ? 0 : card.cardScore + points, result.intermediaryResult ? null : result.didScore);
+                    card.TargetedUserChangedCardScore(target.resetCardScore ? 0 : card.cardScore + points,
+                        result.intermediaryResult ? null : result.didScore);
             if (cards.Count == 0) _gsm.PlayerScored(side.State, points, animationTime);
         }
     }
@@ -107,7 +111,11 @@ public sealed class GameManagerScoringHelper : Component
             var collector = ball.Side.State.Collector;
             foreach (var effect in ball.Side.State.effects)
                 if (effect.CollectsPoints && (effect == collector || !result.didScore))
-                    result.TargetsOf(ball.Side).Add(new() { uniqueCardId = effect.Card.GetUniqueCardId(), cardOwnerIsOpponent = effect.IsAttack, resetCardScore = !result.didScore });
+                    result.TargetsOf(ball.Side).Add(new()
+                    {
+                        uniqueCardId = effect.Card.GetUniqueCardId(), cardOwnerIsOpponent = effect.IsAttack,
+                        resetCardScore = !result.didScore
+                    });
         }
         ApplyBallScoredResults(ball, result);
         return result;

@@ -39,7 +39,8 @@ public sealed partial class RGBall
         _networkResult = result;
         if (_recordedFlight is not null) return;
         _realPath = path;
-        if (path is { snapShots: [.., var last] } && last.ts > GetBallTime() + LongestLag && isThrown && !ballPhysicallyResolved) ResolvePhysically(didGoIn: false);
+        if (path is { snapShots: [.., var last] } && last.ts > GetBallTime() + LongestLag && isThrown && !ballPhysicallyResolved)
+            ResolvePhysically(didGoIn: false);
         CheckBallPathPlay();
         TakeOverNetworkResult();
     }

@@ -25,7 +25,10 @@ public sealed partial class RGBall
         it.WorldPosition = spot;
 
         var body = it.Add(new Body { IsKinematic = true });
-        var collider = it.Add(new CircleCollider { Radius = Radius / scale.X, Friction = Friction, Bounce = RimvaleGameConstants.ballBounciness });
+        var collider = it.Add(new CircleCollider
+        {
+            Radius = Radius / scale.X, Friction = Friction, Bounce = RimvaleGameConstants.ballBounciness
+        });
 
         // Only what is seen grows when the ball appears; what it bounces with has its size from the beginning.
         var look = it.Add("Look");
@@ -72,6 +75,9 @@ public sealed partial class RGBall
     {
         var wake = ball.Add("Wake");
         wake.Depth = WakeDepth;
-        return wake.Add(new Trail { IsOn = false, Seconds = 0.22f, Step = 0.15f, Width = 1.4f * Radius, EndWidth = 0, Colors = WakeColors });
+        return wake.Add(new Trail
+        {
+            IsOn = false, Seconds = 0.22f, Step = 0.15f, Width = 1.4f * Radius, EndWidth = 0, Colors = WakeColors
+        });
     }
 }

@@ -285,7 +285,8 @@ public sealed partial class RGBall : Component
         _timeSincePhysicalResolve += matchSeconds;
         if (!_wasPhysicallySuccessfulShot) return;
         var place = targetPost.ConvertWorldPointToHoopGroupCoordinates(Object.WorldPosition);
-        if (HoopNet.Holds(place)) rigidBody.Velocity = HoopNet.Slow(rigidBody.Velocity, targetPost.GetHoopMiddlePosition().X - Object.WorldPosition.X);
+        if (HoopNet.Holds(place))
+            rigidBody.Velocity = HoopNet.Slow(rigidBody.Velocity, targetPost.GetHoopMiddlePosition().X - Object.WorldPosition.X);
         if (_timeSincePhysicalResolve >= TimeToKeepIn) return;
         if (!BasketPost.DidBallGoThrough(place, _previousPosInHoopGroupCoordinates)) return;
         Object.WorldPosition = _previousPos;

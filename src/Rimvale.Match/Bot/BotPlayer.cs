@@ -222,7 +222,8 @@ public sealed class BotPlayer : SidePlayer
         {
             plain = Math.Min(ball.baseScore, result.pointArea);
             // A near ball that an own card has brought takes the place of one that counts more.
-            if (Side.State.effects.Exists(static effect => !effect.IsAttack && effect.BallZone < UsualZone)) plain = Math.Max(plain, UsualZone);
+            if (Side.State.effects.Exists(static effect => !effect.IsAttack && effect.BallZone < UsualZone))
+                plain = Math.Max(plain, UsualZone);
             if (result.isCleanShot) plain += GameManagerScoringHelper.CleanShotBonus;
         }
         var collected = CollectedByCards;
@@ -252,13 +253,15 @@ public sealed class BotPlayer : SidePlayer
             if (!effect.CollectsPoints) continue;
             var (card, collected) = (effect.Card, effect.Card.GetResolvedCardScore());
             score += collected;
-            if (effect == collector) points = (card.cardScore + points) * effect.NextFactor(card.cardScoreMultiplier, hasScored: true) - collected;
+            if (effect == collector)
+                points = (card.cardScore + points) * effect.NextFactor(card.cardScoreMultiplier, hasScored: true) - collected;
         }
         var guidance = botScoreTargeter.GetShotGuidance(
             points, _gsm.GetPlayTime(), score,
             Side.State.activeCards, Side.Other.State.activeCards);
         // Then it doesn't miss on purpose, for a miss costs all that an own card has collected.
-        if (collector is { IsAttack: false }) guidance = guidance with { shouldMakeShot = Chance() < HitsForCollector, mustStraightShot = true };
+        if (collector is { IsAttack: false })
+            guidance = guidance with { shouldMakeShot = Chance() < HitsForCollector, mustStraightShot = true };
         return _gameManager is not { rules.useTugOfWar: true, hudManager.tugOfWarBar: { } bar } ? guidance
             : _gameManager.tutorialDriver is not null ? BotScoreTargeter.Adapt(guidance, bar.PlayersPart, _gsm.tutorialAllowGameEnd)
             : botScoreTargeter.Spare(guidance, bar.PlayersPart, _gsm.GetPlayTime());
@@ -293,7 +296,8 @@ public sealed class BotPlayer : SidePlayer
             || hand.GetNumUsableCards() < _nextCardCombo
             || hand.GetRandomUsableCard() is not { } card)
             return;
-        if (_gsm.GetTimeLeft() > _ignoreCardUnlockStatusAfterTimeLeft && _gameManager.tutorialDriver?.DoesPreferBotNotPlayCard() == true) return;
+        if (_gsm.GetTimeLeft() > _ignoreCardUnlockStatusAfterTimeLeft && _gameManager.tutorialDriver?.DoesPreferBotNotPlayCard() == true)
+            return;
         _lastCardPlayedAtTime = _gsm.GetPlayTime();
         card.BotPlayCard();
         if (--_nextCardCombo == 0) DetermineNextCardCombo();

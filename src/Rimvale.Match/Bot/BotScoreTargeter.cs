@@ -176,7 +176,9 @@ public sealed class BotScoreTargeter(Random random)
 
     /// <summary>Spares who is nearly pulled over, until the round's last part.</summary>
     public ShotGuidance Spare(ShotGuidance guidance, float playersPart, float playTime) =>
-        playersPart < NearLoss && playTime < MercifulPart * gameDuration ? guidance with { shouldMakeShot = false, mustStraightShot = true } : guidance;
+        playersPart < NearLoss && playTime < MercifulPart * gameDuration
+            ? guidance with { shouldMakeShot = false, mustStraightShot = true }
+            : guidance;
 
     /// <summary>Settles where the bot's score shall end beside somebody who scores so much in a match second.</summary>
     void DrawBracket(float playerScorePerSecond)

@@ -44,7 +44,9 @@ public readonly ref struct BotShot(Random random, BasketPost post, List<CardFx> 
         }
         bank = !straight && (bank || Chance() < BankShotChance);
 
-        var arc = guidance.shouldMakeShot ? Hit(ref target, bank) : Miss(ref target, ball, bank, isDeep: !straight && Chance() < DeepMissChance);
+        var arc = guidance.shouldMakeShot
+            ? Hit(ref target, bank)
+            : Miss(ref target, ball, bank, isDeep: !straight && Chance() < DeepMissChance);
         // Flat, but still from above.
         if (advice.IsLow && guidance.shouldMakeShot)
         {

@@ -14,7 +14,8 @@ sealed class AimInFront : Component
 
     protected override void OnCreated()
     {
-        foreach (var it in new[] { Game.lineDotter.Object, Game.powerBar.Object }) _groups.Add(it.Add(new SortingGroup { SortingOrder = 1 }));
+        foreach (var it in new[] { Game.lineDotter.Object, Game.powerBar.Object })
+            _groups.Add(it.Add(new SortingGroup { SortingOrder = 1 }));
         OnFrame();
     }
 

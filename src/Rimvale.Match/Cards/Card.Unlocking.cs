@@ -31,7 +31,9 @@ public sealed partial class Card
 
     /// <summary>How near it is to unlocking, from 0 to 1.</summary>
     public float UnlockProgress =>
-        !locked ? 1 : cooldownDuration > 0 ? 1 - _cooldownLeft / cooldownDuration : 1 - (float)neededScoreToUnlock / initialNeededScoreToUnlock;
+        !locked ? 1
+        : cooldownDuration > 0 ? 1 - _cooldownLeft / cooldownDuration
+        : 1 - (float)neededScoreToUnlock / initialNeededScoreToUnlock;
 
     /// <summary>Whether it is ready to be played.</summary>
     public bool IsUsable() => !didUse && !locked && !disabledForTutorial;
@@ -44,7 +46,9 @@ public sealed partial class Card
     {
         if (gameManager.rules.skillUnlockForCards)
         {
-            var wanted = gameManager.tutorialDriver?.GetCardUnlockScore() is > 0 and var scripted ? scripted : CardDataUtils.GetScoreNeededToUnlock(cardData);
+            var wanted = gameManager.tutorialDriver?.GetCardUnlockScore() is > 0 and var scripted
+                ? scripted
+                : CardDataUtils.GetScoreNeededToUnlock(cardData);
             initialNeededScoreToUnlock = neededScoreToUnlock = wanted;
         }
         else

@@ -66,7 +66,8 @@ public static class CardDataUtils
 
     /// <summary>A card for a match that runs by itself.</summary>
     public static CardModel TestCardModel(
-        string cardId, CARD_TYPE type, Cardbehaviour behaviour = Cardbehaviour.Booster, string rarity = VDConstants.CARD_EPIC, float value = 1) => new()
+        string cardId, CARD_TYPE type, Cardbehaviour behaviour = Cardbehaviour.Booster, string rarity = VDConstants.CARD_EPIC,
+        float value = 1) => new()
     {
         CardID = cardId,
         type = type,

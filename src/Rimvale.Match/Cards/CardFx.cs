@@ -309,7 +309,8 @@ public class CardFx : Component
         it.Scale = new(0.2f * size);
         it.Rotation = Random.Shared.Next(-25, 25);
         it.Add(new Sprite { Picture = Shown(picture) });
-        it.Sequence().Add(it.TweenScale(size, FromMatchSeconds(0.1f)).Ease(Easing.OutBack)).Pause(FromMatchSeconds(0.12f)).Add(it.TweenScale(0, FromMatchSeconds(0.1f))).Then(it.Destroy);
+        it.Sequence().Add(it.TweenScale(size, FromMatchSeconds(0.1f)).Ease(Easing.OutBack)).Pause(FromMatchSeconds(0.12f))
+            .Add(it.TweenScale(0, FromMatchSeconds(0.1f))).Then(it.Destroy);
     }
 
     protected override void OnDestroyed()
@@ -370,9 +371,11 @@ public class CardFx : Component
         it.TweenScale(size, FromMatchSeconds(0.35f)).Ease(Easing.OutBack);
     }
 
-    protected static void DuckDown(SceneObject it) => it.TweenScale(it.Scale with { Y = 0 }, FromMatchSeconds(0.3f)).Ease(Easing.InBack).Then(() => it.IsOn = false);
+    protected static void DuckDown(SceneObject it) =>
+        it.TweenScale(it.Scale with { Y = 0 }, FromMatchSeconds(0.3f)).Ease(Easing.InBack).Then(() => it.IsOn = false);
 
-    protected static void Leave(SceneObject it, Vector2 to) => it.TweenPosition(it.Position + to, FromMatchSeconds(0.4f)).Ease(Easing.InBack);
+    protected static void Leave(SceneObject it, Vector2 to) =>
+        it.TweenPosition(it.Position + to, FromMatchSeconds(0.4f)).Ease(Easing.InBack);
 
     /// <summary>A place in the world, as it lies below this object.</summary>
     protected Vector2 OnCourt(Vector2 place) => Side.Mirror(place);

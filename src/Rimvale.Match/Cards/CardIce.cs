@@ -34,7 +34,8 @@ sealed class CardIce : Component
         var pieces = Object.Add("Splinters");
         pieces.Add(new Particles
         {
-            Pictures = [Host.Art["match/spark"]], Bursts = [(0, 16)], EmitterSize = new(0.8f, 1.2f), Speed = (1, 4), Gravity = new(0, -9), Life = (0.4f, 0.9f),
+            Pictures = [Host.Art["match/spark"]], Bursts = [(0, 16)], EmitterSize = new(0.8f, 1.2f), Speed = (1, 4),
+            Gravity = new(0, -9), Life = (0.4f, 0.9f),
             Size = (0.5f, 1.1f), Colors = new(Splinter, Splinter.WithAlpha(0)),
         });
         After(FromMatchSeconds(0.8f), Object.Destroy);

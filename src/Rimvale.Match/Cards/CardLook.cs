@@ -103,7 +103,11 @@ public sealed class CardLook : Component
         spark.Depth = -2;
         spark.Scale = new(isLast ? 1.5f : 1);
         spark.Add(new Sprite { Picture = Host.Art["match/spark"] });
-        spark.Add(new Trail { Seconds = isLast ? 0.35f : 0.2f, Width = isLast ? 0.34f : 0.2f, EndWidth = 0, Colors = new(Palette.Gold, Palette.Gold.WithAlpha(0)) });
+        spark.Add(new Trail
+        {
+            Seconds = isLast ? 0.35f : 0.2f, Width = isLast ? 0.34f : 0.2f, EndWidth = 0,
+            Colors = new(Palette.Gold, Palette.Gold.WithAlpha(0))
+        });
         var to = Object.WorldPosition;
         var bend = new Vector2(to.X - 2, from.Y - 0.3f);
         spark.TweenNumber(0, 1, FromMatchSeconds(0.8f), part =>
@@ -142,7 +146,8 @@ public sealed class CardLook : Component
             return;
         }
         _counter.Show();
-        _counter.End(hud.centralHUD, hud.ScoreTarget(change.Enemy != 0 ? Game.Opponent : Game.Own), () => hud.ApplyEndOfScoreAnimations(change));
+        _counter.End(hud.centralHUD, hud.ScoreTarget(change.Enemy != 0 ? Game.Opponent : Game.Own), () =>
+            hud.ApplyEndOfScoreAnimations(change));
         _counter = null;
     }
 
@@ -264,7 +269,9 @@ public sealed class CardLook : Component
             if (Card.cardScore == 0) _counter?.Show();
             return;
         }
-        if (Card.isFrozen && _ice is null) _ice = Object.Add("Ice").Add(new CardIce { Card = Card, Delay = FromMatchSeconds(0.3f) * (Hand.Cards.Count(static card => card.isFrozen) - 1) });
+        if (Card.isFrozen && _ice is null)
+            _ice = Object.Add("Ice")
+                .Add(new CardIce { Card = Card, Delay = FromMatchSeconds(0.3f) * (Hand.Cards.Count(static card => card.isFrozen) - 1) });
         else if (!Card.isFrozen && _ice is not null)
         {
             _ice.Shatter();
@@ -313,7 +320,8 @@ public sealed class CardLook : Component
         _glow.IsOn = true;
         var light = _glow.Get<Sprite>();
         light.Alpha = 0;
-        light.TweenAlpha(1, FromMatchSeconds(0.4f)).Then(() => light.TweenAlpha(0.7f, FromMatchSeconds(0.9f)).Ease(Easing.InOutQuad).BackAndForth());
+        light.TweenAlpha(1, FromMatchSeconds(0.4f))
+            .Then(() => light.TweenAlpha(0.7f, FromMatchSeconds(0.9f)).Ease(Easing.InOutQuad).BackAndForth());
     }
 
     void TouchStarted(RGTouchInput.TouchGesture touch)
@@ -345,7 +353,10 @@ public sealed class CardLook : Component
         Play(Sounds.CardDown, 0.4f);
         _hint.IfAlive()?.Destroy();
         var it = _hint = Object.Parent!.Add("NotReady");
-        var label = it.Add(new Label { Text = LocalizationManager.Of(Host).GetText("card_not_ready"), Style = TextStyles.Button with { Size = 30 } });
+        var label = it.Add(new Label
+        {
+            Text = LocalizationManager.Of(Host).GetText("card_not_ready"), Style = TextStyles.Button with { Size = 30 }
+        });
         // It stays in view, however long it is.
         var edge = DesignSheet.At(1904, 0).X - label.Measure().X / 2;
         it.Position = new(Math.Min(Object.Position.X, edge), Place.Y + 130 * Unit);

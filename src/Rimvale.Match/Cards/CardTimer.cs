@@ -18,11 +18,14 @@ sealed class CardTimer : Component
     public void Follow()
     {
         var left = Card.HasTimer ? Card.GetTimeLeft() : Card.numAttempts;
-        _fill.Fill = Card.HasTimer ? Math.Clamp(left / Card.cardDuration, 0, 1) : (float)Card.numAttempts / Math.Max(1, Card.cardFx!.Attempts);
+        _fill.Fill = Card.HasTimer
+            ? Math.Clamp(left / Card.cardDuration, 0, 1)
+            : (float)Card.numAttempts / Math.Max(1, Card.cardFx!.Attempts);
         // A second is shown until most of it has passed.
         var shown = Math.Max(0, Card.HasTimer ? (int)(left + 0.8f) : Card.numAttempts);
         if (shown == _shown) return;
-        if (Card.HasTimer && shown == LastSeconds && _shown > shown) Card.gameManager.audioManager.PlayOneShotSFX(Sounds.CardExpires.Next, 0.5f);
+        if (Card.HasTimer && shown == LastSeconds && _shown > shown)
+            Card.gameManager.audioManager.PlayOneShotSFX(Sounds.CardExpires.Next, 0.5f);
         _shown = shown;
         _label.SetText($"{shown}");
         if (!Card.HasTimer || shown <= LastSeconds) Beat(0.25f);
@@ -31,7 +34,8 @@ sealed class CardTimer : Component
     /// <summary>Shows the seconds that a basket took: they jump into the ring.</summary>
     public void PlayCardBreakerAnimation(float seconds)
     {
-        var text = Object.Parent!.Add("Break").Add(new Label { Text = $"−{seconds:0.#}", Style = TextStyles.Heading with { Fill = Palette.Gold, Size = 60 } });
+        var text = Object.Parent!.Add("Break")
+            .Add(new Label { Text = $"−{seconds:0.#}", Style = TextStyles.Heading with { Fill = Palette.Gold, Size = 60 } });
         var it = text.Object;
         it.Position = new Vector2(0, -180) * Unit;
         it.Depth = -0.5f;

@@ -27,7 +27,11 @@ sealed class CardUnlockInfoDisplay : Component
         _label.Object.IsOn = false;
         var burst = Object.Add("Burst");
         burst.Position = _lock.Position;
-        burst.Add(new Particles { Pictures = [Host.Art["match/spark"]], Bursts = [(0, 14)], Speed = (2, 5), Drag = 2, Life = (0.5f, 1), Size = (0.6f, 1.2f), Sizes = new Curve((0, 1), (1, 0)) });
+        burst.Add(new Particles
+        {
+            Pictures = [Host.Art["match/spark"]], Bursts = [(0, 14)], Speed = (2, 5), Drag = 2, Life = (0.5f, 1), Size = (0.6f, 1.2f),
+            Sizes = new Curve((0, 1), (1, 0))
+        });
         _lock.StopTweens();
         _lock.TweenScale(1.1f, FromMatchSeconds(0.12f)).Ease(Easing.OutQuad).Then(() =>
         {

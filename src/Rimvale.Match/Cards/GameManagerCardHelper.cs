@@ -33,7 +33,8 @@ public sealed class GameManagerCardHelper : Component
     /// <param name="side">The side.</param>
     public Card PlaySinglePlayerEventCard(CardModel model, int upgradeIndex, MatchSide side)
     {
-        var card = Make(CardDataUtils.GetMultiplayerCardData(model, Math.Max(0, upgradeIndex), uniqueCardID: -1), model, side, _gameManager.hudManager.centralHUD);
+        var card = Make(CardDataUtils.GetMultiplayerCardData(model, Math.Max(0, upgradeIndex), uniqueCardID: -1), model, side,
+            _gameManager.hudManager.centralHUD);
         card.Object.Add(new CardLook { Card = card });
         card.ImmediateActivate(null);
         return card;
@@ -84,10 +85,12 @@ public sealed class GameManagerCardHelper : Component
         UpdateCardInteractionsForCardsPlayedBy(card.Side);
     }
 
-    Card Make(MultiplayerCardData record, CardModel model, MatchSide side, SceneObject below) => below.Add($"Card {record.uCID}").Add(new Card
-    {
-        gameManager = _gameManager, cardData = record, Side = side, cardBehaviour = model.cardbehaviour, localizedCardName = model.CardName,
-    });
+    Card Make(MultiplayerCardData record, CardModel model, MatchSide side, SceneObject below) =>
+        below.Add($"Card {record.uCID}").Add(new Card
+        {
+            gameManager = _gameManager, cardData = record, Side = side, cardBehaviour = model.cardbehaviour,
+            localizedCardName = model.CardName,
+        });
 
     /// <summary>Whether a card of the opponent drives an attack away that is about to work.</summary>
     static bool IsRepelled(Card card) =>

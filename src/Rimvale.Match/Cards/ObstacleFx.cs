@@ -36,7 +36,8 @@ public abstract class ObstacleFx : CardFx
         corner += new Vector2(RGBall.Radius);
         var hoop = OnCourt(Post.GetHoopMiddlePosition());
         var (wind, mustBounce) = (0f, false);
-        foreach (var effect in Side.State.effects) (wind, mustBounce) = (wind + effect.Wind, mustBounce || effect.FloorThrow(1) is not null);
+        foreach (var effect in Side.State.effects)
+            (wind, mustBounce) = (wind + effect.Wind, mustBounce || effect.FloorThrow(1) is not null);
         // Of the steepest throw that meets the corner and then the hoop, seen from its highest point.
         var (toCorner, toHoop) = (SecondsBelowTop(corner.Y), SecondsBelowTop(hoop.Y));
         var rest = toCorner + toHoop;
@@ -46,7 +47,9 @@ public abstract class ObstacleFx : CardFx
             // Off the floor it takes the way down there too, and the higher it waits, the longer that is.
             if (mustBounce) rise += 2 * (SecondsBelowTop(CourtPack.GroundY) - SecondsBelowTop(height));
             var start = corner.X + rise * ((corner.X - hoop.X) / rest + wind * (rest + rise) / 2);
-            zones.Add(mustBounce ? new(corner with { Y = height }, new(start, 20)) : new(corner with { Y = CourtPack.GroundY }, new(start, height + Step)));
+            zones.Add(mustBounce
+                ? new(corner with { Y = height }, new(start, 20))
+                : new(corner with { Y = CourtPack.GroundY }, new(start, height + Step)));
         }
 
         static float SecondsBelowTop(float height) => MathF.Sqrt(2 * MathF.Max(0, HighestThrow - height) / RimvaleGameConstants.gravity);

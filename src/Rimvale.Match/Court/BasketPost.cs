@@ -141,7 +141,8 @@ public sealed class BasketPost : Component
 
     public Vector2 GetTopMiddleSquarePosition() => BeforeBoard.ToWorld(kidsHoop is null ? TopMiddleSquare : KidsHoop.TopMiddleSquare);
 
-    public Vector2 GetBottomMiddleSquarePosition() => BeforeBoard.ToWorld(kidsHoop is null ? BottomMiddleSquare : KidsHoop.BottomMiddleSquare);
+    public Vector2 GetBottomMiddleSquarePosition() =>
+        BeforeBoard.ToWorld(kidsHoop is null ? BottomMiddleSquare : KidsHoop.BottomMiddleSquare);
 
     public Vector2 GetCenterMiddleSquarePosition() => (GetTopMiddleSquarePosition() + GetBottomMiddleSquarePosition()) / 2;
 
@@ -158,7 +159,8 @@ public sealed class BasketPost : Component
 
     /// <summary>Whether a ball fell through the rim between two points, both seen from the hoop group.</summary>
     public static bool DidBallGoThrough(Vector2 previous, Vector2 current) =>
-        current.X > LeftCirclePoint.X && current.X < RightCirclePoint.X && previous.Y >= LeftCirclePoint.Y && current.Y <= LeftCirclePoint.Y;
+        current.X > LeftCirclePoint.X && current.X < RightCirclePoint.X && previous.Y >= LeftCirclePoint.Y
+        && current.Y <= LeftCirclePoint.Y;
 
     /// <summary>Whether a ball is below the rim, and falling. While the rim tilts nobody can say.</summary>
     public bool DidBallMissTheHoop(Vector2 position, Vector2 velocity, float extraHeight)
@@ -186,7 +188,8 @@ public sealed class BasketPost : Component
             if (hitsBoard || Vector2.Distance(place, back) < Reach || Vector2.Distance(place, front) < Reach) return null;
             if (place.Y < last.Y)
             {
-                if (DidBallGoThrough(ConvertWorldPointToHoopGroupCoordinates(last), ConvertWorldPointToHoopGroupCoordinates(place))) return true;
+                if (DidBallGoThrough(ConvertWorldPointToHoopGroupCoordinates(last), ConvertWorldPointToHoopGroupCoordinates(place)))
+                    return true;
                 if (place.Y < MathF.Min(back.Y, front.Y)) return false;
             }
             last = place;
@@ -326,7 +329,8 @@ public sealed class BasketPost : Component
         var right = hoop.Object.Add("MetalCircleRightEdge");
         right.Position = new(1.531f, 0.019f);
         right.Scale = new(1.401935f);
-        hoop.Object.Add("Net").Add(new BoxCollider { Size = new(1, 0.6f), Offset = new(HoopGroup.RimMiddle, -0.6f), IsTrigger = true, Tag = NetTag });
+        hoop.Object.Add("Net")
+            .Add(new BoxCollider { Size = new(1, 0.6f), Offset = new(HoopGroup.RimMiddle, -0.6f), IsTrigger = true, Tag = NetTag });
 
         return side.Hoop = post.Add(new BasketPost
         {

@@ -52,7 +52,8 @@ public class CourtPack : Component
         var nearest = leftBasketPost.GetInvariantHoopEdgePosition().X + DistanceToRim;
         spawnAreas = new(Host.Random, court, nearest, -nearest, new(
             -OuterLine, -InnerLine, InnerLine, OuterLine, courtSettings.minSpawnY, courtSettings.maxSpawnY));
-        spawnAreas.LoadSpawnBoxModels(gameManager.metaGameAdapter.GetSpawnBoxesModel(court?.spawnWeightsId)?.spawnBoxes, addSafetyBoxes: true);
+        spawnAreas.LoadSpawnBoxModels(gameManager.metaGameAdapter.GetSpawnBoxesModel(court?.spawnWeightsId)?.spawnBoxes,
+            addSafetyBoxes: true);
         PointAreas.Setup(spawnAreas, gameManager.rules.useTugOfWar);
         if (order.gamePlayTutorial is { disablePointAreaDisplays: true }) HidePointAreaUI();
     }

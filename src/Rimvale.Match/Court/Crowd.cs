@@ -103,7 +103,9 @@ public sealed class Crowd : Component
         foreach (var fan in _fans)
         {
             fan.Delay = 0.3f * _random.NextSingle();
-            (fan.Joy, fan.Grief, fan.Sorrow) = fan.IsForOpponent == hasPlayerWon ? (0, 1, Mood.Wince) : (hasPlayerWon ? 1 : 0.5f, 0, Mood.Calm);
+            (fan.Joy, fan.Grief, fan.Sorrow) = fan.IsForOpponent == hasPlayerWon
+                ? (0, 1, Mood.Wince)
+                : (hasPlayerWon ? 1 : 0.5f, 0, Mood.Calm);
         }
     }
 

@@ -58,7 +58,8 @@ public sealed class HoopGroup : Component
     {
         foreach (var other in _rimEffects) other.IsOn = false;
         _rimEffects.Add(effect);
-        if (foreSpriteRenderer.SortingLayer == RimvaleGameConstants.tutorialSortingLayer) GamePlayUtils.SetSortingLayer(effect, isTutorial: true);
+        if (foreSpriteRenderer.SortingLayer == RimvaleGameConstants.tutorialSortingLayer)
+            GamePlayUtils.SetSortingLayer(effect, isTutorial: true);
     }
 
     public void RemoveRimEffect(SceneObject effect)

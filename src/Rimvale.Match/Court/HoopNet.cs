@@ -204,9 +204,12 @@ public sealed class HoopNet : Component
             var inside = across * (width / 2) - softness;
             var outside = inside + 2 * softness;
             var faint = color with { A = 0 };
-            painter.Quad(Region.White, At(from + inside, color), At(to + inside, color), At(to - inside, color), At(from - inside, color), place);
-            painter.Quad(Region.White, At(from + inside, color), At(to + inside, color), At(to + outside, faint), At(from + outside, faint), place);
-            painter.Quad(Region.White, At(from - inside, color), At(to - inside, color), At(to - outside, faint), At(from - outside, faint), place);
+            painter.Quad(Region.White, At(from + inside, color), At(to + inside, color), At(to - inside, color),
+                At(from - inside, color), place);
+            painter.Quad(Region.White, At(from + inside, color), At(to + inside, color), At(to + outside, faint),
+                At(from + outside, faint), place);
+            painter.Quad(Region.White, At(from - inside, color), At(to - inside, color), At(to - outside, faint),
+                At(from - outside, faint), place);
 
             static Corner At(Vector2 position, Color color) => new(position, default, color);
         }

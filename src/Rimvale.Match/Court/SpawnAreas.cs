@@ -104,7 +104,8 @@ public sealed class SpawnAreas
         Draw(zone is >= 1 and <= ZoneCount && GetIsZoneAvailable(zone, side) ? BoxesOf(zone) : allSpawnBoxes, side);
 
     /// <summary>Whether a zone has a free spot.</summary>
-    public bool GetIsZoneAvailable(int zone, MatchSide side) => zone is < 1 or > ZoneCount || BoxesOf(zone).Exists(box => box.HasFreeSpots(side.IsOwn));
+    public bool GetIsZoneAvailable(int zone, MatchSide side) =>
+        zone is < 1 or > ZoneCount || BoxesOf(zone).Exists(box => box.HasFreeSpots(side.IsOwn));
 
     public bool GetIsPointAvailable(float x, float y, int zone, MatchSide side)
     {

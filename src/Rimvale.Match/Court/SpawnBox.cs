@@ -47,7 +47,8 @@ public sealed class SpawnBox(Vector2 min, Vector2 max, float weight)
     public Vector2 GetRandomPoint(Random random, bool isOwn)
     {
         var room = RoomOf(isOwn);
-        if (!room.IsAffected || !HasFreeSpots(isOwn)) return new(Draw(random, min.X, max.X, x_floatInt), Draw(random, min.Y, max.Y, y_floatInt));
+        if (!room.IsAffected || !HasFreeSpots(isOwn))
+            return new(Draw(random, min.X, max.X, x_floatInt), Draw(random, min.Y, max.Y, y_floatInt));
         // The more is left of a slice, the more balls it gets.
         var left = random.NextSingle() * room.FreeHeight;
         var slice = -1;
@@ -56,7 +57,8 @@ public sealed class SpawnBox(Vector2 min, Vector2 max, float weight)
             if (HeightOf(room, i) <= 0) continue;
             (slice, left) = (i, left - HeightOf(room, i));
         }
-        return new(min.X + SliceWidth * (slice + random.NextSingle()), float.Lerp(LowestIn(room, slice), HighestIn(room, slice), random.NextSingle()));
+        return new(min.X + SliceWidth * (slice + random.NextSingle()),
+            float.Lerp(LowestIn(room, slice), HighestIn(room, slice), random.NextSingle()));
     }
 
     public bool IsPointAvailable(bool isOwn, float x, float y)

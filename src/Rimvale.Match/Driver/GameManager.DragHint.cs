@@ -74,7 +74,8 @@ public sealed partial class GameManager
     /// <param name="hoop">Where it shall go.</param>
     /// <param name="gravity">What pulls at it.</param>
     /// <param name="wind">What pushes it to the right.</param>
-    public static Vector2 CalculateBounceVelocity(float fallHeight, Vector2 ball, Vector2 hoop, float gravity = RimvaleGameConstants.gravity, float wind = 0)
+    public static Vector2 CalculateBounceVelocity(float fallHeight, Vector2 ball, Vector2 hoop,
+        float gravity = RimvaleGameConstants.gravity, float wind = 0)
     {
         var floor = CourtPack.GroundY + RGBall.Radius;
         var up = MathF.Sqrt(2 * gravity * (hoop.Y + fallHeight - floor));

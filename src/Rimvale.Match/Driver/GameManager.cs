@@ -112,7 +112,8 @@ public sealed partial class GameManager : Component
         dragTutorial.Init(this);
 
         isSinglePlayerGame = gameStartParameters.IsSinglePlayerGame();
-        isBotGame = gameStartParameters.replayLog?.data.generalData.isBotGame ?? (!isSinglePlayerGame && metaGameAdapter.GetCurrentMatch() is null);
+        isBotGame = gameStartParameters.replayLog?.data.generalData.isBotGame
+            ?? (!isSinglePlayerGame && metaGameAdapter.GetCurrentMatch() is null);
 
         Clock.Scale.Base = RimvaleConstants.timeScaleCorrection;
         Host.FrameRate = 60;
@@ -312,7 +313,9 @@ public sealed partial class GameManager : Component
 
     string FindAimGuide()
     {
-        var id = gameStartParameters.gamePlayTutorial is { } tutorial ? metaGameAdapter.GetAimGuideConfigIdWithFTUE(tutorial.tutorialType) : "";
+        var id = gameStartParameters.gamePlayTutorial is { } tutorial
+            ? metaGameAdapter.GetAimGuideConfigIdWithFTUE(tutorial.tutorialType)
+            : "";
         if (id is "") id = gameStartParameters.courtSettings?.courtModel?.aimGuideConfigID ?? "";
         return id is "" ? DefaultAimGuide : id;
     }

@@ -142,7 +142,9 @@ public sealed class GamePlayAnalyticsManager : Component
                     ("card_name", card.cN),
                     ("card_level", card.cL),
                     ("skill_mode", isUnlockedByScore),
-                    isUnlockedByScore ? ("cooldown_score", CardDataUtils.GetScoreNeededToUnlock(card)) : ("cooldown_sec", card.cooldownDuration),
+                    isUnlockedByScore
+                        ? ("cooldown_score", CardDataUtils.GetScoreNeededToUnlock(card))
+                        : ("cooldown_sec", card.cooldownDuration),
                     .. more(card.cCID ?? ""),
                 ]);
     }

@@ -24,7 +24,10 @@ public sealed class GamePlayDebugger : Component
         {
             var it = _boxes.Add("Box");
             it.Position = (box.min + box.max) / 2;
-            it.Add(new Box { Size = box.max - box.min, Color = ColorsOfZones[box.baseScore - 1], Alpha = 0.2f + 0.4f * box.weight / heaviest });
+            it.Add(new Box
+            {
+                Size = box.max - box.min, Color = ColorsOfZones[box.baseScore - 1], Alpha = 0.2f + 0.4f * box.weight / heaviest
+            });
         }
     }
 

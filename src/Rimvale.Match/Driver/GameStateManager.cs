@@ -252,7 +252,8 @@ public sealed class GameStateManager : Component
         // A script may have switched it on again.
         DisableInput();
         Pace.SlowDown();
-        if (_lastBalls.Land(matchSeconds) && _gameManager.Opponent.Player.TryConfirmResult(EnemyPlayerState.score, LocalPlayerState.score)) Decide();
+        if (_lastBalls.Land(matchSeconds) && _gameManager.Opponent.Player.TryConfirmResult(EnemyPlayerState.score, LocalPlayerState.score))
+            Decide();
     }
 
     void Decide()

@@ -39,7 +39,8 @@ sealed class LastBalls(GameManager match)
         }
         if (_matchSeconds > LongestWaitForBalls + LongestWaitForCards) match.CardBook.GiveUpWaiting();
 
-        if (own.HasEndedThrowing && other is { HasEndedThrowing: true, numBallsInTheAir: <= 0 }) return match.CardBook.AreAllCardsResolved();
+        if (own.HasEndedThrowing && other is { HasEndedThrowing: true, numBallsInTheAir: <= 0 })
+            return match.CardBook.AreAllCardsResolved();
         if (!opponent.ReportsOwnResults && other.numBallsInTheAir <= 0) other.HasEndedThrowing = true;
         // What its cards have collected belongs to the round too.
         if (!own.HasEndedThrowing && own.numBallsInTheAir <= 0 && match.CardBook.AreOwnCardsSettled())

@@ -5,7 +5,8 @@ public sealed class MatchRules(RGMasterValues values, GameStartParameters order)
 {
     /// <summary>The match is shown and decided with the tug-of-war bar.</summary>
     public bool useTugOfWar { get; } =
-        values.IsTugOfWarMode && order is { isRegularGame: true, forceUseScoreBoard: false, gamePlayTutorial: not { UsesScoreBoard: true } };
+        values.IsTugOfWarMode
+        && order is { isRegularGame: true, forceUseScoreBoard: false, gamePlayTutorial: not { UsesScoreBoard: true } };
 
     /// <summary>Cards unlock by reaching a score, not after a cooldown. Only a tug of war counts the points that they ask for.</summary>
     public bool skillUnlockForCards => useTugOfWar && values.isSkillUnlockCardsMode;

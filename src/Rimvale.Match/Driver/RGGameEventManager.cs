@@ -67,7 +67,8 @@ public sealed class RGGameEventManager
 
     public void NotifyEnemyDisplayedScoreChanged(int score) => OnEnemyDisplayedScoreChanged.Tell?.Invoke(score);
 
-    public void NotifyScoreDifferentialChanged(int score, float matchSeconds) => OnScoreDifferentialChanged.Tell?.Invoke(score, matchSeconds);
+    public void NotifyScoreDifferentialChanged(int score, float matchSeconds) =>
+        OnScoreDifferentialChanged.Tell?.Invoke(score, matchSeconds);
 
     public void BasketPostStateChanged(BasketPost post) => OnBasketPostStateChanged.Tell?.Invoke(post);
 

@@ -36,15 +36,18 @@ public sealed class SimulatedPlayer(GameManager driver, Skill skill, Random rand
         if (driver.worldSimulation.GetLastThrownBall() is { } flying && flying.CanSlam())
         {
             // It waits until the ball hangs in the air, or comes to where the board would be in the way.
-            if (flying.rigidBody.Velocity.Y < 3 || flying.Object.WorldPosition.X < driver.worldSimulation.basketPost.GetHoopMiddlePosition().X + 2.5f)
+            if (flying.rigidBody.Velocity.Y < 3
+                || flying.Object.WorldPosition.X < driver.worldSimulation.basketPost.GetHoopMiddlePosition().X + 2.5f)
                 _pull = driver.Host.Routines.Start(driver.Object, Swipe(flying));
             return;
         }
         var now = driver.Host.Clock.RealNow;
-        var ball = driver.gsm is { ballState: BallState.Ready, playerInputEnabled: true } && driver.worldSimulation.ball is { doesNotAllowUserThrow: false } waiting ? waiting : null;
+        var ball = driver.gsm is { ballState: BallState.Ready, playerInputEnabled: true }
+            && driver.worldSimulation.ball is { doesNotAllowUserThrow: false } waiting ? waiting : null;
         if (ball != _ball) (_ball, _sawBall) = (ball, now);
         if (ball is null || now - _sawBall < skill.Thinks) return;
-        _pull = driver.Host.Routines.Start(driver.Object, Pull(driver.cameraController.camera.ToScreen(ball.Object.WorldPosition), FindPull(ball)));
+        _pull = driver.Host.Routines.Start(driver.Object,
+            Pull(driver.cameraController.camera.ToScreen(ball.Object.WorldPosition), FindPull(ball)));
     }
 
     /// <summary>Sends a ball home that flies already, down into the hoop.</summary>
@@ -102,7 +105,8 @@ public sealed class SimulatedPlayer(GameManager driver, Skill skill, Random rand
         var (wind, weight) = Feel();
         var mustBounce = driver.gsm.LocalPlayerState.effects.Exists(static effect => effect.FloorThrow(1) is not null);
         var velocity = mustBounce
-            ? GameManager.CalculateBounceVelocity(1 + random.NextSingle() + advice.ExtraHeight, place, hoop, weight * RimvaleGameConstants.gravity, wind)
+            ? GameManager.CalculateBounceVelocity(1 + random.NextSingle() + advice.ExtraHeight, place, hoop,
+                weight * RimvaleGameConstants.gravity, wind)
             : Correct(GameManager.CalculateIdealVelocity(FindHeight(advice), hoop - place), hoop - place);
         foreach (var effect in driver.gsm.LocalPlayerState.effects) _throwsWith[effect] = _throwsWith.GetValueOrDefault(effect) + 1;
         _throwsFromHere = Vector2.Distance(place, _lastPlace) < RGBall.Radius ? _throwsFromHere + 1 : 0;
@@ -112,7 +116,8 @@ public sealed class SimulatedPlayer(GameManager driver, Skill skill, Random rand
     }
 
     /// <summary>Throws above what stands in the way, and below what hangs there.</summary>
-    float FindHeight(in ShotAdvice advice) => advice.IsLow ? 0.9f + 0.3f * random.NextSingle() : 1.5f + random.NextSingle() + advice.ExtraHeight;
+    float FindHeight(in ShotAdvice advice) =>
+        advice.IsLow ? 0.9f + 0.3f * random.NextSingle() : 1.5f + random.NextSingle() + advice.ExtraHeight;
 
     /// <summary>Throws against what pushes the balls and pulls at them. The path doesn't show it, but the balls before did.</summary>
     Vector2 Correct(Vector2 velocity, Vector2 way)

@@ -98,7 +98,8 @@ public sealed class EffectsManager : Component
     /// <param name="collector">The card that gets the points in place of the score.</param>
     /// <param name="from">Where in the world they were made, if not in the hoop.</param>
     public void PlayScoreAnimation(
-        MatchSide side, IReadOnlyList<ScoreStep> scoreSteps, int firstScore, ScoreChange change, Card? collector = null, Vector2? from = null)
+        MatchSide side, IReadOnlyList<ScoreStep> scoreSteps, int firstScore, ScoreChange change,
+        Card? collector = null, Vector2? from = null)
     {
         if (side.IsOwn) PlayHaptic(firstScore);
         if (!_gameManager.gameStartParameters.isRegularGame) return;
@@ -110,7 +111,8 @@ public sealed class EffectsManager : Component
             hud.ApplyEndOfScoreAnimations(change);
             change = default;
         }
-        if (hasPoints && hud.IsActiveInHierarchy) ScoreAnimation.Create(_gameManager).Begin(scoreSteps, firstScore, side, change, collector, from);
+        if (hasPoints && hud.IsActiveInHierarchy)
+            ScoreAnimation.Create(_gameManager).Begin(scoreSteps, firstScore, side, change, collector, from);
     }
 
     /// <summary>Shows that a local shot broke a rule and counts nothing.</summary>
@@ -163,7 +165,8 @@ public sealed class EffectsManager : Component
             if (effect.Side == side)
                 effect.AddExclusionZones(_exclusionZones);
         _gameManager.courtPack.spawnAreas.UpdateExclusionZones(_exclusionZones, side);
-        if (_exclusionZones.Count > 0 && !_gameManager.gameStartParameters.ShouldUseStrictBallPositioning()) side.Court.ExclusionZonesUpdated();
+        if (_exclusionZones.Count > 0 && !_gameManager.gameStartParameters.ShouldUseStrictBallPositioning())
+            side.Court.ExclusionZonesUpdated();
     }
 
     /// <summary>The part of a change that goes from the thrower's score to the other one.</summary>

@@ -40,7 +40,8 @@ public sealed class AnimationManager : Component
 
     public void PlayYouWinAnimation()
     {
-        ShowBanner("match/banner-win", LocalizationManager.Of(Host).GetText("match_won"), shade: 0.2f, SoundMusicId.SOUND_ID_SFX_RIMVALE_MUSIC_WIN);
+        ShowBanner("match/banner-win", LocalizationManager.Of(Host).GetText("match_won"), shade: 0.2f,
+            SoundMusicId.SOUND_ID_SFX_RIMVALE_MUSIC_WIN);
         Host.Find<Crowd>()?.EndMatch(hasPlayerWon: true);
         // Two cannons in the lower corners.
         Fire(DesignSheet.At(120, 1100), (62, 82));
@@ -119,7 +120,8 @@ public sealed class AnimationManager : Component
         var end = Clock.Now + FromMatchSeconds(BannerSeconds - ShortestLook);
         yield return Wait.Until(() =>
             Continue is not null && Clock.Now >= end ||
-            Host.Input.Fingers.Any(static finger => finger.Phase == FingerPhase.Start) || Host.Input.Strokes.Any(static stroke => stroke.Key == Key.Enter));
+            Host.Input.Fingers.Any(static finger => finger.Phase == FingerPhase.Start)
+            || Host.Input.Strokes.Any(static stroke => stroke.Key == Key.Enter));
         GoOn();
     }
 

@@ -64,7 +64,8 @@ public sealed class GameStartTimer : Component
         Object.Add(new Canvas { Order = 1 });
         _ring = Object.Add("Ring").Add(new Sprite { Picture = Host.Art["match/hand-ring"] });
         _number = AddText("Number", "", Style);
-        _closingText = AddText("Go", LocalizationManager.Of(Host).GetText("match_go"), Style with { Size = 260, Fill = Color.FromHex("#FFC93C") });
+        _closingText = AddText("Go", LocalizationManager.Of(Host).GetText("match_go"),
+            Style with { Size = 260, Fill = Color.FromHex("#FFC93C") });
         _timelines = Object.Add<Timelines>().Add(Countdown, MakeCountdown());
         Object.IsOn = false;
     }

@@ -304,7 +304,9 @@ public sealed class HUDManager : Component
     {
         var hand = parent.Add(side.IsOwn ? "OwnHand" : "OpponentHand");
         // The rack stands before the cards' feet.
-        var rack = side.IsOwn ? DesignSheet.Add(hand, "match/card-rack-own", 1688, 1044) : DesignSheet.Add(hand, "match/card-rack-opponent", 148, 1049);
+        var rack = side.IsOwn
+            ? DesignSheet.Add(hand, "match/card-rack-own", 1688, 1044)
+            : DesignSheet.Add(hand, "match/card-rack-opponent", 148, 1049);
         rack.Object.Depth = -1.5f;
         side.Hand = hand.Add(new CardHolder { Side = side });
     }

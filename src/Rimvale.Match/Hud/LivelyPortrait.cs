@@ -62,6 +62,7 @@ sealed class LivelyPortrait : Component
 
         if (_moved >= 1) return;
         _moved = Math.Min(1, _moved + seconds / MotionTime);
-        Board.Position = _home + (1 - _moved) * _motion * new Vector2(MathF.Sin(_moved * 3 * MathF.Tau), MathF.Abs(MathF.Sin(_moved * MathF.Tau)));
+        Board.Position = _home
+            + (1 - _moved) * _motion * new Vector2(MathF.Sin(_moved * 3 * MathF.Tau), MathF.Abs(MathF.Sin(_moved * MathF.Tau)));
     }
 }

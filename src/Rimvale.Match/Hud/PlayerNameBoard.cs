@@ -38,7 +38,8 @@ public sealed class PlayerNameBoard : Component
             return;
         }
         // The cup stands before the number, however long that is.
-        if (Side.IsOwn) _trophy.Position = _trophies.Object.Position - new Vector2(_trophies.Measure().X + 16 * DesignSheet.UnitsPerPoint, 0);
+        if (Side.IsOwn)
+            _trophy.Position = _trophies.Object.Position - new Vector2(_trophies.Measure().X + 16 * DesignSheet.UnitsPerPoint, 0);
     }
 
     public void Hide() => Object.IsOn = false;

@@ -65,7 +65,8 @@ public sealed class ScoreAnimation : Component
     /// <param name="collector">The card that gets the points in place of the score.</param>
     /// <param name="from">Where in the world they were made, if not in the hoop.</param>
     public void Begin(
-        IReadOnlyList<ScoreStep> someScoreSteps, int firstScore, MatchSide side, ScoreChange change, Card? collector = null, Vector2? from = null)
+        IReadOnlyList<ScoreStep> someScoreSteps, int firstScore, MatchSide side, ScoreChange change,
+        Card? collector = null, Vector2? from = null)
     {
         (_scoreSteps, _side, _change, _collector) = (someScoreSteps, side, change, collector);
         // Nobody shall have won before the last points are counted, on slow machines neither.
@@ -141,7 +142,8 @@ public sealed class ScoreAnimation : Component
             Object.Destroy();
         }
         else if (_collector.IfAlive() is { } card) Fly(card.Object.WorldPosition);
-        else if (_change != default) Fly(_gameManager.hudManager.ScoreTarget(_side), DesignSheet.At(0, _gameManager.rules.useTugOfWar ? RopeLane : Lane).Y);
+        else if (_change != default)
+            Fly(_gameManager.hudManager.ScoreTarget(_side), DesignSheet.At(0, _gameManager.rules.useTugOfWar ? RopeLane : Lane).Y);
         else Object.TweenScale(0, FromMatchSeconds(VanishTime)).Then(Object.Destroy);
     }
 

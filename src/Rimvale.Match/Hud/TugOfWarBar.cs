@@ -161,13 +161,16 @@ public sealed class TugOfWarBar : Component
     protected override void OnFrame()
     {
         // A script may hold the end back.
-        if (_gameManager is not { gsm.tutorialAllowGameEnd: true } match || currentMode == TugOfWarMode.Regular || match.gsm.IsGameEnding()) return;
+        if (_gameManager is not { gsm.tutorialAllowGameEnd: true } match || currentMode == TugOfWarMode.Regular || match.gsm.IsGameEnding())
+            return;
         _timeToGameEnd -= Clock.Delta / RimvaleConstants.timeScaleCorrection;
         if (_timeToGameEnd > 0) return;
         var isWin = currentMode == TugOfWarMode.AboutToWin;
         var loser = isWin ? match.Opponent : match.Own;
         // A game that loses may not want to say so.
-        if ((loser.Player.ReportsOwnResults && _timeToGameEnd > -LongestWait) || !match.Opponent.Player.TryConfirmResult(match.Opponent.State.score, match.Own.State.score)) return;
+        if ((loser.Player.ReportsOwnResults && _timeToGameEnd > -LongestWait)
+            || !match.Opponent.Player.TryConfirmResult(match.Opponent.State.score, match.Own.State.score))
+            return;
         End(isWin);
     }
 

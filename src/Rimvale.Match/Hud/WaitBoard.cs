@@ -23,9 +23,11 @@ public sealed class WaitBoard(GameManager match, MatchSide missing) : Component
     static readonly TextStyle Number = TextStyles.Heading with { Size = 48, OutlineWidth = 0, ShadowDrop = 0 };
 
     static readonly string[] Pictures =
-        ["kit/panel", "kit/panel-shadow", "kit/shelf-post", "kit/page-dot", "friends/notice-count", "icons/pause", "alerts/mast", "alerts/waves", "home/goat"];
+        ["kit/panel", "kit/panel-shadow", "kit/shelf-post", "kit/page-dot", "friends/notice-count", "icons/pause", "alerts/mast",
+            "alerts/waves", "home/goat"];
 
-    readonly string _text = LocalizationManager.Of(match.Host).GetTextWithOneParameter(missing.IsOwn ? "connecting" : "waiting_opponent", match.gameStartParameters.enemyPlayerName);
+    readonly string _text = LocalizationManager.Of(match.Host)
+        .GetTextWithOneParameter(missing.IsOwn ? "connecting" : "waiting_opponent", match.gameStartParameters.enemyPlayerName);
 
     Sprite _evening = null!;
 
@@ -65,11 +67,13 @@ public sealed class WaitBoard(GameManager match, MatchSide missing) : Component
     protected override void OnCreated()
     {
         _begin = Clock.RealNow;
-        _evening = Object.Add("Evening").Add(new Sprite { Picture = Host.Art["match/still"], SortingOrder = HUDManager.SortingOrder - 1, Alpha = 0 });
+        _evening = Object.Add("Evening")
+            .Add(new Sprite { Picture = Host.Art["match/still"], SortingOrder = HUDManager.SortingOrder - 1, Alpha = 0 });
         _evening.Object.Scale = new(MathF.Max(1, MathF.Max(Host.View.Window.X / 2240, Host.View.Window.Y / 1400)));
         _evening.TweenAlpha(1, Nightfall).InRealTime();
         SetWakes(false);
-        _lit = [.. new[] { match.Own.Hand.Object.Parent!, match.gameStartTimer.Object }.Select(static thing => thing.Find<Tint>() ?? thing.Add<Tint>())];
+        _lit = [.. new[] { match.Own.Hand.Object.Parent!, match.gameStartTimer.Object }.Select(static thing =>
+            thing.Find<Tint>() ?? thing.Add<Tint>())];
         foreach (var tint in _lit) tint.TweenColor(Color.FromHex("#6C67A8"), Nightfall).InRealTime();
         Run(Build());
     }
@@ -169,7 +173,8 @@ public sealed class WaitBoard(GameManager match, MatchSide missing) : Component
         _seconds = count.Text("", Number).Sized(80, 60).At(-1, 0);
         _words = board.Text(_text, Heading).Sized(460, 70).At(146, -254);
         _words.Align = Align.Start;
-        var comfort = board.Words("waiting_comfort", TextStyles.Small with { Size = 30, Fill = Color.FromHex("#5B5680") }).Sized(460, 40).At(146, -316);
+        var comfort = board.Words("waiting_comfort", TextStyles.Small with { Size = 30, Fill = Color.FromHex("#5B5680") })
+            .Sized(460, 40).At(146, -316);
         comfort.Align = Align.Start;
         _comfort = comfort.Object.Get<TextLocalizer>();
         board.Object.Position = new(0, -900);
@@ -190,7 +195,10 @@ public sealed class WaitBoard(GameManager match, MatchSide missing) : Component
         _backdrop = backdrop;
         backdrop.AnimalLeaves();
         var animal = _animal = Object.Add("Animal");
-        animal.Add(new Sprite { Picture = Host.Art[CourtAnimals.GuestOf(Backdrop.Find(Host, match.gameStartParameters))], SortingOrder = HUDManager.SortingOrder });
+        animal.Add(new Sprite
+        {
+            Picture = Host.Art[CourtAnimals.GuestOf(Backdrop.Find(Host, match.gameStartParameters))], SortingOrder = HUDManager.SortingOrder
+        });
         var ball = match.Own.Court.balls.Find(static ball => ball.Object.IsOn);
         var seat = ball is null ? DesignSheet.At(1160, 706) : ball.Object.WorldPosition + new Vector2(0, 0.8f * RGBall.Radius);
         animal.WorldPosition = wall;

@@ -49,7 +49,8 @@ public sealed class CameraController : Component
         const float SinkOnSheet = 167;
         _shake?.Stop();
         Object.TweenPosition(new(0, -SinkOnSheet * DesignSheet.UnitsPerPoint), seconds).Ease(Easing.OutCubic).InRealTime();
-        Object.TweenNumber(camera.Width, camera.Width * CloserView, seconds, width => camera.Width = width).Ease(Easing.OutCubic).InRealTime();
+        Object.TweenNumber(camera.Width, camera.Width * CloserView, seconds, width => camera.Width = width)
+            .Ease(Easing.OutCubic).InRealTime();
     }
 
     /// <summary>Lets the shake come to its end.</summary>

@@ -36,17 +36,26 @@ public sealed class GameManagerEventProcessor(GameManager match)
             case ThrowBall: match.ForceThrowBall(message.gBID, side, side.Mirror(message.bV), side.Direction * message.bAV); break;
             case InAirBallPush:
                 match.ForcePushBall(
-                    message.gBID, side, side.Mirror(message.bP), side.Mirror(message.bV), side.Direction * message.bAV, side.Mirror(message.iABPI));
+                    message.gBID, side, side.Mirror(message.bP), side.Mirror(message.bV), side.Direction * message.bAV,
+                    side.Mirror(message.iABPI));
                 break;
-            case IntermediaryBallScoreEvent when message.bR is { } result: match.ProcessIntermediaryBallScoringEvent(result.SeenFrom(side), side); break;
-            case BallResolved when message.bR is { } result: match.BallResolved(result.SeenFrom(side), side, message.ballPath?.SeenFrom(side)); break;
+            case IntermediaryBallScoreEvent when message.bR is { } result:
+                match.ProcessIntermediaryBallScoringEvent(result.SeenFrom(side), side);
+                break;
+            case BallResolved when message.bR is { } result:
+                match.BallResolved(result.SeenFrom(side), side, message.ballPath?.SeenFrom(side));
+                break;
             case CardDrawn when message.cCID is { } card: match.ForceDrawCard(card, side, message.sI); break;
             case CardPlayed when message.uCID is { } card: match.ForcePlayCard(card, side, message.ccd?.SeenFrom(side)); break;
-            case CardResolved when message.cR is { } results: match.CardResolved(results.SeenFrom(side), message.sP ? side : side.Other); break;
+            case CardResolved when message.cR is { } results:
+                match.CardResolved(results.SeenFrom(side), message.sP ? side : side.Other);
+                break;
             // The player's own end of a round is seen here.
             case ThrowingEnded when !side.IsOwn && message.cTRN == match.gsm.currentTieRound: match.gsm.EnemyThrowingEnded(); break;
             // Between two players the room tells both.
-            case TugOfWarLost when !side.IsOwn && !side.Player.ReportsOwnResults: match.hudManager.tugOfWarBar?.ForceOpponentLostTugOfWar(); break;
+            case TugOfWarLost when !side.IsOwn && !side.Player.ReportsOwnResults:
+                match.hudManager.tugOfWarBar?.ForceOpponentLostTugOfWar();
+                break;
         }
     }
 }

@@ -149,7 +149,9 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) :
         {
             case Ready: _isReady = true; break;
             // Nobody is further than the time allows.
-            case TimeTick when message.pT <= Clock.RealNow - _roundBegan + LongestLead: State.SyncToOpponentTime(message.pT, message.cTRN); break;
+            case TimeTick when message.pT <= Clock.RealNow - _roundBegan + LongestLead:
+                State.SyncToOpponentTime(message.pT, message.cTRN);
+                break;
             case TimeTick: break;
             case ReadyToBeginTieRound: match.ReadyToBeginTieMessageReceived(message.tRNTB); break;
             default: match.eventProcessor.Queue(message, Side); break;
@@ -219,7 +221,8 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) :
 
     /// <summary>Whether the match can have ended so. Who gives up early, or tells points that there never were, has just left.</summary>
     bool IsSeen(LiveResult result) =>
-        Math.Abs((long)result.Score - Side.Other.State.score) <= LatestPoints && Math.Abs((long)result.OpponentsScore - Side.State.score) <= LatestPoints;
+        Math.Abs((long)result.Score - Side.Other.State.score) <= LatestPoints
+        && Math.Abs((long)result.OpponentsScore - Side.State.score) <= LatestPoints;
 
     /// <summary>Nobody has won. What is still seen of the match rests until the player has read why.</summary>
     void CallOff()
@@ -267,7 +270,10 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) :
     void SendTick()
     {
         _tickAt = Clock.RealNow + BetweenTicks;
-        connection.SendMultiplayerMessage(new(TimeTick) { ts = State.GetTieAdjustedPlayTime(), pT = State.GetPlayTime(), cTRN = State.currentTieRound });
+        connection.SendMultiplayerMessage(new(TimeTick)
+        {
+            ts = State.GetTieAdjustedPlayTime(), pT = State.GetPlayTime(), cTRN = State.currentTieRound
+        });
     }
 
     /// <summary>Shows that somebody is there, also while no ball flies: it is the state of none.</summary>

@@ -3,7 +3,8 @@ using static Rimvale.Match.MultiPlayerMessageType;
 namespace Rimvale.Match;
 
 /// <summary>Writes what one side does into the match log, and tells the other player's game, if there is one.</summary>
-sealed class MatchLogSender(GameManager match, MultiplayerMatchLog log, MatchSide side, MultiplayerMatch? connection = null) : GameMessageSender
+sealed class MatchLogSender(GameManager match, MultiplayerMatchLog log, MatchSide side, MultiplayerMatch? connection = null)
+    : GameMessageSender
 {
     /// <summary>When the last card that was drawn gets into the hand over there.</summary>
     float _drawn;
@@ -13,14 +14,22 @@ sealed class MatchLogSender(GameManager match, MultiplayerMatchLog log, MatchSid
 
     public override void PlayerThrewBall(
         int ballId, int zone, Vector2 position, Vector2 velocity, float angularVelocity, List<MultiplayerCardData>? activeCards) =>
-        Record(new(ThrowBall) { gBID = ballId, a = zone, bP = Own(position), bV = Own(velocity), bAV = Own(angularVelocity), cData = activeCards });
+        Record(new(ThrowBall)
+        {
+            gBID = ballId, a = zone, bP = Own(position), bV = Own(velocity), bAV = Own(angularVelocity), cData = activeCards
+        });
 
     public override void PlayerInAirBallPush(int ballId, Vector2 position, Vector2 velocity, float angularVelocity, Vector2 impulse) =>
-        Record(new(InAirBallPush) { gBID = ballId, bP = Own(position), bV = Own(velocity), bAV = Own(angularVelocity), iABPI = Own(impulse) });
+        Record(new(InAirBallPush)
+        {
+            gBID = ballId, bP = Own(position), bV = Own(velocity), bAV = Own(angularVelocity), iABPI = Own(impulse)
+        });
 
-    public override void PlayerBallIntermediateScoreEvent(BallThrowResult result) => Record(new(IntermediaryBallScoreEvent) { bR = result.SeenFrom(side) });
+    public override void PlayerBallIntermediateScoreEvent(BallThrowResult result) =>
+        Record(new(IntermediaryBallScoreEvent) { bR = result.SeenFrom(side) });
 
-    public override void PlayerBallResolved(BallThrowResult result, RGBall.BallPath? path) => Record(new(BallResolved) { bR = result.SeenFrom(side), ballPath = path });
+    public override void PlayerBallResolved(BallThrowResult result, RGBall.BallPath? path) =>
+        Record(new(BallResolved) { bR = result.SeenFrom(side), ballPath = path });
 
     public override void PlayerCardPlayed(Card card, CardContextData? context, float delay) => Record(
         new(CardPlayed) { cCID = card.GetCannonicalCardId(), uCID = card.GetUniqueCardId(), ccd = context?.SeenFrom(side) },

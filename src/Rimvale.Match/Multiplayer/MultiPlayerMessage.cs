@@ -149,7 +149,8 @@ static class MatchJson
     public static string Write<T>(T record) => JsonSerializer.Serialize(record, (JsonTypeInfo<T>)Options.GetTypeInfo(typeof(T)));
 
     public static T Read<T>(string text) =>
-        JsonSerializer.Deserialize(text, (JsonTypeInfo<T>)Options.GetTypeInfo(typeof(T))) ?? throw new JsonException("There is nothing in it.");
+        JsonSerializer.Deserialize(text, (JsonTypeInfo<T>)Options.GetTypeInfo(typeof(T)))
+        ?? throw new JsonException("There is nothing in it.");
 
     static void WriteMissingAsEmpty(JsonTypeInfo type)
     {
@@ -157,7 +158,8 @@ static class MatchJson
         {
             if (property.PropertyType.IsValueType || property.Get is not { } get) continue;
             object? empty = null;
-            property.Get = it => get(it) ?? (empty ??= property.PropertyType == typeof(string) ? "" : Options.GetTypeInfo(property.PropertyType).CreateObject!());
+            property.Get = it => get(it)
+                ?? (empty ??= property.PropertyType == typeof(string) ? "" : Options.GetTypeInfo(property.PropertyType).CreateObject!());
         }
     }
 

@@ -61,7 +61,9 @@ public sealed record MultiplayerMatchLog
         {
             case { mT: MultiPlayerMessageType.CardPlayed }: general.usedLocalCards.Add(message.cCID ?? ""); break;
             case { mT: MultiPlayerMessageType.ThrowBall, a: >= 1 and <= 3 }: general.numThrown[message.a - 1]++; break;
-            case { mT: MultiPlayerMessageType.BallResolved, bR: { didScore: true, pointArea: >= 1 and <= 3 } result }: general.numMade[result.pointArea - 1]++; break;
+            case { mT: MultiPlayerMessageType.BallResolved, bR: { didScore: true, pointArea: >= 1 and <= 3 } result }:
+                general.numMade[result.pointArea - 1]++;
+                break;
         }
     }
 
@@ -89,7 +91,8 @@ public sealed record MultiplayerMatchLog
     public void SetChallengeInfo(WagerGateWayInfo court)
     {
         if (court.rewards is not [var reward, ..]) return;
-        (data.generalData.winTrophyCount, data.generalData.loseTrophyCount, data.generalData.stake) = (reward.WinTrophys, reward.loseTrophys, reward.Coins);
+        (data.generalData.winTrophyCount, data.generalData.loseTrophyCount, data.generalData.stake) =
+            (reward.WinTrophys, reward.loseTrophys, reward.Coins);
     }
 
     /// <param name="localScore">The player's score.</param>
@@ -119,7 +122,8 @@ public sealed record MultiplayerMatchLog
         if (message.mT == MultiPlayerMessageType.TimeTick) return false;
         data.gameLogEvents.Add(new()
         {
-            timestamp = time, delay = delay, tieRound = tieRound, localPlayer = isLocal, message = message, localPlayerScore = scores.Local, enemyPlayerScore = scores.Enemy,
+            timestamp = time, delay = delay, tieRound = tieRound, localPlayer = isLocal, message = message, localPlayerScore = scores.Local,
+            enemyPlayerScore = scores.Enemy,
         });
         return true;
     }

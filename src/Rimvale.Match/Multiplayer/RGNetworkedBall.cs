@@ -35,13 +35,16 @@ public sealed class RGNetworkedBall(Func<float> getBallTime)
         public BallFullSnapShot Mirror() => new(pos with { X = -pos.X }, vel with { X = -vel.X }, -angularVel, -rot, ts);
 
         public byte[] Write(int ball) =>
-            [.. BitConverter.GetBytes(ball), .. MemoryMarshal.AsBytes((ReadOnlySpan<float>)[pos.X, pos.Y, vel.X, vel.Y, angularVel, rot, ts])];
+            [.. BitConverter.GetBytes(ball),
+                .. MemoryMarshal.AsBytes((ReadOnlySpan<float>)[pos.X, pos.Y, vel.X, vel.Y, angularVel, rot, ts])];
 
         public static (int Ball, BallFullSnapShot State)? Read(ReadOnlySpan<byte> content)
         {
             if (content.Length != sizeof(int) + Size * sizeof(float)) return null;
             float[] it = [.. MemoryMarshal.Cast<byte, float>(content[sizeof(int)..])];
-            return Array.TrueForAll(it, float.IsFinite) ? (BitConverter.ToInt32(content), new(new(it[0], it[1]), new(it[2], it[3]), it[4], it[5], it[6])) : null;
+            return Array.TrueForAll(it, float.IsFinite)
+                ? (BitConverter.ToInt32(content), new(new(it[0], it[1]), new(it[2], it[3]), it[4], it[5], it[6]))
+                : null;
         }
     }
 }

@@ -22,7 +22,8 @@ public sealed class RemoteScoreValidator
     {
         switch (message.mT)
         {
-            case IntermediaryBallScoreEvent when message.bR is { } result: return result is { deltaLocalScore: <= 0, deltaEnemyScore: >= 0 };
+            case IntermediaryBallScoreEvent when message.bR is { } result:
+                return result is { deltaLocalScore: <= 0, deltaEnemyScore: >= 0 };
             case BallResolved when message.bR is { } result:
                 var isPossible = ++_balls <= MatchLimits.GetMostBalls((long)seconds)
                     && result.deltaLocalScore <= (result.didScore ? GetMostPoints(cards) : 0)

@@ -36,7 +36,10 @@ public sealed record CourtSettings
     public static CourtSettings CreateDefaultSettings(Court court)
     {
         var (hoopScale, minSpawnY, maxSpawnY) = court == Court.Generic ? (1.1f, -0.22f, 2.44f) : (1, -2.6f, 2.9f);
-        return new() { court = court, hoopScale = hoopScale, minSpawnY = minSpawnY, maxSpawnY = maxSpawnY, assetBundleName = "GenericCourt" };
+        return new()
+        {
+            court = court, hoopScale = hoopScale, minSpawnY = minSpawnY, maxSpawnY = maxSpawnY, assetBundleName = "GenericCourt"
+        };
     }
 
     /// <summary>The settings of a configured court, or of a built-in one as the configuration wants it for scripted matches.</summary>

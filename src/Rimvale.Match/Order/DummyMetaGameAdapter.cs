@@ -8,7 +8,8 @@ namespace Rimvale.Match;
 /// <param name="scores">What the player scored lately. Without it the opponent plays against a newcomer.</param>
 /// <param name="analytics">Who hears how the match goes, if anybody does.</param>
 public class DummyMetaGameAdapter(
-    GameStartParameters? order = null, Func<RG_VDDataHolder?>? configuration = null, RecentScores? scores = null, MatchAnalytics? analytics = null)
+    GameStartParameters? order = null, Func<RG_VDDataHolder?>? configuration = null, RecentScores? scores = null,
+    MatchAnalytics? analytics = null)
     : MetaGameAdapter
 {
     const string TestUser = "test_user";

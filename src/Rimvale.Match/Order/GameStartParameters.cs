@@ -184,7 +184,9 @@ public sealed class GameStartParameters(IMatchParametersSource? source = null)
     public bool IsSinglePlayerGame() => gamePlayTutorial?.singlePlayerGame ?? singlePlayerRules is not null;
 
     public bool ShouldInitiallyHideEnemyBasket() =>
-        gamePlayTutorial is { } tutorial ? tutorial.shouldInitiallyHideEnemyBasket || tutorial.singlePlayerGame : singlePlayerRules is not null;
+        gamePlayTutorial is { } tutorial
+            ? tutorial.shouldInitiallyHideEnemyBasket || tutorial.singlePlayerGame
+            : singlePlayerRules is not null;
 
     /// <summary>Whether balls stay where the rules put them, whatever stands there.</summary>
     public bool ShouldUseStrictBallPositioning() => singlePlayerRules is { mode: 0 };

@@ -19,7 +19,8 @@ public class MatchAnalytics(RVAnalytics log)
 
     public void LogEvent(Event what, params IEnumerable<(string Key, object? Value)> data) => log.LogEvent(what, data);
 
-    public void LogEvent(Event what, AnalyticsType type, params IEnumerable<(string Key, object? Value)> data) => log.LogEvent(what, type, data);
+    public void LogEvent(Event what, AnalyticsType type, params IEnumerable<(string Key, object? Value)> data) =>
+        log.LogEvent(what, type, data);
 
     /// <summary>A match begins that may be one of the player's first.</summary>
     public virtual void TriggerPostFTUEGameStartEvent()
@@ -55,6 +56,7 @@ public class MatchAnalytics(RVAnalytics log)
 
     protected static (string, object?)[] CleanShotsByZone(ShotStatistics shots) =>
     [
-        ("clean_shots_1_point", shots.oneCleanShots), ("clean_shots_2_point", shots.twoCleanShots), ("clean_shots_3_point", shots.threeCleanShots),
+        ("clean_shots_1_point", shots.oneCleanShots), ("clean_shots_2_point", shots.twoCleanShots),
+        ("clean_shots_3_point", shots.threeCleanShots),
     ];
 }

@@ -10,7 +10,8 @@ public abstract class MetaGameAdapter
 
     /// <summary>A step of a scripted match is over.</summary>
     /// <returns>The one that follows, if any does.</returns>
-    public virtual TutorialStep? TutorialStepCompleted(TutorialType tutorial, TutorialStep step, IReadOnlyList<TutorialStep> steps, bool isSuccess)
+    public virtual TutorialStep? TutorialStepCompleted(TutorialType tutorial, TutorialStep step,
+        IReadOnlyList<TutorialStep> steps, bool isSuccess)
     {
         var next = isSuccess ? step.nextStepID : step.alternativeStepID;
         return steps.FirstOrDefault(other => other.id == next);

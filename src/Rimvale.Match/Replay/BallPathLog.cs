@@ -48,7 +48,8 @@ public sealed class BallPathLog
     public static BallPathLog FromText(string text)
     {
         var log = new BallPathLog();
-        using var reader = new BinaryReader(new DeflateStream(new MemoryStream(Convert.FromBase64String(text)), CompressionMode.Decompress));
+        using var reader = new BinaryReader(new DeflateStream(new MemoryStream(Convert.FromBase64String(text)),
+            CompressionMode.Decompress));
         Read(reader, log._own);
         Read(reader, log._opponents);
         return log;

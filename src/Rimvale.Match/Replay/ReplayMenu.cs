@@ -21,7 +21,9 @@ public sealed class ReplayMenu(GameManager match) : Component
 
     GameManagerReplayDriver Driver => match.replayDriver!;
 
-    public static ArtLoad LoadArt(Host host) => host.Art.Load(((string[])[Set, Key, ChosenKey, Sign, "kit/button-danger", "kit/button-danger-pressed", "kit/button-disabled", "icons/cross"]).Select(name => host.Art[name]));
+    public static ArtLoad LoadArt(Host host) =>
+        host.Art.Load(((string[])[Set, Key, ChosenKey, Sign, "kit/button-danger", "kit/button-danger-pressed", "kit/button-disabled",
+            "icons/cross"]).Select(name => host.Art[name]));
 
     protected override void OnCreated()
     {

@@ -116,7 +116,8 @@ public sealed class LanternHud : SoloHud
 
     void AddCord()
     {
-        Vector2[] points = [.. Enumerable.Range(0, 25).Select(static i => -200 + i * 100f).Select(static x => DesignSheet.At(x, CordAt(x)))];
+        Vector2[] points =
+            [.. Enumerable.Range(0, 25).Select(static i => -200 + i * 100f).Select(static x => DesignSheet.At(x, CordAt(x)))];
         var cord = Upper.Add("Cord");
         cord.Depth = 0.5f;
         cord.Add(new Line { Points = [.. points], Width = 9 * Unit, Color = ScoreBoard.Ink });
@@ -299,7 +300,8 @@ public sealed class LanternHud : SoloHud
             var picture = window.Add("Picture");
             picture.Scale = new(0.6f);
             picture.Add(new Sprite { Picture = hud.Host.Art[$"cards/{CommonCardResourceManager.NameOf(card.type)}"] });
-            small.Add("Frame").Add(new Sprite { Picture = hud.Host.Art[$"match/card-{CommonCardResourceManager.NameOf(card.cardTypeEnum)}"] });
+            small.Add("Frame")
+                .Add(new Sprite { Picture = hud.Host.Art[$"match/card-{CommonCardResourceManager.NameOf(card.cardTypeEnum)}"] });
             return x;
         }
 

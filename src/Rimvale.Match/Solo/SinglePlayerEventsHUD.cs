@@ -95,7 +95,8 @@ public sealed class SinglePlayerEventsHUD : SoloHud
         Release();
     }
 
-    public override void Leave(Action goOn) => base.Leave(() => Object.Add("End").Add<SinglePlayerEventEndAnimation>().Play(_score.Value, goOn));
+    public override void Leave(Action goOn) =>
+        base.Leave(() => Object.Add("End").Add<SinglePlayerEventEndAnimation>().Play(_score.Value, goOn));
 
     /// <summary>How many hits there were in a row.</summary>
     public void SetStreakNumber(int streak) => _streakText.SetText($"{streak}");
@@ -124,7 +125,8 @@ public sealed class SinglePlayerEventsHUD : SoloHud
         _ballTime = Object.Add("BallTime");
         _ballTime.Scale = new(1.1f);
         _ballTime.Add(new Sprite { Picture = Host.Art["match/card-timer"] });
-        _ballRing = _ballTime.Add("Ring").Add(new Sprite { Picture = Host.Art["match/card-timer-full"], FillDirection = FillDirection.Clockwise });
+        _ballRing = _ballTime.Add("Ring")
+            .Add(new Sprite { Picture = Host.Art["match/card-timer-full"], FillDirection = FillDirection.Clockwise });
         _ballSeconds = _ballTime.Add("Seconds").Add(new Label { Style = BallSeconds });
         _ballTime.IsOn = false;
         _nextHat = Clock.Now + BetweenHats / 2;

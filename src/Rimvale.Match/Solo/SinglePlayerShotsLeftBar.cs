@@ -18,7 +18,8 @@ public sealed class SinglePlayerShotsLeftBar : Component
     /// <summary>The pile from its foot to its top, as far as it reaches. Those behind it aren't seen.</summary>
     static readonly Vector2[] Places =
     [
-        new(1512, 970), new(1588, 970), new(1664, 970), new(1740, 970), new(1550, 906), new(1626, 906), new(1702, 906), new(1588, 842), new(1664, 842),
+        new(1512, 970), new(1588, 970), new(1664, 970), new(1740, 970), new(1550, 906), new(1626, 906), new(1702, 906),
+        new(1588, 842), new(1664, 842),
         new(1626, 778),
     ];
 
@@ -71,7 +72,8 @@ public sealed class SinglePlayerShotsLeftBar : Component
             ball.Position = place + new Vector2(6, 0.6f);
             ball.Rotation = -360;
             ball.TweenPosition(place, FromMatchSeconds(RollSeconds)).Ease(Easing.OutBack).Delay(FromMatchSeconds(delay + i * BetweenBalls));
-            ball.TweenRotation(place.X * 30, FromMatchSeconds(RollSeconds)).Ease(Easing.OutQuad).Delay(FromMatchSeconds(delay + i * BetweenBalls));
+            ball.TweenRotation(place.X * 30, FromMatchSeconds(RollSeconds)).Ease(Easing.OutQuad)
+                .Delay(FromMatchSeconds(delay + i * BetweenBalls));
         }
         return RollSeconds + _pile.Count * BetweenBalls;
     }
@@ -85,7 +87,8 @@ public sealed class SinglePlayerShotsLeftBar : Component
         _pile.RemoveAt(_pile.Count - 1);
         ball.Depth = -1;
         var from = ball.WorldPosition;
-        ball.TweenNumber(0, 1, FromMatchSeconds(0.16f), part => ball.WorldPosition = Vector2.Lerp(from, spot, part)).Ease(Easing.OutQuad).Then(ball.Destroy);
+        ball.TweenNumber(0, 1, FromMatchSeconds(0.16f), part => ball.WorldPosition = Vector2.Lerp(from, spot, part))
+            .Ease(Easing.OutQuad).Then(ball.Destroy);
     }
 
     /// <summary>Marks how the last shot went, and which one comes now.</summary>

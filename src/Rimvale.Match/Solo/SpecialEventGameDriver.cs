@@ -75,7 +75,8 @@ public sealed class SpecialEventGameDriver : Component
         {
             // What flies already still counts.
             _timeSinceEnd += matchSeconds;
-            if (!_match.Own.Court.balls.Exists(static ball => ball is { isThrown: true, didSendBallConcludeMessage: false }) || _timeSinceEnd > LastFlight)
+            if (!_match.Own.Court.balls.Exists(static ball => ball is { isThrown: true, didSendBallConcludeMessage: false })
+                || _timeSinceEnd > LastFlight)
                 End(StepsDone < _rules.sequences.Count ? GameResult.Lost : GameResult.Won);
         }
         if (timeLeftForCurrentBall < 0) return;
@@ -118,7 +119,8 @@ public sealed class SpecialEventGameDriver : Component
         if (index >= _rules.sequences.Count) return;
         _currentCardIndex = index;
         var part = _rules.sequences[index];
-        List<(string Id, int Level)> wanted = [.. part.cards.Select((id, place) => (id, LevelOf(id, part.cardLevels.ElementAtOrDefault(place))))];
+        List<(string Id, int Level)> wanted =
+            [.. part.cards.Select((id, place) => (id, LevelOf(id, part.cardLevels.ElementAtOrDefault(place))))];
         for (var i = _currentCards.Count - 1; i >= 0; i--)
         {
             var card = _currentCards[i];

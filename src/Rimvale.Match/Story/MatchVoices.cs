@@ -59,7 +59,8 @@ public sealed class MatchVoices : Component
     protected override void OnFrame()
     {
         if (Clock.Delta <= 0 || Clock.RealNow < _nextHeartbeat || !Suspense.IsIn(_gameManager)) return;
-        _nextHeartbeat = Clock.RealNow + float.Lerp(FastPulse, CalmPulse, Math.Clamp(_gameManager.gsm.GetTimeLeft() / Suspense.LastMatchSeconds, 0, 1));
+        _nextHeartbeat = Clock.RealNow
+            + float.Lerp(FastPulse, CalmPulse, Math.Clamp(_gameManager.gsm.GetTimeLeft() / Suspense.LastMatchSeconds, 0, 1));
         Say(Sounds.Heartbeat, 0.9f);
     }
 

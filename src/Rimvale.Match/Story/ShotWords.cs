@@ -103,7 +103,9 @@ public sealed class ShotWords : Component
             ShotKind.OffTheGlass => _glass.Next(),
             _ => _airball.Next(),
         },
-        shot.EndedStreak >= ShotStory.ProudStreak ? LocalizationManager.Of(Host).GetTextWithOneParameter("match_streak_over", $"{shot.EndedStreak}") : "",
+        shot.EndedStreak >= ShotStory.ProudStreak
+            ? LocalizationManager.Of(Host).GetTextWithOneParameter("match_streak_over", $"{shot.EndedStreak}")
+            : "",
         shot.Kind);
 
     void Show(string text, string consolation, ShotKind kind)

@@ -122,13 +122,16 @@ public sealed partial class GamePlayTutorialDriver
                 hud.ShowEnemyScoreAndAvatar();
                 ExplainScore(_gameManager.Opponent);
                 break;
-            case RGTutorialShowItem.ShowTimer: _textHelper.Explain((hud.tugOfWarBar is { Object.IsOn: true } bar ? bar.timer : hud.scoreBoardTimer!).Face, ClockSize); break;
+            case RGTutorialShowItem.ShowTimer:
+                _textHelper.Explain((hud.tugOfWarBar is { Object.IsOn: true } bar ? bar.timer : hud.scoreBoardTimer!).Face, ClockSize);
+                break;
             case RGTutorialShowItem.ShowWholeScoreBoard: _textHelper.Explain(hud.scoreBoardTimer!.Face, BoardSize); break;
             case RGTutorialShowItem.ShowUserCard:
                 if ((LocalHand.Cards.FirstOrDefault() ?? _activatedLocalCard.IfAlive()) is { } own) ExplainCard(own);
                 break;
             case RGTutorialShowItem.ShowEnemyCardSlotOne:
-                if ((_gsm.EnemyPlayerState.activeCards.FirstOrDefault() ?? EnemyHand.Cards.FirstOrDefault()) is { } other) ExplainCard(other);
+                if ((_gsm.EnemyPlayerState.activeCards.FirstOrDefault() ?? EnemyHand.Cards.FirstOrDefault()) is { } other)
+                    ExplainCard(other);
                 break;
             default: _textHelper.FadeOutBlackLayer(); break;
         }
@@ -136,7 +139,9 @@ public sealed partial class GamePlayTutorialDriver
 
     void ExplainScore(MatchSide side) => _textHelper.Explain(side.Plate.Object.Children[0], ScoreSize);
 
-    void ExplainCard(Card card) => _textHelper.Explain(card.Object, CardLook.Size * card.Object.Scale, above: card is { isEnemyCard: false, locked: true } ? LockHeight : 0);
+    void ExplainCard(Card card) =>
+        _textHelper.Explain(card.Object, CardLook.Size * card.Object.Scale,
+            above: card is { isEnemyCard: false, locked: true } ? LockHeight : 0);
 
     /// <summary>What the player needs to see in order to throw.</summary>
     IEnumerable<Vector2> FindLights()

@@ -86,7 +86,8 @@ public sealed partial class GamePlayTutorialDriver : Component
         if (_passStepAfter <= 0) MoveToNextStep(true);
     }
 
-    bool WaitsForTap => _showingCleanShotStep || currentStep is not null && Goal is RGTutorialStepGoal.TapToContinue or RGTutorialStepGoal.SetupTugOfWarBar;
+    bool WaitsForTap =>
+        _showingCleanShotStep || currentStep is not null && Goal is RGTutorialStepGoal.TapToContinue or RGTutorialStepGoal.SetupTugOfWarBar;
 
     void LoadStep(TutorialStep step, bool isCourtClean = false)
     {

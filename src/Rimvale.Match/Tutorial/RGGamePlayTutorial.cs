@@ -90,11 +90,13 @@ public sealed record RGGamePlayTutorial
     /// <param name="steps">Its steps.</param>
     /// <param name="values">What the configuration says about lessons.</param>
     /// <param name="selectedBall">The player's own ball, if they have one.</param>
-    public static RGGamePlayTutorial Init(TutorialType type, IReadOnlyList<TutorialStep> steps, RGMasterValues values, string selectedBall = "")
+    public static RGGamePlayTutorial Init(TutorialType type, IReadOnlyList<TutorialStep> steps,
+        RGMasterValues values, string selectedBall = "")
     {
         var lesson = new RGGamePlayTutorial
         {
-            tutorialType = type, steps = steps, duration = 0, courtSettings = CourtSettings.CreateDefaultSettings(Court.Generic, null, values),
+            tutorialType = type, steps = steps, duration = 0,
+            courtSettings = CourtSettings.CreateDefaultSettings(Court.Generic, null, values),
         };
         return type switch
         {
@@ -122,13 +124,16 @@ public sealed record RGGamePlayTutorial
             },
             TutorialType.POWER_CARD => lesson with
             {
-                localBallId = new[] { values.powerCardTutorialBallId, selectedBall, VDConstants.DEFAULT_BALL }.First(static ball => ball is not ""),
-                localCardIDs = [values.powerCardTutorialLocalCardId], enemyCardIDs = [values.PowercardUse is "" ? "o208" : values.PowercardUse],
+                localBallId = new[] { values.powerCardTutorialBallId, selectedBall, VDConstants.DEFAULT_BALL }.First(
+                    static ball => ball is not ""),
+                localCardIDs = [values.powerCardTutorialLocalCardId],
+                enemyCardIDs = [values.PowercardUse is "" ? "o208" : values.PowercardUse],
                 skipCardEntryAnimations = true, useInfinityMode = true, cardUnlockScore = 250,
                 approximateBotScore = (int)values.powerCardBotScore, hardLimitBotScore = (int)values.powerCardBotScore,
                 botScorePerSecond = values.powerCardBotScore / CardOpponentSeconds,
                 usePlayerScoreInsteadOfTimerToWin = true, winningPlayerScore = (int)values.powerCardPlayerScore,
-                dontLetGameEndUntilBeatBotStep = true, dontLetBotPlayCards = true, forceLocalPlayerCardCooldown = values.ftuePowerCardCooldown,
+                dontLetGameEndUntilBeatBotStep = true, dontLetBotPlayCards = true,
+                forceLocalPlayerCardCooldown = values.ftuePowerCardCooldown,
             },
             _ => throw new ArgumentOutOfRangeException(nameof(type), type, "is no lesson in a match"),
         };

@@ -53,7 +53,9 @@ public sealed class BoxTable
         var lesson = Array.IndexOf(game.RGMasterValues.ftueBoxIds.Split(','), boxType);
         if (lesson >= 0) return new(game.RGMasterValues.GetTutorialBox(TutorialBoxType.FirstOpponent + lesson));
         var court = Math.Max(0, game.itemListInfo.FindIndex(court => court.ID == courtID));
-        return game.rewardBoxTypes.Find(type => type.code == boxType)?.GetRewardTable(difficulty == CHALLENGE_MODETYPE.NONE ? court : (int)difficulty) is { } table
+        return game.rewardBoxTypes.Find(type => type.code == boxType)?.GetRewardTable(difficulty == CHALLENGE_MODETYPE.NONE
+            ? court
+            : (int)difficulty) is { } table
             ? new(game, table.rewardTabelList, court, bonus)
             : null;
     }
@@ -89,8 +91,12 @@ public sealed class BoxTable
         };
         (info.coinsStartRange, info.coinsEndRange, info.chanceForMaxCoins) = Show(_coins);
         (info.gemsStargeRange, info.gemsEndRange, info.chanceForMaxGems) = Show(_gems);
-        (info.cardsStartRange, info.cardsEndRange, info.chanceForMaxCards) = Show(_lesson is null ? _cards.Count : (_lesson.cardsCount, _lesson.cardsCount));
-        (info.ballsStartRange, info.ballsEndRange, info.chanceForMaxBalls) = Show(_lesson is null ? _balls.Count : (_lesson.ballsCount, _lesson.ballsCount));
+        (info.cardsStartRange, info.cardsEndRange, info.chanceForMaxCards) = Show(_lesson is null
+            ? _cards.Count
+            : (_lesson.cardsCount, _lesson.cardsCount));
+        (info.ballsStartRange, info.ballsEndRange, info.chanceForMaxBalls) = Show(_lesson is null
+            ? _balls.Count
+            : (_lesson.ballsCount, _lesson.ballsCount));
         return info;
 
         static (string, string, string?) Show((int Low, int High) range) =>
@@ -98,7 +104,9 @@ public sealed class BoxTable
     }
 
     static (int Low, int High) ReadRange(RewardTabelModel row) =>
-        ReadNumbers(row.rewardCount) is [var low, var high] ? (low, high) : throw new FormatException($"\"{row.rewardCount}\" is no count of the form min,max");
+        ReadNumbers(row.rewardCount) is [var low, var high]
+            ? (low, high)
+            : throw new FormatException($"\"{row.rewardCount}\" is no count of the form min,max");
 
     static int[] ReadNumbers(string list) => [.. list.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(TutorialBox.Number)];
 
@@ -108,7 +116,8 @@ public sealed class BoxTable
         public static readonly BoxItems None = new();
 
         /// <summary>The rarities, from the most to the least common. All lists here go by them.</summary>
-        static readonly CARD_BALL_TYPE[] Rarities = [CARD_BALL_TYPE.COMMON, CARD_BALL_TYPE.RARE, CARD_BALL_TYPE.EPIC, CARD_BALL_TYPE.LEGENDRAY];
+        static readonly CARD_BALL_TYPE[] Rarities =
+            [CARD_BALL_TYPE.COMMON, CARD_BALL_TYPE.RARE, CARD_BALL_TYPE.EPIC, CARD_BALL_TYPE.LEGENDRAY];
 
         /// <summary>So many copies come as one kind before another joins them.</summary>
         const int Stack = 3;

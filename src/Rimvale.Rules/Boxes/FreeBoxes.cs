@@ -15,7 +15,9 @@ public static class FreeBoxes
     public static BoxesSessionInfo New(RG_VDDataHolder game)
     {
         var (values, type) = (game.RGMasterValues, Codes.GetSecondPartOfCodeSeperatedByDash(game.RGMasterValues.spcialBoxType));
-        var duration = values.specialBoxDuration > 0 ? values.specialBoxDuration : game.rewardBoxTypes.Find(known => known.code == type)?.unlockDuration ?? 0;
+        var duration = values.specialBoxDuration > 0
+            ? values.specialBoxDuration
+            : game.rewardBoxTypes.Find(known => known.code == type)?.unlockDuration ?? 0;
         return new() { box_type = type, unlock_duration = duration.ToString(CultureInfo.InvariantCulture) };
     }
 

@@ -13,7 +13,8 @@ public static class LessonBoxes
     public static BoxesSessionInfo MakeSecond(RG_VDDataHolder game) => Make(game, 1);
 
     /// <summary>Makes the one that the card lesson ends with. It is opened at once, and its card is one that nobody has yet.</summary>
-    public static BoxesSessionInfo MakePowerCard(RG_VDDataHolder game) => new() { box_type = GetTypes(game.RGMasterValues)[0], coins = 100, cards = "o302-3" };
+    public static BoxesSessionInfo MakePowerCard(RG_VDDataHolder game) =>
+        new() { box_type = GetTypes(game.RGMasterValues)[0], coins = 100, cards = "o302-3" };
 
     /// <summary>The gems that open the first box while the player learns how.</summary>
     public static int GetPrice(RGMasterValues game) => game.GetTutorialBox(TutorialBoxType.FirstOpponent).speedupCost;

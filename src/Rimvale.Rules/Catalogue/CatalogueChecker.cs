@@ -133,7 +133,8 @@ sealed partial class CatalogueChecker(GameCatalogue catalogue, CatalogueReader r
             found.UnionWith(court.Unlocks.Select(item => item.Value).OfType<Card>().Select(card => card.Rarity.Id));
             foreach (var box in court.Boxes)
                 foreach (var (rarity, _) in catalogue.CardRarities.Zip(box.Value.SureCards).Where(promise => promise.Second > 0))
-                    Expect(found.Contains(rarity.Id), court, "boxes", $"hold \"{box}\" with a {rarity.Id} card, and none can be found here");
+                    Expect(found.Contains(rarity.Id), court, "boxes",
+                        $"hold \"{box}\" with a {rarity.Id} card, and none can be found here");
         }
     }
 

@@ -110,7 +110,9 @@ public sealed record GameCatalogue
     public DateTimeOffset GetNextChange(DateTimeOffset now)
     {
         var current = At(now);
-        var (over, news) = (Seasons.GetNextChange([.. current.StreakEvents, .. current.Challenges, .. current.SaleTimers, .. current.Offers]), Seasons.GetNext(News, now));
+        var (over, news) =
+            (Seasons.GetNextChange([.. current.StreakEvents, .. current.Challenges, .. current.SaleTimers, .. current.Offers]),
+                Seasons.GetNext(News, now));
         return over < news ? over : news;
     }
 

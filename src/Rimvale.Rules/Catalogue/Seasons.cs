@@ -37,14 +37,18 @@ static class Seasons
 
     /// <summary>When the first of these entries has to be moved.</summary>
     public static DateTimeOffset GetNextChange(IEnumerable<ISeasonal> entries) =>
-        entries.Where(static entry => entry.Repeats is not null).Select(static entry => entry.Over ?? DateTimeOffset.MaxValue).Append(DateTimeOffset.MaxValue).Min();
+        entries.Where(static entry => entry.Repeats is not null).Select(static entry => entry.Over ?? DateTimeOffset.MaxValue)
+            .Append(DateTimeOffset.MaxValue).Min();
 
     /// <summary>When the next of the news comes.</summary>
     public static DateTimeOffset GetNext(IEnumerable<News> news, DateTimeOffset now) =>
-        news.Select(note => Times(note.Midnight, note.Repeats).FirstOrDefault(time => time > now, DateTimeOffset.MaxValue)).Append(DateTimeOffset.MaxValue).Min();
+        news.Select(note => Times(note.Midnight, note.Repeats).FirstOrDefault(time => time > now, DateTimeOffset.MaxValue))
+            .Append(DateTimeOffset.MaxValue).Min();
 
     static Entry Move<T>(T entry, DateTimeOffset now) where T : Entry, ISeasonal =>
-        entry is { Repeats: { } repeats, Over: { } over } && over <= now ? entry.Later(Times(over, repeats).First(time => time > now) - over) : entry;
+        entry is { Repeats: { } repeats, Over: { } over } && over <= now
+            ? entry.Later(Times(over, repeats).First(time => time > now) - over)
+            : entry;
 
     /// <summary>A time, and all at which it comes again. What comes once a year keeps its day.</summary>
     static IEnumerable<DateTimeOffset> Times(DateTimeOffset first, TimeSpan? repeats)

@@ -35,7 +35,8 @@ public static class Codes
     {
         foreach (var item in items.Split(',', StringSplitOptions.RemoveEmptyEntries))
         {
-            if (item.Split('-') is [{ Length: > 0 } id, var copies] && int.TryParse(copies, CultureInfo.InvariantCulture, out var count)) yield return (id, count);
+            if (item.Split('-') is [{ Length: > 0 } id, var copies] && int.TryParse(copies, CultureInfo.InvariantCulture, out var count))
+                yield return (id, count);
             else skip?.Invoke(item);
         }
     }

@@ -119,7 +119,8 @@ public sealed class RG_VDDataHolder
 
     /// <summary>How many of something the store gives, on a shelf, as a deal or in a bundle. Only coins grow.</summary>
     /// <param name="courts">How many courts the player has.</param>
-    public int GetStoreCount(SG_REWARD_TYPE kind, int count, int courts) => kind == SG_REWARD_TYPE.COINS ? (int)GrowCoins(count, courts) : count;
+    public int GetStoreCount(SG_REWARD_TYPE kind, int count, int courts) =>
+        kind == SG_REWARD_TYPE.COINS ? (int)GrowCoins(count, courts) : count;
 
     /// <summary>The coins and gems that a watched video pays. Gems are as many as the store promises for one.</summary>
     /// <param name="courts">How many courts the player has.</param>
@@ -127,7 +128,8 @@ public sealed class RG_VDDataHolder
     {
         VideoRewardTypeEnum.COINS => (GrowCoins(RGMasterValues.videoRewardCoins, courts), 0),
         VideoRewardTypeEnum.GEMS => (0, storeItemsHashTable[VDConstants.STORE_GEMS_CATEGORY]
-            .SelectMany(static shelf => shelf.StoreInfo ?? []).FirstOrDefault(static item => item.Code == VDConstants.FREE_GEMS)?.Amount ?? 0),
+            .SelectMany(static shelf => shelf.StoreInfo ?? []).FirstOrDefault(static item => item.Code == VDConstants.FREE_GEMS)?.Amount
+            ?? 0),
         _ => (0, 0),
     };
 

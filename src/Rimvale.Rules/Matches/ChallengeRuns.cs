@@ -19,11 +19,13 @@ public static class ChallengeRuns
 
     /// <summary>The runs that are on or announced.</summary>
     public static IEnumerable<ActiveEventInfo> GetOpen(RG_VDDataHolder game, long now) =>
-        game.challengeMainConfigDetails.Select(RunOf).Where(run => now >= run.start_time - Announced && (run.end_time <= 0 || now < run.end_time));
+        game.challengeMainConfigDetails.Select(RunOf)
+            .Where(run => now >= run.start_time - Announced && (run.end_time <= 0 || now < run.end_time));
 
     /// <summary>When the next one is announced or ends; 0 if none does.</summary>
     public static long GetNextChange(RG_VDDataHolder game, long now) =>
-        game.challengeMainConfigDetails.Select(RunOf).SelectMany(static run => new[] { run.start_time - Announced, run.end_time }).Where(time => time > now).DefaultIfEmpty().Min();
+        game.challengeMainConfigDetails.Select(RunOf).SelectMany(static run => new[] { run.start_time - Announced, run.end_time })
+            .Where(time => time > now).DefaultIfEmpty().Min();
 
     /// <summary>The run of a challenge that its window makes. Another window makes another run.</summary>
     public static ActiveEventInfo RunOf(ChallengeMainConfigInfo challenge) => new()
@@ -41,7 +43,8 @@ public static class ChallengeRuns
     public static int GetMostPoints(RG_VDDataHolder game, SinglePlayerRulesModel rules, int balls)
     {
         var (added, factors) = (rules.pointModifiers, rules.pointMultipliers);
-        var isHelped = rules.sequences.Exists(part => part.cards.Exists(card => game.GetCardItemWithID(card)?.cardbehaviour != Cardbehaviour.Attack));
+        var isHelped = rules.sequences.Exists(part =>
+            part.cards.Exists(card => game.GetCardItemWithID(card)?.cardbehaviour != Cardbehaviour.Attack));
         var hit = !rules.usePointZonesForScoring ? 1 : isHelped ? MostPointsAHit * MostByCards : MostPointsAHit;
         var (points, gain) = (0, hit);
         for (var streak = 0; streak < balls; streak++)

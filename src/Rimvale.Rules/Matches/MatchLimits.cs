@@ -59,10 +59,12 @@ public static class MatchLimits
     public static long GetMostBalls(long seconds, int courtSeconds) => GetMostBalls(Math.Clamp(seconds, 0, courtSeconds + LongestTie));
 
     /// <summary>How many balls one can throw in this time in a match alone. A second may have been cut off.</summary>
-    public static long GetMostBalls(long seconds, SinglePlayerRulesModel rules) => rules.mode == 0 ? (long)((seconds + 1) / ShortestBall) : GetMostBalls(seconds);
+    public static long GetMostBalls(long seconds, SinglePlayerRulesModel rules) =>
+        rules.mode == 0 ? (long)((seconds + 1) / ShortestBall) : GetMostBalls(seconds);
 
     /// <summary>Whether a match can be won in this time, against somebody who stays.</summary>
-    public static bool MayBeWon(long seconds, int courtSeconds, bool isTugOfWar) => seconds >= (isTugOfWar ? ShortestTugOfWar : courtSeconds / ShortestPart);
+    public static bool MayBeWon(long seconds, int courtSeconds, bool isTugOfWar) =>
+        seconds >= (isTugOfWar ? ShortestTugOfWar : courtSeconds / ShortestPart);
 
     /// <summary>Whether a match can have ended like this.</summary>
     /// <param name="seconds">From its beginning to its end. Both were cut to whole seconds.</param>

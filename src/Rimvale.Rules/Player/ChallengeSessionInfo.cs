@@ -45,12 +45,15 @@ public sealed record ChallengeSessionInfo
     public bool IsRewardClaimed(int index) => MilestoneIndexes.Contains(index);
 
     /// <summary>Whether a milestone is reached and its reward not claimed yet.</summary>
-    public bool CanClaim(SinglePlayerRulesModel rules, int index) => points >= rules.mileStones[index].milestoneThreshold && !IsRewardClaimed(index);
+    public bool CanClaim(SinglePlayerRulesModel rules, int index) =>
+        points >= rules.mileStones[index].milestoneThreshold && !IsRewardClaimed(index);
 
-    public bool CanClaimAny(SinglePlayerRulesModel rules) => Enumerable.Range(0, rules.mileStones.Count).Any(index => CanClaim(rules, index));
+    public bool CanClaimAny(SinglePlayerRulesModel rules) =>
+        Enumerable.Range(0, rules.mileStones.Count).Any(index => CanClaim(rules, index));
 
     /// <summary>Whether there is nothing left to win.</summary>
-    public bool HasClaimedAll(SinglePlayerRulesModel rules) => rules.mileStones is not [] && Enumerable.Range(0, rules.mileStones.Count).All(IsRewardClaimed);
+    public bool HasClaimedAll(SinglePlayerRulesModel rules) =>
+        rules.mileStones is not [] && Enumerable.Range(0, rules.mileStones.Count).All(IsRewardClaimed);
 
     /// <summary>The dearest milestone that the points still pay for.</summary>
     public SinglePlayerMileStone? FindBest(SinglePlayerRulesModel rules) =>

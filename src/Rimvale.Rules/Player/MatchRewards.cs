@@ -30,12 +30,14 @@ public sealed record MatchRewards
     {
         return this with { coins = 2 * coins, gems = 2 * gems, tickets = 2 * tickets, cards = Double(cards), balls = Double(balls) };
 
-        static string Double(string items) => string.Join(',', Codes.SplitItems(items).Select(static item => $"{item.Id}-{2 * item.Count}"));
+        static string Double(string items) =>
+            string.Join(',', Codes.SplitItems(items).Select(static item => $"{item.Id}-{2 * item.Count}"));
     }
 
     /// <summary>What is in a box that was drawn before.</summary>
     public static MatchRewards Of(BoxesSessionInfo box) => new()
     {
-        coins = box.coins, gems = box.gems, cards = box.cards, balls = box.balls, boxType = box.box_type, unlockDuration = box.unlock_duration,
+        coins = box.coins, gems = box.gems, cards = box.cards, balls = box.balls, boxType = box.box_type,
+        unlockDuration = box.unlock_duration,
     };
 }

@@ -9,7 +9,8 @@ public static class PlayerName
     public const int MostLetters = 16;
 
     static readonly SearchValues<char> Letters = SearchValues.Create(
-        [.. Enumerable.Range(' ', '~' - ' ' + 1).Select(static letter => (char)letter), .. "¡£§©«®µ»¿ÀÁÃÄÇÈÉÊÌÍÓÔÕÖÙÚÜßàáâãäåçèéêìíñóôõöùúüĞğİıœŞşƒ˙€∂∆∑∫"]);
+        [.. Enumerable.Range(' ', '~' - ' ' + 1).Select(static letter => (char)letter),
+            .. "¡£§©«®µ»¿ÀÁÃÄÇÈÉÊÌÍÓÔÕÖÙÚÜßàáâãäåçèéêìíñóôõöùúüĞğİıœŞşƒ˙€∂∆∑∫"]);
 
     /// <summary>Whether a letter may stand in a name.</summary>
     public static bool Takes(char letter) => Letters.Contains(letter);

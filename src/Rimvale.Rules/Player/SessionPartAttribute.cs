@@ -12,7 +12,8 @@ public sealed class SessionPartAttribute(string query) : Attribute
     public string Query => query;
 
     public static SessionPartAttribute Of(Type part) =>
-        part.GetCustomAttribute<SessionPartAttribute>() ?? throw new ArgumentException($"{part.Name} doesn't tell which query asks for it.");
+        part.GetCustomAttribute<SessionPartAttribute>()
+        ?? throw new ArgumentException($"{part.Name} doesn't tell which query asks for it.");
 
     /// <summary>The question for the whole part: "getDecksInfo{deck{deck,deck_id}}".</summary>
     public static string GetQuestion(Type part, Version? server = null) => $"{Of(part).Query}{{{RecordQuestion.For(part, server)}}}";

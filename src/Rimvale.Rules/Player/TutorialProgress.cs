@@ -33,8 +33,10 @@ public sealed record TutorialProgress
     /// <summary>Every lesson finished.</summary>
     public static TutorialProgress All => new()
     {
-        sling_shot = true, first_opponent = true, power_card = true, card_upgrade = true, win_streak = true, weekly_leagues = true, quests = true,
-        profile_name = true, post_match = true, open_shoe_box = true, open_rookie_box = true, bot_game_one = true, bot_game_two = true, first_pvp = true,
+        sling_shot = true, first_opponent = true, power_card = true, card_upgrade = true, win_streak = true,
+        weekly_leagues = true, quests = true,
+        profile_name = true, post_match = true, open_shoe_box = true, open_rookie_box = true, bot_game_one = true,
+        bot_game_two = true, first_pvp = true,
         events = true, second_opponent = true,
     };
 
@@ -74,7 +76,9 @@ public sealed record TutorialProgress
             case TutorialType.POST_MATCH: sling_shot = first_opponent = post_match = true; break;
             case TutorialType.OPEN_SHOE_BOX: sling_shot = first_opponent = post_match = open_shoe_box = true; break;
             case TutorialType.BOT_GAME: sling_shot = first_opponent = post_match = open_shoe_box = bot_game_one = true; break;
-            case TutorialType.POWER_CARD: sling_shot = first_opponent = second_opponent = open_shoe_box = bot_game_one = power_card = true; break;
+            case TutorialType.POWER_CARD:
+                sling_shot = first_opponent = second_opponent = open_shoe_box = bot_game_one = power_card = true;
+                break;
             case TutorialType.FIRST_PVP: first_pvp = true; break;
             case TutorialType.WEEKLY_LEAGUES: weekly_leagues = true; break;
             case TutorialType.QUESTS: quests = true; break;

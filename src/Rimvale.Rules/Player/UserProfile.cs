@@ -47,7 +47,8 @@ public sealed record UserProfile
     {
         (PVPEventStarted, PVPEventId) = (true, streak.RunId);
         (stats.total_events_won, stats.total_event_lost) = (0, 0);
-        PVPEventRewardClaimed = [.. streak.mileStones.Select(static prize => new PVPEventRewardClaimed { RewardIndex = prize.milestoneNumber })];
+        PVPEventRewardClaimed =
+            [.. streak.mileStones.Select(static prize => new PVPEventRewardClaimed { RewardIndex = prize.milestoneNumber })];
     }
 
     public bool IsIn(RGStreak streak) => PVPEventStarted && PVPEventId == streak.RunId;

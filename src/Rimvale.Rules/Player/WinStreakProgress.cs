@@ -74,7 +74,9 @@ public record WinStreakProgress
 
     /// <summary>The gems that revive a lost streak. The first time it costs nothing.</summary>
     public int GetReviveCost(IReadOnlyList<WinStreaksList> steps) =>
-        int.TryParse(FindStep(steps)?.reviveCost, CultureInfo.InvariantCulture, out var cost) ? cost * Math.Min(main_win_streak_revive_count, steps.Count) : 0;
+        int.TryParse(FindStep(steps)?.reviveCost, CultureInfo.InvariantCulture, out var cost)
+            ? cost * Math.Min(main_win_streak_revive_count, steps.Count)
+            : 0;
 
     /// <summary>Lets the period end if it is time. A full streak whose prize nobody took stays for one more.</summary>
     /// <param name="now">Seconds of the server's time.</param>

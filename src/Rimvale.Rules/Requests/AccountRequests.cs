@@ -10,8 +10,10 @@ namespace Rimvale.Rules;
 /// <param name="replaced">The id of the player whose game the account is to give up for this one.</param>
 [Get("users/login", "addUser", Changes = true)]
 public record LoginRequest(
-    string username, string? deviceId = null, string facebookId = "", string installAppVersion = "", string? useridfa = null, string? deviceType = null,
-    string? osVersion = null, string? platform = null, string? token = null, string? fbname = null, string? replaced = null) : RestRequest<NewUser>;
+    string username, string? deviceId = null, string facebookId = "", string installAppVersion = "",
+    string? useridfa = null, string? deviceType = null,
+    string? osVersion = null, string? platform = null, string? token = null, string? fbname = null, string? replaced = null)
+    : RestRequest<NewUser>;
 
 /// <summary>The login that links the player's game to an account.</summary>
 [Post("users/login", "linkGame")]
@@ -25,7 +27,8 @@ public sealed record NewUser(UserDetails userDet);
 /// <param name="intms">When it was made, in milliseconds since 1970.</param>
 /// <param name="version">The version of the configuration.</param>
 public sealed record UserDetails(
-    string username, string? secret = null, string name = "", string vdUDID = "", string bucketName = "", string bucketCode = "", string? intms = null, string? version = null)
+    string username, string? secret = null, string name = "", string vdUDID = "", string bucketName = "", string bucketCode = "",
+    string? intms = null, string? version = null)
 {
     /// <summary>Leaves the secret out, so that no log has it.</summary>
     public override string ToString() => username;

@@ -29,7 +29,8 @@ public sealed record FriendsModel(IReadOnlyList<VdFriendInfo> activefriends, IRe
 /// <param name="giftSent">When the player gave them something last, in seconds of the server's time; 0 if they never did.</param>
 /// <param name="giftReceived">When they gave the player what waits since; 0 if nothing does.</param>
 public sealed record VdFriendInfo(
-    string username, string facebookId = "", string profileName = "", string deviceName = "", string trophies = "", int stage = 1, int colour = 0,
+    string username, string facebookId = "", string profileName = "", string deviceName = "", string trophies = "",
+    int stage = 1, int colour = 0,
     string picture = "", int won = 0, int lost = 0, long giftSent = 0, long giftReceived = 0);
 
 /// <summary>Sends a friend a message that their desktop tells of. It fails when their game isn't open.</summary>

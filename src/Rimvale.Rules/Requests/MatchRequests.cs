@@ -69,7 +69,8 @@ public sealed record GameResultRequest(
 
 /// <param name="rewardDetails">What is in the box that the match brought, as JSON.</param>
 public sealed record MatchEnded(
-    float avgBallPerSec, int mainWinStreakProgress, string mainWinStreakStartTime, bool isCarryForwardWinStreak, string rewardDetails) : UpdateResult;
+    float avgBallPerSec, int mainWinStreakProgress, string mainWinStreakStartTime, bool isCarryForwardWinStreak, string rewardDetails)
+    : UpdateResult;
 
 /// <summary>Ends a match whose result the game never told, because it was closed or crashed.</summary>
 /// <param name="is_lost">Whether the player has seen that they lost.</param>

@@ -16,7 +16,8 @@ public static class RecordQuestion
 
     /// <summary>What of a record travels.</summary>
     public static IEnumerable<PropertyInfo> GetParts(Type record) =>
-        record.GetProperties(BindingFlags.Instance | BindingFlags.Public).Where(static part => part.GetCustomAttribute<JsonIgnoreAttribute>() is null);
+        record.GetProperties(BindingFlags.Instance | BindingFlags.Public)
+            .Where(static part => part.GetCustomAttribute<JsonIgnoreAttribute>() is null);
 
     static Type? FindRecord(Type type)
     {

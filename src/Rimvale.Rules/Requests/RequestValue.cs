@@ -28,7 +28,8 @@ public static class RequestValue
     };
 
     /// <summary>Whether a value of this type can be written and read again.</summary>
-    public static bool Travels(Type type) => IsSingle(Nullable.GetUnderlyingType(type) ?? type) || FindEntry(type) is { } entry && IsSingle(entry);
+    public static bool Travels(Type type) =>
+        IsSingle(Nullable.GetUnderlyingType(type) ?? type) || FindEntry(type) is { } entry && IsSingle(entry);
 
     public static string Write(object value) => value switch
     {
@@ -64,7 +65,8 @@ public static class RequestValue
     static bool IsSingle(Type type) => type.IsEnum || Single.Contains(type) || IsRecord(type);
 
     /// <summary>Of all classes that travel, only records and texts are equal when their values are.</summary>
-    static bool IsRecord(Type type) => type.IsClass && type != typeof(string) && type.IsAssignableTo(typeof(IEquatable<>).MakeGenericType(type));
+    static bool IsRecord(Type type) =>
+        type.IsClass && type != typeof(string) && type.IsAssignableTo(typeof(IEquatable<>).MakeGenericType(type));
 
     static void RefuseEmptyEntries(JsonTypeInfo type)
     {
@@ -76,12 +78,14 @@ public static class RequestValue
     }
 
     /// <summary>What a list holds.</summary>
-    static Type? FindEntry(Type type) => type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>) ? type.GetGenericArguments()[0] : null;
+    static Type? FindEntry(Type type) =>
+        type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>) ? type.GetGenericArguments()[0] : null;
 
     static string WriteList(IList list)
     {
         var text = string.Join(Separator, list.Cast<object>().Select(static entry =>
-            Write(entry).Replace($"{Escape}", $"{Escape}{Escape}", StringComparison.Ordinal).Replace($"{Separator}", $"{Escape}{Separator}", StringComparison.Ordinal)));
+            Write(entry).Replace($"{Escape}", $"{Escape}{Escape}", StringComparison.Ordinal)
+                .Replace($"{Separator}", $"{Escape}{Separator}", StringComparison.Ordinal)));
         // An empty text alone isn't an empty list.
         return text is "" && list.Count > 0 ? $"{Escape}" : text;
     }

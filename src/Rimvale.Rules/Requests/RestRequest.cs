@@ -46,7 +46,8 @@ public abstract class RestAttribute(string path, string name) : Attribute
     public static string GetAddress(string path, string gameCode) => path.StartsWith('/') ? path : $"{GetFolder(gameCode)}/{path}.json";
 
     public static RestAttribute Of(Type request) =>
-        request.GetCustomAttribute<RestAttribute>(inherit: false) ?? throw new ArgumentException($"{request.Name} doesn't tell to which address it goes.");
+        request.GetCustomAttribute<RestAttribute>(inherit: false)
+        ?? throw new ArgumentException($"{request.Name} doesn't tell to which address it goes.");
 }
 
 /// <summary>A call whose values stand in the address. Most only ask.</summary>

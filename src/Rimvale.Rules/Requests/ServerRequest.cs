@@ -20,7 +20,8 @@ public abstract record ServerRequest
         select pair.Value;
 
     /// <summary>The record that answers a request of this type.</summary>
-    public static Type GetAnswerType(Type request) => request.BaseType is { IsGenericType: true } known ? known.GetGenericArguments()[0] : GetAnswerType(request.BaseType!);
+    public static Type GetAnswerType(Type request) =>
+        request.BaseType is { IsGenericType: true } known ? known.GetGenericArguments()[0] : GetAnswerType(request.BaseType!);
 
     /// <summary>What makes a request of this type out of its values.</summary>
     public static ConstructorInfo GetConstructor(Type request) => request.GetConstructors()[0];

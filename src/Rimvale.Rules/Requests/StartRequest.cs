@@ -4,7 +4,8 @@ namespace Rimvale.Rules;
 
 /// <summary>The first call of every game: is the player known, and where does everything else stand?</summary>
 [Post("/users/gameStart.json", "gameStartAPI", Changes = false)]
-public sealed record StartRequest(string username, string gameVersion = "", string platform = "android", string buildtype = "production") : RestRequest<StartAnswer>;
+public sealed record StartRequest(string username, string gameVersion = "", string platform = "android", string buildtype = "production")
+    : RestRequest<StartAnswer>;
 
 /// <param name="isLogin">Whether the server knows the player.</param>
 [JsonNumberHandling(JsonNumberHandling.AllowReadingFromString | JsonNumberHandling.WriteAsString)]

@@ -18,7 +18,8 @@ public class StateRequestAttribute(string name) : Attribute
     public string Kind { get; protected init; } = name;
 
     public static StateRequestAttribute Of(Type request) =>
-        request.GetCustomAttribute<StateRequestAttribute>() ?? throw new ArgumentException($"{request.Name} doesn't tell under which name it travels.");
+        request.GetCustomAttribute<StateRequestAttribute>()
+        ?? throw new ArgumentException($"{request.Name} doesn't tell under which name it travels.");
 }
 
 /// <summary>Tells the name of a <see cref="StateQuestion{TAnswer}"/>.</summary>

@@ -7,7 +7,8 @@ namespace Rimvale.Rules;
 /// <param name="amount">The price that the player saw. At another one, nothing is sold.</param>
 [Update(SERVER_UPDATE_REQUEST_TYPE.ON_PURCHASE_ITEM, "onPurchaseItem", MayBeRefused = true)]
 public sealed record PurchaseItemRequest(
-    int type, string entity_id, string transaction_id, string receipt, int platform, string amount, string appVersion, string deviceModel, string osVersion)
+    int type, string entity_id, string transaction_id, string receipt, int platform, string amount, string appVersion,
+    string deviceModel, string osVersion)
     : UpdateRequest<Granted>
 {
     public const int Item = 3;

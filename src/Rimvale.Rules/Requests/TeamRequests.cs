@@ -7,7 +7,8 @@ namespace Rimvale.Rules;
 /// <param name="joiningPoints">The trophies that one needs to join.</param>
 [Post("clans/create", "createTeam")]
 public sealed record CreateTeamRequest(
-    string username, string name, string description, string imageId, long joiningPoints, TeamType type, int capacity = TeamRules.Capacity) : RestRequest<TeamPlace>;
+    string username, string name, string description, string imageId, long joiningPoints, TeamType type, int capacity = TeamRules.Capacity)
+    : RestRequest<TeamPlace>;
 
 /// <summary>Asks for teams that the player can join or ask, the best first.</summary>
 [Get("clans/suggestions", "existingRoomClans")]
@@ -70,7 +71,8 @@ public sealed record OwnTeamRequest(string username) : RestRequest<OwnTeamPlace>
 public record TeamPlace(string? clanId = null, string clanName = "", string clanImageId = "", string role = "") : RestAnswer;
 
 /// <param name="donatedCardsList">What others in the team have given to the player and the player hasn't yet.</param>
-public sealed record OwnTeamPlace(string? clanId = null, string clanName = "", string clanImageId = "", string role = "", IReadOnlyList<GivenCard>? donatedCardsList = null)
+public sealed record OwnTeamPlace(string? clanId = null, string clanName = "", string clanImageId = "", string role = "",
+    IReadOnlyList<GivenCard>? donatedCardsList = null)
     : TeamPlace(clanId, clanName, clanImageId, role);
 
 /// <summary>Asks who of the player's team is at the chat.</summary>

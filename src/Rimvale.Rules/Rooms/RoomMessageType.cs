@@ -96,7 +96,8 @@ public readonly record struct MatchScores(int Match, int Own, int Other)
     public byte[] Write() => [.. BitConverter.GetBytes(Match), .. BitConverter.GetBytes(Own), .. BitConverter.GetBytes(Other)];
 
     public static MatchScores? Read(ReadOnlySpan<byte> content) => content.Length == Size
-        ? new(BitConverter.ToInt32(content), BitConverter.ToInt32(content[sizeof(int)..]), BitConverter.ToInt32(content[(2 * sizeof(int))..]))
+        ? new(BitConverter.ToInt32(content), BitConverter.ToInt32(content[sizeof(int)..]),
+            BitConverter.ToInt32(content[(2 * sizeof(int))..]))
         : null;
 }
 

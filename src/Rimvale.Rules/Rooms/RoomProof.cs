@@ -20,7 +20,9 @@ public sealed record RoomProof(byte[] Salt, byte[] Call, string Account)
 
     public byte[] Write() => [.. Version, .. Salt, .. Call, .. Encoding.UTF8.GetBytes(Account)];
 
-    public static RoomProof? Read(ReadOnlySpan<byte> content) => content.StartsWith(Version) && content[Version.Length..] is var rest && rest.Length > SaltSize + PacketCipher.EmptyCall
-        ? new([.. rest[..SaltSize]], [.. rest.Slice(SaltSize, PacketCipher.EmptyCall)], Encoding.UTF8.GetString(rest[(SaltSize + PacketCipher.EmptyCall)..]))
-        : null;
+    public static RoomProof? Read(ReadOnlySpan<byte> content) =>
+        content.StartsWith(Version) && content[Version.Length..] is var rest && rest.Length > SaltSize + PacketCipher.EmptyCall
+            ? new([.. rest[..SaltSize]], [.. rest.Slice(SaltSize, PacketCipher.EmptyCall)],
+                Encoding.UTF8.GetString(rest[(SaltSize + PacketCipher.EmptyCall)..]))
+            : null;
 }

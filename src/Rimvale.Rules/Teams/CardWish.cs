@@ -12,5 +12,6 @@ public sealed record CardWish(string text, bool isBall, string id)
     public string Write() => string.Join(Separator, text.Replace(Separator, ' '), isBall ? Ball : Card, id);
 
     /// <summary>Reads the message of a line; nothing when it is no wish.</summary>
-    public static CardWish? Read(string message) => message.Split(Separator) is [var text, var kind, { Length: > 0 } id] ? new(text, kind == Ball, id) : null;
+    public static CardWish? Read(string message) =>
+        message.Split(Separator) is [var text, var kind, { Length: > 0 } id] ? new(text, kind == Ball, id) : null;
 }

@@ -10,7 +10,8 @@ namespace Rimvale.Rules;
 /// <param name="rank">Its place in a list of the best, from 1.</param>
 [JsonNumberHandling(JsonNumberHandling.AllowReadingFromString | JsonNumberHandling.WriteAsString)]
 public sealed record ExistingClans(
-    string clanId, string name, string imageId, string description = "", int type = 0, int user_cnt = 0, int capacity = TeamRules.Capacity, long trophiesCnt = 0,
+    string clanId, string name, string imageId, string description = "", int type = 0, int user_cnt = 0,
+    int capacity = TeamRules.Capacity, long trophiesCnt = 0,
     long joiningPoints = 0, [property: JsonNumberHandling(JsonNumberHandling.AllowReadingFromString)] int rank = 0)
 {
     [JsonIgnore]
@@ -31,7 +32,8 @@ public sealed record ClanUserInfoModel(
 /// <param name="rank">Their place in the team, from 1.</param>
 [JsonNumberHandling(JsonNumberHandling.AllowReadingFromString | JsonNumberHandling.WriteAsString)]
 public sealed record clanUsersDataInfo(
-    string un, string profileName, int role = 0, int rank = 0, long trophies = 0, long win_cnt = 0, long loss_cnt = 0, long goldCoins = 0, int winStreak = 0,
+    string un, string profileName, int role = 0, int rank = 0, long trophies = 0, long win_cnt = 0, long loss_cnt = 0,
+    long goldCoins = 0, int winStreak = 0,
     [property: JsonNumberHandling(JsonNumberHandling.AllowReadingFromString)] int colour = 0, string deviceName = "")
 {
     [JsonIgnore]

@@ -14,7 +14,8 @@ public sealed record GivenCard(string tid, int qty, string item, string giver = 
     const char Separator = '_';
     const string Ball = "Ball";
 
-    public GivenCard(string tid, int qty, string id, bool isBall, string giver = "") : this(tid, qty, $"{id}{Separator}{(isBall ? Ball : "Card")}", giver)
+    public GivenCard(string tid, int qty, string id, bool isBall, string giver = "")
+        : this(tid, qty, $"{id}{Separator}{(isBall ? Ball : "Card")}", giver)
     {
     }
 

@@ -11,7 +11,8 @@ public enum ChatMessageType { NONE, JOIN_TEAM, LEFT_TEAM, REQUEST_CARD, GENERAL_
 /// <param name="timestamp">When the server got it, in seconds since 1970.</param>
 /// <param name="number">Its place in the chat. The next line has the next number.</param>
 public sealed record MessagesDataInfo(
-    string userId, string profileName, string message, ChatMessageType message_type, TeamRole memberPosition, long timestamp, long number = 0)
+    string userId, string profileName, string message, ChatMessageType message_type, TeamRole memberPosition,
+    long timestamp, long number = 0)
 {
     const char Separator = ':';
 
@@ -22,7 +23,8 @@ public sealed record MessagesDataInfo(
     const int LongestName = 20;
 
     public string Write() => string.Join(
-        Separator, userId, Wrap(Shorten(profileName)), Wrap(message), ((int)message_type).ToString(CultureInfo.InvariantCulture), memberPosition,
+        Separator, userId, Wrap(Shorten(profileName)), Wrap(message),
+        ((int)message_type).ToString(CultureInfo.InvariantCulture), memberPosition,
         timestamp.ToString(CultureInfo.InvariantCulture), number.ToString(CultureInfo.InvariantCulture));
 
     /// <summary>Reads a line; nothing when it is none.</summary>
@@ -31,7 +33,8 @@ public sealed record MessagesDataInfo(
         && int.TryParse(parts[3], NumberStyles.None, CultureInfo.InvariantCulture, out var type)
         && long.TryParse(parts[5], NumberStyles.None, CultureInfo.InvariantCulture, out var time)
             ? new(
-                parts[0], Unwrap(parts[1]), Unwrap(parts[2]), (ChatMessageType)type, Enum.TryParse<TeamRole>(parts[4], out var role) ? role : TeamRole.Member, time,
+                parts[0], Unwrap(parts[1]), Unwrap(parts[2]), (ChatMessageType)type,
+                Enum.TryParse<TeamRole>(parts[4], out var role) ? role : TeamRole.Member, time,
                 Numbers.Read(parts.ElementAtOrDefault(Parts)))
             : null;
 

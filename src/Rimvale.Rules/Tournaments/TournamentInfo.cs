@@ -65,7 +65,8 @@ public sealed record TournamentInfo
         timers.IsQualifying && GetState(timers) is TournamentState.NotEnrolled or TournamentState.NotQualified;
 
     /// <summary>Whether the player isn't in it and can't join any more.</summary>
-    public bool IsLookingOn(TournamentTimers timers) => timers.IsClosed && GetState(timers) is TournamentState.NotEnrolled or TournamentState.NotQualified;
+    public bool IsLookingOn(TournamentTimers timers) =>
+        timers.IsClosed && GetState(timers) is TournamentState.NotEnrolled or TournamentState.NotQualified;
 
     /// <summary>Whether the player was not good enough on a qualifying day, counted from 0.</summary>
     public bool HasLost(TournamentTimers timers, int day) => startTime == timers.Start && disqualifiedDays.Contains(day);

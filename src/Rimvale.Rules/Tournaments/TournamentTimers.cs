@@ -30,7 +30,8 @@ public sealed class TournamentTimers
         Rounds =
         [
             new(rounds.qr1_st + delay, rounds.qr1_et + delay), new(rounds.qr2_st + delay, rounds.qr2_et + delay),
-            new(rounds.qr3_st + delay, rounds.qr3_et + delay), new(rounds.or_st + delay, rounds.or_et + delay), new(rounds.fr_st + delay, rounds.fr_et + delay),
+            new(rounds.qr3_st + delay, rounds.qr3_et + delay), new(rounds.or_st + delay, rounds.or_et + delay),
+            new(rounds.fr_st + delay, rounds.fr_et + delay),
         ];
         CurrentRound = Rounds.FindIndex(round => round.IsOpen(now));
     }
@@ -52,7 +53,8 @@ public sealed class TournamentTimers
     public bool IsQualifying => CurrentRound is >= 0 and < QualifyingDays;
 
     /// <summary>When players may join next; 0 when no qualifying day is left.</summary>
-    public long NextQualifying => Rounds.Take(QualifyingDays).Select(static round => round.roundStart).FirstOrDefault(start => Now <= start);
+    public long NextQualifying =>
+        Rounds.Take(QualifyingDays).Select(static round => round.roundStart).FirstOrDefault(start => Now <= start);
 
     /// <summary>Whether nobody can join any more. Who isn't in it by then looks on.</summary>
     public bool IsClosed => !IsQualifying && NextQualifying == 0;
@@ -61,7 +63,10 @@ public sealed class TournamentTimers
     public long NextStart => Now <= Start ? Start : _tournament.tournamentModel.repeattimer is > 0 and var pause ? Start + pause : 0;
 
     /// <summary>The round that those see who look on: the one that goes on or comes next, and after the end the last one.</summary>
-    public int ShownRound => Rounds.FindIndex(OpeningRound, round => Now < round.roundEnd + TOURNAMENT_RESULT_WAITING_TIME) is >= 0 and var round ? round : WeekendRound;
+    public int ShownRound =>
+        Rounds.FindIndex(OpeningRound, round => Now < round.roundEnd + TOURNAMENT_RESULT_WAITING_TIME) is >= 0 and var round
+            ? round
+            : WeekendRound;
 
     /// <summary>Whether it hasn't begun, but is looked forward to.</summary>
     public bool CanShowCommingSoon => Start > Now && Start - _tournament.tournamentModel.comingsoontimer < Now;

@@ -11,21 +11,25 @@ static class Accounts
         Profiles.CheckLength(request.facebookId, request.installAppVersion);
         var (player, secret) = Enter(context, caller, request.username, request.installAppVersion);
         Link(context, player, request.facebookId, request.token ?? "", request.replaced ?? "");
-        if (request.fbname is not (null or "") && player.profile.facebook_id is not "" && PlayerName.IsValid(player.profile.social_name)) player.profile.name = player.profile.social_name;
+        if (request.fbname is not (null or "") && player.profile.facebook_id is not "" && PlayerName.IsValid(player.profile.social_name))
+            player.profile.name = player.profile.social_name;
         var values = context.Game.RGMasterValues;
         return new(new(
-            player.id, secret, player.profile.name, player.id, values.bucketName, values.bucketCode, ServerTime.Write(player.installed), context.Configuration.Archive.Version));
+            player.id, secret, player.profile.name, player.id, values.bucketName, values.bucketCode, ServerTime.Write(player.installed),
+            context.Configuration.Archive.Version));
     }
 
     [RestCall(Access = Access.Players)]
-    static AccountGame Check(RequestContext context, AccountGameRequest request) => context.Players.Public.Find(request.username) is { } player
-        ? new(isLogin: true, player.name, player.id, player.trophies, player.coins, player.cash)
-        : new(isLogin: false);
+    static AccountGame Check(RequestContext context, AccountGameRequest request) =>
+        context.Players.Public.Find(request.username) is { } player
+            ? new(isLogin: true, player.name, player.id, player.trophies, player.coins, player.cash)
+            : new(isLogin: false);
 
     /// <summary>The token is the proof: a game that has lost its key has no other.</summary>
     [RestCall(Access = Access.All)]
     static AccountKey Recover(RequestContext context, RecoverGameRequest request) =>
-        SocialAccounts.FindByToken(context.Players.File, request.token) is { } account && context.Players.Public.Find(account.Id) is { } player
+        SocialAccounts.FindByToken(context.Players.File, request.token) is { } account
+            && context.Players.Public.Find(account.Id) is { } player
             && context.Secrets.Find(player.id) is { } secret
             ? new(player.id, secret)
             : throw new RequestException("Only who is signed in at an account can play its game.", StatusCodes.Status403Forbidden);
@@ -53,7 +57,8 @@ static class Accounts
             throw new RequestException("This game belongs to another social account.", StatusCodes.Status409Conflict);
         if (context.Players.Find(socialId) is { } owner)
         {
-            if (owner.id != replaced) throw new RequestException("Another player's game is linked to this social account.", StatusCodes.Status409Conflict);
+            if (owner.id != replaced)
+                throw new RequestException("Another player's game is linked to this social account.", StatusCodes.Status409Conflict);
             // It may still be played on the machine where it began. The account's friends and its place in a team stay with the account.
             (owner.profile.facebook_id, owner.profile.social_name) = ("", "");
             owner.lost_accounts.Add(socialId);

@@ -174,5 +174,6 @@ static class Challenges
 
     static string CodeOf(ChallengeMainConfigInfo challenge) => challenge.objectId.ToString(CultureInfo.InvariantCulture);
 
-    static string ContentOf(SinglePlayerMileStone prize) => string.Join(',', prize.completionRewards.Select(static reward => $"{reward.rewardId}-{reward.rewardCount}"));
+    static string ContentOf(SinglePlayerMileStone prize) =>
+        string.Join(',', prize.completionRewards.Select(static reward => $"{reward.rewardId}-{reward.rewardCount}"));
 }

@@ -9,7 +9,8 @@ static class Decks
         // The game opens a court when it starts, without telling.
         player.OpenRooms(context.Game);
         if (context.Game.deckInfo.Find(deck => deck.code == $"{request.deck_id}") is not { } deck) return UpdateResult.Refused;
-        var places = deck.slotsData.Count(slot => slot.roomID is "" || player.FindRoom(Codes.GetSecondPartOfCodeSeperatedByDash(slot.roomID)) is not null);
+        var places = deck.slotsData.Count(slot =>
+            slot.roomID is "" || player.FindRoom(Codes.GetSecondPartOfCodeSeperatedByDash(slot.roomID)) is not null);
         var cards = request.deck.Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
         if (cards.Length > places || !player.OwnsCards(cards)) return UpdateResult.Refused;
 

@@ -6,7 +6,8 @@ namespace Rimvale.Server;
 static class Downloads
 {
     [RestCall(Download.Path, Access = Access.All)]
-    static Answer Send(RequestContext context, string file) => context.Configuration.Downloads.FirstOrDefault(download => download.FileName == file) is { } found
-        ? new(found.Content, found.IsArt ? "application/zip" : "application/json")
-        : throw new RequestException($"There is no \"{file}\".", StatusCodes.Status404NotFound);
+    static Answer Send(RequestContext context, string file) =>
+        context.Configuration.Downloads.FirstOrDefault(download => download.FileName == file) is { } found
+            ? new(found.Content, found.IsArt ? "application/zip" : "application/json")
+            : throw new RequestException($"There is no \"{file}\".", StatusCodes.Status404NotFound);
 }

@@ -11,10 +11,12 @@ static class Friends
     {
         var friend = context.Players.Public.Get(request.friendName);
         if (context.Secrets.Find(friend.id) is not { } secret
-            || !CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(FriendLink.MakeCode(secret)), Encoding.UTF8.GetBytes(request.code)))
+            || !CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(FriendLink.MakeCode(secret)),
+                Encoding.UTF8.GetBytes(request.code)))
             throw new RequestException($"This is no link of {friend.name}'s.", StatusCodes.Status403Forbidden);
         if (friend.id != player.id
-            && context.Players.File.Execute("INSERT INTO friends (player, friend) VALUES ($0, $1), ($1, $0) ON CONFLICT DO NOTHING", player.id, friend.id) > 0
+            && context.Players.File.Execute("INSERT INTO friends (player, friend) VALUES ($0, $1), ($1, $0) ON CONFLICT DO NOTHING",
+                player.id, friend.id) > 0
             && context.Game.RGMasterValues.Fb_friend_JoinCost is > 0 and var coins)
             foreach (var one in new[] { player, context.Players.Find(friend.id)! })
                 one.owed.Add(OwedFor.NewFriend, $"{VDConstants.GoldCoins}-{coins}");
@@ -36,9 +38,11 @@ static class Friends
         file.Execute("UPDATE OR IGNORE friends SET friend = $1 WHERE friend = $0 AND player <> $1", from, to);
         foreach (var (player, friend, won, lost, gift, isTaken) in file.Read(
             "DELETE FROM friends WHERE player = $0 OR friend = $0 RETURNING player, friend, won, lost, gift, is_gift_taken",
-            row => (GetHeir(row.GetString(0)), GetHeir(row.GetString(1)), row.GetInt32(2), row.GetInt32(3), row.GetInt64(4), row.GetBoolean(5)), from))
+            row => (GetHeir(row.GetString(0)), GetHeir(row.GetString(1)), row.GetInt32(2), row.GetInt32(3),
+                row.GetInt64(4), row.GetBoolean(5)), from))
         {
-            file.Execute("UPDATE friends SET won = won + $2, lost = lost + $3 WHERE player = $0 AND friend = $1", player, friend, won, lost);
+            file.Execute("UPDATE friends SET won = won + $2, lost = lost + $3 WHERE player = $0 AND friend = $1",
+                player, friend, won, lost);
             Gifts.HandOver(context, player, friend, gift, isTaken);
         }
 
@@ -46,8 +50,10 @@ static class Friends
     }
 
     static VdFriendInfo Describe(RequestContext context, Friendship friend) => new(
-        friend.player.userID, friend.player.facebook_id, friend.player.name, friend.player.device_name, Numbers.Write(friend.player.trophies), friend.player.rooms,
-        friend.player.colour, SocialAccounts.Find(context.Players.File, friend.player.facebook_id)?.Face ?? "", friend.won, friend.lost, friend.giftSent, friend.giftReceived);
+        friend.player.userID, friend.player.facebook_id, friend.player.name, friend.player.device_name,
+        Numbers.Write(friend.player.trophies), friend.player.rooms,
+        friend.player.colour, SocialAccounts.Find(context.Players.File, friend.player.facebook_id)?.Face ?? "", friend.won, friend.lost,
+        friend.giftSent, friend.giftReceived);
 
     /// <param name="id">The player's lasting id.</param>
     public static IEnumerable<Friendship> Find(RequestContext context, string id) => context.Players.File.Read(
@@ -55,18 +61,22 @@ static class Friends
         SELECT own.friend, own.won, own.lost, own.gift, iif(theirs.is_gift_taken, 0, theirs.gift) FROM friends AS own
             JOIN friends AS theirs ON (theirs.player, theirs.friend) = (own.friend, own.player) WHERE own.player = $0
         """,
-        row => context.Players.Public.Find(row.GetString(0)) is { } friend ? new Friendship(friend, row.GetInt32(1), row.GetInt32(2), row.GetInt64(3), row.GetInt64(4)) : null,
+        row => context.Players.Public.Find(row.GetString(0)) is { } friend
+            ? new Friendship(friend, row.GetInt32(1), row.GetInt32(2), row.GetInt64(3), row.GetInt64(4))
+            : null,
         id).OfType<Friendship>();
 
     /// <summary>Whether they are friends at the social network too.</summary>
-    public static bool HaveAccounts(Player player, Friendship friend) => player.profile.facebook_id is not "" && friend.player.facebook_id is not "";
+    public static bool HaveAccounts(Player player, Friendship friend) =>
+        player.profile.facebook_id is not "" && friend.player.facebook_id is not "";
 
     /// <summary>Counts a match against somebody, if they are a friend. A draw is a lost one for both.</summary>
     /// <param name="opponent">One of their ids.</param>
     public static void RecordMatch(RequestContext context, Player player, string opponent, bool hasWon)
     {
         if (context.Players.Public.Find(opponent) is { } friend)
-            context.Players.File.Execute("UPDATE friends SET won = won + $2, lost = lost + $3 WHERE player = $0 AND friend = $1", player.id, friend.id, hasWon ? 1 : 0, hasWon ? 0 : 1);
+            context.Players.File.Execute("UPDATE friends SET won = won + $2, lost = lost + $3 WHERE player = $0 AND friend = $1", player.id,
+                friend.id, hasWon ? 1 : 0, hasWon ? 0 : 1);
     }
 }
 

@@ -6,7 +6,8 @@ static class Gifts
     [GameStateQuery]
     static UpdateResult Send(RequestContext context, Player player, SendGiftRequest request)
     {
-        if (FindFriends(context, player).FirstOrDefault(friend => friend.player.facebook_id == request.friendsFBIds) is not { } friend) return UpdateResult.Refused;
+        if (FindFriends(context, player).FirstOrDefault(friend => friend.player.facebook_id == request.friendsFBIds) is not { } friend)
+            return UpdateResult.Refused;
         Give(context, player, friend);
         return new();
     }
@@ -17,13 +18,17 @@ static class Gifts
         var now = context.Now.ToUnixTimeSeconds();
         var givers = request.friendsFBIds.ToHashSet();
         // What was taken in another window, or has waited too long, brings nothing.
-        var waiting = FindFriends(context, player).Where(friend => givers.Contains(friend.player.facebook_id) && GiftRules.IsRecent(friend.giftReceived, now)).ToList();
+        var waiting = FindFriends(context, player)
+            .Where(friend => givers.Contains(friend.player.facebook_id) && GiftRules.IsRecent(friend.giftReceived, now)).ToList();
         foreach (var friend in waiting)
         {
-            context.Players.File.Execute("UPDATE friends SET is_gift_taken = 1 WHERE player = $0 AND friend = $1", friend.player.id, player.id);
+            context.Players.File.Execute("UPDATE friends SET is_gift_taken = 1 WHERE player = $0 AND friend = $1",
+                friend.player.id, player.id);
             Give(context, player, friend);
         }
-        return waiting is [] ? new("") : Rewards.Grant(player, player.Unpack(context.Game, string.Join(',', waiting.Select(_ => GiftRules.GetContent(context.Game)))));
+        return waiting is []
+            ? new("")
+            : Rewards.Grant(player, player.Unpack(context.Game, string.Join(',', waiting.Select(_ => GiftRules.GetContent(context.Game)))));
     }
 
     /// <summary>
@@ -46,7 +51,8 @@ static class Gifts
     {
         var now = context.Now.ToUnixTimeSeconds();
         if (GiftRules.IsRecent(friend.giftSent, now)) return;
-        context.Players.File.Execute("UPDATE friends SET gift = $2, is_gift_taken = 0 WHERE player = $0 AND friend = $1", player.id, friend.player.id, now);
+        context.Players.File.Execute("UPDATE friends SET gift = $2, is_gift_taken = 0 WHERE player = $0 AND friend = $1",
+            player.id, friend.player.id, now);
         context.Players.File.AfterCommit.Add(() => context.Players.Public.Teams.NotifyPlayer?.Invoke(friend.player.id));
     }
 

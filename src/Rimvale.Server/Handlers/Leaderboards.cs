@@ -9,16 +9,19 @@ static class Leaderboards
     const int LongestPage = 100;
 
     [GameStateQuery(Access = Access.Players)]
-    static GlobalBoard GetGlobal(RequestContext context, PublicPlayer player, GlobalBoardQuestion request) => new(DescribeBest(context, player, request.page, request.limit));
+    static GlobalBoard GetGlobal(RequestContext context, PublicPlayer player, GlobalBoardQuestion request) =>
+        new(DescribeBest(context, player, request.page, request.limit));
 
     [RestCall(Access = Access.Players)]
     static Answer GetBest(RequestContext context, PublicPlayer player, BestPlayersRequest request) =>
-        Answer.Json(new { status = RestAnswer.Success, global = JsonNode.Parse(DescribeBest(context, player, request.page, request.limit)) });
+        Answer.Json(
+            new { status = RestAnswer.Success, global = JsonNode.Parse(DescribeBest(context, player, request.page, request.limit)) });
 
     static string DescribeBest(RequestContext context, PublicPlayer player, int page, int limit)
     {
         var first = GetFirst(page, limit);
-        var users = context.Players.Public.GetBest(first, limit).Select((user, index) => Describe(user.listed, first + index + 1, user.coins));
+        var users = context.Players.Public.GetBest(first, limit)
+            .Select((user, index) => Describe(user.listed, first + index + 1, user.coins));
         return $"{{\"users\":[{string.Join(',', users)}],\"usersRank\":{context.Players.Public.GetRank(player)}}}";
     }
 
@@ -30,18 +33,21 @@ static class Leaderboards
         if (player.matches_won + player.matches_lost == 0) return new("""{"users":[],"leagueUniqueId":"","leagueExpiry":0}""");
         if (context.SharedRecords.Find<LeagueGroup>(player.league_group) is not { } group || group.due <= context.Now.ToUnixTimeSeconds())
             throw new OverdueException(late => LeagueGroup.BringIn(late, player.id));
-        var players = group.members.Select(context.Players.Public.Find).OfType<PublicPlayer>().Where(member => member.league_group == group.key).ToList();
+        var players = group.members.Select(context.Players.Public.Find).OfType<PublicPlayer>()
+            .Where(member => member.league_group == group.key).ToList();
         var users = group.GetRows(context.Game, players, static member => member.league_points, context.Now)
             .Select((row, index) => Describe(row.Player?.listed ?? Describe(row.Rival!, group.league), index + 1, row.Points))
             .Skip(first).Take(request.limit);
-        return new($"{{\"users\":[{string.Join(',', users)}],\"leagueUniqueId\":{Answer.JsonText(group.key)},\"leagueExpiry\":{group.expiry},\"ended\":{(player.league_ended is { } ended ? Answer.JsonText(ended) : "null")}}}");
+        return new(
+            $"{{\"users\":[{string.Join(',', users)}],\"leagueUniqueId\":{Answer.JsonText(group.key)},\"leagueExpiry\":{group.expiry},\"ended\":{(player.league_ended is { } ended ? Answer.JsonText(ended) : "null")}}}");
     }
 
     /// <summary>Where a page of a list begins.</summary>
     /// <param name="what">What it lists, for who asks for a page that can't be.</param>
-    public static int GetFirst(int page, int limit, string what = "players") => page >= 1 && limit is >= 1 and <= LongestPage && page <= int.MaxValue / LongestPage
-        ? (page - 1) * limit
-        : throw new RequestException($"There is no page {page} of {limit} {what}; a page has at most {LongestPage}.");
+    public static int GetFirst(int page, int limit, string what = "players") =>
+        page >= 1 && limit is >= 1 and <= LongestPage && page <= int.MaxValue / LongestPage
+            ? (page - 1) * limit
+            : throw new RequestException($"There is no page {page} of {limit} {what}; a page has at most {LongestPage}.");
 
     /// <summary>
     /// What the lists tell of a player wherever they stand, as the members of a JSON object. It is made once, for the lists are read far more

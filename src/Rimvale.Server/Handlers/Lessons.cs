@@ -16,7 +16,8 @@ static class Lessons
         if (lesson == TutorialType.BOX_SPEEDUP)
         {
             var game = context.Game.RGMasterValues;
-            if (player.regularBoxes.Exists(box => LessonBoxes.IsFirst(game, box))) player.profile.scores.Change(0, LessonBoxes.GetPrice(game), 0, isDeduction: true);
+            if (player.regularBoxes.Exists(box => LessonBoxes.IsFirst(game, box)))
+                player.profile.scores.Change(0, LessonBoxes.GetPrice(game), 0, isDeduction: true);
             return;
         }
         if (player.tutorial.IsFinished(lesson)) return;

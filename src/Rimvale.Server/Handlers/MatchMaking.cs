@@ -10,7 +10,8 @@ static class MatchMaking
     {
         // A tournament's match isn't one of the court's own.
         var search = context.Matchmaker.Search(
-            player.id, $"{request.entity_id} {request.game_type}", context.Now, request.room ?? "", isKnown: player.has_finished_live_match);
+            player.id, $"{request.entity_id} {request.game_type}", context.Now, request.room ?? "",
+            isKnown: player.has_finished_live_match);
         return new(Answer.JsonText(new PVPMatchMakingInfo
         {
             actualStreak = (int)player.profile.stats.actual_streak,

@@ -30,7 +30,8 @@ static class Matches
     [GameStateQuery]
     static UpdateResult Begin(RequestContext context, Caller caller, Player player, GameStartRequest request)
     {
-        if (request.room_service_id.Length > LongestName || Array.Exists([request.opponent_id, request.cards], static text => text.Length > Caller.GuidLength))
+        if (request.room_service_id.Length > LongestName
+            || Array.Exists([request.opponent_id, request.cards], static text => text.Length > Caller.GuidLength))
             throw new RequestException("The ids and cards of a match aren't that long.");
         // Another game of the same player has begun it, or this one couldn't tell.
         if (player.match is not null) EndInAbsence(player, () => End(context, caller, player, hasWon: false), MissedEnd.Lost);
@@ -65,13 +66,15 @@ static class Matches
         // The match stays open, and so it is lost. The game begins anew once, and ends it by itself.
         if (!IsBelieved(context, caller, player, match, request)) return UpdateResult.Refused;
 
-        var box = End(context, caller, player, request.match_result == GameResultRequest.Won, request.total_booster_cards_used, request.total_game_points);
+        var box = End(context, caller, player, request.match_result == GameResultRequest.Won, request.total_booster_cards_used,
+            request.total_game_points);
         player.profile.stats.Add(request);
         player.profile.stats.total_booster_cards_used += request.total_booster_cards_used;
         var stats = player.specialStats;
         if (request is { total_game_points: > 0, match_time: > 0 })
         {
-            player.recent_scores = [.. player.recent_scores.Append((float)request.total_game_points / request.match_time).TakeLast(RecentMatches)];
+            player.recent_scores =
+                [.. player.recent_scores.Append((float)request.total_game_points / request.match_time).TakeLast(RecentMatches)];
             stats.avgBallPerSec = player.recent_scores.Average();
         }
         return new MatchEnded(stats.avgBallPerSec, stats.main_win_streak_progress, stats.main_win_streak_start_time, stats.is_cf_ws,
@@ -101,14 +104,17 @@ static class Matches
         {
             if (match.is_lost) return MissedEnd.Lost;
             // Two players may have lost each other because this server was away.
-            if (FindEnd(context, player, match) is not { } end) return IsForgotten(context, match) && !request.is_lost ? MissedEnd.Void : MissedEnd.Lost;
+            if (FindEnd(context, player, match) is not { } end)
+                return IsForgotten(context, match) && !request.is_lost ? MissedEnd.Void : MissedEnd.Lost;
             if (WasWonTooSoon(context, caller, player, match, end)) return MissedEnd.Void;
             return end.For(player.id) switch
             {
                 LiveOutcome.Lost => MissedEnd.Lost,
                 LiveOutcome.Void => MissedEnd.Void,
                 // A win that nobody has lost, and for which there was no time, counts for nobody either.
-                _ => player.HasTimeForWin(context.Now.ToUnixTimeSeconds()) && (MayHaveWon() || TryClaimForfeitWin(context, player, match, end)) ? MissedEnd.Won : MissedEnd.Void,
+                _ =>
+                    player.HasTimeForWin(context.Now.ToUnixTimeSeconds())
+                    && (MayHaveWon() || TryClaimForfeitWin(context, player, match, end)) ? MissedEnd.Won : MissedEnd.Void,
             };
         }
 
@@ -116,7 +122,8 @@ static class Matches
         {
             var now = context.Now.ToUnixTimeSeconds();
             return FindLength(context, player, match) is not { } seconds
-                || MatchLimits.MayBeWon(match.GetLength(caller.Time, player.GetFreeSince(now), now), seconds, context.Game.IsTugOfWarMode());
+                || MatchLimits.MayBeWon(match.GetLength(caller.Time, player.GetFreeSince(now), now), seconds,
+                    context.Game.IsTugOfWarMode());
         }
     }
 
@@ -143,7 +150,8 @@ static class Matches
     static void CallOff(RequestContext context, Player player)
     {
         if (player.match!.kind == RGGameType.Tournament_Streak) Tournaments.RefundMatch(context, player, player.match);
-        if (player.balls.Find(owned => owned.ball_id == player.match!.ball) is { } ball && ball.ball_id != VDConstants.DEFAULT_BALL) ball.balls_count++;
+        if (player.balls.Find(owned => owned.ball_id == player.match!.ball) is { } ball && ball.ball_id != VDConstants.DEFAULT_BALL)
+            ball.balls_count++;
         // The game was played, and quests that ask for no more count it.
         player.deeds.Add(QuestEventType.COMPLETE_GAMES);
         (player.last_match, player.match) = (player.match!.id, null);
@@ -152,7 +160,8 @@ static class Matches
     /// <summary>Whether the rooms may have seen the end of a match, and know it no more.</summary>
     static bool IsForgotten(RequestContext context, OpenMatch match) => !match.is_bot && context.Outcomes.MayHaveForgotten(match.heard);
 
-    static LiveEnd? FindEnd(RequestContext context, Player player, OpenMatch match) => match.is_bot ? null : context.Outcomes.Find(player.id, match.id);
+    static LiveEnd? FindEnd(RequestContext context, Player player, OpenMatch match) =>
+        match.is_bot ? null : context.Outcomes.Find(player.id, match.id);
 
     /// <summary>
     /// Whether the match was played to its end faster than anybody can win it. One of the games was tampered with then, and nobody can say
@@ -162,7 +171,8 @@ static class Matches
     {
         if (!end.IsPlayed || FindLength(context, player, match) is not { } seconds) return false;
         var ended = end.Time.ToUnixTimeSeconds();
-        return !MatchLimits.MayBeWon(match.GetLength(caller.Time, player.GetFreeSince(ended), ended), seconds, context.Game.IsTugOfWarMode());
+        return !MatchLimits.MayBeWon(match.GetLength(caller.Time, player.GetFreeSince(ended), ended), seconds,
+            context.Game.IsTugOfWarMode());
     }
 
     /// <summary>
@@ -172,7 +182,9 @@ static class Matches
     static bool TryClaimForfeitWin(RequestContext context, Player player, OpenMatch match, LiveEnd end)
     {
         var now = context.Now.ToUnixTimeSeconds();
-        if (Math.Abs(now - player.left_alone) < BetweenLeavers || end.FindOpponent(player.id) is not { } opponent || context.Players.Find(opponent) is not { } other) return false;
+        if (Math.Abs(now - player.left_alone) < BetweenLeavers || end.FindOpponent(player.id) is not { } opponent
+            || context.Players.Find(opponent) is not { } other)
+            return false;
         var loss = LostMatch.Of(match);
         if (other.match is { is_bot: false, is_lost: false } open && LostMatch.Of(open) == loss) other.match = open with { is_lost = true };
         else if (!other.lost_matches.Remove(loss)) return false;
@@ -199,8 +211,10 @@ static class Matches
             player.UseTimeForWin(now);
             player.deeds.Add(QuestEventType.WIN_GAME);
         }
-        player.deeds.Add(QuestEventType.SCORE_POINT, MatchLimits.GetMostBalls(open.GetLength(caller.Time, free, now), FindLength(context, player, open) ?? 0));
-        if (!open.is_bot && !open.is_lost && !hasWon) player.lost_matches = [.. player.lost_matches.TakeLast(MostLosses - 1), LostMatch.Of(open)];
+        player.deeds.Add(QuestEventType.SCORE_POINT,
+            MatchLimits.GetMostBalls(open.GetLength(caller.Time, free, now), FindLength(context, player, open) ?? 0));
+        if (!open.is_bot && !open.is_lost && !hasWon)
+            player.lost_matches = [.. player.lost_matches.TakeLast(MostLosses - 1), LostMatch.Of(open)];
         if (open.kind == RGGameType.FriendVsFriend) Friends.RecordMatch(context, player, open.opponent, hasWon);
         // The event may be over since the match began, and is closed below, with this win.
         if (open.kind == RGGameType.SpecialEvent_PVP_Streak && hasWon) player.profile.stats.total_events_won++;
@@ -242,7 +256,8 @@ static class Matches
         var free = player.GetFreeSince(now);
         var end = FindEnd(context, player, match);
         var isWon = result.match_result == GameResultRequest.Won;
-        if (isWon && (match.is_lost || end?.For(player.id) is LiveOutcome.Lost or LiveOutcome.Void || !player.HasTimeForWin(now))) return false;
+        if (isWon && (match.is_lost || end?.For(player.id) is LiveOutcome.Lost or LiveOutcome.Void || !player.HasTimeForWin(now)))
+            return false;
         // The rooms tell how a match ended before any game can.
         if (isWon && end is null && !match.is_bot && context.Outcomes.KnowsAllSince(match.heard)) return false;
         if (FindLength(context, player, match) is not { } seconds) return true;
@@ -254,7 +269,8 @@ static class Matches
         return TryClaimForfeitWin(context, player, match, end) ? true
             : throw new RequestException("Nobody has lost this match yet. Tell of it again later.", StatusCodes.Status429TooManyRequests);
 
-        bool Allow(bool hasOpponentLeft) => MatchLimits.IsPlausible(result, length, seconds, context.Game.IsTugOfWarMode(), hasOpponentLeft);
+        bool Allow(bool hasOpponentLeft) =>
+            MatchLimits.IsPlausible(result, length, seconds, context.Game.IsTugOfWarMode(), hasOpponentLeft);
     }
 
     /// <summary>How long a match is played, in seconds. Events and tournaments have a time of their own.</summary>
@@ -271,12 +287,15 @@ static class Matches
         player.OpenRooms(context.Game);
         var cards = match.cards.Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
         var isInEvent = match.kind == RGGameType.SpecialEvent_PVP_Streak && SpecialEvents.MayPlay(context, player);
-        return (isInEvent || match.kind is RGGameType.Regular or RGGameType.FriendVsFriend || (match.kind == RGGameType.Tournament_Streak && Tournaments.MayPlay(context, player)))
+        return (isInEvent || match.kind is RGGameType.Regular or RGGameType.FriendVsFriend
+            || (match.kind == RGGameType.Tournament_Streak && Tournaments.MayPlay(context, player)))
             // Events have courts of their own.
             && (isInEvent || player.FindRoom(match.room_id) is not null)
             && FindCourt(context, player, match) is { } court
             // Videos open the first court only, and neither an event nor a tournament there.
-            && (match.is_free_entry ? match.kind == RGGameType.Regular && court.ID == VDConstants.FIRST_ROOM && player.specialStats.has_unused_video : player.profile.scores.coins >= court.Cost[0].Coins)
+            && (match.is_free_entry
+                ? match.kind == RGGameType.Regular && court.ID == VDConstants.FIRST_ROOM && player.specialStats.has_unused_video
+                : player.profile.scores.coins >= court.Cost[0].Coins)
             // The configuration may have changed while the game was open.
             && !(match.fee < court.Cost[0].Coins)
             && (match.ball == VDConstants.DEFAULT_BALL || player.balls.Exists(ball => ball.ball_id == match.ball && ball.balls_count > 0))

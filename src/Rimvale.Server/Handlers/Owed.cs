@@ -6,7 +6,8 @@ static class Owed
     [GameStateQuery]
     static OwedTaken Take(RequestContext context, Player player, TakeOwedRequest request)
     {
-        var rewards = player.owed.prizes.ConvertAll(prize => player.Unpack(context.Game, prize.reward, Challenges.GetMode(context.Game, prize)));
+        var rewards = player.owed.prizes.ConvertAll(prize =>
+            player.Unpack(context.Game, prize.reward, Challenges.GetMode(context.Game, prize)));
         player.owed.prizes = [];
         foreach (var reward in rewards) reward.GiveTo(player);
         return new(Answer.JsonText(rewards));

@@ -41,7 +41,8 @@ static class Quests
         var late = player.deeds.late;
         // A game sends its updates in their order. After one that it made later, it has nothing more to report of a quest.
         late.RemoveAll(quest => caller.Time >= quest.quest.end_time);
-        var current = from quest in player.quests.quest let deed = FindDeed(context, quest) where deed is not null select (quest, deed.Value);
+        var current = from quest in player.quests.quest let deed = FindDeed(context, quest) where deed is not null select (quest,
+            deed.Value);
         foreach (var quest in player.deeds.UpdateLateQuests([.. current]))
             Endings.Close(player, new(quest.end_time, () =>
             {
@@ -50,8 +51,10 @@ static class Quests
             }));
     }
 
-    static QuestEventType? FindDeed(RequestContext context, UserQuests quest) => context.Game.questMainDetails.Find(known => known.QuestId == quest.quest_id)?.eventType;
+    static QuestEventType? FindDeed(RequestContext context, UserQuests quest) =>
+        context.Game.questMainDetails.Find(known => known.QuestId == quest.quest_id)?.eventType;
 
     /// <summary>The quest that was meant. Yesterday's ended before today's does; a later end was told while the clock was ahead.</summary>
-    static UserQuests? Find(Player player, string id, long end) => player.quests.quest.Find(quest => quest.quest_id == id && (end is 0 || end >= quest.end_time));
+    static UserQuests? Find(Player player, string id, long end) =>
+        player.quests.quest.Find(quest => quest.quest_id == id && (end is 0 || end >= quest.end_time));
 }

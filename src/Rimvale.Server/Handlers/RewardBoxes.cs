@@ -62,13 +62,15 @@ static class RewardBoxes
         if (box == player.match_box) player.match_box = null;
         return Rewards.Grant(player, MatchRewards.Of(box));
 
-        int PriceAt(DateTimeOffset time) => isFirst ? 0 : RewardBoxHelper.GetPrice(context.Game.rewardBoxTypes, box, time.ToUnixTimeSeconds());
+        int PriceAt(DateTimeOffset time) =>
+            isFirst ? 0 : RewardBoxHelper.GetPrice(context.Game.rewardBoxTypes, box, time.ToUnixTimeSeconds());
     }
 
     static UpdateResult OpenFree(RequestContext context, Player player, int place)
     {
         player.ApplyDue(context.Game, context.Now + Grace);
-        if (player.specialBoxes.ElementAtOrDefault(place) is not { } box || FreeBoxes.GetEnd(player.specialBoxes, place) > (context.Now + Grace).ToUnixTimeSeconds())
+        if (player.specialBoxes.ElementAtOrDefault(place) is not { } box
+            || FreeBoxes.GetEnd(player.specialBoxes, place) > (context.Now + Grace).ToUnixTimeSeconds())
             return UpdateResult.Refused;
 
         FreeBoxes.Replace(player.specialBoxes, place, FreeBoxes.New(context.Game), context.Now.ToUnixTimeSeconds());

@@ -13,7 +13,8 @@ static class SessionParts
     static CardsInfo GetCards(Player player) => new(player.cards);
 
     [GameStateQuery]
-    static SlotBoxesInfo GetSlotBoxes(Player player) => new(player.match_box is { } box ? [.. player.regularBoxes, box] : player.regularBoxes);
+    static SlotBoxesInfo GetSlotBoxes(Player player) =>
+        new(player.match_box is { } box ? [.. player.regularBoxes, box] : player.regularBoxes);
 
     [GameStateQuery]
     static FreeBoxesInfo GetFreeBoxes(RequestContext context, Player player) =>

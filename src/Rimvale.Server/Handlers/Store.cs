@@ -52,7 +52,8 @@ static class Store
         var isTaken = player.deals.dailyrewards is not [] && player.deals.day <= last && deals.day <= player.deals.day;
         if (isTaken || deals.day > last || !IsAllowed(context, player, deals)) return UpdateResult.Refused;
 
-        player.deals = new([.. deals.dailyrewards.Select(static deal => new DailyRewardsSessionItem { entity_id = deal.entity_id, category_id = deal.category_id })])
+        player.deals = new([.. deals.dailyrewards.Select(static deal =>
+            new DailyRewardsSessionItem { entity_id = deal.entity_id, category_id = deal.category_id })])
         {
             day = deals.day,
         };
@@ -75,7 +76,9 @@ static class Store
             .SelectMany(static shelf => shelf.StoreInfo ?? [])
             .FirstOrDefault(item => item.Code == request.entity_id);
         // What costs nothing is given for videos.
-        if (item is not { CostAmount: > 0 and var cost } || request.amount != Write((int)cost) || !TryPay(player, SG_COST_TYPE.CASH, (int)cost)) return UpdateResult.Refused;
+        if (item is not { CostAmount: > 0 and var cost } || request.amount != Write((int)cost)
+            || !TryPay(player, SG_COST_TYPE.CASH, (int)cost))
+            return UpdateResult.Refused;
         player.deeds.Add(QuestEventType.PURCHASE_ITEM);
         return Rewards.Grant(player, item.rewardType == SG_REWARD_TYPE.BOX
             ? player.OpenBox(context.Game, item.ProductType!)
@@ -86,14 +89,16 @@ static class Store
     {
         if (FindBundle(context, request.entity_id) is not { } bundle
             || player.offer.Contains(MarkOf(bundle))
-            || !bundle.IsOpen(player.rooms.Count, (context.Now - Grace).ToUnixTimeSeconds()) && !bundle.IsOpen(player.rooms.Count, (context.Now + Grace).ToUnixTimeSeconds())
+            || !bundle.IsOpen(player.rooms.Count, (context.Now - Grace).ToUnixTimeSeconds())
+                && !bundle.IsOpen(player.rooms.Count, (context.Now + Grace).ToUnixTimeSeconds())
             || request.amount != Write(bundle.OfferCost)
             || !TryPay(player, bundle.costType, bundle.OfferCost)) return UpdateResult.Refused;
 
         End(player, bundle);
         player.deeds.Add(QuestEventType.PURCHASE_ITEM);
         return Rewards.Grant(player, player.Unpack(context.Game, string.Join(',', (bundle.storeOffersInfo ?? []).Select(
-            line => $"{line.packRewardID}-{context.Game.GetStoreCount(line.rewardType, int.Parse(line.count, CultureInfo.InvariantCulture), player.rooms.Count)}"))));
+            line =>
+                $"{line.packRewardID}-{context.Game.GetStoreCount(line.rewardType, int.Parse(line.count, CultureInfo.InvariantCulture), player.rooms.Count)}"))));
     }
 
     static bool TryPay(Player player, SG_COST_TYPE currency, int cost)
@@ -117,12 +122,14 @@ static class Store
 
     static BoughtOffer MarkOf(StoreItemCategories bundle) => new(bundle.objectCode, bundle.Run);
 
-    static StoreItemCategories? FindBundle(RequestContext context, string code) => context.Game.storeItemsHashTable[STORE_OFFERS_CATEGORY].Find(bundle => bundle.objectCode == code);
+    static StoreItemCategories? FindBundle(RequestContext context, string code) =>
+        context.Game.storeItemsHashTable[STORE_OFFERS_CATEGORY].Find(bundle => bundle.objectCode == code);
 
     static List<DailyRewardsContent> GetRows(RequestContext context) =>
         context.Game.storeItemsHashTable[STORE_DAILY_CARDS_CATEGORY] is [{ dailyRewards: { } rows }, ..] ? rows : [];
 
-    internal static DailyRewardsContent? FindRow(RequestContext context, string id) => GetRows(context).Find(row => row.rewardIndexID == id);
+    internal static DailyRewardsContent? FindRow(RequestContext context, string id) =>
+        GetRows(context).Find(row => row.rewardIndexID == id);
 
     /// <summary>Whether these can be a day's deals: three that are paid, with one ball among them, and the gift of that day.</summary>
     static bool IsAllowed(RequestContext context, Player player, DailyRewardsModel deals)
@@ -130,12 +137,15 @@ static class Store
         var rows = deals.dailyrewards.ConvertAll(deal => FindRow(context, deal.category_id));
         if (rows.Contains(null) || rows.Distinct().Count() < rows.Count) return false;
         var (gifts, paid) = (rows.FindAll(static row => row!.IsGift), rows.FindAll(static row => !row!.IsGift));
-        var planned = GetRows(context).Where(static row => row.dailyRewardsTableType == DailyRewardsTableType.SCHEDULED_FREE_REWARDS).ToList();
+        var planned = GetRows(context)
+            .Where(static row => row.dailyRewardsTableType == DailyRewardsTableType.SCHEDULED_FREE_REWARDS).ToList();
         return paid.Count <= 3
             && paid.Count(static row => row!.rewardType == SG_REWARD_TYPE.BALL) <= 1
             && paid.TrueForAll(row => player.FindRoom(row!.courtID ?? "") is not null)
             && gifts.Count <= 1
-            && gifts.TrueForAll(gift => deals.day < planned.Count ? gift == planned[deals.day] : gift!.dailyRewardsTableType == DailyRewardsTableType.RANDOMIZED_REWARD)
+            && gifts.TrueForAll(gift => deals.day < planned.Count
+                ? gift == planned[deals.day]
+                : gift!.dailyRewardsTableType == DailyRewardsTableType.RANDOMIZED_REWARD)
             && deals.dailyrewards.Zip(rows).All(deal => Fits(context, player, deal.First.entity_id, deal.Second!));
     }
 
@@ -156,7 +166,8 @@ static class Store
                     && (row.IsGift || row.isNew || player.cards.Exists(owned => owned.card_id == number));
             case SG_REWARD_TYPE.BALL:
                 return thing == $"{BALLS_CATEORY}-{number.TrimStart('o')}"
-                    && context.Game.ballsListInfo.Exists(ball => ball.BallID == number && ball.type == row.cardBallType && !ball.iseventball);
+                    && context.Game.ballsListInfo.Exists(ball =>
+                        ball.BallID == number && ball.type == row.cardBallType && !ball.iseventball);
             default:
                 return thing == row.cardBallType;
         }

@@ -15,7 +15,8 @@ partial class Teams
     [RestCall]
     static LineSaid Say(RequestContext context, Player player, SayRequest request)
     {
-        if (Team.Of(context.Players, player) is not { } team || team.key != request.clanId) throw Refuse("Only a team's members can write in its chat.");
+        if (Team.Of(context.Players, player) is not { } team || team.key != request.clanId)
+            throw Refuse("Only a team's members can write in its chat.");
         var text = Clean(request.message, TeamRules.LineLetters);
         switch (request.type)
         {
@@ -37,7 +38,8 @@ partial class Teams
         if (team.type != TeamType.Invite) throw Refuse("This team doesn't let people in who ask.");
         if (player.profile.scores.trophies < team.joiningPoints) throw Refuse($"One needs {team.joiningPoints} trophies to join.");
         if (IsAsking(context, team, player.id)) return new();
-        if (TeamLines.IsPressing(context.Players.File, team, player, context.Now)) throw Refuse("This team has said no often enough today.");
+        if (TeamLines.IsPressing(context.Players.File, team, player, context.Now))
+            throw Refuse("This team has said no often enough today.");
         team.HearAsking(player.id);
         TeamLines.Announce(context.Players, team, player, ChatMessageType.JOIN_TEAM_REQUEST, context.Now);
         return new();
@@ -51,7 +53,8 @@ partial class Teams
     [RestCall(Access = Access.Players)]
     static RestAnswer RefuseToJoin(RequestContext context, Caller caller, Player player, RefuseToJoinRequest request)
     {
-        if (context.SharedRecords.Find<Team>(request.clanId) is not { } team || team.Find(caller.Id!) is not { } host || !TeamRules.MayInvite(host.role))
+        if (context.SharedRecords.Find<Team>(request.clanId) is not { } team || team.Find(caller.Id!) is not { } host
+            || !TeamRules.MayInvite(host.role))
             throw Refuse("Only who leads the team can refuse others.");
         if (!team.asking.Contains(player.id)) return new();
         team.Refuse(player.id);
@@ -64,8 +67,10 @@ partial class Teams
     static RestAnswer Give(RequestContext context, Caller caller, GiveCardRequest request)
     {
         var (giver, receiver, code) = (context.Players.Get(request.sender_un), context.Players.Get(request.receiver_un), request.code);
-        if (giver.id != caller.Id || giver.id == receiver.id || request.quantity != 1) throw Refuse("One can only give a copy of one's own to others.");
-        if (Team.Of(context.Players, giver) is not { } team || team.Find(receiver.id) is null) throw Refuse($"{receiver.profile.name} isn't in your team.");
+        if (giver.id != caller.Id || giver.id == receiver.id || request.quantity != 1)
+            throw Refuse("One can only give a copy of one's own to others.");
+        if (Team.Of(context.Players, giver) is not { } team || team.Find(receiver.id) is null)
+            throw Refuse($"{receiver.profile.name} isn't in your team.");
         if (TeamLines.Give(context.Players.File, team, giver, receiver, code) is not { } wish)
             throw Refuse($"{receiver.profile.name} has no such wish that you could still fulfil.");
 

@@ -10,7 +10,8 @@ static partial class Teams
     {
         if (Team.Of(context.Players, player) is not null) throw Refuse("Who is in a team can't found another.");
         if (player.profile.scores.coins < TeamRules.Price) throw Refuse($"A team costs {TeamRules.Price} coins.");
-        if (!int.TryParse(request.imageId, NumberStyles.None, CultureInfo.InvariantCulture, out var badge) || badge is < 1 or > TeamRules.Badges || request.joiningPoints < 0)
+        if (!int.TryParse(request.imageId, NumberStyles.None, CultureInfo.InvariantCulture, out var badge)
+            || badge is < 1 or > TeamRules.Badges || request.joiningPoints < 0)
             throw new RequestException("There is no such badge or kind of team.");
         var team = new Team
         {
@@ -56,7 +57,8 @@ static partial class Teams
     static ClanUserInfoModel GetDetails(RequestContext context, Caller caller, TeamRequest request)
     {
         var (players, teams) = (context.Players.Public, context.Players.Public.Teams);
-        var shown = teams.Find(request.clanId) ?? throw new RequestException("There is no such team any more.", StatusCodes.Status404NotFound);
+        var shown = teams.Find(request.clanId)
+            ?? throw new RequestException("There is no such team any more.", StatusCodes.Status404NotFound);
         var members = request.usersInfo ? shown.Team.members : [];
         return new(shown.Describe(teams.GetRank(shown)),
         [
@@ -80,7 +82,8 @@ static partial class Teams
         var team = GetFor(context, player, request.clanId);
         if (player.id != caller.Id)
         {
-            if (team.Find(caller.Id!) is not { } host || !TeamRules.MayInvite(host.role)) throw Refuse("Only who leads the team can let others in.");
+            if (team.Find(caller.Id!) is not { } host || !TeamRules.MayInvite(host.role))
+                throw Refuse("Only who leads the team can let others in.");
             if (!team.asking.Contains(player.id)) throw Refuse($"{player.profile.name} doesn't ask to join.");
         }
         else if (!request.isInvited || !team.invited.Contains(player.id))
@@ -125,19 +128,22 @@ static partial class Teams
     }
 
     [RestCall]
-    static OwnTeamPlace GetOwn(RequestContext context, Player player, OwnTeamRequest request) => context.Players.Public.Teams.FindOf(player.id) is { Team: var team }
-        ? new(team.key, team.name, team.imageId, Describe(team.Find(player.id)!.role), player.donations)
-        : new("", "", "", "", player.donations);
+    static OwnTeamPlace GetOwn(RequestContext context, Player player, OwnTeamRequest request) =>
+        context.Players.Public.Teams.FindOf(player.id) is { Team: var team }
+            ? new(team.key, team.name, team.imageId, Describe(team.Find(player.id)!.role), player.donations)
+            : new("", "", "", "", player.donations);
 
     [RestCall(Access = Access.Players)]
     static ActiveMembers GetActive(RequestContext context, Caller caller, ActiveMembersRequest request)
     {
         var players = context.Players.Public;
-        if (players.Teams.FindOf(caller.Id!) is not { Team: var team } || team.key != request.clanId) throw Refuse("Only a team's members know who is there.");
+        if (players.Teams.FindOf(caller.Id!) is not { Team: var team } || team.key != request.clanId)
+            throw Refuse("Only a team's members know who is there.");
         var members = team.members.Select(member => players.Find(member.id)).OfType<PublicPlayer>().ToList();
         return new(new(
             [.. members.Where(member => players.GetStatus(member.id) != PlayerStatus.Offline).Select(static member => member.userID)],
-            members.Where(static member => member.facebook_id is not "").ToDictionary(static member => member.userID, static member => member.facebook_id)));
+            members.Where(static member => member.facebook_id is not "").ToDictionary(static member => member.userID, static member =>
+                member.facebook_id)));
     }
 
     [RestCall]
@@ -150,7 +156,8 @@ static partial class Teams
     /// <summary>From now on somebody may join the player's team, whoever else may.</summary>
     public static Team Invite(RequestContext context, Player player, PublicPlayer invited)
     {
-        if (Team.Of(context.Players, player) is not { } team || !TeamRules.MayInvite(team.Find(player.id)!.role)) throw Refuse("Only who leads a team can invite others.");
+        if (Team.Of(context.Players, player) is not { } team || !TeamRules.MayInvite(team.Find(player.id)!.role))
+            throw Refuse("Only who leads a team can invite others.");
         if (team.Find(invited.id) is not null) throw Refuse($"{invited.name} is in your team.");
         team.Invite(invited.id);
         return team;
@@ -161,15 +168,18 @@ static partial class Teams
     static TeamPlace Describe(Team team, TeamRole role) => new(team.key, team.name, team.imageId, Describe(role));
 
     static clanUsersDataInfo Describe(PublicPlayer player, TeamRole role, int rank) => new(
-        player.userID, player.name, (int)role, rank, player.trophies, player.matches_won, player.matches_lost, player.coins, player.streak_win_count, player.colour,
+        player.userID, player.name, (int)role, rank, player.trophies, player.matches_won, player.matches_lost, player.coins,
+        player.streak_win_count, player.colour,
         player.device_name);
 
-    static TeamList List(IEnumerable<PublicTeam> teams, int first) => new([.. teams.Select((team, index) => team.Describe(first + index + 1))]);
+    static TeamList List(IEnumerable<PublicTeam> teams, int first) =>
+        new([.. teams.Select((team, index) => team.Describe(first + index + 1))]);
 
     /// <summary>A team that the player could join, if it lets them in.</summary>
     static Team GetFor(RequestContext context, Player player, string clanId)
     {
-        var team = context.SharedRecords.Find<Team>(clanId) ?? throw new RequestException("There is no such team any more.", StatusCodes.Status404NotFound);
+        var team = context.SharedRecords.Find<Team>(clanId)
+            ?? throw new RequestException("There is no such team any more.", StatusCodes.Status404NotFound);
         if (team.banned.Contains(player.id)) throw Refuse($"{player.profile.name} was banned from this team.");
         if (Team.Of(context.Players, player) is not null) throw Refuse($"{player.profile.name} is in a team.");
         return team.members.Count < TeamRules.Capacity ? team : throw Refuse("The team is full.");

@@ -30,9 +30,11 @@ static class Tournaments
         if (!new TournamentTimers(tournament, now).IsQualifying) now -= Grace;
         var timers = new TournamentTimers(tournament, now);
         var (info, league) = (player.tournament, player.specialStats.leagueId);
-        if ((request.tournament, request.round) != (timers.Start, timers.CurrentRound) || !info.CanJoin(timers)) return UpdateResult.Refused;
+        if ((request.tournament, request.round) != (timers.Start, timers.CurrentRound) || !info.CanJoin(timers))
+            return UpdateResult.Refused;
         if (info.startTime == timers.Start) league = info.leagueID;
-        if (!tournament.tournamentModel.IsOpenTo(league) || tournament.tournamentModel.FindClass(league)!.tournamentEntryAmount != request.fee
+        if (!tournament.tournamentModel.IsOpenTo(league)
+            || tournament.tournamentModel.FindClass(league)!.tournamentEntryAmount != request.fee
             || player.profile.scores.coins < request.fee) return UpdateResult.Refused;
 
         player.profile.scores.coins -= request.fee;
@@ -57,10 +59,12 @@ static class Tournaments
     static TournamentLeaderBoardModel GetPlaces(RequestContext context, Player player, TournamentPlacesRequest request)
     {
         var (page, limit) = (request.page, request.limit);
-        if (page < 1 || limit is < 1 or > TournamentUsers.Places) throw new RequestException($"There is no page {page} of {limit} players.");
+        if (page < 1 || limit is < 1 or > TournamentUsers.Places)
+            throw new RequestException($"There is no page {page} of {limit} players.");
         var points = context.Game.tournamentStreak?.tournamentModel.tournamentLoosePoints ?? 0;
         var rows = FindShown(context, player)?.GetRows(context, context.Now.ToUnixTimeSeconds()).ToList() ?? [];
-        var users = rows.Select(row => new TournamentUser(row.Rank, row.UserId, row.Name, points * (row.Won - row.Lost), row.Won, row.Lost));
+        var users = rows.Select(row =>
+            new TournamentUser(row.Rank, row.UserId, row.Name, points * (row.Won - row.Lost), row.Won, row.Lost));
         return new(new([.. users.Skip((page - 1) * limit).Take(limit)], rows.Find(row => row.Id == player.id).Rank));
     }
 
@@ -95,7 +99,8 @@ static class Tournaments
     public static bool MayPlay(RequestContext context, Player player)
     {
         var now = context.Now.ToUnixTimeSeconds();
-        return context.SharedRecords.Find<TournamentField>(player.tournament_field) is { } field && field.begin - Grace < now && now < field.end + LongestSearch
+        return context.SharedRecords.Find<TournamentField>(player.tournament_field) is { } field && field.begin - Grace < now
+            && now < field.end + LongestSearch
             && player.tournament.playCount < FindClass(context, player)?.GetMatches(field.round);
     }
 
@@ -131,18 +136,23 @@ static class Tournaments
 
     /// <summary>The player's hundred, if it is still the one in which the match began.</summary>
     static TournamentField? FindField(RequestContext context, Player player, OpenMatch match) =>
-        context.SharedRecords.Find<TournamentField>(player.tournament_field) is { isOver: false } field && match.heard > field.begin - Grace ? field : null;
+        context.SharedRecords.Find<TournamentField>(player.tournament_field) is { isOver: false } field && match.heard > field.begin - Grace
+            ? field
+            : null;
 
     /// <summary>The player's hundred. Who isn't in the tournament sees one of those who are, once nobody can join any more.</summary>
     static TournamentField? FindShown(RequestContext context, Player player)
     {
         if (FindField(context, player) is { } own) return own;
         var now = context.Now.ToUnixTimeSeconds();
-        if (context.Game.tournamentStreak is not { } tournament || new TournamentTimers(tournament, now) is not { IsClosed: true } timers) return null;
+        if (context.Game.tournamentStreak is not { } tournament || new TournamentTimers(tournament, now) is not { IsClosed: true } timers)
+            return null;
         var league = player.tournament.startTime == timers.Start ? player.tournament.leagueID : player.specialStats.leagueId;
         if (tournament.tournamentModel.FindClass(league) is null) return null;
         var field = TournamentField.FindShown(context, league, timers);
-        return field.due > now ? field : throw new OverdueException(late => late.SharedRecords.Find<TournamentField>(field.key)?.ApplyDue(late));
+        return field.due > now
+            ? field
+            : throw new OverdueException(late => late.SharedRecords.Find<TournamentField>(field.key)?.ApplyDue(late));
     }
 
     /// <summary>The player's hundred, if they are in one whose results needn't be known yet.</summary>

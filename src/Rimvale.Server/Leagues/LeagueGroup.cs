@@ -78,7 +78,8 @@ sealed record LeagueGroup : SharedRecord
 
     /// <summary>Everybody in the group from the first place to the last. Who has as many points as others comes first as a player.</summary>
     /// <param name="players">Those who are still there, or what is known of them.</param>
-    public IEnumerable<(T? Player, Rival? Rival, long Points)> GetRows<T>(RG_VDDataHolder game, IReadOnlyCollection<T> players, Func<T, long> getPoints, DateTimeOffset now)
+    public IEnumerable<(T? Player, Rival? Rival, long Points)> GetRows<T>(RG_VDDataHolder game, IReadOnlyCollection<T> players,
+        Func<T, long> getPoints, DateTimeOffset now)
         where T : class
     {
         var info = game.leaguesModel.Find(league) ?? game.leaguesModel.leaguesInfo[0];
@@ -91,7 +92,8 @@ sealed record LeagueGroup : SharedRecord
             var each = game.itemListInfo[own].rewards[0].WinTrophys;
             return ((T?)null, (Rival?)rival, rival.GetPoints(GetGoal(info, place, each), each, end - Week, end, now));
         });
-        return players.Select(player => ((T?)player, (Rival?)null, getPoints(player))).Concat(rivals).OrderByDescending(static row => row.Item3);
+        return players.Select(player => ((T?)player, (Rival?)null, getPoints(player))).Concat(rivals)
+            .OrderByDescending(static row => row.Item3);
     }
 
     /// <summary>Where a simulated player ends the week. The first three are the best, and of the others the first are the better ones.</summary>
@@ -124,7 +126,8 @@ sealed record LeagueGroup : SharedRecord
         {
             if (wasThere) player.league_ended = new(key, place, Read(info.Total_Players));
             var zones = leagues.GetZones(info);
-            if (zones.BringsPrize(place, player.league_points)) player.league_boxes.Add(player.OpenBox(context.Game, info.Rank_Prize[place - 1]));
+            if (zones.BringsPrize(place, player.league_points))
+                player.league_boxes.Add(player.OpenBox(context.Game, info.Rank_Prize[place - 1]));
             var step = zones.MovesUp(place, player.league_points) ? 1 : zones.MovesDown(place) ? -1 : 0;
             player.specialStats.leagueId = leagues.leaguesInfo[leagues.leaguesInfo.IndexOf(info) + step].League_Id;
         }

@@ -84,13 +84,15 @@ static partial class BrowserPages
     /// <summary>The language that the game asks for, or the first of the reader's own that it speaks, be it as in another country.</summary>
     static string FindLanguage(string content, HttpRequest request)
     {
-        string[] known = [.. Directory.GetFiles(Path.Combine(content, Texts), "*.json").Select(static file => Path.GetFileNameWithoutExtension(file)).Order()];
+        string[] known = [.. Directory.GetFiles(Path.Combine(content, Texts), "*.json")
+            .Select(static file => Path.GetFileNameWithoutExtension(file)).Order()];
         return request.GetTypedHeaders().AcceptLanguage
             .OrderByDescending(static wanted => wanted.Quality ?? 1)
             .Select(static wanted => wanted.Value.ToString())
             .Prepend(request.Query["language"].ToString())
             .Select(static wanted => wanted.ToLowerInvariant())
-            .Select(wanted => Array.Find(known, it => it == wanted) ?? Array.Find(known, it => it[..2] == wanted[..Math.Min(2, wanted.Length)]))
+            .Select(wanted =>
+                Array.Find(known, it => it == wanted) ?? Array.Find(known, it => it[..2] == wanted[..Math.Min(2, wanted.Length)]))
             .FirstOrDefault(static found => found is not null) ?? DefaultLanguage;
     }
 

@@ -105,7 +105,8 @@ sealed record Deeds
     /// <summary>The deed that the server counts for what a quest asks for.</summary>
     static QuestEventType CounterOf(QuestEventType deed) => deed switch
     {
-        WIN_GAME or COMPLETE_GAMES or WIN_CURRENCY or GET_CROWNS or UNLOCK_COURT or COLLECT_BALL or COLLECT_CARD or UNLOCK_ITEM or UPGRADE_BALL or UPGRADE_CARD
+        WIN_GAME or COMPLETE_GAMES or WIN_CURRENCY or GET_CROWNS or UNLOCK_COURT or COLLECT_BALL or COLLECT_CARD or UNLOCK_ITEM
+            or UPGRADE_BALL or UPGRADE_CARD
             or PURCHASE_ITEM or OPEN_BOX => deed,
         // All else is done in matches, with no more balls than there was time for.
         _ => SCORE_POINT,

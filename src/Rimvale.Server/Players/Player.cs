@@ -141,7 +141,8 @@ sealed record Player
 
     /// <summary>When that lies in the future, the clock was ahead, and nobody knows.</summary>
     long GetWonUntil(long now) =>
-        new[] { won_until, installed / 1000 - MatchLimits.FirstWins * MatchLimits.AverageWin, now - MatchLimits.LateWins * MatchLimits.AverageWin }.Where(time => time <= now).Max();
+        new[] { won_until, installed / 1000 - MatchLimits.FirstWins * MatchLimits.AverageWin,
+            now - MatchLimits.LateWins * MatchLimits.AverageWin }.Where(time => time <= now).Max();
 
     public StageSessionInfo? FindRoom(string id) => rooms.Find(room => room.room_id == id);
 
@@ -187,7 +188,8 @@ sealed record Player
     public void Fill(BoxesSessionInfo box, RG_VDDataHolder game, string court, CHALLENGE_MODETYPE difficulty = CHALLENGE_MODETYPE.NONE)
     {
         box.entity_id = court;
-        BoxTable.Find(game, box.box_type, court, game.leaguesModel.GetBoxBonus(specialStats.leagueId), difficulty)?.Fill(box, Random.Shared);
+        BoxTable.Find(game, box.box_type, court, game.leaguesModel.GetBoxBonus(specialStats.leagueId), difficulty)
+            ?.Fill(box, Random.Shared);
     }
 
     public static List<BoxesSessionInfo> NewFreeBoxes(RG_VDDataHolder game, DateTimeOffset now)
@@ -242,7 +244,8 @@ sealed record Player
 /// <param name="is_lost">Whether the opponent has been given the win.</param>
 /// <param name="fee">The coins that the player saw a loss would take; null if an older game began the match.</param>
 sealed record OpenMatch(
-    string id, string room_id, RGGameType kind = RGGameType.Regular, string ball = "", string cards = "", string opponent = "", bool is_free_entry = false,
+    string id, string room_id, RGGameType kind = RGGameType.Regular, string ball = "", string cards = "", string opponent = "",
+    bool is_free_entry = false,
     long begun = 0, long heard = 0, bool is_bot = true, bool is_lost = false, string opponent_name = "", string opponent_face = "",
     int? fee = null)
 {

@@ -76,7 +76,8 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
         _next = player.quests.daily_end;
         foreach (var bucket in game.questBucketDetails) Renew(bucket);
         QuestBucketDetails.UpdateCompleteAllProgress(game.questBucketDetails, Quests);
-        player.quests.quests_due = Quests.Where(static quest => quest.end_time > 0).Select(static quest => quest.end_time).Append(_next).Min();
+        player.quests.quests_due = Quests.Where(static quest => quest.end_time > 0)
+            .Select(static quest => quest.end_time).Append(_next).Min();
     }
 
     /// <summary>Notes that a quest was claimed. After a pause, or when all others are claimed too, it may come again.</summary>
@@ -85,7 +86,9 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
         quest.claim_status = true;
         var (bucket, details) = Find(quest);
         if (details?.cooldown > 0) EndIn(quest, details.cooldown);
-        if (bucket is null || !bucket.questMainDetails.TrueForAll(known => Quests.Exists(own => own.quest_id == known.QuestId && own.claim_status))) return;
+        if (bucket is null
+            || !bucket.questMainDetails.TrueForAll(known => Quests.Exists(own => own.quest_id == known.QuestId && own.claim_status)))
+            return;
         var repeats = game.GetQuestScheduleDetails(bucket.ScheduleProfileID)?.repeatcycle == 1;
         if (!repeats && bucket.BucketCooldown <= 0) return;
         foreach (var own in Of(bucket)) EndIn(own, repeats ? 0 : bucket.BucketCooldown);
@@ -102,7 +105,8 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
     void EndOtherDays()
     {
         foreach (var bucket in game.questBucketDetails)
-            if (bucket.Category == QuestCatagory.DAILY && game.GetQuestScheduleDetails(bucket.ScheduleProfileID) is { } schedule && !IsOpen(bucket, schedule))
+            if (bucket.Category == QuestCatagory.DAILY && game.GetQuestScheduleDetails(bucket.ScheduleProfileID) is { } schedule
+                && !IsOpen(bucket, schedule))
                 foreach (var quest in Of(bucket))
                     quest.end_time = _now;
     }
@@ -144,7 +148,8 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
             if (place < 0) return;
             if (details.eventType != QuestEventType.UNLOCK_COURT) quest.progress = Quests[place].goal;
         }
-        quest.court_id = (bucket.Category == QuestCatagory.ACHIEVEMENT ? 1 : Math.Clamp(player.rooms.Count, 1, 10)).ToString(CultureInfo.InvariantCulture);
+        quest.court_id = (bucket.Category == QuestCatagory.ACHIEVEMENT ? 1 : Math.Clamp(player.rooms.Count, 1, 10))
+            .ToString(CultureInfo.InvariantCulture);
         SetGoal(bucket, details, quest);
         if (quest.goal <= 0) return;
         Quests.Insert(place, quest);
@@ -156,12 +161,15 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
         var court = int.Parse(quest.court_id, CultureInfo.InvariantCulture) - 1;
         quest.reward_id = details.Court_Reward.ElementAtOrDefault(court) ?? "";
         var goal = game.questGoalsInfo.Find(goal => goal.Goalid == details.GoalID);
-        quest.goal = details.eventType == QuestEventType.COMPLETE_ALL ? CountOthers(bucket) : goal?.Court_Value.ElementAtOrDefault(court) ?? 0;
+        quest.goal = details.eventType == QuestEventType.COMPLETE_ALL
+            ? CountOthers(bucket)
+            : goal?.Court_Value.ElementAtOrDefault(court) ?? 0;
         // Courts open once, also while the quest before this one waits to be claimed, and the first wins come before all quests.
         var done = details.eventType switch
         {
             QuestEventType.UNLOCK_COURT => player.rooms.Count - 1,
-            QuestEventType.WIN_GAME when bucket.Category == QuestCatagory.ACHIEVEMENT && goal?.ConditionValue1 is "" => player.profile.stats.matches_won,
+            QuestEventType.WIN_GAME when bucket.Category == QuestCatagory.ACHIEVEMENT && goal?.ConditionValue1 is "" =>
+                player.profile.stats.matches_won,
             _ => 0,
         };
         quest.progress = Math.Max(quest.progress, Math.Min(quest.goal, done));
@@ -169,7 +177,8 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
 
     /// <summary>How many lie beside the quest that asks for all others.</summary>
     int CountOthers(QuestBucketDetails bucket) => game.questBucketDetails
-        .Where(other => other == bucket || other.LiesBeside(bucket) && game.GetQuestScheduleDetails(other.ScheduleProfileID) is { } schedule && IsOpen(other, schedule))
+        .Where(other => other == bucket
+            || other.LiesBeside(bucket) && game.GetQuestScheduleDetails(other.ScheduleProfileID) is { } schedule && IsOpen(other, schedule))
         .Sum(static other => other.questMainDetails.Count) - 1;
 
     /// <summary>From when until when a quest is there that is offered now; 0 for no end.</summary>
@@ -231,9 +240,12 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
             && TimeZoneInfo.TryFindSystemTimeZoneById(name, out var zone) ? zone : null;
 
     bool HasFixedEnd(QuestBucketDetails bucket, QuestMainDetails details) =>
-        bucket.Category != QuestCatagory.DAILY && (game.GetQuestScheduleDetails(bucket.ScheduleProfileID)?.endtime > 0 || details.endDate > 0);
+        bucket.Category != QuestCatagory.DAILY
+        && (game.GetQuestScheduleDetails(bucket.ScheduleProfileID)?.endtime > 0 || details.endDate > 0);
 
-    List<UserQuests> Of(QuestBucketDetails bucket) => Quests.FindAll(quest => bucket.questMainDetails.Exists(details => details.QuestId == quest.quest_id));
+    List<UserQuests> Of(QuestBucketDetails bucket) =>
+        Quests.FindAll(quest => bucket.questMainDetails.Exists(details => details.QuestId == quest.quest_id));
 
-    void EndIn(UserQuests quest, long seconds) => quest.end_time = quest.end_time is 0 ? _now + seconds : Math.Min(quest.end_time, _now + seconds);
+    void EndIn(UserQuests quest, long seconds) =>
+        quest.end_time = quest.end_time is 0 ? _now + seconds : Math.Min(quest.end_time, _now + seconds);
 }

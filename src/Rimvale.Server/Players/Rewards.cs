@@ -5,7 +5,8 @@ static class Rewards
 {
     /// <summary>All that is in a list such as "oc2-o1-100,oc23-o277-1", and in its boxes.</summary>
     /// <param name="difficulty">That of the challenge which gives it, if one does.</param>
-    public static MatchRewards Unpack(this Player player, RG_VDDataHolder game, string list, CHALLENGE_MODETYPE difficulty = CHALLENGE_MODETYPE.NONE)
+    public static MatchRewards Unpack(this Player player, RG_VDDataHolder game, string list,
+        CHALLENGE_MODETYPE difficulty = CHALLENGE_MODETYPE.NONE)
     {
         var (coins, gems, tickets, boxType) = (0, 0, 0, "");
         List<string> cards = [], balls = [];
@@ -47,7 +48,8 @@ static class Rewards
     }
 
     /// <summary>Draws what is in a box of the player's highest court.</summary>
-    public static MatchRewards OpenBox(this Player player, RG_VDDataHolder game, string type, CHALLENGE_MODETYPE difficulty = CHALLENGE_MODETYPE.NONE)
+    public static MatchRewards OpenBox(this Player player, RG_VDDataHolder game, string type,
+        CHALLENGE_MODETYPE difficulty = CHALLENGE_MODETYPE.NONE)
     {
         var box = new BoxesSessionInfo { box_type = Codes.GetSecondPartOfCodeSeperatedByDash(type) };
         player.Fill(box, game, player.rooms[^1].room_id, difficulty);

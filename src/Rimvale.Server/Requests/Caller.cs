@@ -25,7 +25,8 @@ sealed record Caller(string? Id, string Nonce, string Proof)
     public const int GuidLength = 36;
 
     /// <summary>When the game ordered it, by its own clock: the seconds since 1970, which stand behind the nonce's GUID.</summary>
-    public long Time => Nonce.Length > GuidLength && long.TryParse(Nonce.AsSpan(GuidLength), NumberStyles.None, CultureInfo.InvariantCulture, out var time)
-        ? time
-        : throw new RequestException("The nonce must be a GUID and a time.");
+    public long Time =>
+        Nonce.Length > GuidLength && long.TryParse(Nonce.AsSpan(GuidLength), NumberStyles.None, CultureInfo.InvariantCulture, out var time)
+            ? time
+            : throw new RequestException("The nonce must be a GUID and a time.");
 }

@@ -33,12 +33,14 @@ sealed class GameStateApi(byte[] signingKey)
     /// <summary>Texts that hold JSON grow to twice their length when each quote in them is written by its number.</summary>
     static readonly JsonWriterOptions Format = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
 
-    readonly Dictionary<string, Operation> _operations = Operation.FindAll<GameStateQueryAttribute>(static (_, operation) => GameStateQueryAttribute.NameFor(operation));
+    readonly Dictionary<string, Operation> _operations = Operation.FindAll<GameStateQueryAttribute>(static (_, operation) =>
+        GameStateQueryAttribute.NameFor(operation));
 
     /// <summary>Reads a request and checks that it comes from the game, as it is.</summary>
     public ParsedRequest Read(ReceivedRequest sent, Caller caller)
     {
-        if (!CryptographicOperations.FixedTimeEquals(Sign(signingKey, caller.Nonce, sent.Body), Encoding.ASCII.GetBytes(GetHeader("signature"))))
+        if (!CryptographicOperations.FixedTimeEquals(Sign(signingKey, caller.Nonce, sent.Body),
+            Encoding.ASCII.GetBytes(GetHeader("signature"))))
         {
             throw new RequestException(QueryData.WrongSignature, StatusCodes.Status401Unauthorized)
             {
@@ -93,7 +95,8 @@ sealed class GameStateApi(byte[] signingKey)
             {
                 var result = Do(context, caller, username, query);
                 json.WritePropertyName(query.Name);
-                Write(json, result, result.GetType(), result is UpdateResult { validationResult: false } ? PartsOfRefusal(query) : query.Parts);
+                Write(json, result, result.GetType(),
+                    result is UpdateResult { validationResult: false } ? PartsOfRefusal(query) : query.Parts);
             }
             json.WriteEndObject();
             json.WriteEndObject();
@@ -103,7 +106,8 @@ sealed class GameStateApi(byte[] signingKey)
 
     /// <summary>An update that was refused has nothing of its own to give back, and nobody may miss it.</summary>
     static IReadOnlyList<Part> PartsOfRefusal(Query query) =>
-        [.. query.Parts.Where(static part => part.Name != Validation && typeof(UpdateResult).GetProperty(part.Name) is not null), new(Validation, [])];
+        [.. query.Parts.Where(static part => part.Name != Validation && typeof(UpdateResult).GetProperty(part.Name) is not null),
+            new(Validation, [])];
 
     object Do(RequestContext context, Caller caller, string username, Query query)
     {

@@ -50,12 +50,14 @@ sealed class Limits(int newAccounts) : IDisposable
     public Task EnterNew(HttpContext context) => Enter(_newAccounts, GetNetwork(context.Connection.RemoteIpAddress), 1, context);
 
     /// <summary>Takes a place for a line to the rooms or the chat, unless there are too many from where it comes.</summary>
-    public IDisposable? AcquireConnectionLease(IPAddress address) => _roomConnections.AttemptAcquire(GetNetwork(address)) is { IsAcquired: true } place ? place : null;
+    public IDisposable? AcquireConnectionLease(IPAddress address) =>
+        _roomConnections.AttemptAcquire(GetNetwork(address)) is { IsAcquired: true } place ? place : null;
 
     /// <summary>Whether a player may say something more over their lines to the rooms and the chat.</summary>
     public bool TryAcquire(string account, RoomMessageType call, int bytes)
     {
-        using var lease = (call is RoomMessageType.Message or RoomMessageType.BallState or RoomMessageType.Fragment ? _moves : _calls).AttemptAcquire(account, 1 + (bytes / Share));
+        using var lease = (call is RoomMessageType.Message or RoomMessageType.BallState or RoomMessageType.Fragment ? _moves : _calls)
+            .AttemptAcquire(account, 1 + (bytes / Share));
         return lease.IsAcquired;
     }
 
@@ -85,7 +87,8 @@ sealed class Limits(int newAccounts) : IDisposable
     static async Task Enter(PartitionedRateLimiter<string> limiter, string key, int count, HttpContext context)
     {
         using var lease = await limiter.AcquireAsync(key, count, context.RequestAborted);
-        if (!lease.IsAcquired) throw new RequestException("These are too many requests at once. Try again later.", StatusCodes.Status429TooManyRequests);
+        if (!lease.IsAcquired)
+            throw new RequestException("These are too many requests at once. Try again later.", StatusCodes.Status429TooManyRequests);
     }
 
     /// <summary>Who has one address of the newer kind has all that begin alike.</summary>
@@ -105,12 +108,13 @@ sealed class Limits(int newAccounts) : IDisposable
             TokenLimit = burst, TokensPerPeriod = 1, ReplenishmentPeriod = TimeSpan.FromSeconds(secondsEach),
         }));
 
-    static PartitionedRateLimiter<string> Create(int burst, int perSecond, int waiting) => PartitionedRateLimiter.Create<string, string>(key =>
-        RateLimitPartition.GetTokenBucketLimiter(key, _ => new()
-        {
-            TokenLimit = burst,
-            TokensPerPeriod = Math.Max(1, perSecond / 10),
-            ReplenishmentPeriod = perSecond < 10 ? TimeSpan.FromSeconds(1.0 / perSecond) : TimeSpan.FromSeconds(0.1),
-            QueueLimit = waiting,
-        }));
+    static PartitionedRateLimiter<string> Create(int burst, int perSecond, int waiting) =>
+        PartitionedRateLimiter.Create<string, string>(key =>
+            RateLimitPartition.GetTokenBucketLimiter(key, _ => new()
+            {
+                TokenLimit = burst,
+                TokensPerPeriod = Math.Max(1, perSecond / 10),
+                ReplenishmentPeriod = perSecond < 10 ? TimeSpan.FromSeconds(1.0 / perSecond) : TimeSpan.FromSeconds(0.1),
+                QueueLimit = waiting,
+            }));
 }

@@ -31,7 +31,8 @@ sealed class Operation(MethodInfo method, RequestAttribute request)
 
     /// <summary>Whether it changes something. All updates do, and calls that say so.</summary>
     public bool Changes { get; } = method.ReturnType.IsAssignableTo(typeof(UpdateResult))
-        || Array.Find(method.GetParameters(), IsRequest)?.ParameterType.GetCustomAttribute<RestAttribute>(inherit: false) is { Changes: true };
+        || Array.Find(method.GetParameters(),
+            IsRequest)?.ParameterType.GetCustomAttribute<RestAttribute>(inherit: false) is { Changes: true };
 
     /// <summary>Whether everybody may send it, known or not.</summary>
     public bool AllowsAnonymous => request.Access == Access.All;
@@ -41,7 +42,8 @@ sealed class Operation(MethodInfo method, RequestAttribute request)
     public static Dictionary<string, Operation> FindAll<T>(Func<T, Operation, string> getName) where T : RequestAttribute
     {
         var operations = typeof(Operation).Assembly.GetTypes()
-            .SelectMany(static type => type.GetMethods(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
+            .SelectMany(static type =>
+                type.GetMethods(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
             .Select(static method => (Method: method, Attribute: method.GetCustomAttribute<T>()))
             .Where(static pair => pair.Attribute is not null)
             .Select(static pair => (Operation: new Operation(pair.Method, pair.Attribute!), pair.Attribute))
@@ -63,8 +65,10 @@ sealed class Operation(MethodInfo method, RequestAttribute request)
 
         var (answer, isCall) = (ServerRequest.GetAnswerType(record), !record.IsSubclassOf(typeof(StateRequest)));
         // An update may be refused, and a call be answered with what lies ready.
-        if (!ReturnType.IsAssignableTo(answer) && ReturnType != (isCall ? typeof(Answer) : typeof(UpdateResult))) return $"the answer is to be a {answer.Name}";
-        var needsPlayer = request.Access == Access.Owner || Array.Exists(_parameters, static parameter => parameter.ParameterType.Name is nameof(Player) or nameof(PublicPlayer));
+        if (!ReturnType.IsAssignableTo(answer) && ReturnType != (isCall ? typeof(Answer) : typeof(UpdateResult)))
+            return $"the answer is to be a {answer.Name}";
+        var needsPlayer = request.Access == Access.Owner
+            || Array.Exists(_parameters, static parameter => parameter.ParameterType.Name is nameof(Player) or nameof(PublicPlayer));
         return isCall && needsPlayer && !Has(PlayerName) ? $"{record.Name} doesn't tell who is meant, as \"{PlayerName}\"" : null;
 
         bool Has(string name) => Array.Exists(values, value => value.Name == name);
@@ -87,7 +91,8 @@ sealed class Operation(MethodInfo method, RequestAttribute request)
     {
         Admit(caller);
         var owner = request.Access == Access.Owner ? context.Players.GetByCurrentOrLostId(username, caller) : null;
-        if (owner is not null && owner.id != caller.Id) throw new RequestException("This is another player's affair.", StatusCodes.Status403Forbidden);
+        if (owner is not null && owner.id != caller.Id)
+            throw new RequestException("This is another player's affair.", StatusCodes.Status403Forbidden);
 
         var arguments = Array.ConvertAll(_parameters, parameter =>
             parameter.ParameterType == typeof(RequestContext) ? context
@@ -119,6 +124,7 @@ sealed class Operation(MethodInfo method, RequestAttribute request)
         // A text may tell of anything, but a number or a flag that stands without quotes only of another one.
         var type = Nullable.GetUnderlyingType(parameter.ParameterType) ?? parameter.ParameterType;
         var fits = value is string || (type.IsValueType && value is bool == (type == typeof(bool)));
-        return (fits ? RequestValue.Read(RequestValue.Write(value), parameter.ParameterType) : null) ?? throw new RequestException($"\"{parameter.Name}\" can't be {value}.");
+        return (fits ? RequestValue.Read(RequestValue.Write(value), parameter.ParameterType) : null)
+            ?? throw new RequestException($"\"{parameter.Name}\" can't be {value}.");
     }
 }

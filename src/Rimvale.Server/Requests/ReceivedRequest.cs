@@ -20,7 +20,8 @@ sealed record ReceivedRequest(HttpRequest Http, byte[] Body)
 
     public Caller FindCaller(Secrets secrets)
     {
-        var (asker, nonce, proof) = (GetHeader(RequestProof.AskerHeader), GetHeader(RequestProof.NonceHeader), GetHeader(RequestProof.ProofHeader));
+        var (asker, nonce, proof) =
+            (GetHeader(RequestProof.AskerHeader), GetHeader(RequestProof.NonceHeader), GetHeader(RequestProof.ProofHeader));
         if (secrets.Find(asker) is not { } secret) return new(null, nonce, "");
         var address = Http.HttpContext.Features.GetRequiredFeature<IHttpRequestFeature>().RawTarget;
         var isProven = CryptographicOperations.FixedTimeEquals(

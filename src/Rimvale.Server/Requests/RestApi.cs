@@ -11,13 +11,15 @@ sealed class RestCallAttribute(string? path = null) : RequestAttribute
     /// <summary>Part of most addresses. A game learns it from its first call.</summary>
     public const string GameCode = "rimvale";
 
-    public string AddressFor(Operation operation) => RestAttribute.GetAddress(path ?? RestAttribute.Of(operation.RecordType!).Path, GameCode);
+    public string AddressFor(Operation operation) =>
+        RestAttribute.GetAddress(path ?? RestAttribute.Of(operation.RecordType!).Path, GameCode);
 }
 
 /// <summary>The calls by address: accounts, the configuration's download, the mail.</summary>
 sealed class RestApi
 {
-    readonly Dictionary<string, Operation> _calls = Operation.FindAll<RestCallAttribute>(static (call, operation) => call.AddressFor(operation));
+    readonly Dictionary<string, Operation> _calls = Operation.FindAll<RestCallAttribute>(static (call, operation) =>
+        call.AddressFor(operation));
 
     public async Task<ParsedRequest> Read(ReceivedRequest sent, Caller caller)
     {

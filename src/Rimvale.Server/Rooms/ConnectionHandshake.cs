@@ -44,6 +44,7 @@ sealed class ConnectionHandshake(Secrets secrets, Limits limits)
     byte[] MakeServerSalt(IPEndPoint from, long time) =>
     [
         .. BitConverter.GetBytes(time),
-        .. HMACSHA256.HashData(_key, Encoding.UTF8.GetBytes($"{time} {from.Address} {from.Port}")).AsSpan(0, PacketCipher.HalfSalt - TimeSize),
+        .. HMACSHA256.HashData(_key, Encoding.UTF8.GetBytes($"{time} {from.Address} {from.Port}"))
+            .AsSpan(0, PacketCipher.HalfSalt - TimeSize),
     ];
 }

@@ -21,7 +21,10 @@ sealed record LiveEnd(string Room, int? Number, IReadOnlyList<(string Account, L
 
     public string? FindOpponent(string player) => Players.FirstOrDefault(it => it.Account != player).Account;
 
-    public bool IsOf(string match) => Number is { } number ? match == RoomProtocol.GetMatchId(Room, number) : match == Room || match.StartsWith($"{Room}-", StringComparison.Ordinal);
+    public bool IsOf(string match) =>
+        Number is { } number
+            ? match == RoomProtocol.GetMatchId(Room, number)
+            : match == Room || match.StartsWith($"{Room}-", StringComparison.Ordinal);
 }
 
 /// <summary>How live matches ended, as the rooms saw it. Any thread may ask.</summary>

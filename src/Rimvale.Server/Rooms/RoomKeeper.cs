@@ -72,9 +72,11 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
     public void Return(IClientConnection connection, RoomSeat wanted, TimeSpan now)
     {
         Leave(connection, now);
-        if (!_rooms.TryGetValue(wanted.Room, out var room) && now < Restart) _rooms[wanted.Room] = room = new(wanted.Room) { IsRestored = true, IsOfEarlierRun = true, Since = now };
+        if (!_rooms.TryGetValue(wanted.Room, out var room) && now < Restart)
+            _rooms[wanted.Room] = room = new(wanted.Room) { IsRestored = true, IsOfEarlierRun = true, Since = now };
         var seat = room?.Seats.Find(seat => seat.Account == connection.Account && seat.Session == wanted.Session);
-        if (seat is null && room is { IsRestored: true, IsOver: false } && room.HasPlaceFor(connection)) seat = Add(room, connection, wanted);
+        if (seat is null && room is { IsRestored: true, IsOver: false } && room.HasPlaceFor(connection))
+            seat = Add(room, connection, wanted);
         if (seat is null)
         {
             connection.Tell(RoomMessageType.JoinFailed);
@@ -146,7 +148,8 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         {
             if (room.Claim is { } known && known.Seat != seat && known.Scores.Match == scores.Match) Settle(room, known, now);
             // Nobody loses another match to who has said nothing since the last one.
-            else if (room.Scores is null || room.Other(seat) is not { } other || other.Spoke > room.Settled) Settle(room, new(seat, scores, now), now);
+            else if (room.Scores is null || room.Other(seat) is not { } other || other.Spoke > room.Settled)
+                Settle(room, new(seat, scores, now), now);
         }
         else if (room.Claim is { } claim)
         {
@@ -163,7 +166,8 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
     /// <summary>The player's game knows nothing of the win that the other one tells of. Nobody can say who is right, so it counts for neither.</summary>
     public void DisputeEnd(IClientConnection connection, TimeSpan now)
     {
-        if (_places.TryGetValue(connection, out var place) && place.Room.Claim is { } claim && claim.Seat != place.Seat) Decide(place.Room, null, now);
+        if (_places.TryGetValue(connection, out var place) && place.Room.Claim is { } claim && claim.Seat != place.Seat)
+            Decide(place.Room, null, now);
     }
 
     /// <summary>The player goes and won't be back. Whoever stays is told at once.</summary>
@@ -226,7 +230,9 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
             // Who created the room and has met nobody yet, waits as long as they like.
             if (isWaitedFor && (room.IsFull ? !room.Seats.Exists(room.IsMissing) : !room.IsRestored)) continue;
             var missing = isWaitedFor && !room.IsRestored ? room.Seats.Find(room.IsMissing) : null;
-            if (away < (missing is null ? RoomProtocol.SeatTimeout : RoomProtocol.OpponentTimeout) && !(missing?.Absence + away >= LongestAbsence)) continue;
+            if (away < (missing is null ? RoomProtocol.SeatTimeout : RoomProtocol.OpponentTimeout)
+                && !(missing?.Absence + away >= LongestAbsence))
+                continue;
             Decide(room, missing, now);
         }
     }
@@ -264,7 +270,8 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
 
     static void TellClaim(Room room, Seat seat)
     {
-        if (room.Claim is { } claim && claim.Seat != seat) seat.Connection?.Tell(RoomMessageType.Claimed, claim.Scores.GetReversed().Write());
+        if (room.Claim is { } claim && claim.Seat != seat)
+            seat.Connection?.Tell(RoomMessageType.Claimed, claim.Scores.GetReversed().Write());
     }
 
     /// <summary>The match is over, and both hear the same of it. The room stays for another one.</summary>
@@ -295,7 +302,9 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         // Who is gone objects to nothing any more.
         if (gone is not null && room.Claim is { } claim && claim.Seat != gone) Settle(room, claim, now);
         (room.IsOver, room.Gone, room.Since, room.Claim) = (true, gone, now, null);
-        Tell(room, room.IsOfEarlierRun && room.Scores is null ? null : room.NextMatch, seat => gone is null ? LiveOutcome.Void : gone == seat ? LiveOutcome.Lost : LiveOutcome.WonEarly);
+        Tell(room, room.IsOfEarlierRun && room.Scores is null ? null : room.NextMatch, seat => gone is null ? LiveOutcome.Void
+            : gone == seat ? LiveOutcome.Lost
+            : LiveOutcome.WonEarly);
         foreach (var seat in room.Seats)
         {
             if (seat.Connection is not { } connection) continue;
@@ -397,7 +406,8 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
 
         /// <summary>Who is there and says nothing, while the other one plays. Their game hangs, or it wants to be waited for until the other one gives up.</summary>
         public Seat? FindMute(TimeSpan now) =>
-            Seats.Find(seat => seat.IsThere && now - seat.Unanswering >= RoomProtocol.OpponentTimeout && Other(seat) is { IsThere: true } other && now - other.Spoke <= LongestPause);
+            Seats.Find(seat => seat.IsThere && now - seat.Unanswering >= RoomProtocol.OpponentTimeout
+                && Other(seat) is { IsThere: true } other && now - other.Spoke <= LongestPause);
 
         /// <summary>Who comes and goes all the time, so that the other one can't play.</summary>
         public Seat? FindRestless() => IsFull ? Seats.Find(static seat => seat.Absence >= LongestAbsence) : null;
@@ -412,6 +422,7 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
 
         public bool HasPlaceFor(IClientConnection connection) => !IsFull && !Seats.Exists(seat => seat.Account == connection.Account);
 
-        public RoomVerdict VerdictFor(Seat seat) => Gone is null ? RoomVerdict.Nobody : Gone == seat ? RoomVerdict.YouAreGone : RoomVerdict.OtherIsGone;
+        public RoomVerdict VerdictFor(Seat seat) =>
+            Gone is null ? RoomVerdict.Nobody : Gone == seat ? RoomVerdict.YouAreGone : RoomVerdict.OtherIsGone;
     }
 }

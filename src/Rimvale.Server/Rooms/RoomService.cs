@@ -49,7 +49,10 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
         (_keeper, _chat) = (new(outcomes.Note), new(players));
         NetworkLogger.Install();
         // The library would keep the pieces of many messages for each line. A seal has those of one.
-        _network = new(this) { DisconnectTimeout = (int)RoomProtocol.ConnectionTimeout.TotalMilliseconds, MaxFragmentsCount = 1, AutoRecycle = true };
+        _network = new(this)
+        {
+            DisconnectTimeout = (int)RoomProtocol.ConnectionTimeout.TotalMilliseconds, MaxFragmentsCount = 1, AutoRecycle = true
+        };
         _thread = new(Work) { IsBackground = true, Name = nameof(RoomService) };
         outcomes.GiveUp = account =>
         {
@@ -70,7 +73,9 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
     /// <exception cref="SocketException">None can be had here.</exception>
     public bool Start(Uri address)
     {
-        var host = IPAddress.TryParse(address.Host.Trim('[', ']'), out var ip) ? ip : address.IsLoopback ? IPAddress.Loopback : IPAddress.Any;
+        var host = IPAddress.TryParse(address.Host.Trim('[', ']'), out var ip) ? ip
+            : address.IsLoopback ? IPAddress.Loopback
+            : IPAddress.Any;
         var isOpen = host.AddressFamily == AddressFamily.InterNetwork
             ? _network.Start(host, IPAddress.IPv6Loopback, address.Port)
             : _network.Start(host.Equals(IPAddress.IPv6Any) ? IPAddress.Any : IPAddress.Loopback, host, address.Port);
@@ -100,9 +105,12 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
         var proof = RoomProof.Read(said);
         if (!said.StartsWith(RoomProof.Hello)) request.RejectForce(Refusal);
         // The game asks again while its welcome is on the way.
-        else if (proof is not null && _connections.TryGetValue(proof.Account, out var connections) && connections.Exists(connection => connection.IsOpenedBy(proof))) request.RejectForce();
+        else if (proof is not null && _connections.TryGetValue(proof.Account, out var connections)
+            && connections.Exists(connection => connection.IsOpenedBy(proof)))
+            request.RejectForce();
         else if (proof is null || !_handshake.IsValidSalt(from, proof.Salt, now)) request.RejectForce(_handshake.MakeServerSalt(from, now));
-        else if (_network.ConnectedPeersCount < MostVisitors && _handshake.Authenticate(proof, now) is var (cipher, call) && _limits.AcquireConnectionLease(from.Address) is { } place)
+        else if (_network.ConnectedPeersCount < MostVisitors && _handshake.Authenticate(proof, now) is var (cipher, call)
+            && _limits.AcquireConnectionLease(from.Address) is { } place)
             Welcome(new(request.Accept(), proof, cipher, place), call);
         else request.RejectForce(Refusal);
     }
@@ -114,7 +122,8 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
     void ILiteNetEventListener.OnPeerDisconnected(LiteNetPeer peer, DisconnectInfo info)
     {
         if (peer.Tag is not ClientConnection connection) return;
-        if (_connections.TryGetValue(connection.Account, out var connections) && connections.Remove(connection) && connections.Count == 0) _connections.Remove(connection.Account);
+        if (_connections.TryGetValue(connection.Account, out var connections) && connections.Remove(connection) && connections.Count == 0)
+            _connections.Remove(connection.Account);
         connection.Place.Dispose();
         _chat.Leave(connection);
         _keeper.Disconnect(connection, info.Reason == DisconnectReason.Timeout ? Now - RoomProtocol.ConnectionTimeout : Now);
@@ -198,9 +207,12 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
             case RoomMessageType.Message or RoomMessageType.BallState: _keeper.Relay(connection, call, content, Now); break;
             case RoomMessageType.EnterChat:
                 _chat.Enter(connection);
-                if (_secrets.Find(connection.Account) is { } secret) connection.Tell(RoomMessageType.PushToken, Encoding.UTF8.GetBytes(Pushes.MakeToken(secret)));
+                if (_secrets.Find(connection.Account) is { } secret)
+                    connection.Tell(RoomMessageType.PushToken, Encoding.UTF8.GetBytes(Pushes.MakeToken(secret)));
                 break;
-            case RoomMessageType.Status when content is [var status] && Enum.IsDefined((PlayerStatus)status): _chat.SetStatus(connection, (PlayerStatus)status); break;
+            case RoomMessageType.Status when content is [var status] && Enum.IsDefined((PlayerStatus)status):
+                _chat.SetStatus(connection, (PlayerStatus)status);
+                break;
             case RoomMessageType.Follow: _chat.Follow(connection, Encoding.UTF8.GetString(content).Split(',')); break;
             case RoomMessageType.Say when ChatMessage.Read(content) is { } message: _chat.Relay(connection, message); break;
             default: connection.End(); break;
@@ -289,7 +301,8 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
                 return;
             }
             if (call is RoomMessageType.Message or RoomMessageType.Say && Unheard > MostTalk) return;
-            for (; content.Length > PacketCipher.MostContent; content = content[PacketCipher.MostContent..]) Send(RoomMessageType.Fragment, content[..PacketCipher.MostContent]);
+            for (; content.Length > PacketCipher.MostContent; content = content[PacketCipher.MostContent..])
+                Send(RoomMessageType.Fragment, content[..PacketCipher.MostContent]);
             Send(call, content);
         }
 

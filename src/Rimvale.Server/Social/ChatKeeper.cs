@@ -65,7 +65,9 @@ sealed class ChatKeeper(PublicPlayers players)
     /// <summary>Hands a message on, if its receiver is there.</summary>
     public void Relay(IClientConnection connection, ChatMessage message)
     {
-        if (!_followed.ContainsKey(connection) || players.Find(message.Id) is not { } player || !_participants.TryGetValue(player.id, out var receiver)) return;
+        if (!_followed.ContainsKey(connection) || players.Find(message.Id) is not { } player
+            || !_participants.TryGetValue(player.id, out var receiver))
+            return;
         var sender = GetOrAddParticipant(connection.Account);
         foreach (var target in receiver.Connections.Keys)
         {
@@ -125,7 +127,8 @@ sealed class ChatKeeper(PublicPlayers players)
         foreach (var (follower, id) in participant.Followers) Tell(follower, id, seen);
     }
 
-    static void Tell(IClientConnection follower, string id, PlayerStatus status) => follower.Tell(RoomMessageType.Status, [(byte)status, .. Encoding.UTF8.GetBytes(id)]);
+    static void Tell(IClientConnection follower, string id, PlayerStatus status) =>
+        follower.Tell(RoomMessageType.Status, [(byte)status, .. Encoding.UTF8.GetBytes(id)]);
 
     /// <summary>Forgets a player who isn't there, when nobody waits for them.</summary>
     void Forget(Participant participant)

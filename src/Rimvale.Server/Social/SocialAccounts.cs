@@ -17,7 +17,9 @@ static class SocialAccounts
     public static SocialAccount? FindByName(DataFile file, string name) => FindBy(file, "sign_in_name", MakeKey(name));
 
     public static SocialAccount? FindByToken(DataFile file, string token) =>
-        file.Read("SELECT account FROM social_tokens WHERE hash = $0", static row => row.GetString(0), Hash(token)) is [var id] ? Find(file, id) : null;
+        file.Read("SELECT account FROM social_tokens WHERE hash = $0", static row => row.GetString(0), Hash(token)) is [var id]
+            ? Find(file, id)
+            : null;
 
     /// <summary>Adds an account, unless somebody has the name.</summary>
     public static SocialAccount? Add(DataFile file, string name, string face, PasswordHash password)
@@ -43,10 +45,13 @@ static class SocialAccounts
     public static string MakeKey(string name) => name.ToUpperInvariant();
 
     static SocialAccount? FindBy(DataFile file, string column, string value) =>
-        file.Read($"SELECT id, name, face, salt, rounds, password FROM social_accounts WHERE {column} = $0", Read, value) is [var account] ? account : null;
+        file.Read($"SELECT id, name, face, salt, rounds, password FROM social_accounts WHERE {column} = $0", Read, value) is [var account]
+            ? account
+            : null;
 
     static SocialAccount Read(SqliteDataReader row) =>
-        new(row.GetString(0), row.GetString(1), row.GetString(2), new(row.GetFieldValue<byte[]>(3), row.GetInt32(4), row.GetFieldValue<byte[]>(5)));
+        new(row.GetString(0), row.GetString(1), row.GetString(2),
+            new(row.GetFieldValue<byte[]>(3), row.GetInt32(4), row.GetFieldValue<byte[]>(5)));
 
     static string Hash(string token) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(token)));
 }

@@ -26,7 +26,9 @@ sealed class SocialSignIn(Database database, Func<Players, RequestContext> creat
         await Places.WaitAsync(context.RequestAborted);
         try
         {
-            hash = await Task.Run(() => known is null ? PasswordHash.Make(password) : known.Password.Fits(password) ? known.Password : null);
+            hash = await Task.Run(() => known is null ? PasswordHash.Make(password)
+                : known.Password.Fits(password) ? known.Password
+                : null);
         }
         finally
         {

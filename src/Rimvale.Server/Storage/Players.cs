@@ -127,7 +127,8 @@ sealed class Players(DataFile file, PublicPlayers publicPlayers)
 
     Player? FindBy(string column, string value)
     {
-        if (file.Read($"SELECT id, state FROM players WHERE {column} = $0", static row => (Id: row.GetString(0), State: row.GetString(1)), value)
+        if (file.Read($"SELECT id, state FROM players WHERE {column} = $0",
+            static row => (Id: row.GetString(0), State: row.GetString(1)), value)
             is not [var (id, state)]) return null;
         // Who is asked for twice is the same, with all that was changed so far.
         if (!_found.TryGetValue(id, out var known))

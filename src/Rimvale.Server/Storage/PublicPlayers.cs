@@ -13,7 +13,8 @@ sealed class PublicPlayers
 
     public PublicPlayers(DataFile file)
     {
-        foreach (var player in file.Read("SELECT state FROM players", static row => PublicPlayer.Of(Players.Parse(row.GetString(0))))) AddOrUpdate(player);
+        foreach (var player in file.Read("SELECT state FROM players", static row => PublicPlayer.Of(Players.Parse(row.GetString(0)))))
+            AddOrUpdate(player);
         Teams = new(file, this);
     }
 
@@ -26,7 +27,8 @@ sealed class PublicPlayers
     }
 
     /// <exception cref="RequestException">There is none.</exception>
-    public PublicPlayer Get(string id) => Find(id) ?? throw new RequestException($"There is no player \"{id}\".", StatusCodes.Status404NotFound);
+    public PublicPlayer Get(string id) =>
+        Find(id) ?? throw new RequestException($"There is no player \"{id}\".", StatusCodes.Status404NotFound);
 
     /// <summary>The players with the most trophies, from a place on.</summary>
     public IReadOnlyList<PublicPlayer> GetBest(int skip, int count)

@@ -63,7 +63,8 @@ sealed class PublicTeams
         var came = team.members.Except(before).ToList();
         // Who comes and goes, everybody reads in the chat. But no line there tells of a new role.
         var concerned = came.Exists(member => before.Any(other => other.id == member.id)) ? team.members : came;
-        foreach (var id in before.Except(team.members).Concat(concerned).Select(static member => member.id).Distinct()) NotifyPlayer?.Invoke(id);
+        foreach (var id in before.Except(team.members).Concat(concerned).Select(static member => member.id).Distinct())
+            NotifyPlayer?.Invoke(id);
     }
 
     void Put(Team team)
@@ -110,5 +111,6 @@ sealed record PublicTeam(Team Team, long Trophies)
     /// <summary>What lists and details tell of it.</summary>
     /// <param name="rank">Its place in the list, from 1.</param>
     public ExistingClans Describe(int rank) => new(
-        Team.key, Team.name, Team.imageId, Team.description, (int)Team.type, Team.members.Count, TeamRules.Capacity, Trophies, Team.joiningPoints, rank);
+        Team.key, Team.name, Team.imageId, Team.description, (int)Team.type, Team.members.Count, TeamRules.Capacity,
+        Trophies, Team.joiningPoints, rank);
 }

@@ -67,7 +67,9 @@ static class Rescue
             using var file = new DataFile(path);
             if (file.Read("PRAGMA quick_check(1)", static row => row.GetString(0)) is not ["ok"]) return "Some of its pages are wrong.";
             // SQLite doesn't look into all that the pages hold.
-            return Table.ReadAll(file).Find(table => table.HasDocuments && file.Read($"SELECT 1 FROM {table.Name} WHERE NOT json_valid(state) LIMIT 1", static _ => true) is not []) is { } bad
+            return Table.ReadAll(file)
+                .Find(table => table.HasDocuments
+                    && file.Read($"SELECT 1 FROM {table.Name} WHERE NOT json_valid(state) LIMIT 1", static _ => true) is not []) is { } bad
                 ? $"Some of its {bad.Name} are wrong."
                 : null;
         }
@@ -173,13 +175,15 @@ static class Rescue
                 var isTaken = true;
                 try
                 {
-                    file.Read($"SELECT {_columns} FROM {Name} NOT INDEXED ORDER BY {string.Join(", ", Key.Select(key => $"{key} {direction}"))}", row =>
-                    {
-                        var cells = GetCells(row);
-                        isTaken = false;
-                        take(cells);
-                        return isTaken = true;
-                    });
+                    file.Read(
+                        $"SELECT {_columns} FROM {Name} NOT INDEXED ORDER BY {string.Join(", ", Key.Select(key => $"{key} {direction}"))}",
+                        row =>
+                        {
+                            var cells = GetCells(row);
+                            isTaken = false;
+                            take(cells);
+                            return isTaken = true;
+                        });
                     return;
                 }
                 catch (SqliteException) when (isTaken)

@@ -32,11 +32,13 @@ static class ResponseCache
     {
         var time = caller.Time;
         if (file.Read(
-            "SELECT answer FROM answers WHERE account = $0 AND time = $1 AND proof = $2", static row => (byte[])row[0], caller.Id!, time, caller.Proof) is [var answer])
+            "SELECT answer FROM answers WHERE account = $0 AND time = $1 AND proof = $2", static row => (byte[])row[0], caller.Id!, time,
+            caller.Proof) is [var answer])
             return Answer.Json(answer);
         // The clock may have been ahead for a while. Only what isn't of today can be too old.
         var yesterday = now.ToUnixTimeSeconds() - Tolerance;
-        return file.Read("SELECT forgotten FROM accounts WHERE id = $0", static row => row.GetInt64(0), caller.Id!) is [var forgotten] && time < Math.Min(forgotten, yesterday)
+        return file.Read("SELECT forgotten FROM accounts WHERE id = $0", static row => row.GetInt64(0), caller.Id!) is [var forgotten]
+            && time < Math.Min(forgotten, yesterday)
             ? throw new RequestException("The request is too old.", StatusCodes.Status410Gone)
             : null;
     }
@@ -46,11 +48,14 @@ static class ResponseCache
         var (account, time, yesterday) = (caller.Id!, caller.Time, now.ToUnixTimeSeconds() - Tolerance);
         if (answer.Body.Length > Longest) throw new RequestException("The update asks for too much.");
 
-        file.Execute("INSERT INTO answers (account, time, proof, answer) VALUES ($0, $1, $2, $3)", account, time, caller.Proof, answer.Body);
+        file.Execute("INSERT INTO answers (account, time, proof, answer) VALUES ($0, $1, $2, $3)", account,
+            time, caller.Proof, answer.Body);
         if (file.Read(
-            "SELECT time FROM answers WHERE account = $0 AND time < $1 ORDER BY time DESC LIMIT 1 OFFSET $2", static row => row.GetInt64(0), account, yesterday, Fewest) is [var last])
+            "SELECT time FROM answers WHERE account = $0 AND time < $1 ORDER BY time DESC LIMIT 1 OFFSET $2", static row => row.GetInt64(0),
+            account, yesterday, Fewest) is [var last])
             Forget(file, account, last);
-        if (file.Read("SELECT count(*), sum(length(answer)) FROM answers WHERE account = $0", static row => (row.GetInt64(0), row.GetInt64(1)), account)[0]
+        if (file.Read("SELECT count(*), sum(length(answer)) FROM answers WHERE account = $0",
+            static row => (row.GetInt64(0), row.GetInt64(1)), account)[0]
             is not ( > Most, _) and not (_, > MostBytes)) return;
         file.Execute(
             """

@@ -17,13 +17,16 @@ sealed class Secrets(DataFile file)
 
     /// <summary>Finds the account that got its secret by a login with that nonce. Only its player knows it.</summary>
     public (string Id, string Secret)? FindByLogin(string nonce) =>
-        file.Read("SELECT id, secret FROM accounts WHERE login = $0", static row => (row.GetString(0), row.GetString(1)), nonce) is [var account] ? account : null;
+        file.Read("SELECT id, secret FROM accounts WHERE login = $0", static row => (row.GetString(0), row.GetString(1)),
+            nonce) is [var account] ? account : null;
 
     /// <summary>Gives an account its secret, or nothing when it has one.</summary>
     public string? Add(string id, string loginNonce)
     {
         var secret = RandomNumberGenerator.GetHexString(64, lowercase: true);
-        if (file.Execute("INSERT INTO accounts (id, secret, login) VALUES ($0, $1, $2) ON CONFLICT (id) DO NOTHING", id, secret, loginNonce) == 0) return null;
+        if (file.Execute("INSERT INTO accounts (id, secret, login) VALUES ($0, $1, $2) ON CONFLICT (id) DO NOTHING",
+            id, secret, loginNonce) == 0)
+            return null;
         file.Execute("UPDATE players SET secret = $1 WHERE id = $0", id, secret);
         file.AfterCommit.Add(() => _known[id] = secret);
         return secret;

@@ -28,7 +28,9 @@ sealed class SharedRecords(DataFile file, PublicTeams publicTeams)
     public SharedRecord? Find(string kind, string key)
     {
         if (_found.TryGetValue((kind, key), out var known)) return known.Gathering;
-        if (file.Read("SELECT state FROM gatherings WHERE kind = $0 AND key = $1", static row => row.GetString(0), kind, key) is not [var state]) return null;
+        if (file.Read("SELECT state FROM gatherings WHERE kind = $0 AND key = $1", static row => row.GetString(0),
+            kind, key) is not [var state])
+            return null;
         var record = Parse(state);
         _found.Add((kind, key), (record, state));
         return record;
@@ -55,7 +57,8 @@ sealed class SharedRecords(DataFile file, PublicTeams publicTeams)
 
     /// <summary>Those to which something happens by now, the longest due first.</summary>
     public List<(string Kind, string Key)> FindDue(DateTimeOffset now) =>
-        file.Read("SELECT kind, key FROM gatherings WHERE due <= $0 ORDER BY due, key", static row => (row.GetString(0), row.GetString(1)), now.ToUnixTimeSeconds());
+        file.Read("SELECT kind, key FROM gatherings WHERE due <= $0 ORDER BY due, key", static row => (row.GetString(0), row.GetString(1)),
+            now.ToUnixTimeSeconds());
 
     public void Add(SharedRecord record)
     {

@@ -28,7 +28,9 @@ sealed class SpareCopy(string data)
     /// <exception cref="InvalidDataException">The data are damaged. The last copy stays.</exception>
     public void Renew(DataFile file, bool isLast = false)
     {
-        var isDue = isLast ? _effort < Patience : !_sinceLast.IsRunning || _sinceLast.Elapsed > Pause && _sinceLast.Elapsed > _effort * Rest;
+        var isDue = isLast
+            ? _effort < Patience
+            : !_sinceLast.IsRunning || _sinceLast.Elapsed > Pause && _sinceLast.Elapsed > _effort * Rest;
         if (!isDue || file.Read("PRAGMA data_version", static row => row.GetInt64(0))[0] is var version && version == _version) return;
         var start = Stopwatch.GetTimestamp();
         try
@@ -51,7 +53,8 @@ sealed class SpareCopy(string data)
         {
             DataFile.Create(unfinished);
             file.CopyTo(unfinished);
-            if (Rescue.FindFault(unfinished) is { } fault) throw new InvalidDataException($"{data} is damaged. The next start will mend it. {fault}");
+            if (Rescue.FindFault(unfinished) is { } fault)
+                throw new InvalidDataException($"{data} is damaged. The next start will mend it. {fault}");
             using (var copy = new DataFile(unfinished)) copy.Seal();
             RetryingFile.Move(unfinished, PathOf(data), overwrite: true);
         }

@@ -33,7 +33,9 @@ sealed record Team : SharedRecord
 
     /// <summary>The player's team, if they are in one.</summary>
     public static Team? Of(Players players, Player player) =>
-        player.team is not "" && players.SharedRecords.Find<Team>(player.team) is { } team && team.Find(player.id) is not null ? team : null;
+        player.team is not "" && players.SharedRecords.Find<Team>(player.team) is { } team && team.Find(player.id) is not null
+            ? team
+            : null;
 
     /// <summary>Gives a player's seat and role to their other game, unless that has a team of its own or may not come.</summary>
     public static void MoveSeat(Players players, Player from, Player to)
@@ -68,7 +70,8 @@ sealed record Team : SharedRecord
         Keep(players, member => member.id != player.id);
     }
 
-    public void SetRole(string player, TeamRole role) => members = [.. members.Select(member => member.id == player ? member with { role = role } : member)];
+    public void SetRole(string player, TeamRole role) =>
+        members = [.. members.Select(member => member.id == player ? member with { role = role } : member)];
 
     /// <summary>Lets somebody join. Whoever was banned may come back with that.</summary>
     public void Invite(string player) => (banned, invited) = (Without(banned, player), Note(invited, player));
@@ -99,7 +102,8 @@ sealed record Team : SharedRecord
         else if (members.MaxBy(static member => member.role) is { role: not TeamRole.Leader } next) SetRole(next.id, TeamRole.Leader);
     }
 
-    static IReadOnlyList<string> Note(IReadOnlyList<string> list, string player) => [.. Without(list, player).TakeLast(MostNoted - 1), player];
+    static IReadOnlyList<string> Note(IReadOnlyList<string> list, string player) =>
+        [.. Without(list, player).TakeLast(MostNoted - 1), player];
 
     static IReadOnlyList<string> Without(IReadOnlyList<string> list, string player) => [.. list.Where(id => id != player)];
 }

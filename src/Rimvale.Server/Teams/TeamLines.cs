@@ -22,7 +22,9 @@ static class TeamLines
     public static long Add(Players players, Team team, Player player, ChatMessageType type, string message, DateTimeOffset now)
     {
         var (file, role) = (players.File, team.Find(player.id)?.role ?? TeamRole.Member);
-        var number = 1 + (file.Read("SELECT max(number) FROM team_lines WHERE team = $0", static row => row.IsDBNull(0) ? 0 : row.GetInt64(0), team.key)[0]);
+        var number = 1
+            + (file.Read("SELECT max(number) FROM team_lines WHERE team = $0",
+                static row => row.IsDBNull(0) ? 0 : row.GetInt64(0), team.key)[0]);
         file.Execute(
             "INSERT INTO team_lines (team, number, player, name, message, type, role, time) VALUES ($0, $1, $2, $3, $4, $5, $6, $7)",
             team.key, number, player.id, player.profile.name, message, (int)type, (int)role, now.ToUnixTimeSeconds());
@@ -41,12 +43,14 @@ static class TeamLines
         row => new MessagesDataInfo(
             // Players may go by another id since.
             players.Public.Find(row.GetString(0))?.userID ?? row.GetString(0),
-            row.GetString(1), row.GetString(2), (ChatMessageType)row.GetInt32(3), (TeamRole)row.GetInt32(4), row.GetInt64(5), row.GetInt64(6)),
+            row.GetString(1), row.GetString(2), (ChatMessageType)row.GetInt32(3), (TeamRole)row.GetInt32(4),
+            row.GetInt64(5), row.GetInt64(6)),
         team);
 
     /// <summary>Whether somebody has said so much just now that the others couldn't follow.</summary>
     public static bool IsFlooding(DataFile file, Team team, Player player, DateTimeOffset now) =>
-        Count(file, team, player, ChatMessageType.GENERAL_CHAT, now - Once, now) + Count(file, team, player, ChatMessageType.REQUEST_CARD, now - Once, now) >= MostAtOnce;
+        Count(file, team, player, ChatMessageType.GENERAL_CHAT, now - Once, now)
+        + Count(file, team, player, ChatMessageType.REQUEST_CARD, now - Once, now) >= MostAtOnce;
 
     /// <summary>Whether somebody comes and goes so often that soon nothing else would stand in the chat.</summary>
     public static bool IsRestless(DataFile file, Team team, Player player, DateTimeOffset now) =>
@@ -63,7 +67,8 @@ static class TeamLines
     public static bool IsPressing(DataFile file, Team team, Player player, DateTimeOffset now)
     {
         var joined = file.Read(
-            "SELECT max(time) FROM team_lines WHERE team = $0 AND player = $1 AND type = $2", static row => row.IsDBNull(0) ? 0 : row.GetInt64(0),
+            "SELECT max(time) FROM team_lines WHERE team = $0 AND player = $1 AND type = $2",
+            static row => row.IsDBNull(0) ? 0 : row.GetInt64(0),
             team.key, player.id, (int)ChatMessageType.JOIN_TEAM)[0];
         var since = DateTimeOffset.FromUnixTimeSeconds(Math.Max(joined, now.AddDays(-1).ToUnixTimeSeconds()));
         return Count(file, team, player, ChatMessageType.JOIN_TEAM_REQUEST, since, now) >= MostWishes;
@@ -91,6 +96,7 @@ static class TeamLines
     public static void End(DataFile file, Team team) => file.Execute("DELETE FROM team_lines WHERE team = $0", team.key);
 
     static int Count(DataFile file, Team team, Player player, ChatMessageType type, DateTimeOffset since, DateTimeOffset now) => file.Read(
-        "SELECT count(*) FROM team_lines WHERE team = $0 AND player = $1 AND type = $2 AND time > $3 AND time <= $4", static row => row.GetInt32(0),
+        "SELECT count(*) FROM team_lines WHERE team = $0 AND player = $1 AND type = $2 AND time > $3 AND time <= $4",
+        static row => row.GetInt32(0),
         team.key, player.id, (int)type, since.ToUnixTimeSeconds(), now.ToUnixTimeSeconds())[0];
 }

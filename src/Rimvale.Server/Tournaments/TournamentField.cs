@@ -36,10 +36,11 @@ sealed record TournamentField : SharedRecord
     {
         var league = player.tournament.leagueID;
         var field = context.SharedRecords.FindOrAddOpen<TournamentField>(
-            GetKeys(context, league, timers, round), static field => field.entrants.Count >= Size, key => Make(key, league, timers, round, Random.Shared.Next()) with
-            {
-                due = timers.Rounds[round].roundEnd + TournamentTimers.TOURNAMENT_RESULT_WAITING_TIME,
-            });
+            GetKeys(context, league, timers, round), static field => field.entrants.Count >= Size, key =>
+                Make(key, league, timers, round, Random.Shared.Next()) with
+                {
+                    due = timers.Rounds[round].roundEnd + TournamentTimers.TOURNAMENT_RESULT_WAITING_TIME,
+                });
         field.entrants.Add(before ?? new() { id = player.id });
         player.tournament_field = field.key;
     }
@@ -50,7 +51,8 @@ sealed record TournamentField : SharedRecord
     {
         var keys = GetKeys(context, league, timers, timers.ShownRound);
         // That one isn't kept, so it must have the same ones whenever somebody looks.
-        return context.SharedRecords.FindLast<TournamentField>(keys) ?? Make(keys, league, timers, timers.ShownRound, keys.Aggregate(0, static (seed, letter) => seed * 31 + letter));
+        return context.SharedRecords.FindLast<TournamentField>(keys)
+            ?? Make(keys, league, timers, timers.ShownRound, keys.Aggregate(0, static (seed, letter) => seed * 31 + letter));
     }
 
     /// <summary>Lets happen what is late for a player. There may be several rounds.</summary>
@@ -70,7 +72,8 @@ sealed record TournamentField : SharedRecord
         if (!isOver)
         {
             foreach (var row in GetRows(context, end))
-                if (entrants.Find(entrant => entrant.id == row.Id) is { } entrant && context.Players.Find(row.Id) is { } player && player.tournament_field == key)
+                if (entrants.Find(entrant => entrant.id == row.Id) is { } entrant && context.Players.Find(row.Id) is { } player
+                    && player.tournament_field == key)
                     Release(context, player, entrant, row.Rank, timers);
         }
         var isShown = !isOver && round == TournamentTimers.WeekendRound && timers is not null;
@@ -81,8 +84,10 @@ sealed record TournamentField : SharedRecord
     /// <summary>Everybody from the first place to the last. Who has as many points as others comes first as a player.</summary>
     public IEnumerable<TournamentRow> GetRows(RequestContext context, long now)
     {
-        var players = entrants.Select(entrant => (Entrant: entrant, Player: context.Players.Public.Find(entrant.id))).Where(static entrant => entrant.Player is not null)
-            .Select(static entrant => new TournamentRow(entrant.Entrant.id, entrant.Player!.userID, entrant.Player.name, entrant.Entrant.won, entrant.Entrant.lost)).ToList();
+        var players = entrants.Select(entrant => (Entrant: entrant, Player: context.Players.Public.Find(entrant.id)))
+            .Where(static entrant => entrant.Player is not null)
+            .Select(static entrant => new TournamentRow(entrant.Entrant.id, entrant.Player!.userID, entrant.Player.name,
+                entrant.Entrant.won, entrant.Entrant.lost)).ToList();
         var rivals = Rival.Generate(context.Game, seed, Size - players.Count).Select((rival, place) =>
         {
             var matches = Play(context, rival, place, now).ToList();
@@ -97,7 +102,8 @@ sealed record TournamentField : SharedRecord
     public List<int>? FindScores(RequestContext context, string id)
     {
         if (entrants.Find(entrant => entrant.id == id) is { } known) return known.scores;
-        var (rival, place) = Rival.Generate(context.Game, seed, Size).Select(static (rival, place) => (rival, place)).FirstOrDefault(other => other.rival.Id == id);
+        var (rival, place) = Rival.Generate(context.Game, seed, Size).Select(static (rival, place) => (rival, place))
+            .FirstOrDefault(other => other.rival.Id == id);
         return rival is null ? null : [.. Play(context, rival, place, context.Now.ToUnixTimeSeconds()).Select(static match => match.Score)];
     }
 
@@ -105,7 +111,8 @@ sealed record TournamentField : SharedRecord
     static string GetKeys(RequestContext context, string league, TournamentTimers timers, int round)
     {
         var model = context.Game.tournamentStreak!.tournamentModel;
-        return string.Create(CultureInfo.InvariantCulture, $"{timers.Start}-{model.tournamentsData.IndexOf(model.FindClass(league)!)}-{round}-");
+        return string.Create(CultureInfo.InvariantCulture,
+            $"{timers.Start}-{model.tournamentsData.IndexOf(model.FindClass(league)!)}-{round}-");
     }
 
     static TournamentField Make(string key, string league, TournamentTimers timers, int round, int seed) => new()
@@ -150,7 +157,9 @@ sealed record TournamentField : SharedRecord
         const int Weakest = 14;
         const int Spread = 18;
         var entry = context.Game.tournamentStreak?.tournamentModel.FindClass(league);
-        int[] rounds = round < TournamentTimers.OpeningRound ? [round] : [0, .. Enumerable.Range(TournamentTimers.OpeningRound, round - TournamentTimers.OpeningRound + 1)];
+        int[] rounds = round < TournamentTimers.OpeningRound
+            ? [round]
+            : [0, .. Enumerable.Range(TournamentTimers.OpeningRound, round - TournamentTimers.OpeningRound + 1)];
         var strength = 1 - (double)place / Size;
         foreach (var played in rounds)
         {

@@ -57,7 +57,11 @@ public class RVAnalytics : Component
         if (IsDestroyed) return;
         var values = data.Select(static pair => (pair.Key, Value: ToText(pair.Value))).ToList();
         var all = MatchesPlayed() is { } count ? [.. values, ("matches_played", ToText(count))] : values;
-        var entry = new JsonObject { ["time"] = Host.Options.WallClock.GetUtcNow().ToString("yyyy-MM-ddTHH:mm:ss.fffZ", CultureInfo.InvariantCulture), ["event"] = $"{what}" };
+        var entry = new JsonObject
+        {
+            ["time"] = Host.Options.WallClock.GetUtcNow().ToString("yyyy-MM-ddTHH:mm:ss.fffZ", CultureInfo.InvariantCulture),
+            ["event"] = $"{what}"
+        };
         if (type != AnalyticsType.ENGAGEMENT_ONLY) entry["analytics"] = ToJson(all.Count <= MostAnalyticsFields ? all : values);
         if (type != AnalyticsType.ANALYTICS_ONLY) entry["engagement"] = ToJson(all);
         _journal ??= new(Host.Files.Player, FileName, MostBytes);

@@ -130,7 +130,8 @@ public sealed class Button : Control, IPointerDown, IPointerUp, IPointerClick, I
         {
             if (other == label?.Object) continue;
             // A price rests like the word beside it, unless it has a colour of its own.
-            if (other.Find<Label>() is { } price && (price.Style.Fill == Palette.Paper || price.Style.Fill == Palette.PaleMist)) Write(price);
+            if (other.Find<Label>() is { } price && (price.Style.Fill == Palette.Paper || price.Style.Fill == Palette.PaleMist))
+                Write(price);
             else if ((other.Find<Tint>() ?? (isFaded ? other.Add<Tint>() : null)) is { } tint) tint.Alpha = isFaded ? Faded : 1;
         }
 

@@ -18,7 +18,8 @@ public static class Confetti
         cannon.Position = new(x, -500);
         cannon.Add(new Particles
         {
-            Pictures = PicturesOf(on.Host), Bursts = bursts, Duration = seconds, IsInRealTime = true, Direction = direction, Speed = (900, 2000),
+            Pictures = PicturesOf(on.Host), Bursts = bursts, Duration = seconds, IsInRealTime = true,
+            Direction = direction, Speed = (900, 2000),
             Gravity = new(0, -700), Drag = 0.7f, Life = (3, 5), Rotation = (0, 360), Spin = (-300, 300),
         });
     }

@@ -11,5 +11,6 @@ public static class CourtAnimals
 
     /// <summary>The picture of a scenery's animal that has come along to sit somewhere. The cat is everywhere.</summary>
     /// <param name="scenery">Its name, or its folder.</param>
-    public static string GuestOf(string scenery) => $"results/guest-{Animals.GetValueOrDefault(scenery[(scenery.LastIndexOf('/') + 1)..], "cat")}";
+    public static string GuestOf(string scenery) =>
+        $"results/guest-{Animals.GetValueOrDefault(scenery[(scenery.LastIndexOf('/') + 1)..], "cat")}";
 }

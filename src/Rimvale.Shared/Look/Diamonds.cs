@@ -8,7 +8,8 @@ public static class Diamonds
     {
         var row = on.Row(gap).Sized(200, size);
         row.Along = Align.Center;
-        for (var i = 0; i < CommonCardResourceManager.GetDiamonds(rarity); i++) row.Picture("collection/diamond", size, size).Color = color ?? Color.White;
+        for (var i = 0; i < CommonCardResourceManager.GetDiamonds(rarity); i++)
+            row.Picture("collection/diamond", size, size).Color = color ?? Color.White;
         return row;
     }
 }

@@ -226,7 +226,10 @@ public static class Kit
         var line = area.Part("Line").Filling(4, 24, 4, 24);
         var fill = line.Part("Fill");
         fill.Picture("kit/bar-fill-sky").Filling();
-        var slider = area.Object.Add(new Slider { FadedTint = Palette.Mist, Fill = fill, Knob = line.Picture("kit/slider-knob", 66, 66).Object.Get<Area>() });
+        var slider = area.Object.Add(new Slider
+        {
+            FadedTint = Palette.Mist, Fill = fill, Knob = line.Picture("kit/slider-knob", 66, 66).Object.Get<Area>()
+        });
         slider.SetQuietly(value);
         slider.Changed += changed;
         return slider;
@@ -247,7 +250,8 @@ public static class Kit
 
     /// <summary>A line to type into.</summary>
     /// <param name="isSecret">Whether it is for a password.</param>
-    public static TextField Field(this IUIParent on, float width, Wording hint, int limit = 200, Func<char, bool>? takes = null, bool isSecret = false)
+    public static TextField Field(this IUIParent on, float width, Wording hint, int limit = 200,
+        Func<char, bool>? takes = null, bool isSecret = false)
     {
         var area = on.Part("Field", width, 76);
         area.TakesTouches = true;
@@ -265,7 +269,8 @@ public static class Kit
         var caret = line.Picture("kit/text-caret").AtLeft();
         return area.Object.Add(new TextField
         {
-            FadedTint = Palette.Mist, Label = label, Hint = hintLabel, Caret = caret.Object.Get<Area>(), Selection = selection, Limit = limit,
+            FadedTint = Palette.Mist, Label = label, Hint = hintLabel, Caret = caret.Object.Get<Area>(),
+            Selection = selection, Limit = limit,
             IsSecret = isSecret, Takes = takes ?? (static letter => !char.IsControl(letter)),
         });
     }
@@ -389,7 +394,8 @@ public static class Kit
     {
         var host = about.Object.Host;
         var place = about.Object.Get<Area>();
-        if (host.Scenes.Persistent.Root.Find("Tooltip/Bubble")?.Find<Tooltip>() is { } last && last.About == place && last.Words == words) return last;
+        if (host.Scenes.Persistent.Root.Find("Tooltip/Bubble")?.Find<Tooltip>() is { } last && last.About == place && last.Words == words)
+            return last;
 
         var bubble = Notice(host, "Tooltip").Part("Bubble");
         bubble.Picture("kit/tooltip").Filling();
@@ -397,7 +403,10 @@ public static class Kit
         var label = bubble.Words(words, TextStyles.Small);
         bubble.Object.Add(new FitText { Label = label, Padding = new(56, 32), MostWidth = 480 });
         Arrive(bubble);
-        return bubble.Object.Add(new Tooltip { About = place, Tail = tail, Words = words, Seconds = Math.Max(seconds, ReadingTime(label.Text)) });
+        return bubble.Object.Add(new Tooltip
+        {
+            About = place, Tail = tail, Words = words, Seconds = Math.Max(seconds, ReadingTime(label.Text))
+        });
     }
 
     /// <summary>A short notice at the lower edge of the screen, which goes by itself or when the next one comes.</summary>
@@ -455,7 +464,8 @@ public static class Kit
     }
 
     /// <summary>Lets a text shrink with the others of its kind on the same thing.</summary>
-    static void EvenText(this IUIParent on, Label label) => (on.Object.Find<SameSizeLabels>() ?? on.Object.Add<SameSizeLabels>()).Add(label);
+    static void EvenText(this IUIParent on, Label label) =>
+        (on.Object.Find<SameSizeLabels>() ?? on.Object.Add<SameSizeLabels>()).Add(label);
 
     static Button IconButton(this IUIParent on, ButtonLook look, string icon, float width, float height, Action clicked)
     {

@@ -27,7 +27,10 @@ public class Scenery : Component
     /// <summary>Pictures from this width on are parts of the land, and go on.</summary>
     const float WideWidth = 1200;
 
-    static readonly JsonSerializerOptions Form = new() { PropertyNamingPolicy = JsonNamingPolicy.CamelCase, RespectNullableAnnotations = true };
+    static readonly JsonSerializerOptions Form = new()
+    {
+        PropertyNamingPolicy = JsonNamingPolicy.CamelCase, RespectNullableAnnotations = true
+    };
 
     readonly List<(SceneObject Object, Vector2 From, Vector2 Over, Vector2 To)> _riders = [];
     readonly List<Visual> _lights = [];
@@ -45,7 +48,8 @@ public class Scenery : Component
 
     /// <summary>The folder of a court's scenery. Courts without one lie in the valley.</summary>
     /// <param name="name">The scenery's name, if the court has any.</param>
-    public static string FolderOf(Host host, string? name) => name is { Length: > 0 } && Has(host, $"courts/{name}") ? $"courts/{name}" : "courts/valley";
+    public static string FolderOf(Host host, string? name) =>
+        name is { Length: > 0 } && Has(host, $"courts/{name}") ? $"courts/{name}" : "courts/valley";
 
     /// <summary>All pictures of a scenery, also those that it borrows from others.</summary>
     public static IEnumerable<Picture> PicturesOf(Host host, string folder) =>
@@ -53,7 +57,8 @@ public class Scenery : Component
 
     /// <summary>Gets a scenery ready to be seen.</summary>
     public static IReadOnlyList<ArtLoad> Load(Host host, string folder) =>
-        [.. Read(host, folder).Layers.GroupBy(static layer => layer.Scale).Select(layers => host.Art.Load(layers.Select(layer => host.Art[layer.Picture]), layers.Key))];
+        [.. Read(host, folder).Layers.GroupBy(static layer => layer.Scale)
+            .Select(layers => host.Art.Load(layers.Select(layer => host.Art[layer.Picture]), layers.Key))];
 
     /// <summary>
     /// Draws a scenery on a part of the interface, wide enough for every screen. The sheet's middle lies in the middle of it.
@@ -82,7 +87,8 @@ public class Scenery : Component
         }
 
         void AddEnd(string name, string color, int side) =>
-            on.Part(name, View.Cover.X, View.Cover.Y / 2).At(0, side * View.Cover.Y / 4).Object.Add(new Box { Color = Color.FromHex(color) });
+            on.Part(name, View.Cover.X, View.Cover.Y / 2)
+                .At(0, side * View.Cover.Y / 4).Object.Add(new Box { Color = Color.FromHex(color) });
     }
 
     /// <summary>Looks whether all sceneries in a pack can be shown.</summary>
@@ -95,7 +101,8 @@ public class Scenery : Component
             {
                 var plan = Read(pack.Find(name)!);
                 _ = (Color.FromHex(plan.Above), Color.FromHex(plan.Below));
-                if (Array.Find(plan.Layers, layer => pack.Find($"{layer.Picture}.svg") is null && !host.Art.Has(layer.Picture)) is { } missing)
+                if (Array.Find(plan.Layers, layer =>
+                    pack.Find($"{layer.Picture}.svg") is null && !host.Art.Has(layer.Picture)) is { } missing)
                     throw new InvalidDataException($"There is no picture \"{missing.Picture}\".");
             }
             catch (Exception error)

@@ -19,7 +19,8 @@ public sealed class Murmur(Random random) : GeneratedClip(SoundBuilder.Rate)
     /// <summary>How long it takes from one mood of the crowd to the next, in seconds.</summary>
     const float MoodTime = 9;
 
-    readonly Talker[] _talkers = [.. Enumerable.Range(0, 24).Select(_ => new Talker { Pause = (int)(random.Between(0, 2) * SoundBuilder.Rate) })];
+    readonly Talker[] _talkers =
+        [.. Enumerable.Range(0, 24).Select(_ => new Talker { Pause = (int)(random.Between(0, 2) * SoundBuilder.Rate) })];
     readonly ReverbFilter _left = new(1.8f);
     readonly ReverbFilter _right = new(1.8f, side: 1);
     Filter _leftTone;

@@ -127,10 +127,15 @@ public static class Sounds
     /// </summary>
     public static Task Prepare() => Task.Run(static () =>
     {
-        IEnumerable<ClipVariations> first = [Countdown, Talk, Throw, Pull, Bounce, Rim, Board, Net, Score, Clean, Applause, Sigh, Gasp, Rise, OttoGlad, OttoGrumbles, Airball, Ovation, Heartbreak, Heartbeat, Streak, Cheer, Triumph, CardReady, AttackPlayed, BoostPlayed, CardBreaks, CardExpires];
-        IEnumerable<ClipVariations> last = [Awning, IceKnock, BoxLands, BoxRattles, BoxSprings, LidLands, RewardSteps, Suspenseful, EpicReward, LegendaryReward, AllRewards];
-        var all = first.Concat(Effects).Concat(EffectSounds.All).Concat(EffectSounds.Obstacles).Concat(HoopSounds.All).Concat(last).Distinct()
-            .SelectMany(static clipVariations => Enumerable.Range(0, clipVariations.Count), static (clipVariations, number) => (Takes: clipVariations, Number: number));
+        IEnumerable<ClipVariations> first = [Countdown, Talk, Throw, Pull, Bounce, Rim, Board, Net, Score, Clean, Applause, Sigh, Gasp,
+            Rise, OttoGlad, OttoGrumbles, Airball, Ovation, Heartbreak, Heartbeat, Streak, Cheer, Triumph, CardReady, AttackPlayed,
+            BoostPlayed, CardBreaks, CardExpires];
+        IEnumerable<ClipVariations> last = [Awning, IceKnock, BoxLands, BoxRattles, BoxSprings, LidLands, RewardSteps, Suspenseful,
+            EpicReward, LegendaryReward, AllRewards];
+        var all = first.Concat(Effects).Concat(EffectSounds.All).Concat(EffectSounds.Obstacles)
+            .Concat(HoopSounds.All).Concat(last).Distinct()
+            .SelectMany(static clipVariations => Enumerable.Range(0, clipVariations.Count), static (clipVariations, number) =>
+                (Takes: clipVariations, Number: number));
         // The other cores are busy with pictures when a game starts.
         var cores = new ParallelOptions { MaxDegreeOfParallelism = Math.Max(1, Environment.ProcessorCount / 3) };
         var oneByOne = Partitioner.Create(all, EnumerablePartitionerOptions.NoBuffering);

@@ -23,7 +23,8 @@ public sealed record LanguageData
     /// <exception cref="JsonException">It is damaged or has no texts.</exception>
     public static LanguageData Read(ReadOnlySpan<byte> file)
     {
-        var data = JsonSerializer.Deserialize(file, LanguageFormat.Default.LanguageData) ?? throw new JsonException("There is no language.");
+        var data = JsonSerializer.Deserialize(file, LanguageFormat.Default.LanguageData)
+            ?? throw new JsonException("There is no language.");
         if (data.Texts.Values.Concat(data.KeyList).Concat(data.ValueList).Contains(null!)) throw new JsonException("A text is missing.");
         return data.ToTexts().Count > 0 ? data : throw new JsonException("There are no texts.");
     }

@@ -26,7 +26,8 @@ public sealed class CoachBoard : Component, IUIParent
     const float Coach = 168;
     const float Hoof = 112;
 
-    static readonly string[] Pictures = ["tutorial/coach", "tutorial/coach-hoof", "tutorial/hole", "kit/panel", "kit/shadow", "kit/focus", "kit/pill"];
+    static readonly string[] Pictures =
+        ["tutorial/coach", "tutorial/coach-hoof", "tutorial/hole", "kit/panel", "kit/shadow", "kit/focus", "kit/pill"];
 
     static readonly TextStyle Speech = TextStyles.Text with { Size = 40, Weight = FontWeight.Bold };
 

@@ -78,7 +78,8 @@ static class AlertsScreen
             panel.Words(Plain(number == 1 ? "Nothing lies below." : $"Panel {number - 1} waits below.")).At(0, 40);
             panel.SecondaryButton(Plain("Above"), () => game.OpenPanel(new PilePanel(number + 1))).AtBottom(40, -240);
             panel.SecondaryButton(Plain("Instead"), Replace).AtBottom(40);
-            panel.DangerButton(Plain("Ask"), () => game.CreateAlert(new(Plain("Go back to the start?"), [RVConstants.No, RVConstants.Yes], Answer)))
+            panel.DangerButton(Plain("Ask"), () =>
+                game.CreateAlert(new(Plain("Go back to the start?"), [RVConstants.No, RVConstants.Yes], Answer)))
                 .AtBottom(40, 240);
         }
 

@@ -89,7 +89,9 @@ static class ArtPage
         for (var i = 0; i < size * size; i++)
         {
             var isLight = (i % size + i / size) / 4 % 2 == 0;
-            (pixels[i * 4], pixels[i * 4 + 1], pixels[i * 4 + 2], pixels[i * 4 + 3]) = isLight ? ((byte)255, (byte)201, (byte)60, (byte)255) : ((byte)20, (byte)33, (byte)61, (byte)255);
+            (pixels[i * 4], pixels[i * 4 + 1], pixels[i * 4 + 2], pixels[i * 4 + 3]) = isLight
+                ? ((byte)255, (byte)201, (byte)60, (byte)255)
+                : ((byte)20, (byte)33, (byte)61, (byte)255);
         }
         return new PixelBuffer(size, size, pixels);
     }

@@ -78,7 +78,8 @@ static class BoxScreens
     {
         (string Name, int Count)[] cards =
         [
-            ("vampire-buckets", 1), ("ufo", 1), ("on-fire", 1), ("freezer", 3), ("dr-diet", 3), ("magnet", 8), ("windy", 9), ("brick-wall", 7),
+            ("vampire-buckets", 1), ("ufo", 1), ("on-fire", 1), ("freezer", 3), ("dr-diet", 3), ("magnet", 8),
+            ("windy", 9), ("brick-wall", 7),
         ];
         var session = game.gameSessionManager;
         return
@@ -86,7 +87,8 @@ static class BoxScreens
             new(SG_REWARD_TYPE.COINS, "", 1850), new(SG_REWARD_TYPE.CASH, "", 7), new(SG_REWARD_TYPE.BALL, "o91", 5),
             .. cards.Select(entry =>
             {
-                var card = game.rgVDDataHolder.cardModelInfo.Find(card => game.commonCardResourceManager.GetCardImage(card.type)?.Name == $"cards/{entry.Name}")!;
+                var card = game.rgVDDataHolder.cardModelInfo.Find(card =>
+                    game.commonCardResourceManager.GetCardImage(card.type)?.Name == $"cards/{entry.Name}")!;
                 var isNew = entry.Name == "vampire-buckets";
                 if (isNew) session.SessionCardDetails.RemoveAll(owned => owned.card_id == card.CardID);
                 session.UpdateCardDetails(new(card.CardID, entry.Count));

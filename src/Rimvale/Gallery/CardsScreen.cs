@@ -16,7 +16,8 @@ static class CardsScreen
     /// <summary>What was scored so far: enough for the first card, and for the one that is played.</summary>
     const int Points = 9;
 
-    static readonly CARD_TYPE[] Deck = [CARD_TYPE.FREEZER, CARD_TYPE.ON_FIRE, CARD_TYPE.AIM_EXTENDER, CARD_TYPE.SAME_SPOT, CARD_TYPE.UFO, CARD_TYPE.MAGNET];
+    static readonly CARD_TYPE[] Deck =
+        [CARD_TYPE.FREEZER, CARD_TYPE.ON_FIRE, CARD_TYPE.AIM_EXTENDER, CARD_TYPE.SAME_SPOT, CARD_TYPE.UFO, CARD_TYPE.MAGNET];
 
     public static void Open(Host host, bool isTugOfWar, bool? isPlayerMissing = null)
     {
@@ -29,18 +30,25 @@ static class CardsScreen
         var court = configuration.coursInfo.First(static court => court.assetBundleName == "harbour");
         order.SetCourtSettings(CourtSettings.CreateDefaultSettings((Court)court.courtType, court, configuration.RGMasterValues));
         GameScene.Register(host, () => new Adapter(order, configuration, isTugOfWar));
-        host.Scenes.Persistent.Root.Add("Pose").Add(new Pose { Load = host.Scenes.Load(GameScene.Name), Attack = Find(CARD_TYPE.BRICK_WALL), IsPlayerMissing = isPlayerMissing });
+        host.Scenes.Persistent.Root.Add("Pose").Add(new Pose
+        {
+            Load = host.Scenes.Load(GameScene.Name), Attack = Find(CARD_TYPE.BRICK_WALL), IsPlayerMissing = isPlayerMissing
+        });
 
         CardModel Find(CARD_TYPE kind) => configuration.cardModelInfo.First(card => card.type == kind);
     }
 
-    sealed class Adapter(GameStartParameters order, RG_VDDataHolder configuration, bool isTugOfWar) : DummyMetaGameAdapter(order, () => configuration)
+    sealed class Adapter(GameStartParameters order, RG_VDDataHolder configuration, bool isTugOfWar)
+        : DummyMetaGameAdapter(order, () => configuration)
     {
-        readonly RGMasterValues _values = isTugOfWar ? configuration.RGMasterValues : configuration.RGMasterValues with { bucketID = 1, isSkillUnlockCardsMode = false };
+        readonly RGMasterValues _values = isTugOfWar
+            ? configuration.RGMasterValues
+            : configuration.RGMasterValues with { bucketID = 1, isSkillUnlockCardsMode = false };
 
         public override RGMasterValues GetMasterValues() => _values;
 
-        public override WagerGateWayInfo GetCurrentChallengeInfo() => configuration.itemListInfo.First(static room => room.Cost is [{ Coins: > 0 }, ..]);
+        public override WagerGateWayInfo GetCurrentChallengeInfo() =>
+            configuration.itemListInfo.First(static room => room.Cost is [{ Coins: > 0 }, ..]);
 
         public override List<CardModel> GetLocalPlayerSelectedCardModels() =>
             [.. Deck.Select(kind => configuration.cardModelInfo.First(card => card.type == kind))];

@@ -198,7 +198,8 @@ static class DrawingPage
 
     static void Lines(SceneObject tile)
     {
-        Add(tile, "Corners", -90, 20).Add(new Line { Points = [new(-50, -40), new(-20, 50), new(10, -40), new(50, 50)], Width = 18, Color = Orange });
+        Add(tile, "Corners", -90, 20)
+            .Add(new Line { Points = [new(-50, -40), new(-20, 50), new(10, -40), new(50, 50)], Width = 18, Color = Orange });
         Add(tile, "Closed", 90, 26).Add(new Line
         {
             Points = [new(-50, -36), new(0, 50), new(50, -36)],

@@ -11,7 +11,10 @@ static class DuelScreens
         var game = MainGameHandler.Find(host)!;
         var end = game.serverTimer.ServerTimeStampInMilliSec + PlayVsFriendsController.ChallengeSeconds * 900;
         host.Scenes.Loaded.Add(_ => game.Run(Show(
-            new(InGameNotificationType.PvpRequest, "otto", "Otto", static _ => { }) { Court = game.rgVDDataHolder.itemListInfo[2], End = end },
+            new(InGameNotificationType.PvpRequest, "otto", "Otto", static _ => { })
+            {
+                Court = game.rgVDDataHolder.itemListInfo[2], End = end
+            },
             new(InGameNotificationType.Online, "ida", "Ida", static _ => { }),
             new(InGameNotificationType.PvpRequestRejected, "kofi", "Kofi", static _ => { }),
             new(InGameNotificationType.TimeOut, "nils", "Nils", static _ => { }))));

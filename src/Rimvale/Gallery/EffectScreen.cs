@@ -22,15 +22,18 @@ static class EffectScreen
         var order = new GameStartParameters().InitForTesting();
         // The opponent's hand is only there to be seen.
         foreach (var card in configuration.cardModelInfo.Take(3))
-            order.enemyPlayerCardDatas.Add(CardDataUtils.GetMultiplayerCardData(card, upgradeIndex: 0, uniqueCardID: -1) with { uP = int.MaxValue / 2 });
+            order.enemyPlayerCardDatas.Add(
+                CardDataUtils.GetMultiplayerCardData(card, upgradeIndex: 0, uniqueCardID: -1) with { uP = int.MaxValue / 2 });
         order.gameDuration = 3600;
         (order.localPlayerName, order.localTrophies, order.enemyPlayerName, order.enemyTrophies) = ("Mila", 1236, "Otto", 1284);
         if (name.Split('@') is [_, var scenery] && configuration.coursInfo.Find(court => court.assetBundleName == scenery) is { } court)
             order.SetCourtSettings(CourtSettings.CreateDefaultSettings((Court)court.courtType, court, configuration.RGMasterValues));
         GameScene.Register(host, () => new Adapter(order, configuration));
-        host.Scenes.Persistent.Root.Add("Effect").Add(new Player { Load = host.Scenes.Load(GameScene.Name), Cards = FindAll(0), Answers = FindAll(1) });
+        host.Scenes.Persistent.Root.Add("Effect")
+            .Add(new Player { Load = host.Scenes.Load(GameScene.Name), Cards = FindAll(0), Answers = FindAll(1) });
 
-        List<CardModel> FindAll(int side) => FindKinds(name, side).ConvertAll(kind => configuration.cardModelInfo.First(card => card.type == kind));
+        List<CardModel> FindAll(int side) =>
+            FindKinds(name, side).ConvertAll(kind => configuration.cardModelInfo.First(card => card.type == kind));
     }
 
     static List<CARD_TYPE> FindKinds(string name, int side)
@@ -86,7 +89,8 @@ static class EffectScreen
             foreach (var answer in Answers) PlayLater(answer, 2, side.Other);
 
             void PlayLater(CardModel card, float seconds, MatchSide by) =>
-                After(seconds, () => _played.Add(match.cardSetup.PlaySinglePlayerEventCard(card, Math.Min(_level, card.cardUpgradeModels.Count - 1), by)));
+                After(seconds, () =>
+                    _played.Add(match.cardSetup.PlaySinglePlayerEventCard(card, Math.Min(_level, card.cardUpgradeModels.Count - 1), by)));
         }
     }
 }

@@ -8,7 +8,8 @@ static class FriendsScreen
     /// <summary>Who they are, with how her matches against them ended and how long ago gifts went to them and came from them, in hours.</summary>
     static readonly (string Name, PlayerStatus Status, int Trophies, int Won, int Lost, int Sent, int Received)[] Friends =
     [
-        ("Otto", PlayerStatus.Online, 1284, 5, 3, 0, 4), ("Ida", PlayerStatus.Online, 1410, 2, 4, 0, 0), ("Kofi", PlayerStatus.Playing, 1022, 7, 1, 6, 0),
+        ("Otto", PlayerStatus.Online, 1284, 5, 3, 0, 4), ("Ida", PlayerStatus.Online, 1410, 2, 4, 0, 0),
+        ("Kofi", PlayerStatus.Playing, 1022, 7, 1, 6, 0),
         ("Nils", PlayerStatus.Offline, 880, 0, 0, 0, 9), ("Tuva", PlayerStatus.Offline, 861, 2, 1, 0, 0),
     ];
 
@@ -38,7 +39,8 @@ static class FriendsScreen
         });
     }
 
-    static void SignIn(Host host) => host.Files.Player.Write("GameDoc/LocalDB/Account.json", """{"token":"mila","id":"mila","name":"Mila"}""");
+    static void SignIn(Host host) =>
+        host.Files.Player.Write("GameDoc/LocalDB/Account.json", """{"token":"mila","id":"mila","name":"Mila"}""");
 
     static void Invite(MainGameHandler game, int count)
     {
@@ -49,7 +51,8 @@ static class FriendsScreen
             var id = $"{friend.Name}{place / Friends.Length}";
             game.friendsList.UpdateStatus(id, friend.Status);
             return new VdFriendInfo(
-                id, id, friend.Name, trophies: $"{friend.Trophies}", picture: BotDetails.PictureOf(friend.Name), won: friend.Won, lost: friend.Lost,
+                id, id, friend.Name, trophies: $"{friend.Trophies}", picture: BotDetails.PictureOf(friend.Name),
+                won: friend.Won, lost: friend.Lost,
                 giftSent: When(friend.Sent), giftReceived: When(friend.Received));
         })]);
 

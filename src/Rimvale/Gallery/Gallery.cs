@@ -68,8 +68,10 @@ static class Gallery
         ["tournament"] = static host => TournamentScreens.Open(host),
         ["tournament-prizes"] = static host => TournamentScreens.Open(host, showsPrizes: true),
         ["tournament-scores"] = TournamentScreens.OpenScores,
-        ["tournament-through"] = static host => TournamentScreens.Open(host, change: static info => info.index = TournamentTimers.OpeningRound),
-        ["tournament-out"] = static host => TournamentScreens.Open(host, change: static info => (info.isQualified, info.index, info.disqualifiedDays) = (false, 0, [0])),
+        ["tournament-through"] = static host =>
+            TournamentScreens.Open(host, change: static info => info.index = TournamentTimers.OpeningRound),
+        ["tournament-out"] = static host =>
+            TournamentScreens.Open(host, change: static info => (info.isQualified, info.index, info.disqualifiedDays) = (false, 0, [0])),
         ["tournament-offline"] = TournamentScreens.OpenOffline,
         ["tournament-over"] = TournamentScreens.OpenEnd,
         ["tournament-look"] = static host => TournamentScreens.OpenToLookOn(host, TournamentTimers.WeekendRound),
@@ -132,7 +134,8 @@ static class Gallery
 
     public static bool Has(string name) => IsScreen(name) || Pages.ContainsKey(name);
 
-    public static bool IsScreen(string name) => FilmPage.Has(name) || EffectScreen.Has(name) || Screens.ContainsKey(name) || GamePanels.All.ContainsKey(name);
+    public static bool IsScreen(string name) =>
+        FilmPage.Has(name) || EffectScreen.Has(name) || Screens.ContainsKey(name) || GamePanels.All.ContainsKey(name);
 
     public static void Open(Host host, string page)
     {

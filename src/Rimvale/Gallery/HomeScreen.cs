@@ -7,10 +7,12 @@ static class HomeScreen
 {
     /// <param name="isLost">Whether her last match was.</param>
     /// <param name="machine">The machine that she plays on, if not this one.</param>
-    public static void Open(Host host, MENU_SCREEN page, string? panel = null, int? wins = null, bool isLost = false, RVNativeHelper? machine = null)
+    public static void Open(Host host, MENU_SCREEN page, string? panel = null, int? wins = null, bool isLost = false,
+        RVNativeHelper? machine = null)
     {
         var game = SamplePlayer.Open(host, machine);
-        game.gameSessionManager.SpecialStats.main_win_streak_progress = wins ?? game.gameSessionManager.SpecialStats.main_win_streak_progress;
+        game.gameSessionManager.SpecialStats.main_win_streak_progress = wins
+            ?? game.gameSessionManager.SpecialStats.main_win_streak_progress;
         game.gameSessionManager.SpecialStats.main_win_streak_lost = isLost;
         PlayScreens.AddChallenges(game);
         // They would lie before every other page.
@@ -38,7 +40,8 @@ static class HomeScreen
 
     /// <summary>The settings on a machine that vibrates, and whose platform knows its players.</summary>
     public static void OpenPhoneSettings(Host host) =>
-        Open(host, MENU_SCREEN.HOME, GamePanels.Settings, machine: new() { Vibrate = static _ => { }, GameServices = new SampleServices() });
+        Open(host, MENU_SCREEN.HOME, GamePanels.Settings,
+            machine: new() { Vibrate = static _ => { }, GameServices = new SampleServices() });
 
     /// <summary>The morning after a week that brought the player into another league.</summary>
     public static void OpenLeagueChange(Host host, string from, string box)
@@ -46,7 +49,8 @@ static class HomeScreen
         Open(host, MENU_SCREEN.HOME);
         var game = MainGameHandler.Find(host)!;
         var group = game.LeaderboardController.Group!;
-        game.league.ApplyServerData(group with { ended = new(group.leagueUniqueId, from is "4" ? 7 : 44, group.users.Count) }, game.LeaderboardController.Own);
+        game.league.ApplyServerData(group with { ended = new(group.leagueUniqueId, from is "4" ? 7 : 44, group.users.Count) },
+            game.LeaderboardController.Own);
         (game.league.Known.previousLeagueID, game.league.currentLeagueId) = (from, "5");
         if (box is not "") game.LeagueRewards.Add(new() { coins = 240, gems = 3, cards = "o308-12,o50-3", boxType = box });
         host.Scenes.Loaded.Add(_ => GamePanels.Open(game, GamePanels.LeagueChange));
@@ -84,7 +88,8 @@ static class HomeScreen
         var game = MainGameHandler.Find(host)!;
         game.teamAPIHandler = new SampleTeams(game);
         SampleTeam.Join(game);
-        foreach (var (friend, status) in ((string, PlayerStatus)[])[("Rusk", PlayerStatus.Online), ("Tuva", PlayerStatus.Playing), ("Nils", PlayerStatus.Offline)])
+        foreach (var (friend, status) in ((string, PlayerStatus)[])[("Rusk", PlayerStatus.Online), ("Tuva", PlayerStatus.Playing),
+            ("Nils", PlayerStatus.Offline)])
             game.friendsList.UpdateStatus(friend, status);
         host.Scenes.Loaded.Add(_ => game.Run(Turn()));
 
@@ -118,7 +123,8 @@ static class HomeScreen
         Open(host, MENU_SCREEN.HOME);
         var game = MainGameHandler.Find(host)!;
         host.Scenes.Loaded.Add(_ => new GivenCards(game).Tell(
-            [new("1", 1, "o308", isBall: false, "Otto"), new("2", 1, "o84", isBall: true, "Ida"), new("3", 1, "o50", isBall: false, "Otto")]));
+            [new("1", 1, "o308", isBall: false, "Otto"), new("2", 1, "o84", isBall: true, "Ida"),
+                new("3", 1, "o50", isBall: false, "Otto")]));
     }
 
     /// <summary>The collection's other side.</summary>

@@ -32,7 +32,8 @@ static class InterfacePage
     static void Buttons(Area sheet)
     {
         void Nothing() { }
-        string[][] words = [["Play", "Claim", "Cards", "Leave", "Locked"], ["Weiterspielen", "Recolher", "Sammelkarten", "Verlassen", "Bloqueado"]];
+        string[][] words =
+            [["Play", "Claim", "Cards", "Leave", "Locked"], ["Weiterspielen", "Recolher", "Sammelkarten", "Verlassen", "Bloqueado"]];
         for (var row = 0; row < 2; row++)
         {
             // Texts of buttons on the same thing shrink together.

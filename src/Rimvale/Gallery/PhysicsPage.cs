@@ -45,7 +45,8 @@ static class PhysicsPage
     {
         var hoop = parent.Add("Hoop");
         hoop.Position = Rim;
-        foreach (var part in new[] { "pole", "backboard", "backboard-square", "net-back", "rim-back" }) AddArt(hoop, $"match/{part}", order: -2);
+        foreach (var part in new[] { "pole", "backboard", "backboard-square", "net-back", "rim-back" })
+            AddArt(hoop, $"match/{part}", order: -2);
         foreach (var part in new[] { "net", "rim-front" }) AddArt(hoop, $"match/{part}", order: 2);
         hoop.Add("Back edge").Add(new CircleCollider { Radius = 0.06f, Offset = new(-0.77f, 0), Bounce = 0.5f });
         hoop.Add("Front edge").Add(new CircleCollider { Radius = 0.06f, Offset = new(0.77f, 0), Bounce = 0.5f });

@@ -46,11 +46,13 @@ static class PlayScreens
         game.OpenPanel(new CourtShoeBoxPrizesPanel(game.rgVDDataHolder.itemListInfo[2]));
     });
 
-    public static void OpenBalls(Host host) => Open(host, static (game, flow) => flow.CreateCardBallSelectionPanel(game.rgVDDataHolder.itemListInfo[2]));
+    public static void OpenBalls(Host host) =>
+        Open(host, static (game, flow) => flow.CreateCardBallSelectionPanel(game.rgVDDataHolder.itemListInfo[2]));
 
     /// <summary>Otto has challenged her.</summary>
     public static void OpenFriendsBalls(Host host, bool isReady) => Open(host, (game, flow) => flow.Open(new FriendBallChoice(
-        new("1", "otto", "Otto", game.rgVDDataHolder.itemListInfo[2], isChallenger: false, host.Clock.RealNow + PlayVsFriendsController.SecondsToGetReady)
+        new("1", "otto", "Otto", game.rgVDDataHolder.itemListInfo[2], isChallenger: false,
+            host.Clock.RealNow + PlayVsFriendsController.SecondsToGetReady)
         {
             Face = host.Art["portraits/otto"], IsFriendReady = isReady,
         })));
@@ -59,20 +61,24 @@ static class PlayScreens
     {
         var game = OpenGame(host);
         game.runTimeInfoHandler.profilePic = host.Art["portraits/mila"];
-        var match = new MatchPreparation(game).PrepareDuel(isEvent ? RGStreak.MakeCourt(game.rgVDDataHolder.itemListInfo[2]) : game.rgVDDataHolder.itemListInfo[2]);
+        var match = new MatchPreparation(game).PrepareDuel(isEvent
+            ? RGStreak.MakeCourt(game.rgVDDataHolder.itemListInfo[2])
+            : game.rgVDDataHolder.itemListInfo[2]);
         Choose(["magnet", "windy", "freezer", "brick-wall", "skill-shot"]);
         var mila = game.gameSessionManager.GetSelectedCardDatas();
         VsScreenView? view = null;
         host.Scenes.Add(Scene, scene => view = VsScreenView.Build(scene.Root, game, isSearching: false));
         host.Scenes.Load(Scene);
         if (isFound) game.After(1, () => view!.ShowOpponent(
-            new("Otto", 284, host.Art["portraits/otto"], "o90", mila, IsMarked: !game.rgVDDataHolder.RGMasterValues.botChanges), static () => { }));
+            new("Otto", 284, host.Art["portraits/otto"], "o90", mila, IsMarked: !game.rgVDDataHolder.RGMasterValues.botChanges),
+            static () => { }));
 
         void Choose(string[] names)
         {
             match.Cards.Clear();
             foreach (var name in names)
-                match.Cards.Add(game.rgVDDataHolder.cardModelInfo.Find(card => game.commonCardResourceManager.GetCardImage(card.type)?.Name == $"cards/{name}")!);
+                match.Cards.Add(game.rgVDDataHolder.cardModelInfo.Find(card =>
+                    game.commonCardResourceManager.GetCardImage(card.type)?.Name == $"cards/{name}")!);
         }
     }
 
@@ -119,7 +125,8 @@ static class PlayScreens
             (challenge.starttime, challenge.endtime) = (now - 300 * Hour, now + hoursLeft * Hour + 60);
             var run = ChallengeRuns.RunOf(challenge);
             game.events.Active.Add(run);
-            game.gameSessionManager.UserProfile.challenges.Add(ChallengeSessionInfo.Begin(challenge, run) with { points = 30, reward_progress = "0" });
+            game.gameSessionManager.UserProfile.challenges.Add(
+                ChallengeSessionInfo.Begin(challenge, run) with { points = 30, reward_progress = "0" });
         }
         game.gameSessionManager.SpecialStats.challenge_tickets = 2;
         var manager = game.Managers!.rvChallengeDataManager;
@@ -129,9 +136,11 @@ static class PlayScreens
     }
 
     /// <summary>A challenge at the harbour, some matches later.</summary>
-    public static void OpenChallenge(Host host) => Open(host, static (game, _) => new ChallengeRewardsViewInfo(game.Managers!.rvChallengeDataManager.activeChallenges[^1]).Open(game));
+    public static void OpenChallenge(Host host) =>
+        Open(host, static (game, _) => new ChallengeRewardsViewInfo(game.Managers!.rvChallengeDataManager.activeChallenges[^1]).Open(game));
 
-    public static void OpenEvent(Host host) => Open(host, static (game, _) => game.specialEventsManager!.MakeScreen(game.rgVDDataHolder.streakEventsInfo[0]).Open(game));
+    public static void OpenEvent(Host host) =>
+        Open(host, static (game, _) => game.specialEventsManager!.MakeScreen(game.rgVDDataHolder.streakEventsInfo[0]).Open(game));
 
     /// <summary>Seven lanterns burn, and the second prize waits.</summary>
     public static void OpenEventEnd(Host host, bool isClaimed) => Open(host, (game, _) =>
@@ -145,7 +154,8 @@ static class PlayScreens
     public static void OpenDuels(Host host) => Open(host, static (game, _) =>
     {
         var streak = game.rgVDDataHolder.streakEventsInfo.Find(static streak => streak.IsAgainstOthers)!;
-        (streak.startUTCTimeStamp, streak.endUTCTimeStamp) = (game.serverTimer.ServerTimeStamp, game.serverTimer.ServerTimeStamp + 100 * 3600);
+        (streak.startUTCTimeStamp, streak.endUTCTimeStamp) =
+            (game.serverTimer.ServerTimeStamp, game.serverTimer.ServerTimeStamp + 100 * 3600);
         var profile = game.gameSessionManager.UserProfile;
         profile.JoinEvent(streak);
         profile.Claim(streak.mileStones[0].milestoneNumber);

@@ -11,7 +11,8 @@ static class ReplayScreen
     const float SecondsLeft = 31;
     const float BetweenCards = 12;
 
-    static readonly CARD_TYPE[] Deck = [CARD_TYPE.FREEZER, CARD_TYPE.ON_FIRE, CARD_TYPE.SAME_SPOT, CARD_TYPE.BRICK_WALL, CARD_TYPE.UFO, CARD_TYPE.MAGNET];
+    static readonly CARD_TYPE[] Deck =
+        [CARD_TYPE.FREEZER, CARD_TYPE.ON_FIRE, CARD_TYPE.SAME_SPOT, CARD_TYPE.BRICK_WALL, CARD_TYPE.UFO, CARD_TYPE.MAGNET];
 
     public static void Open(Host host)
     {
@@ -26,7 +27,9 @@ static class ReplayScreen
         using var host = new Host(GameHost.Adapt(HostOptions.Headless with { Seed = 7 }));
         var order = new GameStartParameters().InitForTesting();
         (order.localPlayerName, order.enemyPlayerName, order.gameDuration) = ("Mila", "Otto", Duration);
-        foreach (var kind in Deck) order.enemyPlayerCardDatas.Add(CardDataUtils.GetMultiplayerCardData(Find(configuration, kind), upgradeIndex: 0, uniqueCardID: order.enemyPlayerCardDatas.Count + 1));
+        foreach (var kind in Deck)
+            order.enemyPlayerCardDatas.Add(CardDataUtils.GetMultiplayerCardData(Find(configuration, kind), upgradeIndex: 0,
+                uniqueCardID: order.enemyPlayerCardDatas.Count + 1));
         var court = configuration.coursInfo.First(static court => court.assetBundleName == "harbour");
         order.SetCourtSettings(CourtSettings.CreateDefaultSettings((Court)court.courtType, court, configuration.RGMasterValues));
         GameScene.Register(host, () => new Adapter(order, configuration));
@@ -68,7 +71,8 @@ static class ReplayScreen
         {
             yield return Wait.For(Load);
             var state = Host.Find<GameManager>()!.gsm;
-            using (Clock.Scale.Multiply(6)) yield return Wait.Until(() => state.DidGameEnd() || state.didBeginGame && state.GetTimeLeft() <= SecondsLeft);
+            using (Clock.Scale.Multiply(6))
+                yield return Wait.Until(() => state.DidGameEnd() || state.didBeginGame && state.GetTimeLeft() <= SecondsLeft);
         }
     }
 }

@@ -7,7 +7,8 @@ namespace Rimvale;
 /// <summary>The results of a match at the harbour.</summary>
 static class ResultScreens
 {
-    public static void Open(Host host, bool hasWon, bool areSlotsFull = false, bool isServerAway = false, bool isForfeit = false, bool isRematch = false, bool isCup = false)
+    public static void Open(Host host, bool hasWon, bool areSlotsFull = false, bool isServerAway = false, bool isForfeit = false,
+        bool isRematch = false, bool isCup = false)
     {
         var game = SamplePlayer.Open(host);
         var session = game.gameSessionManager;
@@ -36,7 +37,9 @@ static class ResultScreens
         host.Scenes.Loaded.Add(scene =>
         {
             if (scene.Name == GameScene.Name) RVGameOver.Open(game, end);
-            if (isRematch) game.After(3, () => game.CreateAlert(RematchAlert.MakeQuestion(end, host.Clock.RealNow + Rematch.SecondsToAnswer, static _ => { })));
+            if (isRematch)
+                game.After(3, () =>
+                    game.CreateAlert(RematchAlert.MakeQuestion(end, host.Clock.RealNow + Rematch.SecondsToAnswer, static _ => { })));
         });
         host.Scenes.Load(GameScene.Name);
     }

@@ -13,7 +13,8 @@ static class SoloScreens
         order.InitForSinglePlayer(ChallengeRuns.FindRules(game.rgVDDataHolder, challenge)!).challengeMainConfigInfo = challenge;
     });
 
-    public static void OpenEvent(Host host) => Open(host, hits: 4, static (game, order) => game.specialEventsManager!.Fill(order, game.rgVDDataHolder.streakEventsInfo[0].code!));
+    public static void OpenEvent(Host host) =>
+        Open(host, hits: 4, static (game, order) => game.specialEventsManager!.Fill(order, game.rgVDDataHolder.streakEventsInfo[0].code!));
 
     static void Open(Host host, int hits, Action<MainGameHandler, GameStartParameters> fill)
     {
@@ -40,7 +41,8 @@ static class SoloScreens
             using (Clock.Scale.Multiply(5))
                 for (var i = 0; i < Hits; i++)
                 {
-                    yield return Wait.Until(() => match.gsm.ballState == BallState.Ready && match.worldSimulation.ball is { isThrown: false });
+                    yield return Wait.Until(() =>
+                        match.gsm.ballState == BallState.Ready && match.worldSimulation.ball is { isThrown: false });
                     yield return Wait.Seconds(0.3f);
                     var ball = match.worldSimulation.ball!;
                     match.BallThrowGestureCompleted(new(0.1f, 5));

@@ -56,7 +56,8 @@ static class TextPage
 
         Write(48, 881, new() { Text = "Numbers that run", Style = Small, Align = Align.Start });
         Write(248, 960, new() { Style = TextStyles.Heading with { TabularDigits = true } }).Object.Add(new Counter());
-        Write(668, 960, new() { Text = "Smallest text stays even and sharp: illicit million, 1,284", Style = TextStyle.Plain with { Size = 22 } });
+        Write(668, 960,
+            new() { Text = "Smallest text stays even and sharp: illicit million, 1,284", Style = TextStyle.Plain with { Size = 22 } });
         Write(1300, 960, new() { Text = "half there", Style = TextStyles.Heading, Alpha = 0.5f });
 
         Label Write(float x, float y, Label label)

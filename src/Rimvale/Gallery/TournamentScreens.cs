@@ -9,26 +9,28 @@ static class TournamentScreens
 
     static readonly string[] Others =
     [
-        "Gruff", "Ida", "Tuva", "Bram", "Otto", "Noor", "Kofi", "Wren", "Pim", "Nils", "Rusk", "Mila", "Tomo", "Bruno", "Alva", "Hugo", "Juno", "Lumi",
+        "Gruff", "Ida", "Tuva", "Bram", "Otto", "Noor", "Kofi", "Wren", "Pim", "Nils", "Rusk", "Mila", "Tomo", "Bruno",
+        "Alva", "Hugo", "Juno", "Lumi",
     ];
 
-    public static void Open(Host host, bool showsPrizes = false, Action<TournamentInfo>? change = null) => PlayScreens.Open(host, (game, _) =>
-    {
-        Begin(game, day: 1);
-        Enroll(game, 1);
-        game.Tournament.Info.playCount = 4;
-        change?.Invoke(game.Tournament.Info);
-        var opening = TournamentNavigator.Enter(game);
-        if (showsPrizes) game.Run(TurnToPrizes());
-
-        IEnumerator<Wait> TurnToPrizes()
+    public static void Open(Host host, bool showsPrizes = false, Action<TournamentInfo>? change = null) =>
+        PlayScreens.Open(host, (game, _) =>
         {
-            yield return Wait.For(opening);
-            var tabs = new List<Toggle>();
-            host.Find<PlayerTournamentsViewController>()!.Object.CollectBelow(tabs);
-            tabs[1].IsChecked = true;
-        }
-    });
+            Begin(game, day: 1);
+            Enroll(game, 1);
+            game.Tournament.Info.playCount = 4;
+            change?.Invoke(game.Tournament.Info);
+            var opening = TournamentNavigator.Enter(game);
+            if (showsPrizes) game.Run(TurnToPrizes());
+
+            IEnumerator<Wait> TurnToPrizes()
+            {
+                yield return Wait.For(opening);
+                var tabs = new List<Toggle>();
+                host.Find<PlayerTournamentsViewController>()!.Object.CollectBelow(tabs);
+                tabs[1].IsChecked = true;
+            }
+        });
 
     public static void OpenPoster(Host host) => PlayScreens.Open(host, static (game, flow) =>
     {
@@ -89,7 +91,8 @@ static class TournamentScreens
         game.rgVDDataHolder.tournamentStreak!.TournamentRounds = new()
         {
             qr1_st = start, qr1_et = start + Day, qr2_st = start + 24 * Hour, qr2_et = start + 24 * Hour + Day, qr3_st = start + 48 * Hour,
-            qr3_et = start + 48 * Hour + Day, or_st = start + 72 * Hour, or_et = start + 96 * Hour + Day, fr_st = start + 120 * Hour, fr_et = start + 144 * Hour + Day,
+            qr3_et = start + 48 * Hour + Day, or_st = start + 72 * Hour, or_et = start + 96 * Hour + Day, fr_st = start + 120 * Hour,
+            fr_et = start + 144 * Hour + Day,
         };
         game.Tournament.Api = new Standings(game);
     }
@@ -105,7 +108,8 @@ static class TournamentScreens
                 place + 1, name == "Mila" ? _player : name, name, 8 - place / 2, 9 - place / 3, place == 11 ? 1 : 1 + place % 3)),
         ], _cup.IsLookingOn ? 0 : 12)));
 
-        public override void FetchScoreCardInfo(Component asker, string userName, Action<List<int>?> answer) => asker.After(0.3f, () => answer(
-            [23, 18, 25, 21, 26, 22, 30, 21, 27, 23, 22, 25, 19, 24, 21, 28, 23, 26, 21, 25, 22, 17, 24, 23, 26]));
+        public override void FetchScoreCardInfo(Component asker, string userName, Action<List<int>?> answer) =>
+            asker.After(0.3f, () => answer(
+                [23, 18, 25, 21, 26, 22, 30, 21, 27, 23, 22, 25, 19, 24, 21, 28, 23, 26, 21, 25, 22, 17, 24, 23, 26]));
     }
 }

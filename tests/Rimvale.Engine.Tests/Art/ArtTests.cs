@@ -12,7 +12,8 @@ public sealed class ArtTests : IDisposable
     public ArtTests()
     {
         Directory.CreateDirectory(Path.Combine(_content, "art", "kit"));
-        Write("dot", """<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 30 20" data-pivot="10 5" data-slice="8 6 4 2"><rect width="30" height="20" fill="#ff0000"/></svg>""");
+        Write("dot",
+            """<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 30 20" data-pivot="10 5" data-slice="8 6 4 2"><rect width="30" height="20" fill="#ff0000"/></svg>""");
         _host = new Host(new HostOptions { ContentFolder = _content });
     }
 
@@ -61,7 +62,8 @@ public sealed class ArtTests : IDisposable
     public void A_name_without_a_picture_fails_a_test()
     {
         using var host = new Host(HostOptions.Headless with { ContentFolder = _content });
-        Assert.Contains("kit/bar-fill-pink", Assert.Throws<InvalidOperationException>(() => host.Art["kit/bar-fill-pink"]).Message, StringComparison.Ordinal);
+        Assert.Contains("kit/bar-fill-pink", Assert.Throws<InvalidOperationException>(() => host.Art["kit/bar-fill-pink"]).Message,
+            StringComparison.Ordinal);
         Assert.Throws<InvalidOperationException>(() => host.Art.Load("kitt"));
     }
 
@@ -144,7 +146,8 @@ public sealed class ArtTests : IDisposable
     [Fact]
     public void What_was_made_ready_is_there_a_few_seconds_later_however_full_it_gets()
     {
-        foreach (var name in (string[])["sky", "sea"]) Write(name, """<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 4000 4000"><rect width="10" height="10"/></svg>""");
+        foreach (var name in (string[])["sky", "sea"])
+            Write(name, """<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 4000 4000"><rect width="10" height="10"/></svg>""");
         Write("passing", """<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 1 10"><rect width="10" height="10"/></svg>""");
         _host.Art.ShowOn(_pages, 1);
         Show(1, "sky", "sea");

@@ -25,7 +25,9 @@ public sealed class RibbonTests : IDisposable
         for (var round = 0; round < 20; round++)
         {
             connection.Points.Clear();
-            for (var i = 0; i < 4; i++) connection.Points.Add(new Vector2(i % 3 == 0 ? -200 : 200, i < 2 ? 200 : -200) + new Vector2(random.Next(-150, 150), random.Next(-150, 150)));
+            for (var i = 0; i < 4; i++)
+                connection.Points.Add(
+                    new Vector2(i % 3 == 0 ? -200 : 200, i < 2 ? 200 : -200) + new Vector2(random.Next(-150, 150), random.Next(-150, 150)));
             connection.Points.Insert(1, connection.Points[0]);
             _screen.Paint();
             for (var i = 0; i < 400; i++)

@@ -26,7 +26,8 @@ public sealed class ShelfPackerTests
                 continue;
             }
             Assert.True(left >= 0 && top >= 0 && left + width <= Size && top + height <= Size);
-            Assert.DoesNotContain(taken, it => left < it.Left + it.Width && it.Left < left + width && top < it.Top + it.Height && it.Top < top + height);
+            Assert.DoesNotContain(taken, it =>
+                left < it.Left + it.Width && it.Left < left + width && top < it.Top + it.Height && it.Top < top + height);
             taken.Add((left, top, width, height));
         }
         Assert.True(refused > 0);

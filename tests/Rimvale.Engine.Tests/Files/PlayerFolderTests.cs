@@ -83,8 +83,10 @@ public sealed class PlayerFolderTests : IDisposable
         }
         using (var host = new Host(options))
         {
-            Assert.Equal((3, 0.1f, "Ünal \"U\""), (host.Settings.GetInt("visits"), host.Settings.GetFloat("volume"), host.Settings.GetText("name")));
-            Assert.Equal((false, 7, "none"), (host.Settings.Has("gone"), host.Settings.GetInt("gone", 7), host.Settings.GetText("gone", "none")));
+            Assert.Equal((3, 0.1f, "Ünal \"U\""),
+                (host.Settings.GetInt("visits"), host.Settings.GetFloat("volume"), host.Settings.GetText("name")));
+            Assert.Equal((false, 7, "none"),
+                (host.Settings.Has("gone"), host.Settings.GetInt("gone", 7), host.Settings.GetText("gone", "none")));
             host.Settings.DeleteAll();
         }
         using (var host = new Host(options)) Assert.False(host.Settings.Has("visits"));

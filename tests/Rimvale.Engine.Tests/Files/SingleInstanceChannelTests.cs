@@ -48,7 +48,8 @@ public sealed class SingleInstanceChannelTests : IDisposable
     }
 
     /// <summary>Knocks as a start does: until somebody hears. On a busy machine the first one may take its time.</summary>
-    static void Tell(string folder, string word) => Assert.True(SpinWait.SpinUntil(() => SingleInstanceChannel.TrySend(folder, word), TimeSpan.FromMinutes(1)));
+    static void Tell(string folder, string word) =>
+        Assert.True(SpinWait.SpinUntil(() => SingleInstanceChannel.TrySend(folder, word), TimeSpan.FromMinutes(1)));
 
     bool Hear(string word)
     {

@@ -50,7 +50,8 @@ public sealed class InputTests : IDisposable
         input.Type("😀");
         _host.RunFor(0.01f);
 
-        Assert.Equal("Änn, Backspace, Backspace, Shift, 😀", string.Join(", ", _host.Input.Strokes.Select(it => it.Text ?? it.Key.ToString())));
+        Assert.Equal("Änn, Backspace, Backspace, Shift, 😀",
+            string.Join(", ", _host.Input.Strokes.Select(it => it.Text ?? it.Key.ToString())));
         Assert.True(_host.Input.WasPressed(Key.Backspace) && _host.Input.WasReleased(Key.Backspace));
         Assert.False(_host.Input.IsHeld(Key.Backspace));
 

@@ -77,8 +77,10 @@ public sealed class PointersTests : IDisposable
     [InlineData("button in list", "0,0", "button down, list possible drag, button up, button click")]
     [InlineData("button in list", "0,0 30,0 0,0", "button down, list possible drag, button up, list begin, list drag, list drag, list end")]
     // What is dragged itself still hears its click, before the drag ends.
-    [InlineData("dragged button", "0,0 30,0", "button down, button possible drag, button begin, button drag, button up, button click, button end")]
-    [InlineData("dragged button", "0,0 200,0", "button down, button possible drag, button begin, button drag, button up, target drop, button end")]
+    [InlineData("dragged button", "0,0 30,0",
+        "button down, button possible drag, button begin, button drag, button up, button click, button end")]
+    [InlineData("dragged button", "0,0 200,0",
+        "button down, button possible drag, button begin, button drag, button up, target drop, button end")]
     public void Events_go_to_the_nearest_that_hears_them(string what, string path, string expected)
     {
         _front.IsOn = false;
@@ -91,7 +93,8 @@ public sealed class PointersTests : IDisposable
         Add("Text", button, Vector2.Zero);
         Add("Target", _screen, new(200, 0)).Add(new Target(_heard));
 
-        var points = path.Split(' ').Select(point => point.Split(',')).Select(xy => new Vector2(int.Parse(xy[0]), int.Parse(xy[1]))).ToList();
+        var points = path.Split(' ').Select(point => point.Split(','))
+            .Select(xy => new Vector2(int.Parse(xy[0]), int.Parse(xy[1]))).ToList();
         _host.Pointers.Press(0, points[0]);
         foreach (var point in points.Skip(1)) _host.Pointers.Move(0, point);
         _host.Pointers.Release(0, points[^1]);

@@ -95,7 +95,8 @@ public sealed class SceneObjectTests : IDisposable
         Assert.Null(Root.Find("Hoop/Rim"));
         Assert.Same(witness, _host.Find<Witness>());
         Assert.Same(witness, net.Add("Knot").FindAbove<Witness>());
-        Assert.Contains("Kept/Hoop", Assert.Throws<InvalidOperationException>(() => Root.Find("Hoop")!.Get<Witness>()).Message, StringComparison.Ordinal);
+        Assert.Contains("Kept/Hoop", Assert.Throws<InvalidOperationException>(() => Root.Find("Hoop")!.Get<Witness>()).Message,
+            StringComparison.Ordinal);
     }
 
     [Theory]

@@ -161,7 +161,8 @@ public sealed class BodyTests : IDisposable
         Steps(3);
         var left = balls.Single(ball => ball.IsAlive()).Object;
         Assert.Equal(50, left.Position.X);
-        Assert.Equal([$"Area began {left.Name}", $"{left.Name} began Area", $"{left.Name} ended Area"], _told.Order().OrderBy(text => !text.StartsWith("Area", StringComparison.Ordinal)));
+        Assert.Equal([$"Area began {left.Name}", $"{left.Name} began Area", $"{left.Name} ended Area"],
+            _told.Order().OrderBy(text => !text.StartsWith("Area", StringComparison.Ordinal)));
     }
 
     void Steps(int count)

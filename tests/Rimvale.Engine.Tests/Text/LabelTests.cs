@@ -34,7 +34,10 @@ public sealed class LabelTests
     [Fact]
     public void Shrinks_until_it_fits_and_no_further()
     {
-        var label = new Label { Text = "The match counts as lost and you give up 30 trophies.", Wraps = true, Box = new(300, 80), SmallestSize = 10 };
+        var label = new Label
+        {
+            Text = "The match counts as lost and you give up 30 trophies.", Wraps = true, Box = new(300, 80), SmallestSize = 10
+        };
         var fitting = label.Measure();
         Assert.InRange(fitting.Y, 50, 80);
 

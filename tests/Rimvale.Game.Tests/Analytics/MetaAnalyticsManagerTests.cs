@@ -18,8 +18,10 @@ public sealed class MetaAnalyticsManagerTests : IDisposable
         Analytics.TriggerCurrencySinkEvent(Event.Quest, RimvaleCurrencyType.Hard, 5, "box", "shoe", "free", count: 1);
         Analytics.TriggerPelloraBoxOpenEvent(new()
         {
-            box_type = "Shoe", box_source = "Match", unlock_time = "3600", unlock_time_left = "60", unlock_cost = "2", slot = "1", num_empty_slots = "3",
-            hard_currency_received = "4", soft_currency_received = "120", challenge_points_spent = 8, cardsReceived = "o14,o15", ballsReceived = "o82",
+            box_type = "Shoe", box_source = "Match", unlock_time = "3600", unlock_time_left = "60", unlock_cost = "2",
+            slot = "1", num_empty_slots = "3",
+            hard_currency_received = "4", soft_currency_received = "120", challenge_points_spent = 8,
+            cardsReceived = "o14,o15", ballsReceived = "o82",
         });
         Analytics.TriggerMessageRead("news", "n1", "12");
         Analytics.TriggerMessageEngage("news", "n1", "buy");
@@ -53,7 +55,8 @@ public sealed class MetaAnalyticsManagerTests : IDisposable
     {
         Analytics.TriggerQuestEvent(new()
         {
-            quest_id = "q1", Details = new() { questName = "Score {0} points" }, Bucket = new() { Category = category }, progress = progress, goal = 5, claim_status = isClaimed,
+            quest_id = "q1", Details = new() { questName = "Score {0} points" }, Bucket = new() { Category = category },
+            progress = progress, goal = 5, claim_status = isClaimed,
         });
         Assert.Equal([$"Quest id=q1 {expected}"], _game.Events);
     }
@@ -113,8 +116,9 @@ public sealed class MetaAnalyticsManagerTests : IDisposable
         var entries = File.ReadLines(file).Select(static line => JsonNode.Parse(line)!).ToList();
         Assert.Equal(
             [
-                "SessionStart analytics", "SessionStart analytics", "PostFTUE_GameStart both", "PelloraPlayStart both", "PostFTUE_GameEnd analytics",
-                "PostFTUE_GameEnd engagement", "PelloraPlayEnd both", "GameEndedEvent analytics", "GameEndedEvent engagement",
+                "SessionStart analytics", "SessionStart analytics", "PostFTUE_GameStart both", "PelloraPlayStart both",
+                "PostFTUE_GameEnd analytics", "PostFTUE_GameEnd engagement", "PelloraPlayEnd both", "GameEndedEvent analytics",
+                "GameEndedEvent engagement",
             ],
             entries.Select(static entry =>
                 $"{entry["event"]} {(entry["analytics"] is null ? "engagement" : entry["engagement"] is null ? "analytics" : "both")}"));
@@ -125,12 +129,14 @@ public sealed class MetaAnalyticsManagerTests : IDisposable
         var end = entries[6]["engagement"]!;
         Assert.Equal(
             ("ann", "Dock", $"{match.State.gameResult}", $"{shots.Sum()}", $"{hits.Sum()}", "4"),
-            ((string?)end["user_id"], (string?)end["court"], (string?)end["result"], (string?)end["total_shots"], (string?)end["shots_made"],
+            ((string?)end["user_id"], (string?)end["court"], (string?)end["result"], (string?)end["total_shots"],
+                (string?)end["shots_made"],
                 (string?)end["matches_played"]));
         Assert.Equal($"{match.State.LocalPlayerState.score}", (string?)entries[7]["analytics"]!["playerScore"]);
     }
 
-    sealed class Adapter(GameStartParameters order, MainGameHandler game) : DummyMetaGameAdapter(order, analytics: game.metaAnalyticsManager)
+    sealed class Adapter(GameStartParameters order, MainGameHandler game)
+        : DummyMetaGameAdapter(order, analytics: game.metaAnalyticsManager)
     {
         public override WagerGateWayInfo? GetCurrentChallengeInfo() => game.gameSessionManager.challengeInfo;
     }

@@ -14,7 +14,8 @@ public sealed class BallPurchasesTests : IDisposable
         _game.Root.InstallConfiguration(new() { ballsListInfo = [_ball] });
         _game.Root.IntializeAllManagers();
         _game.Session.HudInfo.cash = 40;
-        _game.Server.Answer = static _ => (200, """{"data":{"purchaseBallCount":{"status":200,"validationResult":true,"version":1,"cost":18}}}""");
+        _game.Server.Answer = static _ =>
+            (200, """{"data":{"purchaseBallCount":{"status":200,"validationResult":true,"version":1,"cost":18}}}""");
     }
 
     public void Dispose() => _game.Dispose();

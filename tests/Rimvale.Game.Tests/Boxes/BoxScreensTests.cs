@@ -57,7 +57,8 @@ public sealed class BoxScreensTests : IDisposable
 
         string[] Slots() =>
         [
-            .. Enumerable.Range(1, 4).Select(slot => string.Join(' ', Home.Find($"Slot{slot}")!.Texts().Where(text => text.Length > 1 || !char.IsDigit(text[0])))),
+            .. Enumerable.Range(1, 4).Select(slot =>
+                string.Join(' ', Home.Find($"Slot{slot}")!.Texts().Where(text => text.Length > 1 || !char.IsDigit(text[0])))),
         ];
     }
 
@@ -233,11 +234,13 @@ public sealed class BoxScreensTests : IDisposable
 
     static BoxesSessionInfo Box(int slot, string type, int hours) => new()
     {
-        entity_id = Configuration.itemListInfo[1].ID, slot_number = Text(slot), box_type = type, unlock_duration = Text(hours * 3600), coins = 120, gems = 20,
+        entity_id = Configuration.itemListInfo[1].ID, slot_number = Text(slot), box_type = type,
+        unlock_duration = Text(hours * 3600), coins = 120, gems = 20,
         cards = $"{Card("magnet")}-2,{Card("ufo")}-1", balls = "o86-2",
     };
 
-    static string Card(string kind) => Configuration.cardModelInfo.Find(card => $"{card.type}".Equals(kind, StringComparison.OrdinalIgnoreCase))!.CardID;
+    static string Card(string kind) =>
+        Configuration.cardModelInfo.Find(card => $"{card.type}".Equals(kind, StringComparison.OrdinalIgnoreCase))!.CardID;
 
     /// <summary>Shows the results of a match that brought a box.</summary>
     RVGameOver Win(BoxesSessionInfo box)

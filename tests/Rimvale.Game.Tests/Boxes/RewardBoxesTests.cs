@@ -31,7 +31,8 @@ public sealed class RewardBoxesTests : IDisposable
                     game.RunUntil(() => game.Root.Outbox.Waiting.Count == 0);
                     Play(game, _clock, hasWon: match != 3);
                     Pass(game, TimeSpan.FromMinutes(match * 20));
-                    foreach (var box in (List<BoxesSessionInfo?>)[.. game.Session.RewardBoxes.regular, .. game.Root.rewardBoxes.FreeBoxes, game.Root.rewardBoxes.MatchBox])
+                    foreach (var box in (List<BoxesSessionInfo?>)[.. game.Session.RewardBoxes.regular, .. game.Root.rewardBoxes.FreeBoxes,
+                        game.Root.rewardBoxes.MatchBox])
                         if (box is not null) Use(game, box, opened);
                 }
                 game.RunUntil(() => game.Root.Outbox.Waiting.Count == 0);
@@ -52,12 +53,14 @@ public sealed class RewardBoxesTests : IDisposable
             var (coins, box) = (game.Session.HudInfo.coins, game.Root.rewardBoxes.GetBox(1)!);
             Assert.True(game.Root.rewardBoxes.OpenBox(box, found =>
             {
-                Assert.Equal([SG_REWARD_TYPE.COINS, SG_REWARD_TYPE.CASH, SG_REWARD_TYPE.BALL, SG_REWARD_TYPE.CARD], found.Select(static reward => reward.rewardType));
+                Assert.Equal([SG_REWARD_TYPE.COINS, SG_REWARD_TYPE.CASH, SG_REWARD_TYPE.BALL, SG_REWARD_TYPE.CARD],
+                    found.Select(static reward => reward.rewardType));
                 Assert.Equal(coins + found[0].value, game.Session.HudInfo.coins);
             }));
             Assert.False(game.Root.rewardBoxes.OpenBox(box, static _ => { }));
             // The quests that count boxes come behind it.
-            update = Directory.GetFiles(Path.Combine(_folder, "game"), "*", SearchOption.AllDirectories).Order().First(static file => file.Contains("Outbox"));
+            update = Directory.GetFiles(Path.Combine(_folder, "game"), "*", SearchOption.AllDirectories).Order()
+                .First(static file => file.Contains("Outbox"));
             File.Copy(update, copy);
             game.RunUntil(() => game.Root.Outbox.Waiting.Count == 0);
             known = Describe(game);
@@ -114,7 +117,9 @@ public sealed class RewardBoxesTests : IDisposable
         var isOpen = false;
         Assert.True(boxes.OpenBox(box, found =>
         {
-            Assert.Equal(gems - price, game.Session.HudInfo.cash - found.Where(static reward => reward.rewardType == SG_REWARD_TYPE.CASH).Sum(static reward => reward.value));
+            Assert.Equal(gems - price,
+                game.Session.HudInfo.cash
+                - found.Where(static reward => reward.rewardType == SG_REWARD_TYPE.CASH).Sum(static reward => reward.value));
             isOpen = true;
         }));
         game.RunUntil(() => isOpen);
@@ -125,7 +130,8 @@ public sealed class RewardBoxesTests : IDisposable
     /// <param name="match">The match, if it isn't a regular one on the first court.</param>
     internal static void Play(TestGame game, SetClock clock, bool hasWon, CurrentMatch? match = null)
     {
-        var results = new MatchResults(game.Root, match ?? new MatchPreparation(game.Root).PrepareDuel(game.Root.rgVDDataHolder.itemListInfo[0]));
+        var results = new MatchResults(game.Root,
+            match ?? new MatchPreparation(game.Root).PrepareDuel(game.Root.rgVDDataHolder.itemListInfo[0]));
         results.Begin(isBotGame: true);
         var timer = game.Root.serverTimer;
         timer.ServerStartTimeInMilliSec = timer.ServerTimeStampInMilliSec + 60_000;
@@ -161,7 +167,8 @@ public sealed class RewardBoxesTests : IDisposable
         _server?.Dispose();
         _server = GameServer.Start(new()
         {
-            Data = Path.Combine(_folder, "server", "players.db"), Content = HostOptions.Headless.ContentFolder, Clock = _clock, SkipsLessons = true,
+            Data = Path.Combine(_folder, "server", "players.db"), Content = HostOptions.Headless.ContentFolder,
+            Clock = _clock, SkipsLessons = true,
         });
         using var game = new TestGame(new(_server.Address, _server.GameStateAddress, _server.SigningKey), Path.Combine(_folder, "game"));
         game.Root.InitVDOperations();

@@ -32,7 +32,11 @@ public sealed class ChallengeDataTests : IDisposable
     [InlineData("gone while it was on", 5, false, 20, false)]
     public void A_challenge_stays_as_long_as_something_can_be_done_in_it(string what, long hoursLeft, bool isNamed, int points, bool stays)
     {
-        var run = new ActiveEventInfo { challenge_id = _challenge.objectId, unique_id = "run", start_time = 1, end_time = _game.Root.serverTimer.ServerTimeStamp + hoursLeft * Hour };
+        var run = new ActiveEventInfo
+        {
+            challenge_id = _challenge.objectId, unique_id = "run", start_time = 1,
+            end_time = _game.Root.serverTimer.ServerTimeStamp + hoursLeft * Hour
+        };
         if (isNamed) _game.Root.events.Active.Add(run);
         _game.Session.UserProfile.challenges.Add(ChallengeSessionInfo.Begin(_challenge, run) with { points = points });
         Challenges.StartChallengeTimers();
@@ -43,8 +47,12 @@ public sealed class ChallengeDataTests : IDisposable
     [Fact]
     public void A_challenge_that_ends_while_it_is_played_takes_the_points_of_that_match()
     {
-        _game.Server.Answer = static _ => (200, """{"data":{"it":{"status":200,"validationResult":true,"matchId":"","cost":0,"points":20}}}""");
-        var run = new ActiveEventInfo { challenge_id = _challenge.objectId, unique_id = "run", start_time = 1, end_time = _game.Root.serverTimer.ServerTimeStamp + Hour };
+        _game.Server.Answer = static _ =>
+            (200, """{"data":{"it":{"status":200,"validationResult":true,"matchId":"","cost":0,"points":20}}}""");
+        var run = new ActiveEventInfo
+        {
+            challenge_id = _challenge.objectId, unique_id = "run", start_time = 1, end_time = _game.Root.serverTimer.ServerTimeStamp + Hour
+        };
         _game.Root.events.Active.Add(run);
         Challenges.StartChallengeTimers();
         var challenge = Challenges.activeChallenges[0];
@@ -64,7 +72,10 @@ public sealed class ChallengeDataTests : IDisposable
         var end = _game.Root.serverTimer.ServerTimeStamp + Hour;
         foreach (var challenge in _game.Root.rgVDDataHolder.challengeMainConfigDetails.Take(2))
         {
-            var run = new ActiveEventInfo { challenge_id = challenge.objectId, unique_id = $"run {challenge.objectId}", start_time = 1, end_time = end };
+            var run = new ActiveEventInfo
+            {
+                challenge_id = challenge.objectId, unique_id = $"run {challenge.objectId}", start_time = 1, end_time = end
+            };
             _game.Root.events.Active.Add(run);
             _game.Session.UserProfile.challenges.Add(ChallengeSessionInfo.Begin(challenge, run) with { points = 100, free_tickets = 2 });
         }
@@ -72,12 +83,16 @@ public sealed class ChallengeDataTests : IDisposable
         var (first, second) = (Challenges.activeChallenges[0], Challenges.activeChallenges[1]);
         for (var prize = 0; prize < 3; prize++) first.sessionInfo.Claim(first.rulesModel, prize);
         var list = _game.Root.OpenPanel(new ChallegeModeViewHander([first, second]));
-        Assert.Equal([true, true, true], ((string[])["2", first.mainConfigInfo.challengeName, second.mainConfigInfo.challengeName]).Select(list.Object.Texts().Contains));
+        Assert.Equal([true, true, true],
+            ((string[])["2", first.mainConfigInfo.challengeName, second.mainConfigInfo.challengeName]).Select(
+                list.Object.Texts().Contains));
 
         foreach (var challenge in (ActiveChallengeData[])[first, second]) challenge.timersInfo.end_time -= 2 * Hour;
         Challenges.OnChanged.Tell!();
         _game.Host.RunFor(0.1f);
-        Assert.Equal([true, false, true], ((string[])["0", first.mainConfigInfo.challengeName, second.mainConfigInfo.challengeName]).Select(list.Object.Texts().Contains));
+        Assert.Equal([true, false, true],
+            ((string[])["0", first.mainConfigInfo.challengeName, second.mainConfigInfo.challengeName]).Select(
+                list.Object.Texts().Contains));
 
         for (var prize = 0; prize < 3; prize++) second.sessionInfo.Claim(second.rulesModel, prize);
         Challenges.OnChanged.Tell!();
@@ -87,7 +102,10 @@ public sealed class ChallengeDataTests : IDisposable
     [Fact]
     public void A_card_is_described_as_the_challenge_plays_it()
     {
-        _game.Root.events.Active.Add(new() { challenge_id = _challenge.objectId, unique_id = "run", end_time = _game.Root.serverTimer.ServerTimeStamp + Hour });
+        _game.Root.events.Active.Add(new()
+        {
+            challenge_id = _challenge.objectId, unique_id = "run", end_time = _game.Root.serverTimer.ServerTimeStamp + Hour
+        });
         Challenges.StartChallengeTimers();
         var challenge = _game.Root.OpenPanel(new ChallengeRewardsViewInfo(Challenges.activeChallenges[0]));
         _game.Host.RunFor(2);
@@ -112,6 +130,7 @@ public sealed class ChallengeDataTests : IDisposable
         challenges.StartChallengeTimers();
         Assert.Equal(52, challenges.activeChallenges[0].sessionInfo.points);
         _game.RunUntil(() => _game.Root.Outbox.Waiting.Count == 0);
-        Assert.Single(_game.Server.Questions, static question => question.Body.Contains("onChallengeEnd") && question.Body.Contains("points:12"));
+        Assert.Single(_game.Server.Questions, static question =>
+            question.Body.Contains("onChallengeEnd") && question.Body.Contains("points:12"));
     }
 }

@@ -20,7 +20,8 @@ public sealed class CardStatTests : IDisposable
     {
         var card = new CardModel
         {
-            cardUpgradeModels = [.. levels.Split(',').Select(number => new CardUpgradeModel { propertyData = [new() { key = key, statsIcons = icon, infoValue = info, value = number }] })],
+            cardUpgradeModels = [.. levels.Split(',').Select(number =>
+                new CardUpgradeModel { propertyData = [new() { key = key, statsIcons = icon, infoValue = info, value = number }] })],
         };
 
         var stat = CardStat.Of(card, level, isReady: true, new(), LocalizationManager.Of(_host)).SingleOrDefault();
@@ -40,10 +41,12 @@ public sealed class CardStatTests : IDisposable
         var card = new CardModel
         {
             unlockPoints = 300,
-            cardUpgradeModels = [.. "12".Select(number => new CardUpgradeModel { propertyData = [new() { key = key, statsIcons = icon, infoValue = info, value = $"{number}" }] })],
+            cardUpgradeModels = [.. "12".Select(number =>
+                new CardUpgradeModel { propertyData = [new() { key = key, statsIcons = icon, infoValue = info, value = $"{number}" }] })],
         };
 
-        var stat = CardStat.Of(card, 1, isReady: true, new() { bucketID = 2, isSkillUnlockCardsMode = true }, LocalizationManager.Of(_host)).Single();
+        var stat = CardStat.Of(card, 1, isReady: true, new() { bucketID = 2, isSkillUnlockCardsMode = true }, LocalizationManager.Of(_host))
+            .Single();
 
         Assert.Equal((value, gain), (stat.Value, stat.Gain));
     }

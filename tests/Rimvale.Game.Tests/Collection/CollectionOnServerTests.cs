@@ -23,13 +23,16 @@ public sealed class CollectionOnServerTests : IDisposable
         var known = "";
         Run(game =>
         {
-            var page = game.Host.Scenes.Persistent.Root.Screen("Screen").Part("Page", View.Size.X, View.Size.Y).Object.Add(new CardBallCollectionHandler());
+            var page = game.Host.Scenes.Persistent.Root.Screen("Screen")
+                .Part("Page", View.Size.X, View.Size.Y).Object.Add(new CardBallCollectionHandler());
             game.Host.RunUntil(page.Run(page.Build()));
             page.ShowPanel();
             var (before, random, input) = (Describe(game), new Random(seed), new SimulatedInput(game.Host));
             for (var i = 0; i < 400; i++)
             {
-                game.Host.RunUntil(random.Next(6) == 0 ? input.Drag(random.NextSingle() * 0.3f, Place(), Place()) : input.Tap(random.Next(3) == 0 ? Place() : FindButton()));
+                game.Host.RunUntil(random.Next(6) == 0
+                    ? input.Drag(random.NextSingle() * 0.3f, Place(), Place())
+                    : input.Tap(random.Next(3) == 0 ? Place() : FindButton()));
                 if (random.Next(8) == 0) input.Strike(Key.Back);
                 game.Host.RunFor(random.NextSingle() * 0.6f);
             }
@@ -45,7 +48,8 @@ public sealed class CollectionOnServerTests : IDisposable
                 var buttons = new List<Button>();
                 game.Host.Scenes.Persistent.Root.CollectBelow(buttons);
                 buttons.RemoveAll(static button => !button.IsActiveInHierarchy);
-                var tempting = buttons.FindAll(static button => button.Object.Texts().Any(static text => text.Contains("Upgrade") || text is "Use" or "OK"));
+                var tempting = buttons.FindAll(static button =>
+                    button.Object.Texts().Any(static text => text.Contains("Upgrade") || text is "Use" or "OK"));
                 var those = tempting.Count > 0 && random.Next(2) == 0 ? tempting : buttons;
                 var button = those[random.Next(those.Count)];
                 return button.Object.ToWorld(button.Area.Center) + View.Size / 2;
@@ -73,7 +77,8 @@ public sealed class CollectionOnServerTests : IDisposable
         var state = JsonNode.Parse((string)command.ExecuteScalar()!)!;
         (state["profile"]!["scores"]!["coins"], state["profile"]!["scores"]!["cash"]) = (30_000, 500);
         state["cards"] = new JsonArray([.. ShippedCards.Configuration.cardModelInfo.Where(static (_, place) => place % 2 == 0)
-            .Select(static (card, place) => new JsonObject { ["card_id"] = card.CardID, ["cards_count"] = place * 3, ["level"] = 1 + place % 3 })]);
+            .Select(static (card, place) =>
+                new JsonObject { ["card_id"] = card.CardID, ["cards_count"] = place * 3, ["level"] = 1 + place % 3 })]);
         command.CommandText = "UPDATE players SET state = $state";
         command.Parameters.AddWithValue("$state", state.ToJsonString());
         command.ExecuteNonQuery();

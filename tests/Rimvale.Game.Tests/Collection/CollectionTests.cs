@@ -17,7 +17,8 @@ public sealed class CollectionTests : IDisposable
 
     public CollectionTests()
     {
-        _game.Server.Answer = static question => (200, $"{{\"data\":{{\"{RequestOf(question)}\":{{\"status\":200,\"validationResult\":true,\"version\":1}}}}}}");
+        _game.Server.Answer = static question =>
+            (200, $"{{\"data\":{{\"{RequestOf(question)}\":{{\"status\":200,\"validationResult\":true,\"version\":1}}}}}}");
         _game.Root.InstallConfiguration(RG_VDDataHolder.FromJson(Configuration.ToJson()));
         _game.Session.Rooms = [new() { room_id = "o22" }];
         _game.Session.HudInfo.coins = 1000;
@@ -51,10 +52,12 @@ public sealed class CollectionTests : IDisposable
         panel.Press("Upgrade to level 2");
         // A hasty second tap.
         panel.Press("Upgrade to level 2");
-        Assert.Equal((2, 5 - next.cardCount, 1000 - next.coinsCost), (_game.Session.GetCardLevel(Magnet), _game.Session.GetCardCount(Magnet), _game.Session.HudInfo.coins));
+        Assert.Equal((2, 5 - next.cardCount, 1000 - next.coinsCost),
+            (_game.Session.GetCardLevel(Magnet), _game.Session.GetCardCount(Magnet), _game.Session.HudInfo.coins));
 
         _game.Host.RunFor(8);
-        Assert.Contains($"{5 - next.cardCount}/{_game.Root.rgVDDataHolder.GetCardItemWithID(Magnet)!.GetNextUpgrade(2)!.cardCount}", panel.Texts());
+        Assert.Contains($"{5 - next.cardCount}/{_game.Root.rgVDDataHolder.GetCardItemWithID(Magnet)!.GetNextUpgrade(2)!.cardCount}",
+            panel.Texts());
         panel.Press("Upgrade to level 3");
         _game.Host.RunFor(0.5f);
         Assert.Equal(2, _game.Session.GetCardLevel(Magnet));
@@ -129,7 +132,8 @@ public sealed class CollectionTests : IDisposable
     {
         _game.Session.HudInfo.coins = 100_000;
         _game.Session.SessionCardDetails =
-            [.. Configuration.cardModelInfo.Where(static (_, place) => place % 2 == 0).Select(static card => new CardsSessionInfo { card_id = card.CardID, cards_count = 7 })];
+            [.. Configuration.cardModelInfo.Where(static (_, place) => place % 2 == 0)
+                .Select(static card => new CardsSessionInfo { card_id = card.CardID, cards_count = 7 })];
         AddPage();
         var (random, input) = (new Random(seed), new SimulatedInput(_game.Host));
         for (var i = 0; i < 150; i++)
@@ -168,22 +172,28 @@ public sealed class CollectionTests : IDisposable
     [InlineData("rarity, then level", "o1,o5,o3", "o1:1:1,o5:2:1,o3:1:1", "", "o3,o5,o1")]
     public void Found_cards_stand_in_order(string _, string cards, string owned, string news, string order)
     {
-        CARD_BALL_TYPE[] rarities = [CARD_BALL_TYPE.COMMON, CARD_BALL_TYPE.RARE, CARD_BALL_TYPE.EPIC, CARD_BALL_TYPE.LEGENDRAY, CARD_BALL_TYPE.COMMON];
+        CARD_BALL_TYPE[] rarities =
+            [CARD_BALL_TYPE.COMMON, CARD_BALL_TYPE.RARE, CARD_BALL_TYPE.EPIC, CARD_BALL_TYPE.LEGENDRAY, CARD_BALL_TYPE.COMMON];
         List<CardModel> all =
         [
             .. rarities.Select(static (rarity, index) => new CardModel
             {
-                CardID = $"o{index + 1}", cardTypeEnum = rarity, cardUpgradeModels = [new(), new() { cardCount = 5 }, new() { cardCount = 5 }],
+                CardID = $"o{index + 1}", cardTypeEnum = rarity,
+                cardUpgradeModels = [new(), new() { cardCount = 5 }, new() { cardCount = 5 }],
             }),
         ];
         _game.Root.rgVDDataHolder.cardModelInfo = all;
         _game.Session.SessionCardDetails =
         [
             .. owned.Split(',').Select(static card => card.Split(':'))
-                .Select(static card => new CardsSessionInfo { card_id = card[0], level = int.Parse(card[1]), cards_count = int.Parse(card[2]) }),
+                .Select(static card => new CardsSessionInfo
+                {
+                    card_id = card[0], level = int.Parse(card[1]), cards_count = int.Parse(card[2])
+                }),
         ];
 
-        var sorted = CardBallCollectionHandler.Sort(cards.Split(',').Select(id => all.Find(card => card.CardID == id)!), _game.Session, card => card.CardID == news);
+        var sorted = CardBallCollectionHandler.Sort(cards.Split(',').Select(id => all.Find(card => card.CardID == id)!), _game.Session,
+            card => card.CardID == news);
 
         Assert.Equal(order, string.Join(',', sorted.Select(static card => card.CardID)));
     }

@@ -18,7 +18,8 @@ public sealed class DeckManagerTests : IDisposable
         var configuration = new RG_VDDataHolder
         {
             cardModelInfo = [.. Enumerable.Range(1, 9).Select(static number => new CardModel { CardID = $"o{number}" })],
-            deckInfo = [.. Enumerable.Range(1, 2).Select(number => new DeckData { code = $"{number}", slotsData = [.. rooms.Select(static room => new SlotsDataInfo { roomID = room })] })],
+            deckInfo = [.. Enumerable.Range(1, 2).Select(number =>
+                new DeckData { code = $"{number}", slotsData = [.. rooms.Select(static room => new SlotsDataInfo { roomID = room })] })],
         };
         _game.Server.Answer = static _ => (200, """{"data":{"updateDeckInfo":{"status":200,"validationResult":true,"version":1}}}""");
         _game.Session.UserProfile.selected_deck = selected;

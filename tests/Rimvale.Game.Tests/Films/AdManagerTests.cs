@@ -15,7 +15,8 @@ public sealed class AdManagerTests : IDisposable
     {
         _server = GameServer.Start(new()
         {
-            Data = Path.Combine(_folder, "server", "players.db"), Content = HostOptions.Headless.ContentFolder, Clock = _clock, SkipsLessons = true,
+            Data = Path.Combine(_folder, "server", "players.db"), Content = HostOptions.Headless.ContentFolder,
+            Clock = _clock, SkipsLessons = true,
         });
         _gate = new(_server.Address);
         _game = Begin();
@@ -50,7 +51,8 @@ public sealed class AdManagerTests : IDisposable
         Assert.Equal((coins, gems), (Session.HudInfo.coins, Session.HudInfo.cash));
 
         RewardBoxesTests.Play(_game, _clock, hasWon: true);
-        var (boxes, box) = (_game.Root.rewardBoxes, Session.RewardBoxes.regular.First(box => _game.Root.rewardBoxes.GetStatus(box) == BOX_STATUS.LOCKED));
+        var (boxes, box) =
+            (_game.Root.rewardBoxes, Session.RewardBoxes.regular.First(box => _game.Root.rewardBoxes.GetStatus(box) == BOX_STATUS.LOCKED));
         boxes.StartBox(box);
         _game.RunUntil(() => _game.Root.Outbox.Waiting.Count == 0);
         var left = boxes.GetSecondsLeft(box);
@@ -63,7 +65,8 @@ public sealed class AdManagerTests : IDisposable
     public void After_a_lost_match_a_film_pays_what_its_button_says()
     {
         var courts = _game.Root.rgVDDataHolder.itemListInfo;
-        Session.Rooms.AddRange(courts.Skip(Session.Rooms.Count).Take(7).Select(static court => new StageSessionInfo { room_id = court.ID }));
+        Session.Rooms.AddRange(
+            courts.Skip(Session.Rooms.Count).Take(7).Select(static court => new StageSessionInfo { room_id = court.ID }));
         _game.Host.Scenes.Add("Results", static _ => { });
         _game.Host.Scenes.Load("Results");
         _game.RunUntil(() => _game.Host.Scenes.Open is not []);
@@ -150,7 +153,8 @@ public sealed class AdManagerTests : IDisposable
             Films.ShowRewardVideo(AdPlacement.MainMenu, answer => isPaid = answer);
             _game.RunUntil(() => _game.ShownAlerts is not []);
             _gate.Open();
-            Assert.Equal([RVConstants.Cancel, RVConstants.Try_Again], Assert.Single(_game.ShownAlerts).Buttons.Select(static button => button.Id));
+            Assert.Equal([RVConstants.Cancel, RVConstants.Try_Again],
+                Assert.Single(_game.ShownAlerts).Buttons.Select(static button => button.Id));
             _game.Host.RunFor(0.5f);
             _game.Root.popupController.Object.Press(_game.Root.GetText(button));
             _game.Host.RunFor(1);
@@ -167,10 +171,12 @@ public sealed class AdManagerTests : IDisposable
         Films.ShowInterstitialAd(AdPlacement.OnMatchMakeCancel);
         Assert.Null(Screen);
 
-        (values.adOnGameOver, values.adOnGameWinCount, values.showAdOnScreenTransitions, values.minVisitCount, values.maxVisitCount) = (1, 3, 1, 1, 2);
+        (values.adOnGameOver, values.adOnGameWinCount, values.showAdOnScreenTransitions, values.minVisitCount, values.maxVisitCount) =
+            (1, 3, 1, 1, 2);
         Assert.Equal([false, false, true, false], Enumerable.Range(0, 4).Select(_ => Plays(() => Films.ShowRewardedVideoAd(hasWon: true))));
         Assert.True(Plays(() => Films.ShowRewardedVideoAd(hasWon: false)));
-        Assert.Equal([true, false, true, false], Enumerable.Range(0, 4).Select(_ => Plays(() => Films.ShowInterstitialAd(AdPlacement.OnSettingsClose, isPaced: true))));
+        Assert.Equal([true, false, true, false],
+            Enumerable.Range(0, 4).Select(_ => Plays(() => Films.ShowInterstitialAd(AdPlacement.OnSettingsClose, isPaced: true))));
 
         bool Plays(Action show)
         {
@@ -183,7 +189,8 @@ public sealed class AdManagerTests : IDisposable
         }
     }
 
-    bool Watch(AdPlacement placement, int slot = 0, bool leaves = false) => Watch(answer => Films.ShowRewardVideo(placement, answer, slot), leaves);
+    bool Watch(AdPlacement placement, int slot = 0, bool leaves = false) =>
+        Watch(answer => Films.ShowRewardVideo(placement, answer, slot), leaves);
 
     /// <summary>Watches a film, and answers whether it paid.</summary>
     bool Watch(Action<Action<bool>> ask, bool leaves = false)
@@ -218,7 +225,8 @@ public sealed class AdManagerTests : IDisposable
     TestGame Begin()
     {
         var game = new TestGame(
-            new(_gate.Address, _server.GameStateAddress.Replace(_server.Address, _gate.Address, StringComparison.Ordinal), _server.SigningKey), Path.Combine(_folder, "game"));
+            new(_gate.Address, _server.GameStateAddress.Replace(_server.Address, _gate.Address, StringComparison.Ordinal),
+                _server.SigningKey), Path.Combine(_folder, "game"));
         game.Root.InitVDOperations();
         game.RunUntil(() => game.Root.runTimeInfoHandler.launchOperationsCompleted);
         game.Root.serverTimer.ServerStartTimeInMilliSec = _clock.Now.ToUnixTimeMilliseconds();

@@ -68,7 +68,8 @@ public sealed class MainMenuManagerTests : IDisposable
                 GoBack();
             }
             foreach (var open in (Action<PlayFlow>[])[
-                static way => way.OnClickPlay(), static way => way.OnClickOneVsOne(), way => way.CreateCardBallSelectionPanel(_game.rgVDDataHolder.itemListInfo[0])])
+                static way => way.OnClickPlay(), static way => way.OnClickOneVsOne(),
+                way => way.CreateCardBallSelectionPanel(_game.rgVDDataHolder.itemListInfo[0])])
             {
                 open(PlayFlow.Of(_host));
                 _host.RunFor(1);
@@ -76,7 +77,8 @@ public sealed class MainMenuManagerTests : IDisposable
                 Assert.True(Menu.IsIdleAtHome);
             }
             // The second one comes by itself too, whenever the cup's scores miss their server.
-            foreach (var alert in (AlertContainer[])[new(Plain("Well?")), new(RVConstants.Alert_No_internet, [RVConstants.Cancel, RVConstants.Try_Again])])
+            foreach (var alert in (AlertContainer[])[new(Plain("Well?")),
+                new(RVConstants.Alert_No_internet, [RVConstants.Cancel, RVConstants.Try_Again])])
             {
                 _game.CreateAlert(alert);
                 _host.RunFor(1);
@@ -110,7 +112,10 @@ public sealed class MainMenuManagerTests : IDisposable
     [Fact]
     public void Only_who_goes_back_twice_with_nothing_left_to_close_is_asked_whether_to_quit()
     {
-        _game.gameSessionManager.TutorialSessionData = new() { sling_shot = true, first_opponent = true, open_shoe_box = true, bot_game_one = true, power_card = true };
+        _game.gameSessionManager.TutorialSessionData = new()
+        {
+            sling_shot = true, first_opponent = true, open_shoe_box = true, bot_game_one = true, power_card = true
+        };
         _game.LoadScene(RVConstants.SCENE.MAINMENU);
         _host.RunFor(2);
         Menu.GoToMenuScreen(MENU_SCREEN.STORE);
@@ -130,7 +135,8 @@ public sealed class MainMenuManagerTests : IDisposable
         Menu.GoToMenuScreen(MENU_SCREEN.TEAMS);
         _host.RunFor(1);
         List<string> heard = [];
-        using var listening = Menu.onMenuScreenChanged.Add(page => heard.Add($"{page} {(_host.Pointers.Down.Count > 0 ? "under the finger" : "later")}"));
+        using var listening = Menu.onMenuScreenChanged.Add(page =>
+            heard.Add($"{page} {(_host.Pointers.Down.Count > 0 ? "under the finger" : "later")}"));
         _host.RunUntil(_input.Drag(0.5f, new(1000, 900), new(1000, 100)));
         _host.RunFor(1);
         Assert.Equal(["LEAGUES under the finger"], heard);
@@ -166,7 +172,8 @@ public sealed class MainMenuManagerTests : IDisposable
         var rules = Configuration.GetSinglePlayerRulesWithID(Codes.GetSecondPartOfCodeSeperatedByDash(challenge.milestoneconfigid));
         var room = Configuration.itemListInfo.Find(room => room.courtID == rules!.courtId == isReached)!;
         _game.gameSessionManager.Rooms = [new() { room_id = room.ID }];
-        (Configuration.RGMasterValues.challengeUnlockRoom, var before) = (room.QualifiedCode, Configuration.RGMasterValues.challengeUnlockRoom);
+        (Configuration.RGMasterValues.challengeUnlockRoom, var before) =
+            (room.QualifiedCode, Configuration.RGMasterValues.challengeUnlockRoom);
         challenges.activeChallenges.Add(new(challenge, new() { end_time = long.MaxValue }, new() { free_tickets = 7 }));
         Open();
         Configuration.RGMasterValues.challengeUnlockRoom = before;
@@ -179,7 +186,8 @@ public sealed class MainMenuManagerTests : IDisposable
     [InlineData(5, 3, "2", true, MENU_SCREEN.HOME)]
     [InlineData(0, 3, "2", true, MENU_SCREEN.HOME)]
     [InlineData(3, 5, "1", true, MENU_SCREEN.HOME)]
-    public void Who_has_climbed_in_their_league_after_a_match_is_taken_there(int rank, int before, string league, bool isNew, MENU_SCREEN page)
+    public void Who_has_climbed_in_their_league_after_a_match_is_taken_there(int rank, int before, string league,
+        bool isNew, MENU_SCREEN page)
     {
         var (run, seen) = (_game.league, _game.league.Known);
         (run.Place, run.currentLeagueId, run.checkToShowLB) = (rank, league, isNew);
@@ -216,7 +224,10 @@ public sealed class MainMenuManagerTests : IDisposable
         (run.currentLeagueId, run.currentLeagueUniqueId) = ("3", "week 2");
         (seen.previousLeagueID, seen.previousLeagueUniqueId) = ("2", "week 1");
         _host.Settings.Set("CalendarOpenDate", "");
-        _game.Calendar.ApplyServerData(new() { year = 2027, month = 1, day = 1, day_end = _game.serverTimer.ServerTimeStamp + 3600, is_seen = true });
+        _game.Calendar.ApplyServerData(new()
+        {
+            year = 2027, month = 1, day = 1, day_end = _game.serverTimer.ServerTimeStamp + 3600, is_seen = true
+        });
         Menu.Object.Add(new ArrivalPopups(_game, Menu, new Dictionary<string, Func<MainGameHandler, VaziRiza>>
         {
             [GamePanels.Calendar] = static _ => new Named("Calendar"),
@@ -254,7 +265,8 @@ public sealed class MainMenuManagerTests : IDisposable
         void Answer(string answer)
         {
             _host.RunFor(3);
-            Assert.Equal(["box_leave", "box_open_now"], _game.popupController.CurrentAlertInfo?.Buttons.Select(static button => button.Id) ?? []);
+            Assert.Equal(["box_leave", "box_open_now"],
+                _game.popupController.CurrentAlertInfo?.Buttons.Select(static button => button.Id) ?? []);
             _game.Object.Press(answer == "box_leave" ? "Leave it" : "Open now");
             _host.RunFor(1);
         }
@@ -405,7 +417,10 @@ public sealed class MainMenuManagerTests : IDisposable
                     break;
                 case 11 when random.Next(4) == 0:
                     raised++;
-                    _game.CreateAlert(new(Plain("Well?"), random.Next(2) == 0 ? [] : ["ok"], _ => answered++) { priority = (AlertContainer.Priority)random.Next(2) });
+                    _game.CreateAlert(new(Plain("Well?"), random.Next(2) == 0 ? [] : ["ok"], _ => answered++)
+                    {
+                        priority = (AlertContainer.Priority)random.Next(2)
+                    });
                     break;
                 case 11 when random.Next(8) == 0:
                     Open();
@@ -438,7 +453,8 @@ public sealed class MainMenuManagerTests : IDisposable
         CultureInfo.CurrentCulture = new("ar-SA");
         try { Assert.Equal(opens, ArrivalPopups.IsDayChanged(_host.Settings, now)); }
         finally { CultureInfo.CurrentCulture = culture; }
-        Assert.False(ArrivalPopups.IsDayChanged(_host.Settings, now.AddHours(last.StartsWith("2026-01-05", StringComparison.Ordinal) ? 10 : 23)));
+        Assert.False(
+            ArrivalPopups.IsDayChanged(_host.Settings, now.AddHours(last.StartsWith("2026-01-05", StringComparison.Ordinal) ? 10 : 23)));
     }
 
     void Open()

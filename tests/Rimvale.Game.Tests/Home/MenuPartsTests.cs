@@ -112,7 +112,8 @@ public sealed class MenuPartsTests : IDisposable
 
         Session.removeCardNotificationFromList(cards[0].CardID, isCard: true);
         Assert.Equal(2, collection.Count);
-        Assert.Equal((false, true), (Session.IsBallOrCardUnlockedRecently(cards[0].CardID, true), Session.IsBallOrCardUnlockedRecently(cards[1].CardID, true)));
+        Assert.Equal((false, true),
+            (Session.IsBallOrCardUnlockedRecently(cards[0].CardID, true), Session.IsBallOrCardUnlockedRecently(cards[1].CardID, true)));
 
         Assert.Equal(1, rail.BadgeOf(MENU_SCREEN.STORE).Count);
         foreach (var deal in _game.offers.Daily.dailyrewards) deal.purchase_count = 100;

@@ -14,7 +14,8 @@ public sealed class LeagueWeeksTests : IDisposable
         var (coins, _) = Start(isNews: false);
         // Up, down, and where neither is, a box for the best alone.
         foreach (var (points, change, hasBox, league) in ((int, string?, bool, string)[])
-            [(2000, "You moved up!", true, "2"), (30, null, false, "2"), (1, "You moved down", false, "1"), (2000, "You moved up!", true, "2")])
+            [(2000, "You moved up!", true, "2"), (30, null, false, "2"), (1, "You moved down", false, "1"),
+                (2000, "You moved up!", true, "2")])
         {
             Pass(points);
             var before = coins;

@@ -16,7 +16,8 @@ public sealed class LinkPayloadTests
         foreach (var friend in (FriendModel[])[Friend, Friend with { Code = "cod" }, Friend with { Code = "co" }])
         {
             var payload = LinkPayload.Write(friend);
-            foreach (var sent in (string[])[payload, Uri.EscapeDataString(payload), Uri.EscapeDataString(Uri.EscapeDataString(payload)), payload.Replace('+', ' '), payload.TrimEnd('=')])
+            foreach (var sent in (string[])[payload, Uri.EscapeDataString(payload), Uri.EscapeDataString(Uri.EscapeDataString(payload)),
+                payload.Replace('+', ' '), payload.TrimEnd('=')])
                 Assert.Equal(friend, LinkPayload.Read(string.Format(null, form, sent)));
         }
         var invitation = new InviteTeamModel(TeamInviteType.TeamInviteAll, "Ben", "ben", "team");

@@ -57,7 +57,10 @@ sealed class LiveGames : IDisposable
     public Player Add(int number)
     {
         var relay = new Relay(new Uri(Server.Address).Port);
-        var servers = new ServerSettings(Server.Address, Server.GameStateAddress, Server.SigningKey) { RoomsAddress = $"http://127.0.0.1:{relay.Port}" };
+        var servers = new ServerSettings(Server.Address, Server.GameStateAddress, Server.SigningKey)
+        {
+            RoomsAddress = $"http://127.0.0.1:{relay.Port}"
+        };
         var player = new Player(number, servers, Path.Combine(_folder.FullName, $"{number}"), relay);
         Players.Add(player);
         return player;
@@ -126,7 +129,8 @@ sealed class LiveGames : IDisposable
         var start = Stopwatch.GetTimestamp();
         while (!condition())
         {
-            if (Stopwatch.GetElapsedTime(start).TotalSeconds >= Patience) throw new TimeoutException($"It didn't happen in {Patience} s: {string.Join(" | ", Players)}");
+            if (Stopwatch.GetElapsedTime(start).TotalSeconds >= Patience)
+                throw new TimeoutException($"It didn't happen in {Patience} s: {string.Join(" | ", Players)}");
             var seconds = Math.Min((float)Stopwatch.GetElapsedTime(_lastFrame).TotalSeconds * Speed, LongestFrame);
             _lastFrame = Stopwatch.GetTimestamp();
             Volatile.Write(ref _played, _played + seconds);
@@ -149,8 +153,10 @@ sealed class LiveGames : IDisposable
     {
         var (one, other) = (Players[0], Players[1]);
         var areAlike = one.Match is not { gsm: var first } || other.Match is not { gsm: var second }
-            || (first.LocalPlayerState.score, first.EnemyPlayerState.score) == (second.EnemyPlayerState.score, second.LocalPlayerState.score);
-        areAlike &= one.Has.Won - FirstWins + one.Has.Lost == matches && (one.Has.Won - FirstWins, one.Has.Lost) == (other.Has.Lost, other.Has.Won - FirstWins);
+            || (first.LocalPlayerState.score, first.EnemyPlayerState.score) == (second.EnemyPlayerState.score,
+                second.LocalPlayerState.score);
+        areAlike &= one.Has.Won - FirstWins + one.Has.Lost == matches
+            && (one.Has.Won - FirstWins, one.Has.Lost) == (other.Has.Lost, other.Has.Won - FirstWins);
         areAlike &= one.Has.Coins + other.Has.Coins == 2 * FirstCoins;
         var says = string.Join(" | ", Players.Select(static player => $"{player} {player.Has}"));
         foreach (var player in Players)
@@ -166,7 +172,8 @@ sealed class LiveGames : IDisposable
 
     GameServer Start(string address) => GameServer.Start(new()
     {
-        Address = address, Data = Path.Combine(_folder.FullName, "server", "players.db"), Content = HostOptions.Headless.ContentFolder, SkipsLessons = true,
+        Address = address, Data = Path.Combine(_folder.FullName, "server", "players.db"),
+        Content = HostOptions.Headless.ContentFolder, SkipsLessons = true,
         Clock = _clock, NewAccounts = 200,
     });
 
@@ -215,10 +222,12 @@ sealed class LiveGames : IDisposable
 
         /// <summary>What the game says that the player has.</summary>
         public (long Coins, long Trophies, long Won, long Lost) Has =>
-            (Root.gameSessionManager.HudInfo.coins, Root.gameSessionManager.HudInfo.trophies, Root.gameSessionManager.UserProfile.stats.matches_won, Root.gameSessionManager.UserProfile.stats.matches_lost);
+            (Root.gameSessionManager.HudInfo.coins, Root.gameSessionManager.HudInfo.trophies,
+                Root.gameSessionManager.UserProfile.stats.matches_won, Root.gameSessionManager.UserProfile.stats.matches_lost);
 
         /// <summary>How far the game says that their quests are.</summary>
-        public string Quests => string.Join(", ", Root.quests.GetLocalUserQuests().Select(static quest => $"{quest.quest_id} {quest.progress}"));
+        public string Quests =>
+            string.Join(", ", Root.quests.GetLocalUserQuests().Select(static quest => $"{quest.quest_id} {quest.progress}"));
 
         public void Search()
         {
@@ -239,8 +248,10 @@ sealed class LiveGames : IDisposable
             Line.Dispose();
         }
 
-        public override string ToString() => string.Join(' ', Root.popupController.Unanswered.Select(static it => it.Description.Text).Append(Match is not { gsm: var state } ? ""
-            : $"{state.Phase} {state.gameResult} {state.GetTieAdjustedPlayTime():F1} of {state.gs.gameDuration} {state.LocalPlayerState.score}:{state.EnemyPlayerState.score} {Opponent?.Absence}"));
+        public override string ToString() =>
+            string.Join(' ',
+                Root.popupController.Unanswered.Select(static it => it.Description.Text).Append(Match is not { gsm: var state } ? ""
+                    : $"{state.Phase} {state.gameResult} {state.GetTieAdjustedPlayTime():F1} of {state.gs.gameDuration} {state.LocalPlayerState.score}:{state.EnemyPlayerState.score} {Opponent?.Absence}"));
 
         void Play()
         {

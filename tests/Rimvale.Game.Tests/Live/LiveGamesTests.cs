@@ -19,7 +19,8 @@ public sealed class LiveGamesTests
         games.RunFor(0.5);
         var played = ann.Match;
         bob.Root.Object.Press("Yes");
-        games.RunUntil(() => games.Players.TrueForAll(player => player.Match is { gsm.didBeginGame: true } match && match != played && player.Results is null));
+        games.RunUntil(() => games.Players.TrueForAll(player =>
+            player.Match is { gsm.didBeginGame: true } match && match != played && player.Results is null));
         // By its name the server knows whose win and whose loss belong together.
         Assert.Equal(ann.Root.match!.matchId, bob.Root.match!.matchId);
         games.Shorten(6);
@@ -46,7 +47,8 @@ public sealed class LiveGamesTests
         bob.Line.IsCut = true;
         games.Close(bob);
         games.Add(1);
-        games.RunUntil(() => games.Players[0].Results?.IsComplete == true && games.Players[1].Root.runTimeInfoHandler.launchOperationsCompleted);
+        games.RunUntil(() =>
+            games.Players[0].Results?.IsComplete == true && games.Players[1].Root.runTimeInfoHandler.launchOperationsCompleted);
         Assert.Null(games.FindDifference(matches: 1));
     }
 

@@ -22,7 +22,8 @@ public sealed class LongCutTests
         // They hear at home what was booked, once, and their log has it.
         var (missed, name) = (ann.Root.MissedMatches.Next!, bob.Root.gameSessionManager.ProfileName);
         Assert.Equal((MissedEnd.Lost, name, -25), (missed.end, missed.opponent, missed.coins));
-        games.RunUntil(() => ann.Root.BattleLogs.battleLogList?.recent is [{ win: false } match] && match.battleMetaData.en == name && match.matchId == missed.match_id);
+        games.RunUntil(() => ann.Root.BattleLogs.battleLogList?.recent is [{ win: false } match] && match.battleMetaData.en == name
+            && match.matchId == missed.match_id);
         ann.Root.MissedMatches.MarkSeen(missed.match_id);
         games.Close(ann);
         ann = games.Add(0);
@@ -37,7 +38,8 @@ public sealed class LongCutTests
         games.Meet();
         foreach (var player in games.Players) player.IsIdle = true;
         games.Shorten(0);
-        games.RunUntil(() => games.Players.TrueForAll(static player => player.Root.popupController.Unanswered is [{ Description.Text: "Alert_Match_forgotten" }]));
+        games.RunUntil(() => games.Players.TrueForAll(static player =>
+            player.Root.popupController.Unanswered is [{ Description.Text: "Alert_Match_forgotten" }]));
         Assert.All(games.Players, static player => Assert.Null(player.Host.Find<WaitBoard>()));
         Assert.All(games.Players, static player => Assert.Equal((500, 0), (player.Has.Coins, player.Has.Lost)));
 

@@ -14,7 +14,8 @@ public sealed class LostPlayerTests
         bob.Line.IsCut = true;
         games.Close(bob);
         games.RunUntil(() => ann.Results?.IsComplete == true);
-        Assert.Contains("Player", ann.Results!.Object.Texts().Single(static text => text.EndsWith("The win is yours.", StringComparison.Ordinal)));
+        Assert.Contains("Player",
+            ann.Results!.Object.Texts().Single(static text => text.EndsWith("The win is yours.", StringComparison.Ordinal)));
         bob = games.Add(1);
         games.RunUntil(() => bob.Root.runTimeInfoHandler.launchOperationsCompleted);
         Assert.Null(games.FindDifference(matches: 1));

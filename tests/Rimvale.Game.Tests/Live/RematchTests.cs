@@ -35,7 +35,8 @@ public sealed class RematchTests
         bob.Root.Object.Press("Yes");
         var played = bob.Match;
         Assert.NotNull(BuyCoins(bob).Object.FindBelow<Portrait>());
-        games.RunUntil(() => games.Players.TrueForAll(player => player.Match is { gsm.didBeginGame: true } match && match != played && player.Results is null));
+        games.RunUntil(() => games.Players.TrueForAll(player =>
+            player.Match is { gsm.didBeginGame: true } match && match != played && player.Results is null));
 
         // Ann buys some to ask, and Bob isn't looking.
         games.Shorten(4);
@@ -91,7 +92,8 @@ public sealed class RematchTests
         winner.Host.Find<StoreOutOfPanelInfo>()!.OnClose();
         Press("Alert_Rematch_Confirmation", "Yes");
         Press("Alert_Slots_Full", "Leave it");
-        games.RunUntil(() => games.Players.TrueForAll(static player => player.Match is { gsm.didBeginGame: true } && player.Results is null));
+        games.RunUntil(() =>
+            games.Players.TrueForAll(static player => player.Match is { gsm.didBeginGame: true } && player.Results is null));
 
         void Press(string question, string answer)
         {
@@ -101,5 +103,6 @@ public sealed class RematchTests
         }
     }
 
-    static bool Reads(LiveGames.Player player, string text) => player.Root.popupController.Unanswered is [{ Description.Text: var told }] && told == text;
+    static bool Reads(LiveGames.Player player, string text) =>
+        player.Root.popupController.Unanswered is [{ Description.Text: var told }] && told == text;
 }

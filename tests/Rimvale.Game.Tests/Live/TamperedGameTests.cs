@@ -37,7 +37,8 @@ public sealed class TamperedGameTests
         var (ann, bob) = (games.Players[0], games.Players[1]);
         games.Meet();
         var tampered = PlayerVsPlayer.Find(bob.Host)!;
-        foreach (var kind in new[] { BallResolved, RematchAsk, RematchAnswerYes, RematchAnswerNo, UserName, CardSelected }) tampered.SendMessage(new(kind));
+        foreach (var kind in new[] { BallResolved, RematchAsk, RematchAnswerYes, RematchAnswerNo, UserName, CardSelected })
+            tampered.SendMessage(new(kind));
         Multiplayer.Of(bob.Root).Finish(new(int.MaxValue, 0, 1));
         games.RunFor(1);
         Assert.Equal((Absence.None, 0), (ann.Opponent!.Absence, ann.Root.popupController.Unanswered.Count));
@@ -82,7 +83,8 @@ public sealed class TamperedGameTests
         games.Meet();
         games.RunUntil(() => bob.Match!.Own.Court.balls.Count > 0);
         var ball = bob.Match!.Own.Court.balls[0].ballId;
-        PlayerVsPlayer.Find(bob.Host)!.SendMessage(new(BallResolved) { gBID = ball, bR = new() { ballId = ball, didScore = true, deltaLocalScore = 9999 } });
+        PlayerVsPlayer.Find(bob.Host)!
+            .SendMessage(new(BallResolved) { gBID = ball, bR = new() { ballId = ball, didScore = true, deltaLocalScore = 9999 } });
         games.RunFor(2);
         Assert.InRange(ann.Match!.gsm.EnemyPlayerState.score, 0, 20);
         Assert.False(ann.Match.gsm.DidGameEnd());
@@ -122,7 +124,8 @@ public sealed class TamperedGameTests
     /// <summary>Somebody who is there and sends whatever comes to their mind.</summary>
     sealed class MadLine : MultiplayerMatch
     {
-        static readonly MultiPlayerMessageType[] Kinds = [.. Enum.GetValues<MultiPlayerMessageType>().Where(static kind => kind is not (None or SelfReady))];
+        static readonly MultiPlayerMessageType[] Kinds =
+            [.. Enum.GetValues<MultiPlayerMessageType>().Where(static kind => kind is not (None or SelfReady))];
 
         readonly Random _random;
         readonly Queue<MultiPlayerMessage> _inbox = new([new(Ready)]);
@@ -186,7 +189,9 @@ public sealed class TamperedGameTests
                 sI = _random.Next(3),
                 cCID = _random.Next(4) == 0 ? "o99999" : card.cCID,
                 uCID = id,
-                ccd = _random.Next(3) == 0 ? null : new() { pos = Place(), randomSeed = _random.Next(), attackCounteredCardData = _random.Next(2) == 0 ? null! : [card] },
+                ccd = _random.Next(3) == 0
+                    ? null
+                    : new() { pos = Place(), randomSeed = _random.Next(), attackCounteredCardData = _random.Next(2) == 0 ? null! : [card] },
                 cData = _random.Next(2) == 0 ? null : [card],
                 bR = new()
                 {

@@ -28,7 +28,8 @@ public sealed class MatchPreparationTests : IDisposable
         // The player has none of those.
         _game.Session.selectedBallID = "o89";
         var free = preparation.PrepareDuel(Courts[1], isFreeEntry: true);
-        Assert.Equal((VDConstants.DEFAULT_BALL, Courts[1].gametimer), (free.Parameters.GetLocalBallId(), free.Parameters.GetGameDuration()));
+        Assert.Equal((VDConstants.DEFAULT_BALL, Courts[1].gametimer),
+            (free.Parameters.GetLocalBallId(), free.Parameters.GetGameDuration()));
         new ActualMetaGameAdapter(_game.Root).LocalCardConsumed(free.Cards[0].CardID);
 
         var next = preparation.PrepareDuel(Courts[0]);
@@ -46,7 +47,10 @@ public sealed class MatchPreparationTests : IDisposable
     {
         var (game, host) = (_game.Root, _game.Host);
         _game.Server.Answer = static question => (200, question.Body.Contains("getPvPMatchMaking")
-            ? MatchMakingManagerTests.Describe(new() { bot_override = true, bot_details = new() { name = "Ida", un = "ida", bot_profile = "profile_fair1" } })
+            ? MatchMakingManagerTests.Describe(new()
+            {
+                bot_override = true, bot_details = new() { name = "Ida", un = "ida", bot_profile = "profile_fair1" }
+            })
             : """{"data":{"it":{"status":200,"validationResult":true,"matchId":"m","cost":0,"points":0}}}""");
         VsScreenView.Register(host);
         MainMenuManager.Register(host);
@@ -60,9 +64,13 @@ public sealed class MatchPreparationTests : IDisposable
             case RGGameType.SpecialEvent_RegularStreak: game.specialEventsManager!.OpenSpecialEvent(streak.code!, static _ => { }); break;
             case RGGameType.SinglePlayerEvent:
                 var challenge = game.rgVDDataHolder.challengeMainConfigDetails[0];
-                game.events.Active.Add(new() { challenge_id = challenge.objectId, unique_id = "run", start_time = 1, end_time = game.serverTimer.ServerTimeStamp + 3600 });
+                game.events.Active.Add(new()
+                {
+                    challenge_id = challenge.objectId, unique_id = "run", start_time = 1, end_time = game.serverTimer.ServerTimeStamp + 3600
+                });
                 game.Managers!.rvChallengeDataManager.StartChallengeTimers();
-                game.Managers.rvChallengeDataManager.Play(game.Managers.rvChallengeDataManager.activeChallenges[0], isPaidByVideo: false, static _ => { });
+                game.Managers.rvChallengeDataManager.Play(game.Managers.rvChallengeDataManager.activeChallenges[0],
+                    isPaidByVideo: false, static _ => { });
                 break;
             case RGGameType.SpecialEvent_PVP_Streak:
                 streak.gameType = kind;
@@ -84,12 +92,14 @@ public sealed class MatchPreparationTests : IDisposable
         var match = host.Find<GameManager>()!;
         Assert.Equal((kind, false), (match.gameStartParameters.gameType, game.match!.isFreeEntry));
         if (kind == RGGameType.Tournament_Streak)
-            Assert.Contains(Utilities.GetCoinsAndCashWithUSFormat(game.Tournament.Class!.tournamentWinAmount), host.Find<HUDManager>()!.Object.Texts());
+            Assert.Contains(Utilities.GetCoinsAndCashWithUSFormat(game.Tournament.Class!.tournamentWinAmount),
+                host.Find<HUDManager>()!.Object.Texts());
         if (!match.isSinglePlayerGame) match.gsm.HandleGameOverWithWinAfterTutorial();
         Wait(() =>
         {
             // Who plays alone throws all balls away, and may read how little that brought.
-            if (match is { IsActiveInHierarchy: true, isSinglePlayerGame: true, gsm.ballState: BallState.Ready } && !match.gsm.DidGameEnd()) match.BallThrowGestureCompleted(new(1, 1));
+            if (match is { IsActiveInHierarchy: true, isSinglePlayerGame: true, gsm.ballState: BallState.Ready } && !match.gsm.DidGameEnd())
+                match.BallThrowGestureCompleted(new(1, 1));
             if (host.Find<SinglePlayerEventEndAnimation>()?.Object is { } end && end.Texts().Contains("Continue")) end.Press("Continue");
             return kind switch
             {

@@ -11,7 +11,8 @@ public sealed class RVNewsPanelTests : IDisposable
     {
         _game.Root.rgVDDataHolder.newsInfos = [.. Enumerable.Range(1, 9).Select(static number => new NewsInfo
         {
-            id = $"n{number}", offerTitle = "For {0}", alertType = NewsType.TEXT, description = "The goat ate the paper.", startDate = "2026-12-20",
+            id = $"n{number}", offerTitle = "For {0}", alertType = NewsType.TEXT, description = "The goat ate the paper.",
+            startDate = "2026-12-20",
         })];
         _game.Root.IntializeAllManagers();
         var news = _game.Root.Managers!.newsManager;

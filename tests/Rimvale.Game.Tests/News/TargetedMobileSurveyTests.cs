@@ -9,7 +9,8 @@ public sealed class TargetedMobileSurveyTests : IDisposable
     [Fact]
     public void Surveys_come_after_matches_or_days_one_after_the_other()
     {
-        _game.Root.rgVDDataHolder.targetedMobileSurveysInfo = [new() { day = 2, minMatchesToBePlayed = 3 }, new() { day = 2, minMatchesToBePlayed = 9 }];
+        _game.Root.rgVDDataHolder.targetedMobileSurveysInfo =
+            [new() { day = 2, minMatchesToBePlayed = 3 }, new() { day = 2, minMatchesToBePlayed = 9 }];
         var survey = _game.Root.survey;
         Assert.False(survey.TriggerSurvey());
         _game.Session.TutorialSessionData = TutorialProgress.All;

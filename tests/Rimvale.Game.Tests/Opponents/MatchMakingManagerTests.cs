@@ -12,7 +12,10 @@ public sealed class MatchMakingManagerTests : IDisposable
         RG_VDDataRefiner.RefineArchive(GameCatalogue.Load(Path.Combine(HostOptions.Headless.ContentFolder, "config")).ToArchive().Zip);
 
     /// <summary>Nobody real is there, so she plays.</summary>
-    static readonly PVPMatchMakingInfo WithIda = new() { bot_override = true, bot_details = new() { name = "Ida", un = "ida", bot_profile = "profile_fair1" } };
+    static readonly PVPMatchMakingInfo WithIda = new()
+    {
+        bot_override = true, bot_details = new() { name = "Ida", un = "ida", bot_profile = "profile_fair1" }
+    };
 
     readonly List<string> _scenes = [];
     readonly Versus _screen = new();
@@ -24,13 +27,19 @@ public sealed class MatchMakingManagerTests : IDisposable
     [InlineData("a simulated opponent", true, new MultiplayerState[0], "Ida")]
     [InlineData("nobody in the room", false, new[] { NetworkInitialized, RoomCreated, ConnectedAsServer }, "Ida")]
     [InlineData("nobody who tells who they are", false, new[] { NetworkInitialized, ConnectionEstablished }, "Ida")]
-    [InlineData("one failure after another", false, new[] { NetworkInitialized, RoomJoinFailed, OpponentDisconnected, ConnectionDropped }, "Ida")]
+    [InlineData("one failure after another", false,
+        new[] { NetworkInitialized, RoomJoinFailed, OpponentDisconnected, ConnectionDropped }, "Ida")]
     [InlineData("no answer that can be read", null, new MultiplayerState[0], null)]
     public void A_search_ends_with_one_opponent_and_one_match(string _, bool? isBotWanted, MultiplayerState[] states, string? opponent)
     {
         Open();
         _game.Server.Answer = question => question.Body.Contains("getPvPMatchMaking") && isBotWanted is { } wanted
-            ? (200, Describe(new() { queue_limit = 2, bot_override = wanted, matchMakeIdentifier = "room", bot_details = new() { name = "Ida", un = "ida", bot_profile = "profile_fair1" } }))
+            ? (200,
+                Describe(new()
+                {
+                    queue_limit = 2, bot_override = wanted, matchMakeIdentifier = "room",
+                    bot_details = new() { name = "Ida", un = "ida", bot_profile = "profile_fair1" }
+                }))
             : (200, """{"data":{}}""");
         var search = Search();
         _game.RunUntil(() => _game.Root.match!.matchId == "room" || search.Opponent is not null);
@@ -66,7 +75,8 @@ public sealed class MatchMakingManagerTests : IDisposable
 
         Assert.Empty(_screen.Shown);
         Assert.Equal(["MainMenu"], _scenes);
-        Assert.Single(_game.Events, static what => what.StartsWith("PelloraPlayCancel court=Valley Meadow match_type=OneVsOne", StringComparison.Ordinal));
+        Assert.Single(_game.Events, static what =>
+            what.StartsWith("PelloraPlayCancel court=Valley Meadow match_type=OneVsOne", StringComparison.Ordinal));
     }
 
     [Fact]
@@ -105,10 +115,15 @@ public sealed class MatchMakingManagerTests : IDisposable
     {
         Open();
         _game.Server.Files["/profile-images/stranger.svg"] = [.. Face.Select(static letter => (byte)letter)];
-        foreach (var (file, size) in (IEnumerable<(string, int)>)[("stranger.svg", 7), ("stranger.svg", 7), ("ida.svg", 120), ("../stranger.svg", 120)])
+        foreach (var (file, size) in (IEnumerable<(string, int)>)[("stranger.svg", 7), ("stranger.svg", 7),
+            ("ida.svg", 120), ("../stranger.svg", 120)])
         {
             _game.Server.Answer = question =>
-                (200, Describe(new() { bot_override = true, bot_details = new() { name = "X", un = "x", bot_profile = "profile_fair1", profile_pic = file } }));
+                (200,
+                    Describe(new()
+                    {
+                        bot_override = true, bot_details = new() { name = "X", un = "x", bot_profile = "profile_fair1", profile_pic = file }
+                    }));
             var shown = _screen.Shown.Count;
             Search();
             _game.RunUntil(() => _screen.Shown.Count > shown);

@@ -8,7 +8,8 @@ public sealed class PageSlotTests
         using var host = new Host(GameHost.Adapt(HostOptions.Headless with { ThrowErrors = false }));
         MainGameHandler.Open(host, new("", "", ""));
         var tries = 0;
-        var slot = host.Scenes.Persistent.Root.Screen("Menu").Part("Page", View.Size.X, View.Size.Y).Object.Add(new PageSlot(() => new Shaky(tries++)));
+        var slot = host.Scenes.Persistent.Root.Screen("Menu")
+            .Part("Page", View.Size.X, View.Size.Y).Object.Add(new PageSlot(() => new Shaky(tries++)));
         slot.Show(true);
         slot.Load();
         host.RunFor(0.5f);

@@ -12,7 +12,8 @@ public sealed class BattleLogPanelTests : IDisposable
     public void A_match_is_shown_as_it_ended_and_loses_only_its_star()
     {
         // The other one left, so the player won from behind.
-        Add("Ann <b>", isWin: true, new() { lps = 200, eps = 900, didWin = false, wtc = 12, ltc = 7, numThrown = [3, 0, 7], numMade = [1, 0, 7] });
+        Add("Ann <b>", isWin: true,
+            new() { lps = 200, eps = 900, didWin = false, wtc = 12, ltc = 7, numThrown = [3, 0, 7], numMade = [1, 0, 7] });
         Add("Ben", isWin: false, new() { lps = 300, eps = 400, wtc = 12, ltc = 7 });
         var panel = Open("Ann <b>");
         string[] rows = [.. panel.Object.Texts()];

@@ -15,7 +15,8 @@ public sealed class BattleLogsTests : IDisposable
     public async Task The_last_matches_are_on_file()
     {
         var logs = await Open();
-        foreach (var id in Enumerable.Range(1, 17)) logs.UpdateBattleLogDataToFile(() => new() { matchId = $"{id}", battleMetaData = new() { pc = [new("o14", true)] } });
+        foreach (var id in Enumerable.Range(1, 17))
+            logs.UpdateBattleLogDataToFile(() => new() { matchId = $"{id}", battleMetaData = new() { pc = [new("o14", true)] } });
 
         logs.Object.DestroyNow();
         var recent = (await Open()).battleLogList!.recent;

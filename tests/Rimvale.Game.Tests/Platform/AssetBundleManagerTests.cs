@@ -142,8 +142,9 @@ public sealed class AssetBundleManagerTests : IDisposable
     }
 
     /// <summary>Each group shows the one before it ten times.</summary>
-    static string Nested(int levels) => Sky.Replace("<rect", "<g id='g0'><path d='M0 0h1'/></g>" + string.Concat(Enumerable.Range(1, levels).Select(
-        static level => $"<g id='g{level}'>{string.Concat(Enumerable.Repeat($"<use href='#g{level - 1}'/>", 10))}</g>")) + "<rect");
+    static string Nested(int levels) =>
+        Sky.Replace("<rect", "<g id='g0'><path d='M0 0h1'/></g>" + string.Concat(Enumerable.Range(1, levels).Select(
+            static level => $"<g id='g{level}'>{string.Concat(Enumerable.Repeat($"<use href='#g{level - 1}'/>", 10))}</g>")) + "<rect");
 
     static byte[] Pack(params (string Name, string Text)[] files)
     {
@@ -153,7 +154,8 @@ public sealed class AssetBundleManagerTests : IDisposable
             zip.CreateEntry("courts/");
             foreach (var (name, text) in files)
             {
-                using var file = zip.CreateEntry(name, text.Length > 1000 ? CompressionLevel.Fastest : CompressionLevel.NoCompression).Open();
+                using var file = zip.CreateEntry(name, text.Length > 1000 ? CompressionLevel.Fastest : CompressionLevel.NoCompression)
+                    .Open();
                 file.Write(Encoding.UTF8.GetBytes(text));
             }
         }
@@ -170,6 +172,7 @@ public sealed class AssetBundleManagerTests : IDisposable
 
     static void Install(TestGame game, params (string Name, uint Version)[] packs) => game.Root.InstallConfiguration(new()
     {
-        bundleAssetsList = [.. packs.Select(static pack => new BundleAssetsInfo { type = pack.Name, lastReset = pack.Version, hdUrl = $"/{pack.Name}" })],
+        bundleAssetsList =
+            [.. packs.Select(static pack => new BundleAssetsInfo { type = pack.Name, lastReset = pack.Version, hdUrl = $"/{pack.Name}" })],
     });
 }

@@ -7,7 +7,8 @@ public sealed class HyperlinksTouchTests
     {
         using var host = new Host(GameHost.Adapt(HostOptions.Headless));
         var opened = new List<Uri>();
-        var text = host.Scenes.Persistent.Root.Screen("Screen").Text("<link=https://rimvale.example/news>Read more</link> or leave it").Sized(800, 40);
+        var text = host.Scenes.Persistent.Root.Screen("Screen")
+            .Text("<link=https://rimvale.example/news>Read more</link> or leave it").Sized(800, 40);
         text.Align = Align.Start;
         var told = new List<string>();
         text.Object.Add(new HyperlinksTouch(new() { Browse = opened.Add })).Opened += told.Add;

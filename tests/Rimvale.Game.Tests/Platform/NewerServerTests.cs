@@ -19,7 +19,8 @@ public sealed class NewerServerTests : IDisposable
         File.WriteAllText(Path.Combine(downloads, "en.json"), """{"Language": "en", "Texts": {"ok": "Fine!"}}""");
 
         using var server = GameServer.Start(new() { Data = Path.Combine(_folder.FullName, "players.db"), Content = _folder.FullName });
-        using var game = new TestGame(new(server.Address, server.GameStateAddress, server.SigningKey), Path.Combine(_folder.FullName, "game"));
+        using var game = new TestGame(new(server.Address, server.GameStateAddress, server.SigningKey),
+            Path.Combine(_folder.FullName, "game"));
         game.Root.InitVDOperations();
         game.RunUntil(() => game.Root.GetText("ok") == "Fine!");
         Assert.True(game.Ask<bool>(answer => game.Root.assetBundleManager.LoadAssetBundlesOnHeap(["lagoon"], answer)));

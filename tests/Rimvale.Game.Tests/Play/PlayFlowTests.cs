@@ -24,7 +24,8 @@ public sealed class PlayFlowTests : IDisposable
 
     PlayFlow Flow => PlayFlow.Of(_game.Host);
 
-    string[] Steps => [.. _game.Host.Scenes.Persistent.Root.Texts().Where(static text => text.StartsWith("Choose", StringComparison.Ordinal))];
+    string[] Steps =>
+        [.. _game.Host.Scenes.Persistent.Root.Texts().Where(static text => text.StartsWith("Choose", StringComparison.Ordinal))];
 
     public void Dispose() => _game.Dispose();
 
@@ -123,7 +124,9 @@ public sealed class PlayFlowTests : IDisposable
         _game.Session.Rooms[2].trophies_won = trophies;
         Flow.OnClickOneVsOne();
         _game.Host.RunFor(5);
-        Assert.Equal(expected, Open<WagerGateWayPanel>()[0].Object.Texts().SingleOrDefault(static text => text.EndsWith("for a loss", StringComparison.Ordinal)));
+        Assert.Equal(expected,
+            Open<WagerGateWayPanel>()[0].Object.Texts().SingleOrDefault(static text =>
+                text.EndsWith("for a loss", StringComparison.Ordinal)));
     }
 
     [Fact]
@@ -181,7 +184,8 @@ public sealed class PlayFlowTests : IDisposable
         _game.Root.rgVDDataHolder.RGMasterValues.challengeUnlockRoom = "oc2-o22";
         foreach (var (id, end) in new[] { ("a", now - 172_798), ("b", now + 500), ("b", now + 500), ("c", now - 200_000) })
             manager.activeChallenges.Add(new(
-                manager.challengeMainConfigInfoList[0], new() { unique_id = id, start_time = 1, end_time = end }, new() { points = 9 }, new() { mileStones = [new() { milestoneThreshold = 8 }] }));
+                manager.challengeMainConfigInfoList[0], new() { unique_id = id, start_time = 1, end_time = end }, new() { points = 9 },
+                new() { mileStones = [new() { milestoneThreshold = 8 }] }));
         Flow.OnClickPlay();
         _game.RunUntil(() => Open<GameSelectionPanel>().Count == 1);
         var tiles = Open<GameSelectionPanel>()[0].Object.FindBelow<ScrollItemParent>()!;

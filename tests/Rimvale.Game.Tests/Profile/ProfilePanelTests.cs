@@ -18,9 +18,11 @@ public sealed class ProfilePanelTests : IDisposable
         _game.Server.Answer = static _ => (200, StubServer.Done);
         var panel = _game.Root.OpenPanel(new ProfilePanel());
         _game.Host.RunFor(1);
-        var arrows = panel.Object.Find("Card")!.Children.Select(static child => child.Find<Button>()).OfType<Button>().Where(static button => button.Repeats).ToArray();
+        var arrows = panel.Object.Find("Card")!.Children.Select(static child => child.Find<Button>()).OfType<Button>()
+            .Where(static button => button.Repeats).ToArray();
         foreach (var step in steps.Split(' ')) arrows[step == "1" ? 1 : 0].Click();
-        Assert.Equal(_game.Root.runTimeInfoHandler.profileColors[Session.UserProfileColorIndex], _game.Root.runTimeInfoHandler.selectedProfileColor);
+        Assert.Equal(_game.Root.runTimeInfoHandler.profileColors[Session.UserProfileColorIndex],
+            _game.Root.runTimeInfoHandler.selectedProfileColor);
         Assert.Equal((Session.UserProfileColorIndex > 0, Session.UserProfileColorIndex < 9), (arrows[0].IsEnabled, arrows[1].IsEnabled));
         Assert.Empty(_game.Server.Questions);
 

@@ -22,7 +22,8 @@ public sealed class QuestsTests : IDisposable
     [InlineData("another condition", BALLS, "", COLLECT_CARD, CARDS, "oc1-o50", "oc5-o6", 0)]
     [InlineData("another event", QuestEventConditionType.NONE, "", COLLECT_BALL, BALLS, "oc3-o82", "", 0)]
     public void Quests_count_what_they_ask_for(
-        string _, QuestEventConditionType condition, string thing, QuestEventType happened, QuestEventConditionType about, string id, string rarity, int counted)
+        string _, QuestEventConditionType condition, string thing, QuestEventType happened, QuestEventConditionType about,
+        string id, string rarity, int counted)
     {
         var quest = Add(COLLECT_CARD, condition, thing);
         Handler.UpdateQuest(happened, about, 3, id, rarity);
@@ -74,13 +75,15 @@ public sealed class QuestsTests : IDisposable
     {
         RewardScreen.Give(_served.Root, new() { boxType = "o277", cards = "o50-1" }, "quest_claim", boxSource: "Quest");
         Assert.Single(_served.Game.QuestNews, "OPEN_BOX BOX_TYPE 1 oc23-o277");
-        Assert.Single(_served.Game.Events, static told => told.StartsWith("PelloraBoxOpen", StringComparison.Ordinal) && told.Contains("box_source=Quest"));
+        Assert.Single(_served.Game.Events, static told =>
+            told.StartsWith("PelloraBoxOpen", StringComparison.Ordinal) && told.Contains("box_source=Quest"));
     }
 
     [Fact]
     public void A_match_counts_its_cards_and_baskets_for_those_who_ask_for_them()
     {
-        var (all, magnets, broken, far) = (Add(PLAY_CARD, QuestEventConditionType.NONE, ""), Add(PLAY_CARD, CARDS, "oc1-o50"), Add(CARD_BREAKER, CARDS, "oc1-o50"), Add(SCORE_POINT, POINT_RANGE, "3"));
+        var (all, magnets, broken, far) = (Add(PLAY_CARD, QuestEventConditionType.NONE, ""), Add(PLAY_CARD, CARDS, "oc1-o50"),
+            Add(CARD_BREAKER, CARDS, "oc1-o50"), Add(SCORE_POINT, POINT_RANGE, "3"));
         var match = new MatchQuests(_served.Root);
         match.CountCard(PLAY_CARD, "o50");
         match.CountCard(PLAY_CARD, "o50");
@@ -115,7 +118,10 @@ public sealed class QuestsTests : IDisposable
             texts.LoadLanguage(language);
             foreach (var details in _served.Root.rgVDDataHolder.questMainDetails)
             {
-                var quest = new UserQuests { goal = 30, Details = new() { questName = texts.Find($"quest_{details.QuestId}") ?? details.questName } };
+                var quest = new UserQuests
+                {
+                    goal = 30, Details = new() { questName = texts.Find($"quest_{details.QuestId}") ?? details.questName }
+                };
                 var name = screen.Part(details.QuestId).Object.Add(new MatchQuestsTile([new(quest, 0)])).Object.FindBelow<Label>()!;
                 Assert.True(name.FindFittingSize() > name.Size - 0.1f, $"\"{name.Text}\" is written in small letters.");
             }
@@ -160,7 +166,8 @@ public sealed class QuestsTests : IDisposable
     {
         var quest = new UserQuests
         {
-            quest_id = $"{Guid.NewGuid()}", goal = 10, Details = new() { eventType = type }, Condition = new() { Event_Condition1 = condition, ConditionValue1 = thing },
+            quest_id = $"{Guid.NewGuid()}", goal = 10, Details = new() { eventType = type },
+            Condition = new() { Event_Condition1 = condition, ConditionValue1 = thing },
         };
         ((List<UserQuests>)Quests.GetLocalUserQuests()).Add(quest);
         return quest;

@@ -88,7 +88,8 @@ public sealed class PushNotificationsTests : IDisposable
         ben.Root.PushNotifications.OnPushMessageRecieved = got.Add;
         ben.Root.fbManager.Login("Ben", "a password");
         var isFriend = false;
-        ann.Root.teamAPIHandler.AddFriendToUser(ben.Root.gameSessionManager.UserID, ben.Root.PlayerIdentity.FriendCode, friend => isFriend = friend is not null);
+        ann.Root.teamAPIHandler.AddFriendToUser(ben.Root.gameSessionManager.UserID, ben.Root.PlayerIdentity.FriendCode, friend =>
+            isFriend = friend is not null);
         games.RunUntil(() => isFriend && ben.Root.gameSessionManager.userLocalDB.deviceToken is not "");
 
         ben.Host.Pause();

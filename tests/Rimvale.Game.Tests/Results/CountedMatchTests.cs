@@ -101,7 +101,8 @@ public sealed class CountedMatchTests : IDisposable
         // The cross has no words.
         if (isClosed) game.Host.Find<ReplayMenu>()!.Object.Press("");
         else Wait(game, () => match.gsm.gameResult == GameResult.Lost);
-        Wait(game, () => game.Host.Find<MainMenuManager>() is not null && game.Host.Find<BattleLogPanel>()!.Object.Texts().Contains("Remove"));
+        Wait(game, () =>
+            game.Host.Find<MainMenuManager>() is not null && game.Host.Find<BattleLogPanel>()!.Object.Texts().Contains("Remove"));
         Assert.Equal((before, news), ($"{game.Session.HudInfo} {game.Session.UserProfile.stats}", game.QuestNews.Count));
         Assert.Equal(2, game.Root.BattleLogs.battleLogList!.recent.Count);
     });
@@ -253,7 +254,8 @@ public sealed class CountedMatchTests : IDisposable
         _server?.Dispose();
         _server = GameServer.Start(new()
         {
-            Data = Path.Combine(_folder, "server", "players.db"), Content = HostOptions.Headless.ContentFolder, Clock = _clock, SkipsLessons = true,
+            Data = Path.Combine(_folder, "server", "players.db"), Content = HostOptions.Headless.ContentFolder,
+            Clock = _clock, SkipsLessons = true,
         });
         using var game = new TestGame(new(_server.Address, _server.GameStateAddress, _server.SigningKey), Path.Combine(_folder, "game"));
         MainMenuManager.Register(game.Host);
@@ -262,7 +264,8 @@ public sealed class CountedMatchTests : IDisposable
         game.RunUntil(() => game.Root.runTimeInfoHandler.launchOperationsCompleted);
         play(game);
         var session = game.Session;
-        return new(session.HudInfo.coins, $"{session.HudInfo} {session.UserProfile.stats} {session.Rooms[0]} {session.SpecialStats.main_win_streak_progress}");
+        return new(session.HudInfo.coins,
+            $"{session.HudInfo} {session.UserProfile.stats} {session.Rooms[0]} {session.SpecialStats.main_win_streak_progress}");
     }
 
     /// <summary>Tests hurry through a match. For the server it takes its time.</summary>

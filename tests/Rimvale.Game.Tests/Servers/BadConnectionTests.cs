@@ -29,7 +29,8 @@ public sealed class BadConnectionTests : IDisposable
 
         Assert.Equal((2, 5000 - TeamRules.Price), (attempts, root.gameSessionManager.HudInfo.coins));
         _served.Leave();
-        Assert.Equal(("Goats", 5000 - TeamRules.Price), (_served.Root.runTimeInfoHandler.currentClanName, _served.Root.gameSessionManager.HudInfo.coins));
+        Assert.Equal(("Goats", 5000 - TeamRules.Price),
+            (_served.Root.runTimeInfoHandler.currentClanName, _served.Root.gameSessionManager.HudInfo.coins));
     }
 
     [Theory]
@@ -40,7 +41,8 @@ public sealed class BadConnectionTests : IDisposable
         _served.Proxy!.Spoil = request => request.Contains("/graphql") && ++attempts < 3 ? new(status, body) : null;
         root.gameSessionManager.UpdateNewUserName("Ann", static _ => { });
         _served.Game.RunUntil(() => root.Outbox.Waiting.Count == 0);
-        Assert.DoesNotContain(_served.Game.ShownAlerts, static alert => alert.AnalyticsId is "Alert_Game_State_Mismatched" or "Alert_SERVER_DOWN");
+        Assert.DoesNotContain(_served.Game.ShownAlerts, static alert =>
+            alert.AnalyticsId is "Alert_Game_State_Mismatched" or "Alert_SERVER_DOWN");
         _served.Leave();
         Assert.Equal("Ann", _served.Root.gameSessionManager.ProfileName);
     }

@@ -31,7 +31,8 @@ public sealed class DiskWatchTests : IDisposable
     {
         var folder = _game.Host.Files.Player;
         var obstacle = Directory.CreateDirectory(folder.PathOf("GameDoc/it.json.new"));
-        foreach (var text in (string[])["1", "2"]) Assert.False(_game.Root.LocalFiles.Write("it.json", [.. text.Select(static letter => (byte)letter)]));
+        foreach (var text in (string[])["1", "2"])
+            Assert.False(_game.Root.LocalFiles.Write("it.json", [.. text.Select(static letter => (byte)letter)]));
         _game.Host.RunFor(5);
         Assert.Equal(["Alert_May_not_save"], _game.ShownAlerts.Select(static shown => shown.AnalyticsId));
 

@@ -112,7 +112,8 @@ public sealed class KeyRingTests
         Assert.True(Start("liar", ["Ann", "Ben"]).OpenNew());
         Assert.True(Start("liar", []).Learn("Cleo", "secret"));
         var keys = Start(Home, ["Ann", "Ben"]);
-        Assert.Superset(new HashSet<string>(["Ann", "Ben"]), keys.Others.Append(keys.Current).Select(static key => key.Account).ToHashSet());
+        Assert.Superset(new HashSet<string>(["Ann", "Ben"]),
+            keys.Others.Append(keys.Current).Select(static key => key.Account).ToHashSet());
     }
 
     void Add(string name, string server, int number) =>

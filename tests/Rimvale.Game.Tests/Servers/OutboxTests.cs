@@ -8,7 +8,8 @@ public sealed class OutboxTests : IDisposable
 
     public OutboxTests() => _game = Start();
 
-    string[] Files => Directory.GetFiles(Path.Combine(_folder, "GameDoc", "Outbox")).Select(static file => Path.GetFileName(file)).ToArray();
+    string[] Files =>
+        Directory.GetFiles(Path.Combine(_folder, "GameDoc", "Outbox")).Select(static file => Path.GetFileName(file)).ToArray();
 
     public void Dispose()
     {

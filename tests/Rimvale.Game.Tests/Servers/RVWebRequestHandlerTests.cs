@@ -37,7 +37,8 @@ public sealed class RVWebRequestHandlerTests : IDisposable
     public void Without_a_server_the_next_request_is_not_even_sent()
     {
         using var port = _game.Server.End();
-        Assert.Equal((NoInternet, true), (Ask(WEB_REQUEST_TYPE.GET) is var first ? first.errorType : None, first.isInterNetConnectionAvailable));
+        Assert.Equal((NoInternet, true),
+            (Ask(WEB_REQUEST_TYPE.GET) is var first ? first.errorType : None, first.isInterNetConnectionAvailable));
 
         var second = Ask(WEB_REQUEST_TYPE.GET);
         Assert.Equal((NoInternet, false), (second.errorType, second.isInterNetConnectionAvailable));
@@ -84,7 +85,8 @@ public sealed class RVWebRequestHandlerTests : IDisposable
             var signed = MD5.HashData(Encoding.UTF8.GetBytes($"key{headers["nonce"]}{question.Body}"));
             Assert.Equal(Convert.ToHexStringLower(signed), headers["signature"]);
             // A busy machine takes more than a second for the two.
-            Assert.InRange(long.Parse(headers["nonce"].AsSpan(36), CultureInfo.InvariantCulture), start, _game.Root.serverTimer.ServerTimeStamp);
+            Assert.InRange(long.Parse(headers["nonce"].AsSpan(36), CultureInfo.InvariantCulture), start,
+                _game.Root.serverTimer.ServerTimeStamp);
             return headers["nonce"];
         });
         Assert.Equal(2, nonces.Distinct().Count());

@@ -61,7 +61,9 @@ public sealed class GameSessionManagerTests : IDisposable
         Assert.False(Session.isCoinsAvailable("101"));
         Assert.False(Session.isCashAvailable("1", skipAlert: true));
         Assert.False(Session.isCashAvailable("1"));
-        Assert.Equal(["NEED MORE COINS?", "NEED MORE GEMS?"], _game.Host.Scenes.Persistent.Root.Texts().Select(static text => text.ToUpperInvariant()).Where(static text => text.StartsWith("NEED", StringComparison.Ordinal)));
+        Assert.Equal(["NEED MORE COINS?", "NEED MORE GEMS?"],
+            _game.Host.Scenes.Persistent.Root.Texts().Select(static text => text.ToUpperInvariant()).Where(static text =>
+                text.StartsWith("NEED", StringComparison.Ordinal)));
     }
 
     [Fact]
@@ -72,7 +74,8 @@ public sealed class GameSessionManagerTests : IDisposable
         Session.UpdateBallDetails(new("o82", 4));
         Session.UpdateBallDetails(new("o82", -10));
         Assert.Equal((5, 1, 0, 1), (
-            Session.GetCardCount("o14"), Session.GetCardLevel("o14"), Session.GetBallCardCount("o82"), Session.GetBallUpgradedLevelNumberWithId("o82")));
+            Session.GetCardCount("o14"), Session.GetCardLevel("o14"), Session.GetBallCardCount("o82"),
+            Session.GetBallUpgradedLevelNumberWithId("o82")));
         Assert.Equal(
         [
             "UNLOCK_ITEM CARDS 1 oc1-o14 oc5-o5", "COLLECT_CARD CARDS 3 oc1-o14 oc5-o5", "COLLECT_CARD CARDS 2 oc1-o14 oc5-o5",
@@ -101,7 +104,8 @@ public sealed class GameSessionManagerTests : IDisposable
 
         Assert.Contains("UPGRADE_CARD CARDS 1 oc1-o14 oc5-o5", _game.QuestNews);
         Assert.Contains(
-            "PelloraCardUpgrade card_name=Ufo card_level=1 upgrade_count=10 card_count=0 soft_currency_cost=400 hard_currency_cost=0", _game.Events);
+            "PelloraCardUpgrade card_name=Ufo card_level=1 upgrade_count=10 card_count=0 soft_currency_cost=400 hard_currency_cost=0",
+            _game.Events);
         _game.RunUntil(() => _game.Server.Questions.Count > 0);
         Assert.Contains("{upgradeCardLevel(type:1,entity_id:14){status,validationResult,version}}", _game.Server.Questions[0].Body);
     }
@@ -116,7 +120,8 @@ public sealed class GameSessionManagerTests : IDisposable
 
         Session.UpdateUserProfileInfo(UPDATE_PRIFILE_TYPE.PROFILE_NAME);
         _game.RunUntil(() => _game.Server.Questions.Count > 0);
-        Assert.Contains("""{updateUserProfile(facebook_id:\u0022 \u0022){status,validationResult,version}}""", _game.Server.Questions[0].Body);
+        Assert.Contains("""{updateUserProfile(facebook_id:\u0022 \u0022){status,validationResult,version}}""",
+            _game.Server.Questions[0].Body);
     }
 
     static WagerGateWayInfo Court(string id, int trophies) => new()

@@ -44,7 +44,8 @@ public sealed class MonthTests : IDisposable
                 // The player leaves the game open.
                 case 3 or 5 or 10 or 15 or 16 or 25 or 27 or 29:
                     _served.Pass(TimeSpan.FromHours(21) + seconds);
-                    _served.Game.RunUntil(() => Root.Calendar.Today.due > _served.Now.ToUnixTimeSeconds() && Root.quests.DailyEnd > _served.Now.ToUnixTimeSeconds());
+                    _served.Game.RunUntil(() => Root.Calendar.Today.due > _served.Now.ToUnixTimeSeconds()
+                        && Root.quests.DailyEnd > _served.Now.ToUnixTimeSeconds());
                     continue;
                 // They are away.
                 case 18:

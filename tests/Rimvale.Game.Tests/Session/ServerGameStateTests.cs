@@ -38,7 +38,8 @@ public sealed class ServerGameStateTests : IDisposable
     public void An_update_says_what_to_do_with_what_and_what_to_send_back()
     {
         var query = new QueryData(new Change(3, true, "say \"x\\\n", 4, 0.5f, g: TeamRole.Leader, h: ["o1", "o2"]));
-        Assert.Equal("""{change(a:3,b:true,c:"say \u0022x\\\n",d:"4",e:"0.5",g:2,h:"o1,o2"){status,validationResult,version}}""", query.ConstructQuery());
+        Assert.Equal("""{change(a:3,b:true,c:"say \u0022x\\\n",d:"4",e:"0.5",g:2,h:"o1,o2"){status,validationResult,version}}""",
+            query.ConstructQuery());
         Assert.Equal("{buy(){price,status,validationResult,version}}", new QueryData(new Purchase()).ConstructQuery());
         // Half a letter, such as a text field may leave.
         Assert.Equal("\"a\\uFFFD\"", QueryData.Quote("a\ud83c"));
@@ -169,7 +170,8 @@ public sealed class ServerGameStateTests : IDisposable
         Assert.Equal(("o12", 2), (session.selectedBallID, session.GetBallUpgradedLevelNumberWithId("o12")));
         Assert.Equal(("o14", 1), (session.SessionCardDetails[0].card_id, session.SessionCardDetails[0].level));
         Assert.Equal(("o22", ""), (session.RewardBoxes.regular[0].entity_id, session.RewardBoxes.regular[0].start_time));
-        Assert.Equal(("Ann \"\\\nä", 7, 0, true), (session.ProfileName, session.HudInfo.coins, session.HudInfo.trophies, session.UserProfile.haptic));
+        Assert.Equal(("Ann \"\\\nä", 7, 0, true),
+            (session.ProfileName, session.HudInfo.coins, session.HudInfo.trophies, session.UserProfile.haptic));
         Assert.True(_game.Root.offers.IsDone(new() { objectCode = "o7" }));
         Assert.Equal(2, session.SpecialStats.cycles[0].win_count);
         var (run, league) = (_game.Root.runTimeInfoHandler, _game.Root.league);
@@ -214,7 +216,8 @@ public sealed class ServerGameStateTests : IDisposable
     }
 
     [Update(REWARDBOX_TIMER_UPDATE, "change")]
-    sealed record Change(int? a = null, bool? b = null, string? c = null, long? d = null, float? e = null, int? f = null, TeamRole? g = null, List<string>? h = null)
+    sealed record Change(int? a = null, bool? b = null, string? c = null, long? d = null, float? e = null, int? f = null,
+        TeamRole? g = null, List<string>? h = null)
         : UpdateRequest;
 
     [Update(ON_PURCHASE_ITEM, "buy", MayBeRefused = true)]

@@ -13,9 +13,14 @@ public sealed class StoryTests : IDisposable
 
     readonly string _folder = Directory.CreateTempSubdirectory("rimvale-").FullName;
 
-    enum Step { Win, Lose, StartBox, OpenBox, OpenFreeBox, LeaveBox, Upgrade, ChangeDeck, BuyBall, BuyInStore, ClaimQuest, ClaimDay, ClaimStreak, ReviveStreak, PassMinutes, PassHours, ServerGoes, ServerComes, GameRestarts }
+    enum Step
+    {
+        Win, Lose, StartBox, OpenBox, OpenFreeBox, LeaveBox, Upgrade, ChangeDeck, BuyBall, BuyInStore, ClaimQuest, ClaimDay, ClaimStreak,
+        ReviveStreak, PassMinutes, PassHours, ServerGoes, ServerComes, GameRestarts
+    }
 
-    static int Stories => int.TryParse(Environment.GetEnvironmentVariable("STORIES"), CultureInfo.InvariantCulture, out var count) ? count : 5;
+    static int Stories =>
+        int.TryParse(Environment.GetEnvironmentVariable("STORIES"), CultureInfo.InvariantCulture, out var count) ? count : 5;
 
     public void Dispose() => Directory.Delete(_folder, recursive: true);
 
@@ -26,7 +31,8 @@ public sealed class StoryTests : IDisposable
         for (var number = 1; number <= Stories; number++)
         {
             var random = new Random(number);
-            var steps = Enumerable.Range(0, Steps).Select(_ => (Step: random.GetItems(Enum.GetValues<Step>(), 1)[0], Roll: random.Next(1000))).ToList();
+            var steps = Enumerable.Range(0, Steps)
+                .Select(_ => (Step: random.GetItems(Enum.GetValues<Step>(), 1)[0], Roll: random.Next(1000))).ToList();
             using var story = new Story(Path.Combine(_folder, $"{number}"));
             var told = 0;
             try
@@ -40,7 +46,8 @@ public sealed class StoryTests : IDisposable
             }
             catch (Exception error)
             {
-                failures.Add($"Story {number}: {string.Join(", ", steps.Take(told).Select(static step => $"{step.Step} {step.Roll}"))}\n{error.Message}");
+                failures.Add(
+                    $"Story {number}: {string.Join(", ", steps.Take(told).Select(static step => $"{step.Step} {step.Roll}"))}\n{error.Message}");
             }
         }
         Assert.True(failures is [], string.Join("\n\n", failures));
@@ -59,7 +66,8 @@ public sealed class StoryTests : IDisposable
             _folder = folder;
             _server = GameServer.Start(new()
             {
-                Data = Path.Combine(folder, "server", "players.db"), Content = HostOptions.Headless.ContentFolder, Clock = _clock, SkipsLessons = true,
+                Data = Path.Combine(folder, "server", "players.db"), Content = HostOptions.Headless.ContentFolder,
+                Clock = _clock, SkipsLessons = true,
             });
             _gate = new(_server.Address);
             _game = Begin();
@@ -92,8 +100,10 @@ public sealed class StoryTests : IDisposable
                 case Step.StartBox when Pick(Session.RewardBoxes.regular, roll) is { } box:
                     Boxes.StartBox(box);
                     break;
-                case Step.OpenBox when Pick([.. Session.RewardBoxes.regular, .. Boxes.MatchBox is { } won ? [won] : (BoxesSessionInfo[])[]], roll) is { } box
-                    && Boxes.GetPrice(box) <= Session.HudInfo.cash:
+                case Step.OpenBox
+                    when Pick([.. Session.RewardBoxes.regular, .. Boxes.MatchBox is { } won ? [won] : (BoxesSessionInfo[])[]],
+                        roll) is { } box
+                        && Boxes.GetPrice(box) <= Session.HudInfo.cash:
                     Assert.True(Boxes.OpenBox(box, static _ => { }));
                     break;
                 case Step.OpenFreeBox when Pick([.. Boxes.FreeBoxes], roll) is { } box:
@@ -102,7 +112,8 @@ public sealed class StoryTests : IDisposable
                 case Step.LeaveBox:
                     Boxes.GiveUpMatchBox();
                     break;
-                case Step.Upgrade when Pick(Session.SessionCardDetails.FindAll(card => Session.IsCardReadyToUpgrade(card.card_id)), roll) is { } card:
+                case Step.Upgrade
+                    when Pick(Session.SessionCardDetails.FindAll(card => Session.IsCardReadyToUpgrade(card.card_id)), roll) is { } card:
                     _game.Root.CardUpgrades.UpgradeCard(card.card_id, static _ => { });
                     break;
                 case Step.ChangeDeck when Pick(Session.SessionCardDetails, roll) is { } card:
@@ -114,11 +125,13 @@ public sealed class StoryTests : IDisposable
                     BuyBall(roll);
                     break;
                 case Step.BuyInStore when Pick([.. Store.GetRows().SelectMany(static row => row.Tiles).Where(static tile =>
-                    tile is { IsTooDear: false, IsSoldOut: false, NeedsVideo: false, Category: not VDConstants.BALLS_CATEORY })], roll) is { } tile:
+                    tile is { IsTooDear: false, IsSoldOut: false, NeedsVideo: false, Category: not VDConstants.BALLS_CATEORY })],
+                    roll) is { } tile:
                     Arrive();
                     Assert.True(StoreManagerTests.Buy(_game, tile));
                     break;
-                case Step.ClaimQuest when Pick([.. Quests.GetLocalUserQuests().Where(static quest => quest.IsReadyToClaim)], roll) is { } quest:
+                case Step.ClaimQuest
+                    when Pick([.. Quests.GetLocalUserQuests().Where(static quest => quest.IsReadyToClaim)], roll) is { } quest:
                     Arrive();
                     Assert.True(_game.Ask<bool>(answered => Quests.Claim(quest, answered)));
                     break;
@@ -162,9 +175,11 @@ public sealed class StoryTests : IDisposable
         /// <summary>Whoever buys a ball waits for the server.</summary>
         void BuyBall(int roll)
         {
-            var offers = _game.Root.rgVDDataHolder.ballsManager.GetBallsList().SelectMany(static ball => ball.PurchaseCostBallAvailable, static (ball, offer) => (ball, offer))
+            var offers = _game.Root.rgVDDataHolder.ballsManager.GetBallsList()
+                .SelectMany(static ball => ball.PurchaseCostBallAvailable, static (ball, offer) => (ball, offer))
                 .Where(it => Session.IsBallUnlocked(it.ball.BallID)
-                    && BallPurchases.GetCost(_game.Root, it.ball, it.offer) <= (it.offer.costType == SG_COST_TYPE.CASH ? Session.HudInfo.cash : Session.HudInfo.coins)).ToList();
+                    && BallPurchases.GetCost(_game.Root, it.ball,
+                        it.offer) <= (it.offer.costType == SG_COST_TYPE.CASH ? Session.HudInfo.cash : Session.HudInfo.coins)).ToList();
             if (offers is []) return;
             var (ball, offer) = offers[roll % offers.Count];
             bool? isBought = null;
@@ -196,7 +211,9 @@ public sealed class StoryTests : IDisposable
             do Assert.True(_game.Ask<bool>(_game.Root.serverGameState.RefreshPart<QuestsInfo>));
             while (Quests.GetEndTimerForQuest() == 0 || Quests.GetLocalUserQuests().Any(Quests.IsOver));
             var server = _game.Root.serverGameState;
-            foreach (var read in (Action<Action<bool>>[])[server.RefreshPart<CalendarInfo>, server.RefreshPart<SpecialStats>, server.RefreshPart<OwedInfo>]) Assert.True(_game.Ask(read));
+            foreach (var read in (Action<Action<bool>>[])[server.RefreshPart<CalendarInfo>, server.RefreshPart<SpecialStats>,
+                server.RefreshPart<OwedInfo>])
+                Assert.True(_game.Ask(read));
             Arrive();
             var known = Describe();
             _game.Dispose();
@@ -206,12 +223,14 @@ public sealed class StoryTests : IDisposable
 
         string Describe() => string.Join('\n', [
             RewardBoxesTests.Describe(_game),
-            .. Quests.GetLocalUserQuests().Select(static quest => $"{quest.quest_id} {quest.progress}/{quest.goal} {quest.claim_status} {quest.end_time}"),
+            .. Quests.GetLocalUserQuests()
+                .Select(static quest => $"{quest.quest_id} {quest.progress}/{quest.goal} {quest.claim_status} {quest.end_time}"),
             .. _game.Root.offers.Daily.dailyrewards.Select(static deal => $"{deal}"),
             .. Store.GetBundles().Select(static bundle => $"{bundle.Code} {bundle.End}"),
             $"{Boxes.BoxWithoutSlot?.box_type} {Session.UserProfile.stats} {Streak.Wins} {Streak.IsOver} {Streak.Progress.main_win_streak_claim_index} {Streak.GetReviveCost()}",
             $"{_game.Root.Calendar.Today}",
-            .. _game.Root.Managers!.deckManager.GetDeckDatas.Select(static deck => string.Join(',', deck.slotsData.Select(static slot => slot.cardId))),
+            .. _game.Root.Managers!.deckManager.GetDeckDatas.Select(static deck =>
+                string.Join(',', deck.slotsData.Select(static slot => slot.cardId))),
         ]);
 
         /// <summary>Both sides have the same time.</summary>
@@ -219,7 +238,9 @@ public sealed class StoryTests : IDisposable
 
         TestGame Begin()
         {
-            var game = new TestGame(new(_gate.Address, _server.GameStateAddress.Replace(_server.Address, _gate.Address, StringComparison.Ordinal), _server.SigningKey), Path.Combine(_folder, "game"));
+            var game = new TestGame(
+                new(_gate.Address, _server.GameStateAddress.Replace(_server.Address, _gate.Address, StringComparison.Ordinal),
+                    _server.SigningKey), Path.Combine(_folder, "game"));
             game.Root.InitVDOperations();
             game.RunUntil(() => game.Root.runTimeInfoHandler.launchOperationsCompleted);
             game.Root.serverTimer.ServerStartTimeInMilliSec = _clock.Now.ToUnixTimeMilliseconds();

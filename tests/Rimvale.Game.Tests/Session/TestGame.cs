@@ -85,7 +85,8 @@ sealed class TestGame : IDisposable
     sealed class Quests(TestGame game) : QuestTaskHandler(game.Root)
     {
         public override void UpdateQuest(
-            QuestEventType questEventType, QuestEventConditionType condition, long progressValue, string objectID, string rarityCode, bool isSum, bool isPart)
+            QuestEventType questEventType, QuestEventConditionType condition, long progressValue, string objectID,
+            string rarityCode, bool isSum, bool isPart)
         {
             game.QuestNews.Add($"{questEventType} {condition} {progressValue} {objectID} {rarityCode}".TrimEnd());
             base.UpdateQuest(questEventType, condition, progressValue, objectID, rarityCode, isSum, isPart);

@@ -61,7 +61,8 @@ public sealed class UserLocalDBTests : IDisposable
         _host.Files.Player.Write(FileName, """{"vdID":"player"}""");
         var record = Open(Key).userLocalDB;
         Assert.Equal(("player", "en"), (record.vdID, record.gameLocalData.currentLanguage));
-        foreach (var file in Directory.GetFiles(Path.GetDirectoryName(_host.Files.Player.PathOf(FileName))!, "UserInfo*")) Assert.DoesNotContain("player", File.ReadAllText(file));
+        foreach (var file in Directory.GetFiles(Path.GetDirectoryName(_host.Files.Player.PathOf(FileName))!, "UserInfo*"))
+            Assert.DoesNotContain("player", File.ReadAllText(file));
         Assert.Equal("player", Open(Key).userLocalDB.vdID);
     }
 
@@ -113,7 +114,9 @@ public sealed class UserLocalDBTests : IDisposable
         for (var start = 0; start < 2; start++)
         {
             var game = OpenGame(null);
-            Assert.Equal(("m", 2), (game.gameSessionManager.userLocalDB.gameLocalData.gameMatchId, new LocalNotes<DeckNotes>(game, "Decks").Known.selectedDeck));
+            Assert.Equal(("m", 2),
+                (game.gameSessionManager.userLocalDB.gameLocalData.gameMatchId,
+                    new LocalNotes<DeckNotes>(game, "Decks").Known.selectedDeck));
             Assert.Equal(("4", 7), (game.league.Known.previousLeagueID, game.league.Known.leaguePreviousRank));
             Assert.Equal((true, start == 0), (game.Courts.IsSeen("o22"), game.collection.IsNew("o14", isCard: true)));
             game.collection.MarkSeen("o14", isCard: true);

@@ -7,7 +7,8 @@ public sealed class RVSettingsPanelTests : IDisposable
     readonly PlatformServices _services = new();
     TestGame _game;
 
-    public RVSettingsPanelTests() => _game = new(machine: new() { Browse = _opened.Add, GameVersion = "1.2.3", DeviceModel = "A&B", OSVersion = "OS #1" });
+    public RVSettingsPanelTests() =>
+        _game = new(machine: new() { Browse = _opened.Add, GameVersion = "1.2.3", DeviceModel = "A&B", OSVersion = "OS #1" });
 
     UserProfile Profile => _game.Session.UserProfile;
 
@@ -73,7 +74,8 @@ public sealed class RVSettingsPanelTests : IDisposable
         var panel = Open();
         panel.Object.Press("Get help");
         panel.Object.Press("Privacy");
-        Assert.Equal([$"{_game.Server.Address}/pages/help?language=en", "https://rimvale.example/privacy"], _opened.Select(static page => page.AbsoluteUri));
+        Assert.Equal([$"{_game.Server.Address}/pages/help?language=en", "https://rimvale.example/privacy"],
+            _opened.Select(static page => page.AbsoluteUri));
         Assert.DoesNotContain("Terms", panel.Object.Texts());
     }
 
@@ -85,7 +87,8 @@ public sealed class RVSettingsPanelTests : IDisposable
         Open().Object.Press("Get help");
         var mail = Assert.Single(_opened).AbsoluteUri;
         Assert.StartsWith("mailto:help%2Bus@rimvale.example?subject=Rimvale%20Support&body=", mail, StringComparison.Ordinal);
-        Assert.EndsWith("Profile name: Mila\nClient Version: 1.2.3\nDevice model: A&B\nOS Version: OS #1", Uri.UnescapeDataString(mail), StringComparison.Ordinal);
+        Assert.EndsWith("Profile name: Mila\nClient Version: 1.2.3\nDevice model: A&B\nOS Version: OS #1", Uri.UnescapeDataString(mail),
+            StringComparison.Ordinal);
     }
 
     [Theory]
@@ -113,5 +116,6 @@ public sealed class RVSettingsPanelTests : IDisposable
         return panel;
     }
 
-    static Toggle[] FindToggles(RVSettingsPanel panel) => [.. panel.Object.Children[0].Children.Select(static row => row.FindBelow<Toggle>()).OfType<Toggle>()];
+    static Toggle[] FindToggles(RVSettingsPanel panel) =>
+        [.. panel.Object.Children[0].Children.Select(static row => row.FindBelow<Toggle>()).OfType<Toggle>()];
 }

@@ -43,7 +43,8 @@ public sealed class DuelTests : IDisposable
         Challenge();
         Accept();
         // They click on a call of the friend's that is over, and it takes nothing from the present one.
-        _ben.Root.PushNotifications.OnPushMessageRecieved!(InGameMessage.About(InGameMessageType.PushNotification, new(), new() { userId = IdOf(_ann) }).Write());
+        _ben.Root.PushNotifications.OnPushMessageRecieved!(
+            InGameMessage.About(InGameMessageType.PushNotification, new(), new() { userId = IdOf(_ann) }).Write());
         _games.RunFor(3);
         Assert.Null(_ben.Root.popupController.CurrentAlertInfo);
         Press<FriendBallChoice>(_ben, "Play");
@@ -70,7 +71,11 @@ public sealed class DuelTests : IDisposable
     {
         // A yes to nothing, a court that Ann doesn't have, and noise.
         Tell(InGameMessage.About(InGameMessageType.PvpAccepted, new(), new() { requestId = "1" }).Write());
-        Tell(InGameMessage.About(InGameMessageType.PvpRequest, new(), new() { requestId = $"{_ben.Root.serverTimer.ServerTimeStampInMilliSec}", satgeID = _ann.Root.rgVDDataHolder.itemListInfo[^1].ID }).Write());
+        Tell(InGameMessage.About(InGameMessageType.PvpRequest, new(),
+            new()
+            {
+                requestId = $"{_ben.Root.serverTimer.ServerTimeStampInMilliSec}", satgeID = _ann.Root.rgVDDataHolder.itemListInfo[^1].ID
+            }).Write());
         Tell("{");
         _games.RunFor(2);
         Assert.Null(Challenges(_ann).Duel);
@@ -235,7 +240,8 @@ public sealed class DuelTests : IDisposable
     public void Who_is_only_there_disturbs_nobody_who_has_something_open()
     {
         var panel = _ben.Root.OpenPanel(GamePanels.All[GamePanels.Calendar](_ben.Root));
-        _ben.Root.Object.Add(new NotificationManager(_ben.Root)).Add(new(InGameNotificationType.Online, IdOf(_ann), "Ann", static _ => { }));
+        _ben.Root.Object.Add(new NotificationManager(_ben.Root))
+            .Add(new(InGameNotificationType.Online, IdOf(_ann), "Ann", static _ => { }));
         _games.RunFor(4);
         Assert.Null(_ben.Host.Find<NotificationView>());
         panel.OnClose();
@@ -246,7 +252,8 @@ public sealed class DuelTests : IDisposable
     public void What_a_question_would_cover_waits_for_its_answer_and_no_title_is_covered()
     {
         _ben.Root.CreateAlert(new("Alert_Want_To_Quit", ["no", "yes"]));
-        _ben.Root.Object.Add(new NotificationManager(_ben.Root)).Add(new(InGameNotificationType.TimeOut, IdOf(_ann), "Ann", static _ => { }));
+        _ben.Root.Object.Add(new NotificationManager(_ben.Root))
+            .Add(new(InGameNotificationType.TimeOut, IdOf(_ann), "Ann", static _ => { }));
         _games.RunFor(2 * FriendNotice.Seconds);
         Assert.Null(_ben.Host.Find<NotificationView>());
         _ben.Root.Object.Press("No");
@@ -370,7 +377,8 @@ public sealed class DuelTests : IDisposable
 
     static PlayVsFriendsController Challenges(LiveGames.Player player) => player.Root.playVsFriendsController;
 
-    static void MoveClock(LiveGames.Player player, int seconds) => player.Root.serverTimer.ServerStartTimeInMilliSec = player.Root.serverTimer.ServerTimeStampInMilliSec + seconds * 1000L;
+    static void MoveClock(LiveGames.Player player, int seconds) =>
+        player.Root.serverTimer.ServerStartTimeInMilliSec = player.Root.serverTimer.ServerTimeStampInMilliSec + seconds * 1000L;
 
     static SceneObject Top(LiveGames.Player player) => player.Host.Scenes.Open[^1].Root;
 
@@ -382,7 +390,8 @@ public sealed class DuelTests : IDisposable
         player.Host.Find<T>()!.Object.Press(text);
     }
 
-    void See(LiveGames.Player player, string text) => _games.RunUntil(() => Top(player).Texts().Any(seen => seen.Contains(text, StringComparison.Ordinal)));
+    void See(LiveGames.Player player, string text) =>
+        _games.RunUntil(() => Top(player).Texts().Any(seen => seen.Contains(text, StringComparison.Ordinal)));
 
     static string IdOf(LiveGames.Player player) => player.Root.gameSessionManager.UserID;
 

@@ -93,7 +93,8 @@ public sealed class FacebookControllerTests : IDisposable
         Game.RunUntil(() => _served.Root.IsDestroyed);
 
         _served.Leave();
-        Assert.Equal((id, homeCoins, "Ann", true), (Session.UserID, Session.HudInfo.coins, Session.ProfileName, _served.Root.fbManager.IsLoggedIn));
+        Assert.Equal((id, homeCoins, "Ann", true),
+            (Session.UserID, Session.HudInfo.coins, Session.ProfileName, _served.Root.fbManager.IsLoggedIn));
         Assert.Equal("", ReadNotes().Known.what);
         // What it does reaches the game that it has now.
         Assert.True(Game.Ask<bool>(tell => Session.UpdateNewUserName("Ann 2", tell)));
@@ -101,7 +102,8 @@ public sealed class FacebookControllerTests : IDisposable
         _served.Root.fbManager.Logout();
         Game.RunUntil(() => _served.Root.IsDestroyed);
         _served.Leave();
-        Assert.Equal((own, laptopCoins, "Laptop", false), (Session.UserID, Session.HudInfo.coins, Session.ProfileName, _served.Root.fbManager.IsLoggedIn));
+        Assert.Equal((own, laptopCoins, "Laptop", false),
+            (Session.UserID, Session.HudInfo.coins, Session.ProfileName, _served.Root.fbManager.IsLoggedIn));
         Assert.Equal("A goat", ReadNotes().Known.what);
     }
 

@@ -35,7 +35,8 @@ public sealed class FindingTeamsTests : IDisposable
         sheet.Press("Create");
         _games.RunUntil(() => page.Texts().Contains("Ranking"));
         Assert.Equal((50, "Moon <b>Dunkers", "03", TeamRole.Leader), (
-            Ann.gameSessionManager.HudInfo.coins, Ann.runTimeInfoHandler.currentClanName, Ann.runTimeInfoHandler.currentClanIconId, Ann.teamAPIHandler.Role));
+            Ann.gameSessionManager.HudInfo.coins, Ann.runTimeInfoHandler.currentClanName, Ann.runTimeInfoHandler.currentClanIconId,
+            Ann.teamAPIHandler.Role));
         Assert.DoesNotContain("Find teams", page.Texts());
 
         fields.Clear();
@@ -73,7 +74,9 @@ public sealed class FindingTeamsTests : IDisposable
             var words = Ann.popupController.Unanswered[0].Description;
             Ann.ClearPopups();
             Rest(Ann);
-            return words.Parameter is { } value ? LocalizationManager.Of(Ann.Host).GetTextWithOneParameter(words.Text, value) : LocalizationManager.Of(Ann.Host).GetText(words.Text);
+            return words.Parameter is { } value
+                ? LocalizationManager.Of(Ann.Host).GetTextWithOneParameter(words.Text, value)
+                : LocalizationManager.Of(Ann.Host).GetText(words.Text);
         }
 
         // The button works once the server has told all about the team.
@@ -113,7 +116,8 @@ public sealed class FindingTeamsTests : IDisposable
         Assert.True(_games.Ask<bool>(tell => Ben.teamAPIHandler.LeaveUserFromExistingClan(Ben.gameSessionManager.UserID, tell)));
         Look();
 
-        void Join() => Assert.True(_games.Ask<bool>(tell => Ben.teamAPIHandler.JoinUserToClan(Ann.runTimeInfoHandler.currentUserClanId, tell)));
+        void Join() =>
+            Assert.True(_games.Ask<bool>(tell => Ben.teamAPIHandler.JoinUserToClan(Ann.runTimeInfoHandler.currentUserClanId, tell)));
 
         void Look()
         {
@@ -134,7 +138,8 @@ public sealed class FindingTeamsTests : IDisposable
 
     SceneObject Open(MainGameHandler game)
     {
-        var slot = game.Host.Scenes.Persistent.Root.Screen("Menu").Part("Page", View.Size.X, View.Size.Y).Object.Add(new PageSlot(static () => new SocialPanel()));
+        var slot = game.Host.Scenes.Persistent.Root.Screen("Menu")
+            .Part("Page", View.Size.X, View.Size.Y).Object.Add(new PageSlot(static () => new SocialPanel()));
         slot.Show(true);
         slot.Load();
         return slot.Object;

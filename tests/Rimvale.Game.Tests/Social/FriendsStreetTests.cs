@@ -8,7 +8,8 @@ public sealed class FriendsStreetTests : IDisposable
     public FriendsStreetTests()
     {
         _game.Root.InstallConfiguration(ShippedCards.Configuration);
-        _game.Server.Answer = static question => (200, question.Path.Contains("signIn") ? """{"status":"success","token":"t","id":"mila","first_name":"Mila"}""" : "{}");
+        _game.Server.Answer = static question =>
+            (200, question.Path.Contains("signIn") ? """{"status":"success","token":"t","id":"mila","first_name":"Mila"}""" : "{}");
         _game.Root.fbManager.Login("Mila", "a password");
         _game.RunUntil(() => _game.Root.fbManager.IsLoggedIn);
     }
@@ -21,11 +22,13 @@ public sealed class FriendsStreetTests : IDisposable
         Know(new("otto", "otto", "Otto"), new("ida", "ida", "<b>Ida</b>", won: 1, lost: 2), new("kofi", "", "Kofi", won: 2, lost: 2));
         Set("ida", PlayerStatus.Online);
         var street = Open();
-        Assert.Equal(["<b>Ida</b>: Losing 1–2, Challenge, Send", "Otto: No matches yet, Not at home, Send", "Kofi: Even 2–2, Not at home"], Look(street));
+        Assert.Equal(["<b>Ida</b>: Losing 1–2, Challenge, Send", "Otto: No matches yet, Not at home, Send", "Kofi: Even 2–2, Not at home"],
+            Look(street));
 
         Set("kofi", PlayerStatus.Playing);
         Set("ida", PlayerStatus.Offline);
-        Assert.Equal(["<b>Ida</b>: Losing 1–2, Not at home, Send", "Otto: No matches yet, Not at home, Send", "Kofi: Even 2–2, In a match"], Look(street));
+        Assert.Equal(["<b>Ida</b>: Losing 1–2, Not at home, Send", "Otto: No matches yet, Not at home, Send", "Kofi: Even 2–2, In a match"],
+            Look(street));
         street.Open();
         Assert.StartsWith("Kofi", Look(street)[0]);
     }
@@ -52,7 +55,10 @@ public sealed class FriendsStreetTests : IDisposable
     public void The_street_says_why_it_is_empty(bool isOpened, int? friends, string text)
     {
         // The shipped configuration is everybody's.
-        _game.Root.InstallConfiguration(new() { RGMasterValues = _game.Root.rgVDDataHolder.RGMasterValues with { isVsFriendsEnabled = isOpened } });
+        _game.Root.InstallConfiguration(new()
+        {
+            RGMasterValues = _game.Root.rgVDDataHolder.RGMasterValues with { isVsFriendsEnabled = isOpened }
+        });
         if (friends is { } count) Know([.. Enumerable.Range(0, count).Select(static place => new VdFriendInfo($"{place}"))]);
         var street = Open();
         _game.RunUntil(() => street.Object.Texts().Contains(text));

@@ -10,7 +10,8 @@ public sealed class GiftControllerTests : IDisposable
     public void A_gift_brings_its_coins_once_also_when_its_answer_is_lost()
     {
         var (ann, ben) = (_games.Players[0], _games.Players[1]);
-        Run(tell => ben.Root.teamAPIHandler.AddFriendToUser(ann.Root.gameSessionManager.UserID, ann.Root.PlayerIdentity.FriendCode, friend => tell(friend is not null)));
+        Run(tell => ben.Root.teamAPIHandler.AddFriendToUser(ann.Root.gameSessionManager.UserID, ann.Root.PlayerIdentity.FriendCode,
+            friend => tell(friend is not null)));
         foreach (var (player, name) in new[] { (ann, "Ann"), (ben, "Ben") })
         {
             player.Root.fbManager.Login(name, "a password");

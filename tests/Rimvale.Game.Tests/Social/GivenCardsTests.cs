@@ -16,7 +16,8 @@ public sealed class GivenCardsTests : IDisposable
         Assert.True(_games.Ask<bool>(answered => ann.Root.teamAPIHandler.CreateTeam("Goats", 0, "Never", TeamType.Open, "01", answered)));
         var team = ann.Root.runTimeInfoHandler.currentUserClanId;
         Assert.True(_games.Ask<bool>(answered => ben.Root.teamAPIHandler.JoinUserToClan(team, answered)));
-        Assert.True(_games.Ask<bool>(answered => ben.Root.teamAPIHandler.Say(team, ChatMessageType.REQUEST_CARD, new CardWish("Anyone?", isBall: false, card).Write(), number => answered(number is not null))));
+        Assert.True(_games.Ask<bool>(answered => ben.Root.teamAPIHandler.Say(team, ChatMessageType.REQUEST_CARD,
+            new CardWish("Anyone?", isBall: false, card).Write(), number => answered(number is not null))));
         var before = ben.Root.gameSessionManager.GetCardCount(card);
         _games.Close(ben);
 
@@ -28,9 +29,12 @@ public sealed class GivenCardsTests : IDisposable
         {
             ben = Open();
             var api = ben.Root.vdApiHandler;
-            Assert.Equal(run == 0 ? [(card, 1, ann.Root.gameSessionManager.ProfileName)] : [], api.donatedCardsList.Select(static gift => (gift.id, gift.qty, gift.giver)));
+            Assert.Equal(run == 0 ? [(card, 1, ann.Root.gameSessionManager.ProfileName)] : [],
+                api.donatedCardsList.Select(static gift => (gift.id, gift.qty, gift.giver)));
             Assert.Equal(before + run, ben.Root.gameSessionManager.GetCardCount(card));
-            if (run == 0) Assert.Single(_games.Ask<IReadOnlyList<GivenCard>>(answered => api.UpdateRequestedCardDataAFterClaiming(bensId, [api.donatedCardsList[0].tid], answered)));
+            if (run == 0)
+                Assert.Single(_games.Ask<IReadOnlyList<GivenCard>>(answered =>
+                    api.UpdateRequestedCardDataAFterClaiming(bensId, [api.donatedCardsList[0].tid], answered)));
             Assert.Empty(api.donatedCardsList);
             _games.Close(ben);
         }

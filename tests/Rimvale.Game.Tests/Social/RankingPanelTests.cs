@@ -9,10 +9,14 @@ public sealed class RankingPanelTests : IDisposable
     [Fact]
     public void Only_friends_in_the_list_of_players_can_be_challenged_while_they_are_there_and_the_player_is_signed_in()
     {
-        var users = string.Join(',', Enumerable.Range(1, 5).Select(static place => $$"""{"un":"p{{place}}","name":"Player {{place}}","rank":{{place}},"trophies":"{{900 - place}}"}"""));
-        _game.Server.Answer = question => (200, question.Path.Contains("leagues/", StringComparison.Ordinal) ? $$$"""{"status":"success","global":{"users":[{{{users}}}]}}"""
-            : question.Path.Contains("signIn") ? """{"status":"success","token":"t","id":"mila","first_name":"Mila"}""" : "{}");
-        var slot = _game.Host.Scenes.Persistent.Root.Screen("Menu").Part("Page", View.Size.X, View.Size.Y).Object.Add(new PageSlot(static () => new RankingPanel()));
+        var users = string.Join(',',
+            Enumerable.Range(1, 5).Select(static place =>
+                $$"""{"un":"p{{place}}","name":"Player {{place}}","rank":{{place}},"trophies":"{{900 - place}}"}"""));
+        _game.Server.Answer = question => (200,
+            question.Path.Contains("leagues/", StringComparison.Ordinal) ? $$$"""{"status":"success","global":{"users":[{{{users}}}]}}"""
+                : question.Path.Contains("signIn") ? """{"status":"success","token":"t","id":"mila","first_name":"Mila"}""" : "{}");
+        var slot = _game.Host.Scenes.Persistent.Root.Screen("Menu")
+            .Part("Page", View.Size.X, View.Size.Y).Object.Add(new PageSlot(static () => new RankingPanel()));
         slot.Show(true);
         slot.Load();
         _game.RunUntil(() => slot.Object.FindBelow<Toggle>() is not null);
@@ -29,7 +33,8 @@ public sealed class RankingPanelTests : IDisposable
         Assert.DoesNotContain("Challenge", slot.Object.Texts());
         _game.Root.fbManager.Login("Mila", "a password");
         _game.RunUntil(() => slot.Object.Texts().Contains("Challenge"));
-        Assert.Equal(["4", "Player 4", "896", "5", "Player 5", "895", "Challenge"], slot.Object.FindBelow<ListView>()!.Object.Parent!.Parent!.Texts().Where(static text => text is not "").TakeLast(7));
+        Assert.Equal(["4", "Player 4", "896", "5", "Player 5", "895", "Challenge"],
+            slot.Object.FindBelow<ListView>()!.Object.Parent!.Parent!.Texts().Where(static text => text is not "").TakeLast(7));
         _game.Root.friendsList.UpdateStatus("p5", PlayerStatus.Playing);
         Assert.DoesNotContain("Challenge", slot.Object.Texts());
         Assert.Contains("In a match", slot.Object.Texts());

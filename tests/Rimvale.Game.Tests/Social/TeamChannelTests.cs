@@ -41,7 +41,9 @@ public sealed class TeamChannelTests : IDisposable
         var heard = new List<string>();
         annsRoom.onMessageReceived.Add(line => heard.Add(line.message));
 
-        Assert.Equal([2L, 1], [_games.Ask<IReadOnlyList<ExistingClans>?>(bensTeams.GlobalLeaderBoardTeamRanking)![0].user_cnt, _games.Ask<IReadOnlyList<ExistingClans>?>(answer => bensTeams.SearchClansWithString("goat", answer))!.Count]);
+        Assert.Equal([2L, 1],
+            [_games.Ask<IReadOnlyList<ExistingClans>?>(bensTeams.GlobalLeaderBoardTeamRanking)![0].user_cnt,
+                _games.Ask<IReadOnlyList<ExistingClans>?>(answer => bensTeams.SearchClansWithString("goat", answer))!.Count]);
         Assert.Equal(2, _games.Ask<IReadOnlyList<User>?>(bensTeams.GlobalLeaderBoardPlayerRanking)!.Count);
         Assert.Equal(2, _games.Ask<ClanUserInfoModel?>(answer => bensTeams.selectedClanUsers(getUsers: true, team, answer))!.users.Count);
         Assert.Equal(2, _games.Ask<TeamMembersStatus?>(bensTeams.getOnlineTeammembers)!.activeUsers.Count);
@@ -65,7 +67,8 @@ public sealed class TeamChannelTests : IDisposable
         Assert.True(_games.Ask<bool>(answered => ann.Root.teamAPIHandler.UpdateUserRole(request.userId, TeamRole.Elder, answered)));
         _games.RunUntil(() => ann.Root.OwnTeam.Find(request.userId)?.Role == TeamRole.Elder && bensTeams.Role == TeamRole.Elder);
 
-        Assert.True(_games.Ask<bool>(answered => ann.Root.teamAPIHandler.BanFromExistingClan(ben.Root.gameSessionManager.UserID, answered)));
+        Assert.True(
+            _games.Ask<bool>(answered => ann.Root.teamAPIHandler.BanFromExistingClan(ben.Root.gameSessionManager.UserID, answered)));
         _games.RunUntil(() => !ben.Root.teamAPIHandler.HasTeam && annsRoom.Lines[^1].message_type == ChatMessageType.LEFT_TEAM);
         Assert.Equal(request.userId, annsRoom.Lines[^1].userId);
         Assert.False(_games.Ask<bool>(answered => ben.Root.chatServiceHelper.AskToJoin(team, answered)));

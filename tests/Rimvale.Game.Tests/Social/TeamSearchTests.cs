@@ -14,7 +14,8 @@ public sealed class TeamSearchTests : IDisposable
         {
             var id = question.Path.Contains("clanId=first", StringComparison.Ordinal) ? "first" : "second";
             if (id == "first") gate.Wait();
-            return (200, $$"""{"status":"success","clanInfo":{"clanId":"{{id}}","name":"{{id}}","imageId":"01","type":"1","joiningPoints":"40"} }""");
+            return (200,
+                $$"""{"status":"success","clanInfo":{"clanId":"{{id}}","name":"{{id}}","imageId":"01","type":"1","joiningPoints":"40"} }""");
         };
         var search = new TeamSearch(_game.Root);
         var heard = new List<string?>();
@@ -33,7 +34,8 @@ public sealed class TeamSearchTests : IDisposable
     public void New_teams_join_behind_those_that_the_player_sees()
     {
         var (found, more) = ("", 0);
-        _game.Server.Answer = question => (200, question.Path.Contains("suggestions") ? $$"""{"status":"success","clans":[{{found}}]}""" : """{"status":"success"}""");
+        _game.Server.Answer = question =>
+            (200, question.Path.Contains("suggestions") ? $$"""{"status":"success","clans":[{{found}}]}""" : """{"status":"success"}""");
         var search = new TeamSearch(_game.Root);
         search.OnMore.Add(() => more++);
         search.Find();

@@ -71,7 +71,8 @@ sealed class Gate : IDisposable
                     if (ClosesBefore is { } word && text.Contains(word, StringComparison.Ordinal)) _isClosed = true;
                     if (_isClosed) return;
                     if (text.Contains(" HTTP/1.1", StringComparison.Ordinal)) lock (_requests) _requests.Add(text[..text.IndexOf('\r')]);
-                    if (ClosesAfter is { } last && text.Contains(last, StringComparison.Ordinal)) (_isClosed, game.Client.LingerState) = (true, new(true, 0));
+                    if (ClosesAfter is { } last && text.Contains(last, StringComparison.Ordinal))
+                        (_isClosed, game.Client.LingerState) = (true, new(true, 0));
                     if (_isClosed) game.Close();
                     await server.GetStream().WriteAsync(buffer.AsMemory(0, length));
                     // The server has time to do it.

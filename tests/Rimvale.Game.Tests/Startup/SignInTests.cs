@@ -71,7 +71,10 @@ public sealed class SignInTests : IDisposable
     /// <summary>Starts the server and the game, signs in, plays, and ends both. Gives what the player has by then.</summary>
     string Play(Action<TestGame> play)
     {
-        using var server = GameServer.Start(new() { Data = Path.Combine(_folder, "server", "players.db"), Content = HostOptions.Headless.ContentFolder });
+        using var server = GameServer.Start(new()
+        {
+            Data = Path.Combine(_folder, "server", "players.db"), Content = HostOptions.Headless.ContentFolder
+        });
         using var game = Start(server);
         play(game);
         Assert.Empty(game.ShownAlerts);

@@ -4,14 +4,16 @@ namespace Rimvale.Game.Tests;
 
 public sealed class VDApiHandlerTests : IDisposable
 {
-    const string Account = """{"userDet":{"username":"ann","secret":"s","name":"Player7","bucketName":"a","bucketCode":"1","intms":"1700000000000"}}""";
+    const string Account =
+        """{"userDet":{"username":"ann","secret":"s","name":"Player7","bucketName":"a","bucketCode":"1","intms":"1700000000000"}}""";
 
     readonly string _folder = Directory.CreateTempSubdirectory("rimvale-").FullName;
     readonly StubServer _server = new() { Answer = static _ => (200, Account) };
 
     /// <summary>The nonces of all logins that the server has seen.</summary>
     IEnumerable<string> Logins => _server.Questions
-        .Select(static question => question.Headers.Split("\r\n").First(static line => line.StartsWith("nonce", StringComparison.OrdinalIgnoreCase)))
+        .Select(static question =>
+            question.Headers.Split("\r\n").First(static line => line.StartsWith("nonce", StringComparison.OrdinalIgnoreCase)))
         .Distinct();
 
     public void Dispose()
@@ -36,7 +38,8 @@ public sealed class VDApiHandlerTests : IDisposable
         });
         _server.Answer = static _ => (200, Account);
         Start(static game => AddUser(game));
-        Start(static game => Assert.Equal(("ann", "ann", true), (game.Session.UserID, game.Root.PlayerIdentity.Account, game.Root.PlayerIdentity.IsKnown)));
+        Start(static game =>
+            Assert.Equal(("ann", "ann", true), (game.Session.UserID, game.Root.PlayerIdentity.Account, game.Root.PlayerIdentity.IsKnown)));
         Assert.Single(Logins);
     }
 
@@ -92,7 +95,8 @@ public sealed class VDApiHandlerTests : IDisposable
             game.Root.InitVDOperations();
             for (var i = 1; i <= 2; i++)
             {
-                game.RunUntil(() => game.ShownAlerts.Count > 0 && _server.Questions.Count(static question => question.Path.Contains("download")) == i);
+                game.RunUntil(() =>
+                    game.ShownAlerts.Count > 0 && _server.Questions.Count(static question => question.Path.Contains("download")) == i);
                 game.Host.RunFor(0.5f);
                 game.Root.popupController.Object.Press("Try again");
                 game.Host.RunFor(1);
@@ -119,7 +123,8 @@ public sealed class VDApiHandlerTests : IDisposable
 
     [Theory]
     [InlineData("""{"isLogin":true,"serverDownAlert":"A goat ate the cable."}""", "A goat ate the cable.", 0)]
-    [InlineData("""{"isLogin":true,"isGameVersionExists":"false","gameLink":"https://rimvale.example/"}""", "Alert_Download_Latest_Game_Rules", 1)]
+    [InlineData("""{"isLogin":true,"isGameVersionExists":"false","gameLink":"https://rimvale.example/"}""",
+        "Alert_Download_Latest_Game_Rules", 1)]
     [InlineData("""{"isLogin":true,"isGameVersionExists":"false","gameLink":""}""", "Alert_Download_Latest_Game_Ask", 0)]
     public void Maintenance_and_a_forced_update_end_the_start(string answer, string reason, int buttons)
     {

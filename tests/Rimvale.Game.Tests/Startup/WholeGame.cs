@@ -21,11 +21,14 @@ sealed class WholeGame : IDisposable
             Clock = clock ?? WeekdayClock.Running,
         });
         Gate = new(_server.Address);
-        var servers = new ServerSettings(Gate.Address, Gate.Address + new Uri(_server.GameStateAddress).AbsolutePath, _server.SigningKey) { RoomsAddress = _server.Address };
+        var servers = new ServerSettings(Gate.Address, Gate.Address + new Uri(_server.GameStateAddress).AbsolutePath,
+            _server.SigningKey) { RoomsAddress = _server.Address };
         Host = new((options ?? HostOptions.Headless) with { PlayerFolder = folder });
         // The calendar has greeted the player today.
         ArrivalPopups.IsDayChanged(Host.Settings, Host.Clock.UtcNow);
-        RimvaleGame.Open(Host, () => failedStarts-- > 0 ? Task.FromException<ServerSettings>(new IOException("The disk is full.")) : Task.FromResult(servers));
+        RimvaleGame.Open(Host, () => failedStarts-- > 0
+            ? Task.FromException<ServerSettings>(new IOException("The disk is full."))
+            : Task.FromResult(servers));
     }
 
     public Gate Gate { get; }
@@ -64,7 +67,8 @@ sealed class WholeGame : IDisposable
         var time = System.Diagnostics.Stopwatch.StartNew();
         while (!condition())
         {
-            Assert.True(time.Elapsed.TotalMinutes < Patience, $"What the test waits for didn't happen in a minute. The scene is \"{Scene}\", the alert \"{Alert?.Description.Text}\".");
+            Assert.True(time.Elapsed.TotalMinutes < Patience,
+                $"What the test waits for didn't happen in a minute. The scene is \"{Scene}\", the alert \"{Alert?.Description.Text}\".");
             Host.Frame(0.02f);
             Thread.Sleep(1);
         }
@@ -79,7 +83,8 @@ sealed class WholeGame : IDisposable
             if (condition()) return true;
             if (Host.Clock.RealNow - last < 2) return false;
             last = Host.Clock.RealNow;
-            if (Host.Find<MainMenuManager>() is { IsIdleAtHome: false } && Host.Find<LeagueDivisionsManager>() is null) new SimulatedInput(Host).Strike(Key.Back);
+            if (Host.Find<MainMenuManager>() is { IsIdleAtHome: false } && Host.Find<LeagueDivisionsManager>() is null)
+                new SimulatedInput(Host).Strike(Key.Back);
             return false;
         });
     }

@@ -39,9 +39,11 @@ public sealed class StoreManagerTests : IDisposable
             Assert.Equal(["o2", "o4", "o3", "o1"], rows[0].Tiles.Select(static tile => tile.Code));
             Assert.Equal(4, rows[1].Tiles.Count);
 
-            foreach (var tile in rows.SelectMany(static row => row.Tiles).Where(static tile => tile is { NeedsVideo: false, Category: not "oc3" }).ToList())
+            foreach (var tile in rows.SelectMany(static row => row.Tiles)
+                .Where(static tile => tile is { NeedsVideo: false, Category: not "oc3" }).ToList())
             {
-                var now = store.GetRows().SelectMany(static row => row.Tiles).Single(now => (now.Category, now.Code) == (tile.Category, tile.Code));
+                var now = store.GetRows().SelectMany(static row => row.Tiles)
+                    .Single(now => (now.Category, now.Code) == (tile.Category, tile.Code));
                 var before = RewardBoxesTests.Describe(game);
                 Assert.Equal(!now.IsTooDear, Buy(game, now));
                 if (now.IsTooDear) Assert.Equal(before, RewardBoxesTests.Describe(game));
@@ -221,7 +223,8 @@ public sealed class StoreManagerTests : IDisposable
         Change("courts.json", "\"trophies\": 90,", "\"trophies\": 2,");
         _server = GameServer.Start(new()
         {
-            Data = Path.Combine(_folder, "server", "players.db"), Content = Path.Combine(_folder, "content"), Clock = _clock, SkipsLessons = true,
+            Data = Path.Combine(_folder, "server", "players.db"), Content = Path.Combine(_folder, "content"),
+            Clock = _clock, SkipsLessons = true,
         });
         _gate = new(_server.Address);
 
@@ -236,7 +239,8 @@ public sealed class StoreManagerTests : IDisposable
     void Run(Action<TestGame> play)
     {
         using var game = new TestGame(
-            new(_gate!.Address, _server!.GameStateAddress.Replace(_server.Address, _gate.Address, StringComparison.Ordinal), _server.SigningKey), Path.Combine(_folder, "game"));
+            new(_gate!.Address, _server!.GameStateAddress.Replace(_server.Address, _gate.Address, StringComparison.Ordinal),
+                _server.SigningKey), Path.Combine(_folder, "game"));
         game.Root.InitVDOperations();
         game.RunUntil(() => game.Root.runTimeInfoHandler.launchOperationsCompleted);
         game.Root.serverTimer.ServerStartTimeInMilliSec = _clock.Now.ToUnixTimeMilliseconds();

@@ -94,7 +94,10 @@ public sealed class StoreScreensTests : IDisposable
     [Fact]
     public void What_gets_dearer_stays_in_its_place_while_the_player_buys()
     {
-        StoreTile wind = new() { Category = VDConstants.STORE_DAILY_CARDS_CATEGORY, Code = "wind", RewardType = SG_REWARD_TYPE.COINS, Price = 20 };
+        StoreTile wind = new()
+        {
+            Category = VDConstants.STORE_DAILY_CARDS_CATEGORY, Code = "wind", RewardType = SG_REWARD_TYPE.COINS, Price = 20
+        };
         var ball = wind with { Code = "ball", Price = 30 };
         var dearer = new StoreRow(wind.Category, [ball, wind with { Price = 40 }]);
         var shelf = StoreCategoryItem.Build(_screen.Get<Area>(), _game.Root, new(wind.Category, [wind, ball]));
@@ -148,21 +151,25 @@ public sealed class StoreScreensTests : IDisposable
         var store = _game.Root.Managers!.storeManager;
         _game.Session.SpecialStats.available_video_ads = 1;
         Assert.True(store.GetMissing(SG_COST_TYPE.COINS).First(static tile => tile.Left is null).NeedsVideo);
-        (_game.Session.SpecialStats.available_video_ads, _game.Session.SpecialStats.video_reward_start_time) = (0, $"{_game.Root.serverTimer.ServerTimeStamp}");
+        (_game.Session.SpecialStats.available_video_ads, _game.Session.SpecialStats.video_reward_start_time) =
+            (0, $"{_game.Root.serverTimer.ServerTimeStamp}");
         Assert.DoesNotContain(store.GetMissing(SG_COST_TYPE.COINS), static tile => tile.NeedsVideo);
     }
 
     [Fact]
     public void Deals_offer_cards_that_can_still_grow_while_there_are_any()
     {
-        var cards = Configuration.cardModelInfo.FindAll(static card => card.roomUnlock.EndsWith("-o22", StringComparison.Ordinal) && card.cardTypeEnum == CARD_BALL_TYPE.COMMON);
-        foreach (var card in cards) _game.Session.SessionCardDetails.Add(new() { card_id = card.CardID, level = card == cards[0] ? 1 : 99 });
+        var cards = Configuration.cardModelInfo.FindAll(static card =>
+            card.roomUnlock.EndsWith("-o22", StringComparison.Ordinal) && card.cardTypeEnum == CARD_BALL_TYPE.COMMON);
+        foreach (var card in cards)
+            _game.Session.SessionCardDetails.Add(new() { card_id = card.CardID, level = card == cards[0] ? 1 : 99 });
         _game.Session.Rooms = [new() { room_id = "o22" }];
         for (var day = 0; day < 20; day++)
         {
             _game.Root.offers.Daily = new([]);
             var deal = _game.Root.Managers!.storeManager.GetRows().SelectMany(static row => row.Tiles)
-                .FirstOrDefault(static tile => tile is { Category: VDConstants.STORE_DAILY_CARDS_CATEGORY, RewardType: SG_REWARD_TYPE.CARD, IsNew: false });
+                .FirstOrDefault(static tile =>
+                    tile is { Category: VDConstants.STORE_DAILY_CARDS_CATEGORY, RewardType: SG_REWARD_TYPE.CARD, IsNew: false });
             if (deal is not null) Assert.Equal(cards[0].CardID, deal.ItemId);
         }
     }

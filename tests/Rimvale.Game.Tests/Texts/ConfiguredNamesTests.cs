@@ -34,6 +34,7 @@ public sealed class ConfiguredNamesTests
         using var host = new Host(HostOptions.Headless with { Language = CultureInfo.GetCultureInfo("pt-BR") });
         var game = MainGameHandler.Open(host, new("", "", ""));
         game.InstallConfiguration(configuration);
-        Assert.Equal(("Ímã", "Brand New"), (game.rgVDDataHolder.GetCardItemWithID("o50")!.CardName, game.rgVDDataHolder.GetCardItemWithID("o9999")!.CardName));
+        Assert.Equal(("Ímã", "Brand New"),
+            (game.rgVDDataHolder.GetCardItemWithID("o50")!.CardName, game.rgVDDataHolder.GetCardItemWithID("o9999")!.CardName));
     }
 }

@@ -15,19 +15,23 @@ public sealed class RoomForTextsTests
         using var host = new Host(GameHost.Adapt(HostOptions.Headless with { Language = CultureInfo.GetCultureInfo(language) }));
         // Nobody listens there.
         var game = MainGameHandler.Open(host, new("http://127.0.0.1:9", "http://127.0.0.1:9/graphql", "none"));
-        game.InstallConfiguration(RG_VDDataRefiner.RefineArchive(GameCatalogue.Load(Path.Combine(HostOptions.Headless.ContentFolder, "config")).ToArchive().Zip));
+        game.InstallConfiguration(
+            RG_VDDataRefiner.RefineArchive(GameCatalogue.Load(Path.Combine(HostOptions.Headless.ContentFolder, "config")).ToArchive().Zip));
         game.gameSessionManager.UserProfile = new()
         {
             name = "Mila",
             scores = new() { coins = 1_250_000, cash = 12_380, trophies = 12_362, level_number = 10 },
             stats = new()
             {
-                matches_won = 1234, matches_lost = 1187, continuous_games_won = 27, continuous_games_lost = 12, total_game_points = 63_120, best_game_points = 88,
-                pt1_total_goals = 16_400, pt1_success_goals = 14_522, games_won_with_out_booster_cards = 1128, total_booster_cards_used = 13_304,
+                matches_won = 1234, matches_lost = 1187, continuous_games_won = 27, continuous_games_lost = 12,
+                total_game_points = 63_120, best_game_points = 88,
+                pt1_total_goals = 16_400, pt1_success_goals = 14_522, games_won_with_out_booster_cards = 1128,
+                total_booster_cards_used = 13_304,
             },
         };
         game.IntializeAllManagers();
-        game.gameSessionManager.Rooms = [.. game.rgVDDataHolder.itemListInfo.Select(static court => new StageSessionInfo { room_id = court.ID, trophies_won = 3200, trophies_lost = 2600 })];
+        game.gameSessionManager.Rooms = [.. game.rgVDDataHolder.itemListInfo.Select(static court =>
+            new StageSessionInfo { room_id = court.ID, trophies_won = 3200, trophies_lost = 2600 })];
         game.gameSessionManager.SetMaxUnlockedCourt();
         MainMenuManager.Register(host);
         host.Scenes.Load(RVConstants.GetSceneNameWithSceneType(RVConstants.SCENE.MAINMENU));
@@ -47,7 +51,8 @@ public sealed class RoomForTextsTests
     /// <summary>The texts that end with three dots although their letters are as small as they may be.</summary>
     static IEnumerable<string> FindCut(SceneObject below)
     {
-        foreach (var label in Screens.Find<Label>(below).Where(static label => label.Shortens && label.Object.Find<Area>() is { Width: > 0 }))
+        foreach (var label in Screens.Find<Label>(below)
+            .Where(static label => label.Shortens && label.Object.Find<Area>() is { Width: > 0 }))
         {
             // What halving the size finds is a little less than would fit.
             const float Tolerance = 0.25f;

@@ -8,7 +8,8 @@ public sealed class TournamentPosterTests : IDisposable
 
     public TournamentPosterTests()
     {
-        _game.Root.InstallConfiguration(RG_VDDataRefiner.RefineArchive(GameCatalogue.Load(HostOptions.Headless.ContentFolder + "/config").ToArchive().Zip));
+        _game.Root.InstallConfiguration(
+            RG_VDDataRefiner.RefineArchive(GameCatalogue.Load(HostOptions.Headless.ContentFolder + "/config").ToArchive().Zip));
         _game.Root.IntializeAllManagers();
     }
 

@@ -9,7 +9,8 @@ public sealed class TournamentWeekTests : IDisposable
     {
         Assert.NotNull(_served.Game);
         // The calendar brings nothing any more this month.
-        _served.Change("json_set(state, '$.specialStats.leagueId', '5', '$.league_group', '', '$.profile.scores.coins', 3000, '$.calendar.day', 16)");
+        _served.Change(
+            "json_set(state, '$.specialStats.leagueId', '5', '$.league_group', '', '$.profile.scores.coins', 3000, '$.calendar.day', 16)");
     }
 
     TournamentManager Tournament => _served.Root.Tournament;

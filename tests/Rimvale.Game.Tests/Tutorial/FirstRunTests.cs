@@ -34,7 +34,8 @@ public sealed class FirstRunTests : IDisposable
     {
         var had = "";
         foreach (var lesson in (TutorialType[])
-            [TutorialType.SLINGSHOT, TutorialType.FIRST_OPPONENT, TutorialType.OPEN_SHOE_BOX, TutorialType.BOT_GAME, TutorialType.POWER_CARD])
+            [TutorialType.SLINGSHOT, TutorialType.FIRST_OPPONENT, TutorialType.OPEN_SHOE_BOX,
+                TutorialType.BOT_GAME, TutorialType.POWER_CARD])
         {
             using var game = new WholeGame(_folder, isNew: true);
             game.RunUntil(() => game.Root?.tutorialManager is { currentTutorialType: not TutorialType.NONE });
@@ -75,11 +76,13 @@ public sealed class FirstRunTests : IDisposable
         var last = 0.0;
         game.RunUntil(() =>
         {
-            if (game.Host.Find<GameManager>() is { tutorialDriver: not null } other && other != match) (match, player) = (other, new(other, Skill.Expert, new(1)));
+            if (game.Host.Find<GameManager>() is { tutorialDriver: not null } other && other != match)
+                (match, player) = (other, new(other, Skill.Expert, new(1)));
             hands.Clear();
             foreach (var scene in game.Host.Scenes.Open) scene.Root.CollectBelow(hands);
             var shown = hands.Find(static hand => hand.IsShown);
-            if (shown is null && match is { IsActiveInHierarchy: true, worldSimulation.ball: not null, gsm.playerInputEnabled: true }) player!.Play();
+            if (shown is null && match is { IsActiveInHierarchy: true, worldSimulation.ball: not null, gsm.playerInputEnabled: true })
+                player!.Play();
             else if (game.Host.Clock.RealNow - last > 1)
             {
                 if (shown is not null) Assert.False(HidesWords(game.Host, shown), $"In {lesson} a hand lies on what the coach says.");

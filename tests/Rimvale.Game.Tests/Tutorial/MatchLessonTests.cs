@@ -47,7 +47,8 @@ public sealed class MatchLessonTests
         Assert.Equal(steps[^1].nextStepID < 0 ? GameResult.Won : GameResult.Undetermined, match.State.gameResult);
     }
 
-    sealed class School(GameStartParameters order, RGMasterValues values) : DummyMetaGameAdapter(order, static () => ShippedCards.Configuration)
+    sealed class School(GameStartParameters order, RGMasterValues values)
+        : DummyMetaGameAdapter(order, static () => ShippedCards.Configuration)
     {
         public List<int> Ended { get; } = [];
 
@@ -55,7 +56,8 @@ public sealed class MatchLessonTests
 
         public override RGMasterValues GetMasterValues() => values;
 
-        public override TutorialStep? TutorialStepCompleted(TutorialType tutorial, TutorialStep step, IReadOnlyList<TutorialStep> steps, bool isSuccess)
+        public override TutorialStep? TutorialStepCompleted(TutorialType tutorial, TutorialStep step,
+            IReadOnlyList<TutorialStep> steps, bool isSuccess)
         {
             Assert.True(isSuccess);
             Ended.Add(step.id);

@@ -5,7 +5,8 @@ public sealed class RVHintManagerTests
     [Fact]
     public void A_courts_own_hints_come_first_and_those_of_others_never()
     {
-        var hints = new RVHintManager([Make("a"), Make("b", "oc2-o22"), Make("c", "oc2-o23"), Make("d"), Make("e", "oc2-o22"), Make("f", "o22")]);
+        var hints = new RVHintManager([Make("a"), Make("b", "oc2-o22"), Make("c", "oc2-o23"), Make("d"),
+            Make("e", "oc2-o22"), Make("f", "o22")]);
 
         var found = hints.GetRandomModel(new() { ID = "o22" }, new(1)).Select(static hint => hint.hintText).ToArray();
 

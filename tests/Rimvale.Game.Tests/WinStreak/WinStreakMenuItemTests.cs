@@ -11,7 +11,8 @@ public sealed class WinStreakMenuItemTests : IDisposable
     [Fact]
     public void After_a_defeat_it_shows_the_wins_that_the_next_match_takes()
     {
-        _game.Root.InstallConfiguration(RG_VDDataRefiner.RefineArchive(GameCatalogue.Load(HostOptions.Headless.ContentFolder + "/config").ToArchive().Zip));
+        _game.Root.InstallConfiguration(
+            RG_VDDataRefiner.RefineArchive(GameCatalogue.Load(HostOptions.Headless.ContentFolder + "/config").ToArchive().Zip));
         var streak = _game.Session.SpecialStats;
         (streak.main_win_streak_start_time, streak.main_win_streak_day_reward) = ($"{_game.Root.serverTimer.ServerTimeStamp}", true);
         var tile = _game.Host.Scenes.Persistent.Root.Screen("Home").Part("Streak", WinStreakMenuItem.Width, WinStreakMenuItem.Height).Object

@@ -13,7 +13,8 @@ public class BallPathTests
         var copy = RGBall.BallPath.CreateFromRawFloats(path.GetXs(), path.GetYs(), path.GetRots(), path.GetTss(), 30, 1, -2);
         Assert.Equal(path.snapShots, copy.snapShots);
         copy.Reverse();
-        Assert.Equal((-20f, -60f, -1f, -30f), (copy.snapShots[0].pos.X, copy.snapShots[0].rot, copy.finalVelocity.X, copy.finalAngularVelocity));
+        Assert.Equal((-20f, -60f, -1f, -30f),
+            (copy.snapShots[0].pos.X, copy.snapShots[0].rot, copy.finalVelocity.X, copy.finalAngularVelocity));
 
         // A message that was cut short gives a shorter path.
         Assert.Single(RGBall.BallPath.CreateFromRawFloats([1, 2], [1, 2], [1], [1, 2], 0, 0, 0).snapShots);

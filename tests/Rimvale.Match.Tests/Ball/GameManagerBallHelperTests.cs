@@ -54,7 +54,8 @@ public class GameManagerBallHelperTests
         match.RunUntil(() => match.Driver.worldSimulation.ball is not null && match.Driver.enemyWorldSimulation.ball is not null);
         var (ball, other) = (match.Driver.worldSimulation.ball!, match.Driver.enemyWorldSimulation.ball!);
         var spot = ball.Object.WorldPosition;
-        match.Driver.courtPack.spawnAreas.UpdateExclusionZones([new(spot - new Vector2(0.5f, 9), spot + new Vector2(0.5f, 9))], match.Driver.Own);
+        match.Driver.courtPack.spawnAreas.UpdateExclusionZones([new(spot - new Vector2(0.5f, 9), spot + new Vector2(0.5f, 9))],
+            match.Driver.Own);
         match.Driver.worldSimulation.ExclusionZonesUpdated();
         match.Driver.enemyWorldSimulation.ExclusionZonesUpdated();
 

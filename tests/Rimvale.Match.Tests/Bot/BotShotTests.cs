@@ -44,7 +44,8 @@ public sealed class BotShotTests : IDisposable
         var ball = _match.Driver.enemyWorldSimulation.ball!;
         var didScore = false;
         _match.Driver.gameEventManager.OnBallResolved.Add((_, result) => didScore = result.didScore);
-        _match.Driver.ballHelper.ThrowBall(ball, new BotShot(new Random(1), Post, _match.State.EnemyPlayerState.effects).Aim(ball.Object.WorldPosition, StraightHit));
+        _match.Driver.ballHelper.ThrowBall(ball,
+            new BotShot(new Random(1), Post, _match.State.EnemyPlayerState.effects).Aim(ball.Object.WorldPosition, StraightHit));
         _match.RunUntil(() => ball.ballPhysicallyResolved);
         Assert.True(ball.didTouchWood);
         Assert.True(didScore);

@@ -8,7 +8,10 @@ public class RecentScoresTests
         using var home = new Host(HostOptions.Headless);
         var scores = new RecentScores(home.Settings);
         Assert.Equal(0, scores.AverageRate);
-        using (var match = new SimulatedMatch(duration: 20, connect: (_, order) => new DummyMetaGameAdapter(order, scores: scores)) { Clumsiness = 0 })
+        using (var match = new SimulatedMatch(duration: 20, connect: (_, order) => new DummyMetaGameAdapter(order, scores: scores))
+        {
+            Clumsiness = 0
+        })
         {
             match.RunUntilDecided();
             Assert.Equal(match.State.LocalPlayerState.score / match.State.GetTotalGameDuration(), scores.AverageRate, 0.001f);

@@ -64,6 +64,7 @@ public class CardDataUtilsTests
         var ball = CardDataUtils.GetMultiplayerBallData(model, 4);
         Assert.Equal(("o85", 4), (ball.bID, ball.bL));
         Assert.Equal(
-            new BallPropertyData { onePointerChance = 0.5f, twoPointerChance = 0.3f, threePointerChance = 0.2f, respawnTime = 0.8f }, ball.bPD);
+            new BallPropertyData { onePointerChance = 0.5f, twoPointerChance = 0.3f, threePointerChance = 0.2f, respawnTime = 0.8f },
+            ball.bPD);
     }
 }

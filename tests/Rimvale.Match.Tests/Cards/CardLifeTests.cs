@@ -107,17 +107,26 @@ public sealed class CardLifeTests : IDisposable
         _match.Begin();
         var hud = _match.Driver.hudManager;
         var drain = ShippedCards.Configuration.cardModelInfo.First(static card => card.type == CARD_TYPE.CLUBBING);
-        drain = drain with { cardUpgradeModels = [new() { propertyData = [new() { key = CUKeys.oppPointDrain, value = "2" }, new() { key = CUKeys.duration, value = "30" }] }] };
+        drain = drain with
+        {
+            cardUpgradeModels = [new()
+            {
+                propertyData = [new() { key = CUKeys.oppPointDrain, value = "2" }, new() { key = CUKeys.duration, value = "30" }]
+            }]
+        };
         foreach (var byOpponent in new[] { false, true })
         {
-            _match.Driver.cardSetup!.PlaySinglePlayerEventCard(drain, upgradeIndex: 0, byOpponent ? _match.Driver.Opponent : _match.Driver.Own);
-            foreach (var kind in new[] { CARD_TYPE.VAMPIRE_BUCKETS, CARD_TYPE.MULTIPLIER, CARD_TYPE.RAINBOWS, CARD_TYPE.STREAK_MULTIPLIER }) _match.PlayCard(kind, byOpponent);
+            _match.Driver.cardSetup!.PlaySinglePlayerEventCard(drain, upgradeIndex: 0,
+                byOpponent ? _match.Driver.Opponent : _match.Driver.Own);
+            foreach (var kind in new[] { CARD_TYPE.VAMPIRE_BUCKETS, CARD_TYPE.MULTIPLIER, CARD_TYPE.RAINBOWS, CARD_TYPE.STREAK_MULTIPLIER })
+                _match.PlayCard(kind, byOpponent);
         }
         _match.Clumsiness = 0.1f;
         _match.RunFor(45);
         _match.Clumsiness = null;
         _match.RunUntil(
-            () => (hud.rightScoreDisplay!.GetDisplayedScore(), hud.leftScoreDisplay!.GetDisplayedScore()) == (_match.State.LocalPlayerState.score, _match.State.EnemyPlayerState.score));
+            () => (hud.rightScoreDisplay!.GetDisplayedScore(), hud.leftScoreDisplay!.GetDisplayedScore())
+                == (_match.State.LocalPlayerState.score, _match.State.EnemyPlayerState.score));
         Assert.NotEqual(0, _match.State.LocalPlayerState.score);
     }
 
@@ -161,7 +170,8 @@ public sealed class CardLifeTests : IDisposable
     {
         public bool CardsPlayThemselves { get; init; }
 
-        public override RGMasterValues GetMasterValues() => ShippedCards.Configuration.RGMasterValues with { isAutoPlayCards = CardsPlayThemselves };
+        public override RGMasterValues GetMasterValues() =>
+            ShippedCards.Configuration.RGMasterValues with { isAutoPlayCards = CardsPlayThemselves };
 
         public override List<CardModel> GetLocalPlayerSelectedCardModels() => [.. ShippedCards.Configuration.cardModelInfo.Take(6)];
 

@@ -14,9 +14,12 @@ public sealed class ObstacleTests
     {
         using var match = ThrowSearch.Begin(ShippedCards.Configuration.coursInfo.Find(it => it.assetBundleName == court)!);
         var side = isOwn ? match.Driver.Own : match.Driver.Opponent;
-        foreach (var kind in kinds) match.PlayCard(kind, byOpponent: isOwn, ShippedCards.Configuration.cardModelInfo.Find(card => card.type == kind)!.cardUpgradeModels.Count).RemoveTimer();
+        foreach (var kind in kinds)
+            match.PlayCard(kind, byOpponent: isOwn,
+                ShippedCards.Configuration.cardModelInfo.Find(card => card.type == kind)!.cardUpgradeModels.Count).RemoveTimer();
         match.RunFor(1);
-        Assert.All(Enumerable.Range(0, 20).Select(_ => match.DrawSpot(side)).ToArray(), spot => Assert.True(match.CanScoreFrom(spot, side)));
+        Assert.All(Enumerable.Range(0, 20).Select(_ => match.DrawSpot(side)).ToArray(), spot =>
+            Assert.True(match.CanScoreFrom(spot, side)));
     }
 
     [Theory]

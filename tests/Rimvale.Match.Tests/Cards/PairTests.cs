@@ -6,9 +6,10 @@ public sealed class PairTests
     /// <summary>The kinds that have a say in how the victim's balls fly and which of them count.</summary>
     static readonly CARD_TYPE[] Kinds =
     [
-        CARD_TYPE.BRICK_WALL, CARD_TYPE.SKILL_SHOT, CARD_TYPE.DR_DIET, CARD_TYPE.BACKBOARD_GONE, CARD_TYPE.GRAVITY, CARD_TYPE.WINDY, CARD_TYPE.BLIMP, CARD_TYPE.MOVING_HOOPS,
-        CARD_TYPE.UFO, CARD_TYPE.HOOP_TILT_UP, CARD_TYPE.HOOP_TILT_DOWN, CARD_TYPE.CEILING, CARD_TYPE.PONG, CARD_TYPE.RUBBER_RING, CARD_TYPE.TWO_BASKETS, CARD_TYPE.ZONE_LOCK,
-        CARD_TYPE.SLAM_DUNK, CARD_TYPE.KIDS_HOOP, CARD_TYPE.ONLY_BANK_SHOT, CARD_TYPE.CLEAN_SHOTS_ONLY, CARD_TYPE.BOUNCE_SHOT,
+        CARD_TYPE.BRICK_WALL, CARD_TYPE.SKILL_SHOT, CARD_TYPE.DR_DIET, CARD_TYPE.BACKBOARD_GONE, CARD_TYPE.GRAVITY, CARD_TYPE.WINDY,
+        CARD_TYPE.BLIMP, CARD_TYPE.MOVING_HOOPS, CARD_TYPE.UFO, CARD_TYPE.HOOP_TILT_UP, CARD_TYPE.HOOP_TILT_DOWN, CARD_TYPE.CEILING,
+        CARD_TYPE.PONG, CARD_TYPE.RUBBER_RING, CARD_TYPE.TWO_BASKETS, CARD_TYPE.ZONE_LOCK, CARD_TYPE.SLAM_DUNK, CARD_TYPE.KIDS_HOOP,
+        CARD_TYPE.ONLY_BANK_SHOT, CARD_TYPE.CLEAN_SHOTS_ONLY, CARD_TYPE.BOUNCE_SHOT,
     ];
 
     public static TheoryData<CARD_TYPE> First => [.. Kinds];
@@ -59,7 +60,11 @@ public sealed class PairTests
             var card = ShippedCards.Configuration.cardModelInfo.First(card => card.type == kind);
             var highest = card.cardUpgradeModels[^1];
             // They work as long as it takes.
-            card = card with { cardUpgradeModels = [highest with { propertyData = [.. highest.propertyData, new() { key = CUKeys.duration, value = "1000" }] }] };
+            card = card with
+            {
+                cardUpgradeModels =
+                    [highest with { propertyData = [.. highest.propertyData, new() { key = CUKeys.duration, value = "1000" }] }]
+            };
             return match.Driver.cardSetup!.PlaySinglePlayerEventCard(card, 0, match.Driver.Opponent);
         }
     }

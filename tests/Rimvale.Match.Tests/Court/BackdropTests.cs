@@ -23,7 +23,8 @@ public sealed class BackdropTests : IDisposable
     {
         var courts = Directory.GetDirectories(Path.Combine(_host.Options.ContentFolder, "art/courts"));
         Assert.NotEmpty(courts);
-        Assert.DoesNotContain(courts.SelectMany(court => Backdrop.PicturesOf(_host, $"courts/{Path.GetFileName(court)}")), static it => it.IsMissing);
+        Assert.DoesNotContain(courts.SelectMany(court => Backdrop.PicturesOf(_host, $"courts/{Path.GetFileName(court)}")),
+            static it => it.IsMissing);
     }
 
     [Fact]

@@ -5,7 +5,8 @@ public sealed class CrowdTests : IDisposable
     readonly Host _host = new(GameHost.Adapt(HostOptions.Headless));
     readonly Crowd _crowd;
 
-    public CrowdTests() => _crowd = _host.Scenes.Persistent.Root.Add("Backdrop").Add(new Backdrop { Folder = "courts/valley" }).Object.Get<Crowd>();
+    public CrowdTests() =>
+        _crowd = _host.Scenes.Persistent.Root.Add("Backdrop").Add(new Backdrop { Folder = "courts/valley" }).Object.Get<Crowd>();
 
     public void Dispose() => _host.Dispose();
 

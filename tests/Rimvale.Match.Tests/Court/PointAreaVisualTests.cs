@@ -9,7 +9,10 @@ public sealed class PointAreaVisualTests : IDisposable
     [Fact]
     public void A_zone_is_marked_where_its_balls_appear()
     {
-        var court = new CourtModel { useSpecificPointRanges = true, x1_min = -4, x1_max = -2.5f, x2_min = -2.5f, x2_max = 0.5f, x3_min = 1, x3_max = 5 };
+        var court = new CourtModel
+        {
+            useSpecificPointRanges = true, x1_min = -4, x1_max = -2.5f, x2_min = -2.5f, x2_max = 0.5f, x3_min = 1, x3_max = 5
+        };
         var visual = _host.Scenes.Persistent.Root.Add("Zones").Add<PointAreaVisual>();
         visual.Setup(new(_host.Random, court, leftLimit: -5.5f, rightLimit: 5.5f, fallback: default), useTugOfWar: false);
         visual.Mark(2);
@@ -40,7 +43,8 @@ public sealed class PointAreaVisualTests : IDisposable
         string SeenOfFarZone()
         {
             match.RunFor(0.5f);
-            return Assert.Single(match.Driver.courtPack.PointAreas.Numbers.Children.Select(static it => it.Get<Sprite>()), static it => it.Alpha == 1 && it.Picture!.Name.Contains("zone-3")).Picture!.Name.Split('/')[1];
+            return Assert.Single(match.Driver.courtPack.PointAreas.Numbers.Children.Select(static it => it.Get<Sprite>()),
+                static it => it.Alpha == 1 && it.Picture!.Name.Contains("zone-3")).Picture!.Name.Split('/')[1];
         }
     }
 }

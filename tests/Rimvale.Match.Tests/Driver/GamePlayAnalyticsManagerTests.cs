@@ -10,7 +10,8 @@ public class GamePlayAnalyticsManagerTests
         match.Begin();
         Assert.Equal(["PelloraPlayStart opponent_id=test_user is_bot=True match_type=OneVsOne matchmake_time=0 cards="], game.Events);
 
-        foreach (var card in new[] { TestCard.Make(CARD_TYPE.UFO), TestCard.Make(CARD_TYPE.UFO), TestCard.Make(CARD_TYPE.PONG, new MatchSide().Other) })
+        foreach (var card in new[] { TestCard.Make(CARD_TYPE.UFO), TestCard.Make(CARD_TYPE.UFO),
+            TestCard.Make(CARD_TYPE.PONG, new MatchSide().Other) })
         {
             match.Driver.gameEventManager.NotifyCardUnlocked(card);
             match.Driver.gameEventManager.NotifyCardActivated(card);
@@ -98,7 +99,8 @@ public class GamePlayAnalyticsManagerTests
             new() { cCID = cardId, cN = "Ufo", cL = 2, cooldownDuration = 9, uP = 40 };
     }
 
-    sealed class Player(List<string> events, bool isInFirstSteps) : MatchAnalytics(new HeardEvents(events, "match_id", "user_id", "game_number"))
+    sealed class Player(List<string> events, bool isInFirstSteps)
+        : MatchAnalytics(new HeardEvents(events, "match_id", "user_id", "game_number"))
     {
         public override string UserId => "ann";
 

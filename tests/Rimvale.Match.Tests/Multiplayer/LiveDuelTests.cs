@@ -62,7 +62,8 @@ public class LiveDuelTests
         var times = PlayTimes();
         duel.RunUntil(() => duel.Now > 21);
         Assert.Equal(times, PlayTimes());
-        Assert.Equal(["Connecting", " is away"], duel.Players.Select(static player => player.Host.Scenes.Open[0].Root.Find("Wait/Board")!.Texts()[1].TrimEnd('.')));
+        Assert.Equal(["Connecting", " is away"],
+            duel.Players.Select(static player => player.Host.Scenes.Open[0].Root.Find("Wait/Board")!.Texts()[1].TrimEnd('.')));
 
         duel.CutOff = null;
         duel.RunUntil(() => duel.Now > 23);

@@ -17,7 +17,8 @@ public class MultiplayerMatchLogTests
         var (general, shots) = (log.data.generalData, match.Driver.GetShotStatistics());
         Assert.Equal([shots.oneShotsMade, shots.twoShotsMade, shots.threeShotsMade], general.numMade);
         Assert.Equal(shots.NumShots, general.numThrown.Sum());
-        Assert.Equal((match.State.LocalPlayerState.score, match.State.EnemyPlayerState.score), (general.localPlayerScore, general.enemyPlayerScore));
+        Assert.Equal((match.State.LocalPlayerState.score, match.State.EnemyPlayerState.score),
+            (general.localPlayerScore, general.enemyPlayerScore));
         Assert.Equal((1, 1), (general.usedLocalCards.Count, general.usedEnemyCards.Count));
         // Both sides see themselves on the right, and throw to the left.
         Assert.All(log.data.gameLogEvents.Where(static it => it.message.mT == ThrowBall), static it => Assert.True(it.message.bV.X < 0));
@@ -40,7 +41,8 @@ public class MultiplayerMatchLogTests
     [Fact]
     public void Messages_are_written_whole_and_ticks_short()
     {
-        Assert.Equal("""{"mT":11,"ts":1003.5,"pT":3.5,"cTRN":1}""", new MultiPlayerMessage(TimeTick) { ts = 1003.5f, pT = 3.5f, cTRN = 1 }.ConvertToTransmitString());
+        Assert.Equal("""{"mT":11,"ts":1003.5,"pT":3.5,"cTRN":1}""",
+            new MultiPlayerMessage(TimeTick) { ts = 1003.5f, pT = 3.5f, cTRN = 1 }.ConvertToTransmitString());
 
         var text = new MultiPlayerMessage(CardDrawn) { uCID = "7" }.ConvertToTransmitString();
         Assert.Contains("""

@@ -36,11 +36,15 @@ public class RemoteScoreValidatorTests
         Tell(new() { localTargetCards = [new() { uniqueCardId = "7", resetCardScore = true }] });
         Assert.False(Settle(1));
 
-        bool Settle(int points) => _points.TryAccept(new(CardResolved) { sP = true, cR = new() { uCardId = "7", deltaLocalScore = points } }, [], seconds: 10);
+        bool Settle(int points) =>
+            _points.TryAccept(new(CardResolved) { sP = true, cR = new() { uCardId = "7", deltaLocalScore = points } }, [], seconds: 10);
     }
 
     bool Tell(BallThrowResult result, bool hasCards = false) => _points.TryAccept(
         new(BallResolved) { bR = result },
-        hasCards ? [.. ShippedCards.Configuration.cardModelInfo.Select(static (card, i) => CardDataUtils.GetMultiplayerCardData(card, card.cardUpgradeModels.Count - 1, i))] : [],
+        hasCards
+            ? [.. ShippedCards.Configuration.cardModelInfo.Select(static (card, i) =>
+                CardDataUtils.GetMultiplayerCardData(card, card.cardUpgradeModels.Count - 1, i))]
+            : [],
         seconds: 10);
 }

@@ -35,7 +35,8 @@ public class GameStartParametersTests
         Assert.Equal((75f, "o91"), (order.GetGameDuration(), order.GetLocalBallId()));
 
         order = new GameStartParameters(game).InitForTournament();
-        Assert.Equal((40f, "o91", 3, "o85"), (order.GetGameDuration(), order.GetLocalBallId(), order.localBallData!.bL, order.GetEnemyBallId()));
+        Assert.Equal((40f, "o91", 3, "o85"),
+            (order.GetGameDuration(), order.GetLocalBallId(), order.localBallData!.bL, order.GetEnemyBallId()));
 
         var error = Assert.Throws<InvalidOperationException>(() => order.DetermineCourtType(isBotGame: true));
         Assert.Equal("CourtModel is null in non-tutorial game. IsBotGame: True", error.Message);

@@ -50,7 +50,8 @@ public class ReplayTests
         match.Driver.physicsManager.Stepped.Add(() =>
         {
             foreach (var ball in match.Driver.worldSimulation.balls.Concat(match.Driver.enemyWorldSimulation.balls))
-                nearest[ball] = MathF.Min(nearest.GetValueOrDefault(ball, 99), Vector2.Distance(ball.Object.WorldPosition, ball.targetPost.GetHoopMiddlePosition()));
+                nearest[ball] = MathF.Min(nearest.GetValueOrDefault(ball, 99),
+                    Vector2.Distance(ball.Object.WorldPosition, ball.targetPost.GetHoopMiddlePosition()));
         });
         List<float> baskets = [];
         match.Driver.gameEventManager.OnBallResolved.Add((ball, result) =>
@@ -72,7 +73,8 @@ public class ReplayTests
         log.data.ballPathLogString = log.data.ballPathLogString[..400];
         using var match = Watch(log, speed: 4);
         match.RunUntilDecided();
-        Assert.Equal((log.data.generalData.localPlayerScore, log.data.generalData.enemyPlayerScore), (match.State.LocalPlayerState.score, match.State.EnemyPlayerState.score));
+        Assert.Equal((log.data.generalData.localPlayerScore, log.data.generalData.enemyPlayerScore),
+            (match.State.LocalPlayerState.score, match.State.EnemyPlayerState.score));
     }
 
     /// <summary>Plays a match with cards. Some are lost on the rope, and from some somebody goes early.</summary>
@@ -93,7 +95,8 @@ public class ReplayTests
         while (!match.State.DidGameEnd())
         {
             match.RunFor(1);
-            if (match.State.playerInputEnabled) match.Driver.Own.Hand.Cards.FirstOrDefault(static card => card.IsPressable())?.LocalActivate();
+            if (match.State.playerInputEnabled)
+                match.Driver.Own.Hand.Cards.FirstOrDefault(static card => card.IsPressable())?.LocalActivate();
             if (seed % 5 != 4 || match.State.GetPlayTime() < 20) continue;
             if (seed % 2 == 0) match.State.PlayerDisconnected();
             else match.State.EnemyDisconnected();
@@ -126,7 +129,10 @@ public class ReplayTests
         }
 
         /// <summary>Cards may change places that begin to work in the same moment.</summary>
-        public override string ToString() => string.Join("\n", _baskets.Values.Concat(_cards.Values.Select(static it => it.Order().ToList())).Select(static it => string.Join(", ", it))
-            .Append($"{_match.State.LocalPlayerState.score}:{_match.State.EnemyPlayerState.score} {_match.State.gameResult} after {_match.State.currentTieRound} tie rounds"));
+        public override string ToString() =>
+            string.Join("\n",
+                _baskets.Values.Concat(_cards.Values.Select(static it => it.Order().ToList())).Select(static it => string.Join(", ", it))
+                    .Append(
+                        $"{_match.State.LocalPlayerState.score}:{_match.State.EnemyPlayerState.score} {_match.State.gameResult} after {_match.State.currentTieRound} tie rounds"));
     }
 }

@@ -9,7 +9,8 @@ public sealed class SpecialEventGameDriverTests
         match.Clumsiness = 0;
         match.RunUntilDecided();
         var driver = match.Driver.SpecialEventDriver!;
-        Assert.Equal((4, 1 + 2 + 3 + 3, 2, GameResult.Won), (driver.numBallsResolved, driver.totalBasketsScored, driver.StepsDone, match.State.gameResult));
+        Assert.Equal((4, 1 + 2 + 3 + 3, 2, GameResult.Won),
+            (driver.numBallsResolved, driver.totalBasketsScored, driver.StepsDone, match.State.gameResult));
         match.RunFor(3);
         Assert.Null(match.Driver.worldSimulation.ball);
     }
@@ -21,7 +22,8 @@ public sealed class SpecialEventGameDriverTests
     [InlineData("the time is up", 9, true, 4f, -1f, null)]
     public void A_match_alone_ends_when(string why, int shots, bool onlyMissesCount, float duration, float timePerBall, int? thrown)
     {
-        using var match = Open(new() { onlyMissesCount = onlyMissesCount, duration = duration, timePerBall = timePerBall, sequences = [Part(1)] }, shots);
+        using var match = Open(
+            new() { onlyMissesCount = onlyMissesCount, duration = duration, timePerBall = timePerBall, sequences = [Part(1)] }, shots);
         match.RunUntil(
             () =>
             {
@@ -49,7 +51,11 @@ public sealed class SpecialEventGameDriverTests
     public void Cards_come_and_go_with_their_part_and_do_not_wear_off()
     {
         using var match = Open(
-            new() { sequences = [Part(1, RimvaleGameConstants.dummyCardId5), Part(1, RimvaleGameConstants.dummyCardId5, RimvaleGameConstants.dummyCardId6), Part(9)] }, shots: 9);
+            new()
+            {
+                sequences = [Part(1, RimvaleGameConstants.dummyCardId5),
+                    Part(1, RimvaleGameConstants.dummyCardId5, RimvaleGameConstants.dummyCardId6), Part(9)]
+            }, shots: 9);
         Assert.Equal([RimvaleGameConstants.dummyCardId5], Cards());
         match.RunFor(30);
         Assert.Equal([RimvaleGameConstants.dummyCardId5], Cards());
@@ -101,13 +107,15 @@ public sealed class SpecialEventGameDriverTests
     public void A_clock_that_runs_leaves_nothing_to_the_collector(float duration, float timePerBall)
     {
         const int Frames = 300;
-        using var match = Open(new() { onlyMissesCount = duration > 0, duration = duration, timePerBall = timePerBall, sequences = [Part(9)] }, shots: 9);
+        using var match = Open(
+            new() { onlyMissesCount = duration > 0, duration = duration, timePerBall = timePerBall, sequences = [Part(9)] }, shots: 9);
         match.RunFor(2);
         // The seconds change, and people move behind the court.
         Assert.InRange(match.CountAllocatingFrames(Frames), 0, Frames / 10);
     }
 
-    static SinglePlayerSequence Part(int hits, params string[] cards) => new() { sequenceValue = hits, cards = [.. cards], cardLevels = [.. cards.Select(static _ => 1)] };
+    static SinglePlayerSequence Part(int hits, params string[] cards) =>
+        new() { sequenceValue = hits, cards = [.. cards], cardLevels = [.. cards.Select(static _ => 1)] };
 
     static SimulatedMatch Open(SinglePlayerRulesModel rules, int shots, Func<GameStartParameters, MetaGameAdapter>? connect = null)
     {

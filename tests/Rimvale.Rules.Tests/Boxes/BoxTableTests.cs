@@ -79,13 +79,15 @@ public class BoxTableTests
     public void What_is_certain_may_be_a_share_of_the_smallest_count(string shares, string sure, int common, int rare, int epic)
     {
         var game = RG_VDDataHolder.FromJson(Game.ToJson());
-        foreach (var row in game.rewardBoxTypes.Find(static type => type.code == "o281")!.rewardsTable.SelectMany(static table => table.rewardTabelList))
+        foreach (var row in game.rewardBoxTypes.Find(static type => type.code == "o281")!.rewardsTable.SelectMany(
+            static table => table.rewardTabelList))
             if (row.rewardType == VDConstants.CARDS_CATEGORY)
                 (row.rewardCount, row.distributionPercentage, row.guaranteedCount_CREL) = ("10,12", shares, sure);
 
         var odds = BoxTable.Find(game, "o281", "o31")!.Describe();
 
-        Assert.Equal((common, rare, epic), ((int)odds.cardRarityPercentage_C, (int)odds.cardRarityPercentage_R, (int)odds.cardRarityPercentage_E));
+        Assert.Equal((common, rare, epic),
+            ((int)odds.cardRarityPercentage_C, (int)odds.cardRarityPercentage_R, (int)odds.cardRarityPercentage_E));
     }
 
     static int Count(string items) => Codes.SplitItems(items).Sum(static item => item.Count);
@@ -96,7 +98,8 @@ public class BoxTableTests
         var all = amounts.ToList();
         var (low, high) = (int.Parse(least!, CultureInfo.InvariantCulture), int.Parse(most!, CultureInfo.InvariantCulture));
         Assert.All(all, amount => Assert.InRange(amount, low, high));
-        CheckShare((double)all.Count(amount => amount == high) / all.Count, float.Parse(chance!.TrimEnd(' ', '%'), CultureInfo.InvariantCulture), all.Count);
+        CheckShare((double)all.Count(amount => amount == high) / all.Count,
+            float.Parse(chance!.TrimEnd(' ', '%'), CultureInfo.InvariantCulture), all.Count);
     }
 
     static void CheckRarities(IEnumerable<string> boxes, Func<string, CARD_BALL_TYPE> rarityOf, float[] sure, float[] chances)

@@ -37,7 +37,9 @@ public class BoxesSessionInfoTests
     [InlineData("1", "-9000", 0)]
     [InlineData(BoxesSessionInfo.NoSlot, "", 42)]
     public void A_box_costs_what_it_spares(string slot, string start, int gems) => Assert.Equal(
-        gems, RewardBoxHelper.GetPrice([Type], new() { box_type = "o279", slot_number = slot, start_time = start, unlock_duration = "3600" }, now: 1000));
+        gems,
+        RewardBoxHelper.GetPrice([Type],
+            new() { box_type = "o279", slot_number = slot, start_time = start, unlock_duration = "3600" }, now: 1000));
 
     [Theory]
     [InlineData(1900, 0, 2800, 3700)]

@@ -55,8 +55,10 @@ public class ArchiveTests
         {
             MasterValues = Shipped.MasterValues with
             {
-                FirstOpponentPath = 1.5, PowerCardPath = 1.25, PowerCardBall = Shipped.MasterValues.FirstBall, LessonTest = 3, FollowedMatches = 7,
-                FriendCoins = 90, BotsHaveFaces = false, PathAtOnce = true, Cheats = true, OfferTime = TimeSpan.FromSeconds(8), VideosForCalendar = false,
+                FirstOpponentPath = 1.5, PowerCardPath = 1.25, PowerCardBall = Shipped.MasterValues.FirstBall,
+                LessonTest = 3, FollowedMatches = 7,
+                FriendCoins = 90, BotsHaveFaces = false, PathAtOnce = true, Cheats = true, OfferTime = TimeSpan.FromSeconds(8),
+                VideosForCalendar = false,
                 VisitsPerVideo = new(2, 6), WinsPerVideo = 9,
             },
             Quests = [career with { Start = begin, End = end, Pause = TimeSpan.FromDays(2) }],
@@ -66,7 +68,8 @@ public class ArchiveTests
 
         var values = game.RGMasterValues;
         Assert.Equal((1.5f, 1.25f, "o85", 3, 7), (
-            values.firstOpponentArcLengthOverride, values.powerCardArcLengthOverride, values.powerCardTutorialBallId, values.FtueABTestID, values.postFTUEGamesCount));
+            values.firstOpponentArcLengthOverride, values.powerCardArcLengthOverride, values.powerCardTutorialBallId, values.FtueABTestID,
+            values.postFTUEGamesCount));
         Assert.Equal((90, false, true, true, 8f), (
             values.Fb_friend_JoinCost, values.botChanges, values.immediateDrawArc, values.enableCheat, values.cycleOfferItemDelay));
         Assert.Equal((0, 2, 6, 9), (values.adDailyCalendar, values.minVisitCount, values.maxVisitCount, values.adOnGameWinCount));
@@ -96,9 +99,11 @@ public class ArchiveTests
     [InlineData(3, 2, -2, "profile_easy2")]
     [InlineData(40, 42, -2, "profile_easy2")]
     [InlineData(40, 42, 99, "profile_ace1")]
-    public void Newcomers_meet_easy_opponents_and_others_such_as_their_streak_deserves(long won, long lost, long streak, string expected) => Assert.Equal(
-        expected,
-        MatchMakingCriteriaModel.FindBot(Read(Shipped).matchMakingCriteriasModel, new() { matches_won = won, matches_lost = lost, actual_streak = streak }));
+    public void Newcomers_meet_easy_opponents_and_others_such_as_their_streak_deserves(long won, long lost, long streak, string expected) =>
+        Assert.Equal(
+            expected,
+            MatchMakingCriteriaModel.FindBot(Read(Shipped).matchMakingCriteriasModel,
+                new() { matches_won = won, matches_lost = lost, actual_streak = streak }));
 
     [Fact]
     public void Equal_content_gives_equal_bytes_and_a_change_a_new_version()

@@ -39,14 +39,16 @@ public sealed class BrokenCatalogueTests : IDisposable
             "later: must have a deal for every tier, or some days have none",
         ]),
         ("hoops.json", "\"height\": 0.25", "\"height\": 25", ["high: height: must lie between -1 and 1"]),
-        ("master-values.json", "\"support\": \"/pages/help\", \"privacy\": \"/pages/privacy\"", "\"support\": \"help@\", \"privacy\": \"/pages/secrets\"",
+        ("master-values.json", "\"support\": \"/pages/help\", \"privacy\": \"/pages/privacy\"",
+        "\"support\": \"help@\", \"privacy\": \"/pages/secrets\"",
         [
             "support: must be an https link or one of /pages/help, /pages/privacy, /pages/terms, or a mail address",
             "privacy: must be an https link or one of /pages/help, /pages/privacy, /pages/terms",
         ]),
         ("offers.json", "\"price\": \"80 gems\"", "\"price\": \"150 locker\"", ["harbour: price: must be coins or gems"]),
         ("quests.json", "\"after\": \"win-50\"", "\"after\": \"win-500\"", ["win-250: after: there is no quest \"win-500\""]),
-        ("quests.json", "\"play-card\", \"goal\": [5, 12]", "\"play-card\", \"goal\": [5, 12], \"start\": \"2027-01-01\", \"end\": \"2027-02-01\"",
+        ("quests.json", "\"play-card\", \"goal\": [5, 12]",
+            "\"play-card\", \"goal\": [5, 12], \"start\": \"2027-01-01\", \"end\": \"2027-02-01\"",
             ["daily-cards: end: does nothing, for all of \"monday\" ends together"]),
         ("quests.json", "\"quest_v01_fixed_completegames\"", "\"first-quest\"",
             ["needs an entry \"quest_v01_fixed_completegames\", which the game names"]),
@@ -86,11 +88,13 @@ public sealed class BrokenCatalogueTests : IDisposable
     public void A_court_whose_boxes_promise_what_it_does_not_have_is_told()
     {
         var path = Path.Combine(_folder, "cards.json");
-        File.WriteAllText(path, File.ReadAllText(path).Replace("\"Feather Board\", \"rarity\": \"rare\"", "\"Feather Board\", \"rarity\": \"common\""));
+        File.WriteAllText(path,
+            File.ReadAllText(path).Replace("\"Feather Board\", \"rarity\": \"rare\"", "\"Feather Board\", \"rarity\": \"common\""));
 
         var (_, faults) = GameCatalogue.Read(_folder);
 
-        Assert.Equal("courts.json: meadow: boxes: hold \"bag\" with a rare card, and none can be found here", Assert.Single(faults).ToString());
+        Assert.Equal("courts.json: meadow: boxes: hold \"bag\" with a rare card, and none can be found here",
+            Assert.Single(faults).ToString());
     }
 
     [Theory]

@@ -32,7 +32,8 @@ public class ShippedCatalogueTests
         Assert.All(catalogue.Bots.SelectMany(static bot => bot.People), name =>
             Assert.True(File.Exists(Path.Combine(art, "portraits", $"{name.ToLowerInvariant()}.svg")), name));
         Assert.All(catalogue.Balls, ball => Assert.True(File.Exists(Path.Combine(art, "balls", $"{ball.Id}.svg")), ball.Id));
-        Assert.All(catalogue.Stages, stage => Assert.True(File.Exists(Path.Combine(art, "home", $"court-{stage.Scenery}.svg")), stage.Scenery));
+        Assert.All(catalogue.Stages, stage =>
+            Assert.True(File.Exists(Path.Combine(art, "home", $"court-{stage.Scenery}.svg")), stage.Scenery));
     }
 
     [Fact]
@@ -43,7 +44,8 @@ public class ShippedCatalogueTests
         Assert.All(GameCatalogue.Load(Content.Config).Stages, stage =>
         {
             using var scene = JsonDocument.Parse(File.ReadAllText(Path.Combine(art, "courts", stage.Scenery, "scene.json")));
-            var pictures = scene.RootElement.GetProperty("layers").EnumerateArray().Select(layer => layer.GetProperty("picture").GetString()!);
+            var pictures = scene.RootElement.GetProperty("layers").EnumerateArray()
+                .Select(layer => layer.GetProperty("picture").GetString()!);
             Assert.All(pictures, picture => Assert.True(File.Exists(Path.Combine(art, $"{picture}.svg")), picture));
         });
     }
@@ -56,10 +58,12 @@ public class ShippedCatalogueTests
         {
             var last = deal.Cost + deal.Rise * (deal.Purchases - 1);
             var shelf = catalogue.Balls.Where(ball => ball.Rarity.Id == deal.Ball!.Id && !ball.Event).Select(static ball => ball.Copies[0]);
-            Assert.All(shelf, offer => Assert.True(offer.Price.Code == deal.Currency && last * offer.Copies <= offer.Price.Count * deal.Copies, deal.Row));
+            Assert.All(shelf, offer =>
+                Assert.True(offer.Price.Code == deal.Currency && last * offer.Copies <= offer.Price.Count * deal.Copies, deal.Row));
         });
         var purse = catalogue.StoreItems["purse"];
-        Assert.All(catalogue.DailyDeals.Paid.Where(static deal => deal.Money?.Id == "coins"), deal => Assert.True(deal.Quantity * purse.Gems > purse.Amount * deal.Cost));
+        Assert.All(catalogue.DailyDeals.Paid.Where(static deal => deal.Money?.Id == "coins"), deal =>
+            Assert.True(deal.Quantity * purse.Gems > purse.Amount * deal.Cost));
     }
 
     [Fact]
@@ -99,7 +103,8 @@ public class ShippedCatalogueTests
             var morning = new DateTimeOffset(year, 3, 20, 0, 0, 0, default);
             var (before, spring) = (catalogue.At(morning.AddSeconds(-1)), catalogue.At(morning));
             Assert.Equal(morning, catalogue.GetNextChange(morning.AddSeconds(-1)));
-            Assert.Equal((new(year, 3, 20), new(year, 4, 8)), (spring.StreakEvents["cow-trail"].FirstDay, spring.StreakEvents["cow-trail"].LastDay));
+            Assert.Equal((new(year, 3, 20), new(year, 4, 8)),
+                (spring.StreakEvents["cow-trail"].FirstDay, spring.StreakEvents["cow-trail"].LastDay));
             Assert.Equal((morning, morning), (spring.Offers["cow-parade"].Start, spring.SaleTimers["cow-parade"].Start));
             Assert.Equal(new(year, 3, 20), spring.News["cow-parade"].Date);
             Assert.DoesNotContain(before.News, note => note.Date.Year == year && note.Id == "cow-parade");

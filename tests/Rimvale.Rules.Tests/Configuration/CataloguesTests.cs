@@ -90,7 +90,8 @@ public class CataloguesTests
         public HashSet<string> Rooms { get; } = [];
         public bool HasFinishedPowerCardTutorial { get; set; }
 
-        public void Owns(string card, int copies = 1, int level = 1) => Cards.Add(new() { card_id = card, cards_count = copies, level = level });
+        public void Owns(string card, int copies = 1, int level = 1) =>
+            Cards.Add(new() { card_id = card, cards_count = copies, level = level });
 
         public CardsSessionInfo? GetOwnedCard(string cardId) => Cards.Find(card => card.card_id == cardId);
         public bool HasRoom(string roomId) => Rooms.Contains(roomId);

@@ -9,7 +9,8 @@ public class ReadingTests
 {
     [Theory]
     [InlineData("oc23", "code boxName label instantUnlockCost instantUnlockCostWhenSlotsFull storeboxtype rewardsTable")]
-    [InlineData("oc6", "categoryCode code roomName label unlocksTrophies entryCost winTrophies looseTrophies maxTrophies winAmount boxes cardUnlocks boxCycle gametimer")]
+    [InlineData("oc6",
+        "categoryCode code roomName label unlocksTrophies entryCost winTrophies looseTrophies maxTrophies winAmount boxes cardUnlocks boxCycle gametimer")]
     [InlineData("oc8", "code cycleList")]
     [InlineData("oc3", "code ballTypes label ballName description ballplacement purchaseCostBallAvailable balldata")]
     [InlineData("oc1", "code cardfunctionality label cardName description cardType cardbehaviour leveldata")]

@@ -18,7 +18,8 @@ public class SectionTests
         // The gym bag has one table, which the second room shares.
         Assert.Equal((800, 1300), (second.coinsStartRange, second.coinsEndRange));
         Assert.Equal(50, first.Cost[0].Coins);
-        Assert.Equal((20, 15, 400, 90), (first.rewards[0].WinTrophys, first.rewards[0].loseTrophys, first.rewards[0].MaxTrophys, first.rewards[0].Coins));
+        Assert.Equal((20, 15, 400, 90),
+            (first.rewards[0].WinTrophys, first.rewards[0].loseTrophys, first.rewards[0].MaxTrophys, first.rewards[0].Coins));
     }
 
     [Theory]
@@ -46,7 +47,8 @@ public class SectionTests
         Assert.Equal(10, ball.maxOfferValue);
         Assert.Equal((SG_COST_TYPE.CASH, 20), (ball.PurchaseCostBallAvailable[1].costType, ball.PurchaseCostBallAvailable[1].cost));
         Assert.Equal(
-            [("3_Point_Zone_Spawn", "3", STATSICONS.THREE_POINT_RANGE), ("Spawn_Speed", "5", STATSICONS.BALL_RESPAWN_SPEED), ("Glow", "0", STATSICONS.NONE)],
+            [("3_Point_Zone_Spawn", "3", STATSICONS.THREE_POINT_RANGE), ("Spawn_Speed", "5", STATSICONS.BALL_RESPAWN_SPEED),
+                ("Glow", "0", STATSICONS.NONE)],
             ball.propertyList.Select(property => (property.key, property.infoValue, property.statsIcons)));
     }
 
@@ -145,7 +147,10 @@ public class SectionTests
     [InlineData("2.5,4", "2.5", "4", "40% ")]
     public void Boxes_tell_their_coins_and_the_chance_for_most(string count, string min, string max, string chance)
     {
-        RewardBoxType box = new() { code = "o1", rewardsTable = [new() { rewardTabelList = [new() { rewardType = "oc2-o1", rewardCount = count }] }] };
+        RewardBoxType box = new()
+        {
+            code = "o1", rewardsTable = [new() { rewardTabelList = [new() { rewardType = "oc2-o1", rewardCount = count }] }]
+        };
 
         var info = Vd_RewardBoxInfo.GetCourtRewardBoxInfoFromVD([box], "o1", 7)!;
 
@@ -236,7 +241,8 @@ public class SectionTests
     {
         var aim = Holder.aimConfig!;
         Assert.Equal((false, true, 0.33f, 1.75f, 1f, 38f), (
-            aim.usePowerBar, aim.showForceArrow, aim.aimAssistWaitTime, aim.minVelocityMagnitude, aim.dragReticleScale, aim.maxVelocityLimit));
+            aim.usePowerBar, aim.showForceArrow, aim.aimAssistWaitTime, aim.minVelocityMagnitude,
+            aim.dragReticleScale, aim.maxVelocityLimit));
         Assert.Equal(new Vector2(-3, 7), aim.startUpVelocity);
 
         var guide = Assert.Single(Holder.aimGuideConfig);
@@ -289,7 +295,8 @@ public class SectionTests
         Assert.Equal(["o2", "o3", "o1"], store["oc14"].Select(offer => offer.objectCode));
         Assert.Equal(["10", "2"], store["oc14"][0].storeOffersInfo!.Select(line => line.id));
         Assert.Equal([100, 500], store["oc19"][0].StoreInfo!.Select(item => item.Amount));
-        Assert.Equal([(SG_REWARD_TYPE.BOX, "o001"), (SG_REWARD_TYPE.BOX, "o002")], store["oc21"][0].StoreInfo!.Select(item => (item.rewardType, item.packRewardObjectCode!)));
+        Assert.Equal([(SG_REWARD_TYPE.BOX, "o001"), (SG_REWARD_TYPE.BOX, "o002")],
+            store["oc21"][0].StoreInfo!.Select(item => (item.rewardType, item.packRewardObjectCode!)));
         Assert.Equal("o82", Assert.Single(store["oc3"][0].StoreInfo!).packRewardObjectCode);
         Assert.Equal(
             [("r1", null), ("r3", new(95, 98)), ("", new(0, 97)), ("r2", null)],

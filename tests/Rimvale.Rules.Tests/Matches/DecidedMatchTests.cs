@@ -51,16 +51,19 @@ public class DecidedMatchTests
             rewardBoxTypes = [new() { code = "o277", unlockDuration = 40 }, new() { code = "o278", unlockDuration = 60 }],
         };
         var court = Court with { ID = "o24", boxCycleID = "oc8-o3" };
-        var (won, lost) = (new DecidedMatch(RGGameType.Regular, court, false, HasWon: true), new DecidedMatch(RGGameType.Regular, court, false, HasWon: false));
+        var (won, lost) = (new DecidedMatch(RGGameType.Regular, court, false, HasWon: true),
+            new DecidedMatch(RGGameType.Regular, court, false, HasWon: false));
         List<RewardCycleDetails> cycles = [];
         List<BoxesSessionInfo> boxes = [new() { slot_number = "3" }, new() { slot_number = "1" }];
 
         Assert.Null(lost.DropBox(game, cycles, boxes));
-        Assert.Equal([("2", "o277", "20"), ("4", "o278", "60"), (BoxesSessionInfo.NoSlot, "o279", "0"), (BoxesSessionInfo.NoSlot, "o277", "40")], Enumerable.Range(0, 4).Select(_ =>
-        {
-            var box = won.DropBox(game, cycles, boxes)!;
-            return (box.slot_number, box.box_type, box.unlock_duration);
-        }));
+        Assert.Equal(
+            [("2", "o277", "20"), ("4", "o278", "60"), (BoxesSessionInfo.NoSlot, "o279", "0"), (BoxesSessionInfo.NoSlot, "o277", "40")],
+            Enumerable.Range(0, 4).Select(_ =>
+            {
+                var box = won.DropBox(game, cycles, boxes)!;
+                return (box.slot_number, box.box_type, box.unlock_duration);
+            }));
         Assert.Equal(new() { entity_id = "o24", slot_number = "4", box_type = "o278", unlock_duration = "60" }, boxes[^1]);
         Assert.Equal([new() { cycle_id = "3", win_count = 4 }], cycles);
     }

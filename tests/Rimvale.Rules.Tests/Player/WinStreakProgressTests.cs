@@ -6,7 +6,8 @@ public sealed class WinStreakProgressTests
 
     static readonly List<WinStreaksList> Steps =
     [
-        new() { rewardID = "oc2-o1", rewardCount = "50", reviveCost = "1" }, new() { reviveCost = "2" }, new() { rewardID = "oc23-o279", reviveCost = "3" },
+        new() { rewardID = "oc2-o1", rewardCount = "50", reviveCost = "1" }, new() { reviveCost = "2" },
+        new() { rewardID = "oc23-o279", reviveCost = "3" },
     ];
 
     readonly WinStreakProgress _streak = new() { main_win_streak_start_time = "1000", main_win_streak_day_reward = true };
@@ -39,7 +40,8 @@ public sealed class WinStreakProgressTests
     [InlineData("wins without a prize", 2, 1, 0, false, null)]
     [InlineData("a full streak", 3, 1, 3, true, null)]
     [InlineData("a full streak, two periods later", 3, 2, 0, false, "oc23-o279-1")]
-    public void The_next_period_begins_anew_and_nothing_that_was_won_is_lost(string _, int wins, int periods, int then, bool isCarried, string? left)
+    public void The_next_period_begins_anew_and_nothing_that_was_won_is_lost(string _, int wins, int periods, int then,
+        bool isCarried, string? left)
     {
         for (var i = 0; i < wins; i++) Play(true);
         _streak.main_win_streak_revive_count = 2;

@@ -10,5 +10,6 @@ public class RequestProofTests
     [InlineData("secret", "ann", "1", "/a?b=1", "Body")]
     [InlineData("secret", "an", "n1", "/a?b=1", "body")]
     public void A_proof_is_good_for_one_request_alone(string secret, string asker, string nonce, string address, string body) =>
-        Assert.NotEqual(RequestProof.Make("secret", "ann", "1", "/a?b=1", "body"u8), RequestProof.Make(secret, asker, nonce, address, System.Text.Encoding.UTF8.GetBytes(body)));
+        Assert.NotEqual(RequestProof.Make("secret", "ann", "1", "/a?b=1", "body"u8),
+            RequestProof.Make(secret, asker, nonce, address, System.Text.Encoding.UTF8.GetBytes(body)));
 }

@@ -19,7 +19,8 @@ public sealed class RequestValueTests
         { new List<string> { "o1", "", "a,b", "c\\" }, "o1,,a\\,b,c\\\\" },
         { new List<TeamRole> { TeamRole.Leader, TeamRole.Member }, "2,0" },
         { new ProgressedQuestInfo("a", 1, 2), "eyJxdWVzdF9pZCI6ImEiLCJwcm9ncmVzcyI6MSwiZW5kX3RpbWUiOjJ9" },
-        { new List<ProgressedQuestInfo> { new("a", 1, 2), new("a", 1, 2) }, "eyJxdWVzdF9pZCI6ImEiLCJwcm9ncmVzcyI6MSwiZW5kX3RpbWUiOjJ9,eyJxdWVzdF9pZCI6ImEiLCJwcm9ncmVzcyI6MSwiZW5kX3RpbWUiOjJ9" },
+        { new List<ProgressedQuestInfo> { new("a", 1, 2), new("a", 1, 2) },
+            "eyJxdWVzdF9pZCI6ImEiLCJwcm9ncmVzcyI6MSwiZW5kX3RpbWUiOjJ9,eyJxdWVzdF9pZCI6ImEiLCJwcm9ncmVzcyI6MSwiZW5kX3RpbWUiOjJ9" },
     };
 
     [Theory]

@@ -16,5 +16,6 @@ public sealed class CardWishTests
     }
 
     [Fact]
-    public void What_parts_a_wish_stays_out_of_its_text() => Assert.Equal("a b", CardWish.Read(new CardWish("a_b", isBall: false, "o59").Write())!.text);
+    public void What_parts_a_wish_stays_out_of_its_text() =>
+        Assert.Equal("a b", CardWish.Read(new CardWish("a_b", isBall: false, "o59").Write())!.text);
 }

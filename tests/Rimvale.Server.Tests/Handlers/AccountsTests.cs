@@ -45,12 +45,14 @@ public sealed class AccountsTests : IDisposable
         using var client = _server.Connect();
         var (ann, ben, second) = (await client.AddPlayer(), await client.AddPlayer(), await client.AddPlayer());
         var id = await client.Link(ann, "Ann");
-        await client.PostForm("users/addFriend.json", ann, ("username", id), ("friendName", ben), ("code", FriendLink.MakeCode(client.Secrets[ben])));
+        await client.PostForm("users/addFriend.json", ann, ("username", id), ("friendName", ben),
+            ("code", FriendLink.MakeCode(client.Secrets[ben])));
         var signIn = await client.AskNetwork("signIn", second, ("name", "Ann"), ("password", "a password"));
         var token = (string)signIn["token"]!;
 
         // Nobody hears the secret without the sign-in, and nobody takes the place of a game that they didn't choose against.
-        using (var stranger = await client.PostForm("users/recover.json", second, ("token", id))) Assert.Equal(HttpStatusCode.Forbidden, stranger.StatusCode);
+        using (var stranger = await client.PostForm("users/recover.json", second, ("token", id)))
+            Assert.Equal(HttpStatusCode.Forbidden, stranger.StatusCode);
         using (var recovered = await client.PostForm("users/recover.json", second, ("token", token)))
             Assert.Contains(client.Secrets[ann], await recovered.Content.ReadAsStringAsync());
         Assert.Equal(HttpStatusCode.Conflict, await Replace(ben));
@@ -78,7 +80,8 @@ public sealed class AccountsTests : IDisposable
         async Task<IEnumerable<string>> GetFriends(string player)
         {
             var friends = await client.Call($"clans/userFriends.json?username={player}", player);
-            return friends["activefriends"]!.AsArray().Concat(friends["nonFBfriends"]!.AsArray()).Select(static friend => (string)friend!["username"]!);
+            return friends["activefriends"]!.AsArray().Concat(friends["nonFBfriends"]!.AsArray())
+                .Select(static friend => (string)friend!["username"]!);
         }
     }
 

@@ -50,7 +50,8 @@ public sealed class CalendarTests : IDisposable
 
         async Task<string> Claim(int month, int day)
         {
-            var details = (string)(await client.Ask(player, $"{{onCliamDailyCalendarReward(month:{month},day:{day},multipleCount:1){{status,rewardDetails}}}}"))["rewardDetails"]!;
+            var details = (string)(await client.Ask(player,
+                $"{{onCliamDailyCalendarReward(month:{month},day:{day},multipleCount:1){{status,rewardDetails}}}}"))["rewardDetails"]!;
             return details is "" ? "" : $"{JsonNode.Parse(details)!["boxType"]}";
         }
     }

@@ -40,7 +40,8 @@ public sealed class ChallengesTests : IDisposable
                 await _server.Turn();
                 using var today = _server.Connect();
                 Assert.Contains(run, await GetRuns(today, player));
-                Assert.Equal(points, await _server.Look(player, static state => state.profile.challenges.Sum(static record => record.points)));
+                Assert.Equal(points,
+                    await _server.Look(player, static state => state.profile.challenges.Sum(static record => record.points)));
                 if (day < 2)
                 {
                     await Enter(today, player, run);
@@ -133,7 +134,8 @@ public sealed class ChallengesTests : IDisposable
         Assert.NotEqual("", (string?)(await Claim(client, player, run, 1))["rewardDetails"]);
         Assert.Equal("", (string?)(await Claim(client, player, run, 1))["rewardDetails"]);
         Assert.False((bool?)(await Claim(client, player, run, 0))["validationResult"]);
-        Assert.Equal((4, "1"), await _server.Look(player, static state => (state.profile.challenges[0].points, state.profile.challenges[0].reward_progress)));
+        Assert.Equal((4, "1"),
+            await _server.Look(player, static state => (state.profile.challenges[0].points, state.profile.challenges[0].reward_progress)));
     }
 
     [Fact]
@@ -151,7 +153,8 @@ public sealed class ChallengesTests : IDisposable
         using var later = _server.Connect();
         // A claim that comes too late is no fault of theirs.
         Assert.Equal("", (string?)(await Claim(later, player, run, 1))["rewardDetails"]);
-        var prize = Assert.Single(await _server.Look(player, static state => state.owed.prizes), static prize => prize.reason == OwedFor.Challenge);
+        var prize = Assert.Single(await _server.Look(player, static state => state.owed.prizes), static prize =>
+            prize.reason == OwedFor.Challenge);
         Assert.Equal((16, "1", "oc23-o278-1"), (prize.number, prize.code, prize.reward));
         Assert.Contains("o278", (string?)(await later.Ask(player, "{takeOwed{status,validationResult,rewards}}"))["rewards"]);
     }
@@ -159,7 +162,8 @@ public sealed class ChallengesTests : IDisposable
     async Task<string> AddPlayer(TestClient client)
     {
         var player = await client.AddPlayer();
-        await _server.Look(player, static state => state.rooms = [new() { room_id = "o22" }, new() { room_id = "o23" }, new() { room_id = "o24" }]);
+        await _server.Look(player, static state =>
+            state.rooms = [new() { room_id = "o22" }, new() { room_id = "o23" }, new() { room_id = "o24" }]);
         return player;
     }
 
@@ -174,5 +178,6 @@ public sealed class ChallengesTests : IDisposable
         client.Ask(player, $"{{onChallengeEnd(unique_id:\"{run.unique_id}\",points:{points}){{status,validationResult,points}}}}");
 
     static Task<JsonNode> Claim(TestClient client, string player, ActiveEventInfo run, int place) => client.Ask(
-        player, $"{{unlockChallenegReward(challenge_id:{run.challenge_id},unique_id:\"{run.unique_id}\",reward_index:\"{place}\"){{status,validationResult,rewardDetails}}}}");
+        player,
+        $"{{unlockChallenegReward(challenge_id:{run.challenge_id},unique_id:\"{run.unique_id}\",reward_index:\"{place}\"){{status,validationResult,rewardDetails}}}}");
 }

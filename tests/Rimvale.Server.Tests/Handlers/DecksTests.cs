@@ -13,7 +13,8 @@ public sealed class DecksTests : IDisposable
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
-        await _server.Look(player, static state => state.cards = [.. ((string[])["o50", "o14", "o208", "o302"]).Select(static id => new CardsSessionInfo { card_id = id })]);
+        await _server.Look(player, static state =>
+            state.cards = [.. ((string[])["o50", "o14", "o208", "o302"]).Select(static id => new CardsSessionInfo { card_id = id })]);
 
         foreach (var (what, deck, cards, isKept) in (IEnumerable<(string, int, string, bool)>)
         [
@@ -24,7 +25,10 @@ public sealed class DecksTests : IDisposable
             ("a deck that there isn't", 4, "o50", false),
             ("nothing in a deck that there isn't", -1, "", false),
         ])
-            Assert.Equal((what, isKept), (what, (bool)(await client.Ask(player, $"{{updateDeckInfo(deck_id:{deck},deck:\"{cards}\"){{validationResult}}}}"))["validationResult"]!));
+            Assert.Equal((what, isKept),
+                (what,
+                    (bool)(await client.Ask(player,
+                        $"{{updateDeckInfo(deck_id:{deck},deck:\"{cards}\"){{validationResult}}}}"))["validationResult"]!));
 
         Assert.Equal((1, "o50"), await _server.Look(player, static state => (state.deck.Single().deck_id, state.deck.Single().deck)));
     }

@@ -51,13 +51,15 @@ public sealed class FriendsTests : IDisposable
         await client.Call($"users/delete.json?username={ben}", ben);
         Assert.Equal(("", cleo), await Get(ann, cleo));
 
-        Task<string> GetOwed(string player) => _server.Look(player, static state => string.Join(' ', state.owed.prizes.Select(static prize => prize.reward)));
+        Task<string> GetOwed(string player) =>
+            _server.Look(player, static state => string.Join(' ', state.owed.prizes.Select(static prize => prize.reward)));
 
         string Code(string player) => FriendLink.MakeCode(client.Secrets[player]);
 
         async Task<HttpStatusCode> Add(string player, string friend, string code)
         {
-            using var reply = await client.PostForm("users/addFriend.json", player, ("username", player), ("friendName", friend), ("code", code));
+            using var reply = await client.PostForm("users/addFriend.json", player, ("username", player),
+                ("friendName", friend), ("code", code));
             return reply.StatusCode;
         }
 
@@ -67,7 +69,8 @@ public sealed class FriendsTests : IDisposable
             var friends = await client.Call($"clans/userFriends.json?username={player}", player);
             return (Join(friends["activefriends"]!), Join(friends["nonFBfriends"]!));
 
-            string Join(JsonNode list) => string.Join(' ', list.AsArray().Select(static it => (string)it!["username"]!).OrderBy(id => Array.IndexOf(order, id)));
+            string Join(JsonNode list) =>
+                string.Join(' ', list.AsArray().Select(static it => (string)it!["username"]!).OrderBy(id => Array.IndexOf(order, id)));
         }
     }
 }

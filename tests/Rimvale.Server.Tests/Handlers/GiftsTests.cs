@@ -62,7 +62,8 @@ public sealed class GiftsTests : IDisposable
         Assert.True(await Send(ann, bensId));
 
         var token = (string)(await _client.AskNetwork("signIn", other, ("name", "Ann"), ("password", "a password")))["token"]!;
-        using (await _client.PostForm("users/login.json", other, ("username", other), ("facebookId", id), ("token", token), ("replaced", ann))) { }
+        using (await _client.PostForm("users/login.json", other, ("username", other), ("facebookId", id),
+            ("token", token), ("replaced", ann))) { }
         foreach (var player in new[] { other, ben }) await _client.Ask(player, "{takeOwed{rewards}}");
         Assert.Equal((500, 500 + Coins, 500 + Coins), (await GetCoins(ann), await GetCoins(other), await GetCoins(ben)));
         // Nor does it win one.
@@ -73,16 +74,19 @@ public sealed class GiftsTests : IDisposable
     async Task Befriend(string player, string friend)
     {
         using var reply = await _client.PostForm(
-            "users/addFriend.json", player, ("username", player), ("friendName", friend), ("code", FriendLink.MakeCode(_client.Secrets[friend])));
+            "users/addFriend.json", player, ("username", player), ("friendName", friend),
+            ("code", FriendLink.MakeCode(_client.Secrets[friend])));
         Assert.True(reply.IsSuccessStatusCode);
     }
 
     async Task<bool> Send(string player, string account) =>
-        (await _client.Ask(player, $"{{onRequestFBGift(friendsFBIds:\"{account}\"){{validationResult}}}}")) is var answer && (bool)answer["validationResult"]!;
+        (await _client.Ask(player, $"{{onRequestFBGift(friendsFBIds:\"{account}\"){{validationResult}}}}")) is var answer
+        && (bool)answer["validationResult"]!;
 
     async Task<int> Accept(string player, string accounts)
     {
-        var details = (string)(await _client.Ask(player, $"{{onAcceptFBGift(friendsFBIds:\"{accounts}\"){{rewardDetails}}}}"))["rewardDetails"]!;
+        var details =
+            (string)(await _client.Ask(player, $"{{onAcceptFBGift(friendsFBIds:\"{accounts}\"){{rewardDetails}}}}"))["rewardDetails"]!;
         return details is "" ? 0 : (int)JsonNode.Parse(details)!["coins"]!;
     }
 

@@ -20,15 +20,18 @@ public sealed class LeaderboardsTests : IDisposable
         // Whose account is linked goes by the social id.
         cleo = await client.Link(cleo, "Cleo");
 
-        var all = JsonNode.Parse((string)(await client.Ask(ann, "{getGlobalLeaderboard(page:1,limit:100){leaderboardInfo}}"))["leaderboardInfo"]!)!;
+        var all = JsonNode.Parse(
+            (string)(await client.Ask(ann, "{getGlobalLeaderboard(page:1,limit:100){leaderboardInfo}}"))["leaderboardInfo"]!)!;
         Assert.Equal([ben, ann, cleo], GetIds(all));
         Assert.Equal(2, (int)all["usersRank"]!);
         Assert.Equal("4", (string)all["users"]![0]!["streak_cnt"]!);
-        var second = JsonNode.Parse((string)(await client.Ask(ann, "{getGlobalLeaderboard(page:2,limit:2){leaderboardInfo}}"))["leaderboardInfo"]!)!;
+        var second =
+            JsonNode.Parse((string)(await client.Ask(ann, "{getGlobalLeaderboard(page:2,limit:2){leaderboardInfo}}"))["leaderboardInfo"]!)!;
         Assert.Equal([cleo], GetIds(second));
         Assert.Equal(3, (int)second["users"]![0]!["rank"]!);
 
-        Assert.Equal(all.ToJsonString(), (await client.Call($"leagues/globalLB.json?username={ann}&page=1&limit=100", ann))["global"]!.ToJsonString());
+        Assert.Equal(all.ToJsonString(),
+            (await client.Call($"leagues/globalLB.json?username={ann}&page=1&limit=100", ann))["global"]!.ToJsonString());
 
         static IEnumerable<string> GetIds(JsonNode list) => list["users"]!.AsArray().Select(static user => (string)user!["un"]!);
     }

@@ -47,13 +47,15 @@ public sealed class LessonsTests : IDisposable
         await client.Ask(player, "{onRewardClaim(slot_id:1,reward_type:0,gems:0){status}}");
         var had = await Describe();
         foreach (var told in (string[])
-            ["tutorial_step:17", "tutorial_step:22", "tutorial_step:-1", "tutorial_step:2147483647", "powerCardFails:2", "powerCardFails:2", "firstOpponentFails:-1", "scoringTimerFails:9"])
+            ["tutorial_step:17", "tutorial_step:22", "tutorial_step:-1", "tutorial_step:2147483647", "powerCardFails:2", "powerCardFails:2",
+                "firstOpponentFails:-1", "scoringTimerFails:9"])
             await Tell(told);
         Assert.Equal(had, await Describe());
 
         async Task Tell(string what) => await client.Ask(player, $"{{updateTutorialStepsInfoD({what}){{status}}}}");
 
-        async Task<string> Describe() => await _server.Look(player, static state => $"{state.profile.scores.coins} {state.profile.scores.cash} {state.tutorial}");
+        async Task<string> Describe() =>
+            await _server.Look(player, static state => $"{state.profile.scores.coins} {state.profile.scores.cash} {state.tutorial}");
     }
 
     [Fact]
@@ -63,7 +65,8 @@ public sealed class LessonsTests : IDisposable
         var player = await client.AddPlayer();
         foreach (var told in (string[])["tutorial_step:2", "powerCardFails:1", "powerCardFails:0"])
             await client.Ask(player, $"{{updateTutorialStepsInfoD({told}){{status}}}}");
-        Assert.Equal((false, 0), await _server.Look(player, static state => (state.tutorial.first_opponent, state.tutorial.power_card_fails)));
+        Assert.Equal((false, 0),
+            await _server.Look(player, static state => (state.tutorial.first_opponent, state.tutorial.power_card_fails)));
 
         await client.Ask(player, "{updateTutorialStepsInfoD(tutorial_step:2){status}}");
         Assert.Equal((true, 575L), await _server.Look(player, static state => (state.tutorial.first_opponent, state.profile.scores.coins)));

@@ -30,19 +30,22 @@ public sealed class MatchesTests : IDisposable
         Assert.Equal(reward, await _server.Look(player, static state => MatchRewards.Of(state.regularBoxes[^1])));
         Assert.Equal((525, 8), await GetMoney());
         Assert.Equal((0, "o82", 9, 1), await _server.Look(player, static state =>
-            (state.balls[^1].balls_count, state.profile.stats.selected_ball_id, state.profile.stats.pt1_total_goals, state.profile.stats.matches_won)));
+            (state.balls[^1].balls_count, state.profile.stats.selected_ball_id, state.profile.stats.pt1_total_goals,
+                state.profile.stats.matches_won)));
 
         // Whoever leaves a match has lost it, however often they hear of it.
         await Begin("m2");
         foreach (var match in (string[])["m1", "m2", "m2"])
-            Assert.Equal("""{"status":200}""", (await client.Ask(player, $"{{onPendingGameResult(match_id:\"{match}\"){{status}}}}")).ToJsonString());
+            Assert.Equal("""{"status":200}""",
+                (await client.Ask(player, $"{{onPendingGameResult(match_id:\"{match}\"){{status}}}}")).ToJsonString());
         Assert.Equal((500, 7), await GetMoney());
         Assert.False((bool?)(await Tell("m2", result: 1))["validationResult"]);
 
         await Begin("m3");
         await Begin("m4");
         Assert.Equal((475, 6), await GetMoney());
-        Assert.Equal((-2, 1), await _server.Look(player, static state => (state.profile.stats.actual_streak, state.profile.stats.continuous_games_won)));
+        Assert.Equal((-2, 1),
+            await _server.Look(player, static state => (state.profile.stats.actual_streak, state.profile.stats.continuous_games_won)));
         // A loss takes nothing of what was won for the league.
         Assert.Equal(8, await _server.Look(player, static state => state.league_points));
 
@@ -54,7 +57,8 @@ public sealed class MatchesTests : IDisposable
             return await client.Ask(player, Result(id, result));
         }
 
-        async Task<(long, long)> GetMoney() => await _server.Look(player, static state => (state.profile.scores.coins, state.profile.scores.trophies));
+        async Task<(long, long)> GetMoney() =>
+            await _server.Look(player, static state => (state.profile.scores.coins, state.profile.scores.trophies));
     }
 
     [Theory]
@@ -157,7 +161,8 @@ public sealed class MatchesTests : IDisposable
         Assert.Equal(coins, await _server.Look(player, static state => state.profile.scores.coins));
         // Who hasn't seen the end hears of it, once.
         if (told != 0) return;
-        Assert.Equal((Enum.Parse<MissedEnd>(outcome), coins - 500), await _server.Look(player, static state => state.missed.matches is [var missed] ? (missed.end, missed.coins) : default));
+        Assert.Equal((Enum.Parse<MissedEnd>(outcome), coins - 500),
+            await _server.Look(player, static state => state.missed.matches is [var missed] ? (missed.end, missed.coins) : default));
         await client.Ask(player, "{seeMissedMatch(match_id:\"m1\"){status}}");
         Assert.Empty(await _server.Look(player, static state => state.missed.matches));
         await client.Ask(other, "{onPendingGameResult(match_id:\"m1\"){status}}");
@@ -247,7 +252,8 @@ public sealed class MatchesTests : IDisposable
         for (var times = 1; times <= 2; times++)
         {
             await again.Ask(player, $"{{onPendingGameResult(match_id:\"m1\",is_lost:{isLost}){{status}}}}");
-            Assert.Equal((coins, times), await _server.Look(player, static state => (state.profile.scores.coins, state.deeds.done[QuestEventType.COMPLETE_GAMES])));
+            Assert.Equal((coins, times),
+                await _server.Look(player, static state => (state.profile.scores.coins, state.deeds.done[QuestEventType.COMPLETE_GAMES])));
         }
     }
 
@@ -313,7 +319,8 @@ public sealed class MatchesTests : IDisposable
         var player = await client.AddPlayer();
         await _server.Look(player, state => state.profile.stats.actual_streak = streak);
 
-        var text = (string)(await client.Ask(player, "{getPvPMatchMaking(entity_id:\"o22\", bucket_id:1){pvpMatchMaking}}"))["pvpMatchMaking"]!;
+        var text =
+            (string)(await client.Ask(player, "{getPvPMatchMaking(entity_id:\"o22\", bucket_id:1){pvpMatchMaking}}"))["pvpMatchMaking"]!;
 
         var found = JsonSerializer.Deserialize<PVPMatchMakingInfo>(text)!;
         Assert.Equal((true, "", profile), (found.bot_override, found.opponent_details.opponent_ID, found.bot_details.bot_profile));

@@ -20,7 +20,8 @@ public sealed class MessagesTests : IDisposable
         var mail = Assert.Single((await client.Call($"messages/get.json?username={ben}", ben))["messages"]!.AsArray())!;
         Assert.Equal((Text, 0), ((string)mail["message"]!, (int)mail["message_type"]!));
         await client.Call($"messages/mark-read.json?username={ben}&messageId={mail["id"]}", ben);
-        Assert.Equal("""{"status":"success","messages":[]}""", (await client.Call($"messages/get.json?username={ben}", ben)).ToJsonString());
+        Assert.Equal("""{"status":"success","messages":[]}""",
+            (await client.Call($"messages/get.json?username={ben}", ben)).ToJsonString());
     }
 
     [Fact]

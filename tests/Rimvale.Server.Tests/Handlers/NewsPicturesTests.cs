@@ -9,7 +9,8 @@ public sealed class NewsPicturesTests
     {
         using var server = new TestServer();
         using var client = server.Connect();
-        var picture = await server.Change(static context => context.Game.newsInfos.Find(static news => news.alertType == NewsType.IMAGE)!.ipadImage);
+        var picture = await server.Change(static context =>
+            context.Game.newsInfos.Find(static news => news.alertType == NewsType.IMAGE)!.ipadImage);
         Assert.StartsWith("<svg", await client.GetText(picture));
         Assert.StartsWith("<svg", await client.GetText(picture.Replace(".svg", ".pt-br.svg")));
         foreach (var other in new[] { "another.svg", "..%2fconfig%2fnews.json", "" })

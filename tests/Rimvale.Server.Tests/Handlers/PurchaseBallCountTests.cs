@@ -26,7 +26,8 @@ public sealed class PurchaseBallCountTests : IDisposable
         });
         _server.Pass(TimeSpan.FromDays(daysLater));
 
-        var result = await client.Ask(player, $"{{purchaseBallCount(entity_id:{Gingerbread},type:{type},sequence:1){{validationResult,cost}}}}");
+        var result = await client.Ask(player,
+            $"{{purchaseBallCount(entity_id:{Gingerbread},type:{type},sequence:1){{validationResult,cost}}}}");
 
         Assert.Equal((cost is not null, cost), ((bool)result["validationResult"]!, (int?)result["cost"]));
         Assert.Equal(

@@ -12,7 +12,8 @@ public sealed class PushesTests
         using var client = server.Connect();
         var (ann, ben) = (await client.AddPlayer(), await client.AddPlayer());
         Assert.Equal(HttpStatusCode.Forbidden, await Push("aGk="));
-        using (await client.PostForm("users/addFriend.json", ann, ("username", ann), ("friendName", ben), ("code", FriendLink.MakeCode(client.Secrets[ben])))) { }
+        using (await client.PostForm("users/addFriend.json", ann, ("username", ann), ("friendName", ben),
+            ("code", FriendLink.MakeCode(client.Secrets[ben])))) { }
         Assert.Equal(HttpStatusCode.OK, await Push("aGk="));
         Assert.Equal(HttpStatusCode.BadRequest, await Push("?"));
 

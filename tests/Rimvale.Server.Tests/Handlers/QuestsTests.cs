@@ -38,8 +38,10 @@ public sealed class QuestsTests : IDisposable
             var ends = quests.Where(static quest => IsDaily(quest)).Select(static quest => quest.end_time).Distinct();
             Assert.Equal(first.AddDays(day + 1).ToUnixTimeSeconds(), Assert.Single(ends));
             Assert.Equal(quests.Count, quests.DistinctBy(static quest => quest.quest_id).Count());
-            Assert.All(quests.Where(static quest => IsDaily(quest)), static quest => Assert.Equal((0, false), (quest.progress, quest.claim_status)));
-            var count = _days.Where(bucket => bucket.QuestBucketId == "daily" || bucket.QuestBucketId.Equals($"{_server.Now.DayOfWeek}", StringComparison.OrdinalIgnoreCase))
+            Assert.All(quests.Where(static quest => IsDaily(quest)), static quest =>
+                Assert.Equal((0, false), (quest.progress, quest.claim_status)));
+            var count = _days.Where(bucket => bucket.QuestBucketId == "daily"
+                || bucket.QuestBucketId.Equals($"{_server.Now.DayOfWeek}", StringComparison.OrdinalIgnoreCase))
                 .Sum(static bucket => bucket.questsPerDay);
             Assert.Equal(count, quests.Count(static quest => IsDaily(quest)));
             Assert.Equal([_server.Now.DayOfWeek], GetWeekdays(quests));
@@ -62,7 +64,8 @@ public sealed class QuestsTests : IDisposable
         }
         // Whoever came on Sunday had as long as all others.
         Assert.Equal(5, weekends.Count);
-        Assert.All(weekends, static end => Assert.Equal((DayOfWeek.Monday, TimeSpan.Zero), (DateTimeOffset.FromUnixTimeSeconds(end).DayOfWeek, DateTimeOffset.FromUnixTimeSeconds(end).TimeOfDay)));
+        Assert.All(weekends, static end => Assert.Equal((DayOfWeek.Monday, TimeSpan.Zero),
+            (DateTimeOffset.FromUnixTimeSeconds(end).DayOfWeek, DateTimeOffset.FromUnixTimeSeconds(end).TimeOfDay)));
 
         static bool IsDaily(UserQuests quest) => quest.end_time > 0 && !quest.quest_id.StartsWith("weekend", StringComparison.Ordinal);
 
@@ -71,7 +74,9 @@ public sealed class QuestsTests : IDisposable
         IEnumerable<DayOfWeek> GetWeekdays(List<UserQuests> quests) =>
             from quest in quests
             where IsForAll(quest)
-            select Enum.Parse<DayOfWeek>(_days.Find(bucket => bucket.questMainDetails.Exists(known => known.QuestId == quest.quest_id))!.QuestBucketId, ignoreCase: true);
+            select Enum.Parse<DayOfWeek>(
+                _days.Find(bucket => bucket.questMainDetails.Exists(known => known.QuestId == quest.quest_id))!.QuestBucketId,
+                ignoreCase: true);
     }
 
     [Fact]
@@ -87,7 +92,11 @@ public sealed class QuestsTests : IDisposable
         await Report(client, player, quest, 1000);
         // A later report that was late can't take anything back.
         await Report(client, player, quest, 1);
-        Assert.Equal((quest.goal, quest.goal), await _server.Look(player, state => { var it = state.quests.quest.Find(static it => it.quest_id == Wins)!; return (it.progress, it.goal); }));
+        Assert.Equal((quest.goal, quest.goal), await _server.Look(player, state =>
+        {
+            var it = state.quests.quest.Find(static it => it.quest_id == Wins)!;
+            return (it.progress, it.goal);
+        }));
         Assert.Equal(60, (int?)JsonNode.Parse((string)(await Claim(client, player, quest))["rewardDetails"]!)!["coins"]);
         Assert.Equal("", (string?)(await Claim(client, player, quest))["rewardDetails"]);
         Assert.Equal(coins + 60, await _server.Look(player, static state => state.profile.scores.coins));
@@ -246,7 +255,8 @@ public sealed class QuestsTests : IDisposable
         Assert.Single(quests, static quest => quest.quest_id.EndsWith("-all", StringComparison.Ordinal));
         _server.Pass(TimeSpan.FromDays(1.1));
         await _server.Turn();
-        Assert.InRange((await Find(client, player, Wins)).end_time, _server.Now.ToUnixTimeSeconds(), _server.Now.AddDays(1).ToUnixTimeSeconds());
+        Assert.InRange((await Find(client, player, Wins)).end_time, _server.Now.ToUnixTimeSeconds(),
+            _server.Now.AddDays(1).ToUnixTimeSeconds());
     }
 
     [Fact]
@@ -298,7 +308,8 @@ public sealed class QuestsTests : IDisposable
             state.quests.quest.FindAll(static quest => quest.quest_id.StartsWith("weekend", StringComparison.Ordinal));
     }
 
-    static async Task<UserQuests> Find(TestClient client, string player, string id) => (await Read(client, player)).Find(quest => quest.quest_id == id)!;
+    static async Task<UserQuests> Find(TestClient client, string player, string id) =>
+        (await Read(client, player)).Find(quest => quest.quest_id == id)!;
 
     static async Task<List<UserQuests>> Read(TestClient client, string player) =>
         (await client.Ask(player, $"{{{SessionPartAttribute.GetQuestion(typeof(QuestsInfo))}}}")).Deserialize<QuestsInfo>()!.quest;
@@ -317,7 +328,8 @@ public sealed class QuestsTests : IDisposable
     static Task<JsonNode> Tell(TestClient client, string player, UserQuests quest, long progress)
     {
         var list = new QuestDataList([new(quest.quest_id, progress, quest.end_time)]);
-        return client.Ask(player, $"{{bulkUpdateQuest(quest_data:\"{Convert.ToBase64String(JsonSerializer.SerializeToUtf8Bytes(list))}\"){{status}}}}");
+        return client.Ask(player,
+            $"{{bulkUpdateQuest(quest_data:\"{Convert.ToBase64String(JsonSerializer.SerializeToUtf8Bytes(list))}\"){{status}}}}");
     }
 
     static Task<JsonNode> Claim(TestClient client, string player, UserQuests quest) =>

@@ -15,14 +15,17 @@ public sealed class RewardBoxesTests : IDisposable
         using var client = _server.Connect();
         var player = await client.AddPlayer();
 
-        var box = Assert.Single((await client.Ask(player, "{getRewardBoxInfo{regularBoxes{slot_number box_type cards}}}"))["regularBoxes"]!.AsArray())!;
+        var box = Assert.Single(
+            (await client.Ask(player, "{getRewardBoxInfo{regularBoxes{slot_number box_type cards}}}"))["regularBoxes"]!.AsArray())!;
         Assert.Equal("""{"slot_number":"1","box_type":"o001","cards":"o301-3"}""", box.ToJsonString());
         var opened = await Open(client, player, slot: 1, type: 0);
 
         Assert.NotNull(opened["rewardDetails"]);
-        Assert.Equal((3, "o002"), (await Copies(player), await _server.Look(player, static state => Assert.Single(state.regularBoxes).box_type)));
+        Assert.Equal((3, "o002"),
+            (await Copies(player), await _server.Look(player, static state => Assert.Single(state.regularBoxes).box_type)));
 
-        async Task<int> Copies(string id) => await _server.Look(id, static state => state.cards.Find(card => card.card_id == "o301")!.cards_count);
+        async Task<int> Copies(string id) =>
+            await _server.Look(id, static state => state.cards.Find(card => card.card_id == "o301")!.cards_count);
     }
 
     [Theory]
@@ -48,7 +51,10 @@ public sealed class RewardBoxesTests : IDisposable
             state.profile.scores.cash = passed < 0 ? 12 : 100;
             // One that is locked costs what its kind does, if it takes as long.
             var duration = start is "" ? "28800" : "3600";
-            state.regularBoxes = [new() { slot_number = "2", box_type = "o279", unlock_duration = duration, start_time = start is "" ? "" : $"{now}", gems = 1000 }];
+            state.regularBoxes = [new()
+            {
+                slot_number = "2", box_type = "o279", unlock_duration = duration, start_time = start is "" ? "" : $"{now}", gems = 1000
+            }];
             return true;
         });
         _server.Pass(TimeSpan.FromSeconds(Math.Max(0, passed)));
@@ -56,7 +62,8 @@ public sealed class RewardBoxesTests : IDisposable
         var opened = await Open(client, player, slot: 2, type: 0, seen);
 
         Assert.Equal(cost is not null, opened["rewardDetails"] is not null);
-        Assert.Equal(cost is null ? (passed < 0 ? 12 : 100) : 1100 - cost, (int)await _server.Look(player, static state => state.profile.scores.cash));
+        Assert.Equal(cost is null ? (passed < 0 ? 12 : 100) : 1100 - cost,
+            (int)await _server.Look(player, static state => state.profile.scores.cash));
     }
 
     [Fact]
@@ -110,7 +117,8 @@ public sealed class RewardBoxesTests : IDisposable
         await _server.Turn();
         Assert.Equal(2, await _server.Look(player, static state => state.specialBoxes.Count));
 
-        async Task<JsonArray> Read() => (await client.Ask(player, "{specialBoxesInfo{specialBoxes{entity_id slot_number coins}}}"))["specialBoxes"]!.AsArray();
+        async Task<JsonArray> Read() =>
+            (await client.Ask(player, "{specialBoxesInfo{specialBoxes{entity_id slot_number coins}}}"))["specialBoxes"]!.AsArray();
     }
 
     [Fact]
@@ -123,7 +131,10 @@ public sealed class RewardBoxesTests : IDisposable
         {
             var state = context.Players.Get(player);
             state.BeginAnew(context.Game, context.Now);
-            state.regularBoxes = [new() { slot_number = "2", box_type = "o279", unlock_duration = "3600", start_time = $"{context.Now.ToUnixTimeSeconds()}", gems = 1 }];
+            state.regularBoxes = [new()
+            {
+                slot_number = "2", box_type = "o279", unlock_duration = "3600", start_time = $"{context.Now.ToUnixTimeSeconds()}", gems = 1
+            }];
             return true;
         });
         _server.Pass(TimeSpan.FromDays(-400));

@@ -43,7 +43,8 @@ public sealed class RewardVideosTests : IDisposable
         using var client = _server.Connect();
         var player = await client.AddPlayer();
         await _server.Look(player, static state => state.regularBoxes =
-            [new() { slot_number = "1", unlock_duration = "7200", start_time = "1000" }, new() { slot_number = "2", unlock_duration = "7200" }]);
+            [new() { slot_number = "1", unlock_duration = "7200", start_time = "1000" },
+                new() { slot_number = "2", unlock_duration = "7200" }]);
         var before = await Describe();
         var id = (string)(await client.Ask(player, Start))["uniqueAdId"]!;
 

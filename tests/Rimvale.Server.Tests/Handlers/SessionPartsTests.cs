@@ -42,7 +42,8 @@ public sealed class SessionPartsTests : IDisposable
 
     /// <summary>Whether it is a part of the session, or the list of records in one. Texts and numbers may belong to anything.</summary>
     static bool IsOfSession(Type type) => TestClient.SessionParts.Any(part => part == type
-        || type.IsGenericType && type.GetGenericArguments() is [{ IsClass: true } entry] && entry != typeof(string) && part.GetProperties().Any(property => property.PropertyType == type));
+        || type.IsGenericType && type.GetGenericArguments() is [{ IsClass: true } entry] && entry != typeof(string)
+            && part.GetProperties().Any(property => property.PropertyType == type));
 
     /// <summary>Makes a value that nothing else has.</summary>
     object Make(Type type)

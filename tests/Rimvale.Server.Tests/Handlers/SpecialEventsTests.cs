@@ -36,7 +36,8 @@ public sealed class SpecialEventsTests : IDisposable
         Task<JsonNode> Advance(string id) => client.Ask(player, $"{{updateEventStreak(match_id:\"{id}\"){{status,validationResult}}}}");
 
         Task<JsonNode> Take(int place) =>
-            later.Ask(player, $"{{onRewardClaim(slot_id:{place},reward_type:6,entity_id:\"o1\"){{status,validationResult,rewardDetails}}}}");
+            later.Ask(player,
+                $"{{onRewardClaim(slot_id:{place},reward_type:6,entity_id:\"o1\"){{status,validationResult,rewardDetails}}}}");
     }
 
     [Fact]
@@ -63,11 +64,14 @@ public sealed class SpecialEventsTests : IDisposable
         await Begin("m1");
         Assert.False((bool?)(await client.Ask(player, MatchesTests.Result("m1", 1)))["validationResult"]);
         await client.Ask(player, "{onPendingGameResult(match_id:\"m1\"){status}}");
-        Assert.Equal((0, 1, 500), await _server.Look(player, static state => (state.profile.stats.total_events_won, state.profile.stats.total_event_lost, state.profile.scores.coins)));
+        Assert.Equal((0, 1, 500),
+            await _server.Look(player, static state =>
+                (state.profile.stats.total_events_won, state.profile.stats.total_event_lost, state.profile.scores.coins)));
         Assert.False((bool?)(await Take(1))["validationResult"]);
         await _server.Look(player, static state => state.profile.stats.total_events_won = 9);
         for (var place = 1; place <= 3; place++) Assert.NotEqual("", (string?)(await Take(place))["rewardDetails"]);
-        Assert.Equal((0, false), await _server.Look(player, static state => ((int)state.profile.stats.total_events_won, state.profile.PVPEventStarted)));
+        Assert.Equal((0, false),
+            await _server.Look(player, static state => ((int)state.profile.stats.total_events_won, state.profile.PVPEventStarted)));
         Assert.Equal("", (string?)(await Take(3))["rewardDetails"]);
 
         Task<JsonNode> Begin(string id) => client.Ask(
@@ -75,7 +79,8 @@ public sealed class SpecialEventsTests : IDisposable
             $"{{onGameStart(entity_id:23,entity_group_id:\"oc2\",is_free_entry:false,cards:\" \",game_type:4,is_bot:true,opponent_id:\"\",room_service_id:\"{id}\",reward_cycle_id:1){{status,validationResult,matchId}}}}");
 
         Task<JsonNode> Take(int place) =>
-            client.Ask(player, $"{{onRewardClaim(slot_id:{place},reward_type:6,entity_id:\"o1\"){{status,validationResult,rewardDetails}}}}");
+            client.Ask(player,
+                $"{{onRewardClaim(slot_id:{place},reward_type:6,entity_id:\"o1\"){{status,validationResult,rewardDetails}}}}");
     }
 
     [Fact]
@@ -105,7 +110,8 @@ public sealed class SpecialEventsTests : IDisposable
             return streak.endUTCTimeStamp = (streak.startUTCTimeStamp = _server.Now.ToUnixTimeSeconds()) + 1000;
         });
         await Enter(client, player);
-        Assert.Equal((gems - 10, 0), await _server.Look(player, static state => (state.profile.scores.cash, (int)state.profile.stats.total_events_won)));
+        Assert.Equal((gems - 10, 0),
+            await _server.Look(player, static state => (state.profile.scores.cash, (int)state.profile.stats.total_events_won)));
 
         Task<int> Owed() => _server.Look(player, static state => state.owed.prizes.Count);
     }

@@ -50,7 +50,8 @@ public sealed class StoreTests : IDisposable
             {
                 var state = context.Players.Find(player)!;
                 (state.profile.scores.coins, state.profile.scores.cash) = (0, 20);
-                state.rooms = [.. context.Game.itemListInfo.Take(courts).Select(static court => new StageSessionInfo { room_id = court.ID })];
+                state.rooms =
+                    [.. context.Game.itemListInfo.Take(courts).Select(static court => new StageSessionInfo { room_id = court.ID })];
                 // The first of the chain is claimed only now, long after its second court.
                 state.quests.quest = [new() { quest_id = "courts-2", progress = 2, goal = 2, claim_status = true }];
                 new QuestOffers(context.Game, state, context.Now).Renew();
@@ -75,7 +76,9 @@ public sealed class StoreTests : IDisposable
             state.ApplyDue(context.Game, context.Now);
             return true;
         });
-        Assert.Equal((10, 2), await _server.Look(player, static state => (state.rooms.Count, state.quests.quest.Find(static quest => quest.quest_id == "courts-2")!.progress)));
+        Assert.Equal((10, 2),
+            await _server.Look(player, static state =>
+                (state.rooms.Count, state.quests.quest.Find(static quest => quest.quest_id == "courts-2")!.progress)));
 
         Assert.True(await SetDeals(client, player, 0, "paid3 oc2-o1"));
         Assert.True(await BuyDeal(client, player, "paid3", 0));
@@ -96,7 +99,8 @@ public sealed class StoreTests : IDisposable
         Assert.True(await _server.Look(player, static state =>
             state.balls.Find(static ball => ball.ball_id == "o106") is { balls_count: >= 2 } && state.profile.scores.coins > 5000));
         // As if it had been bought a year ago.
-        await _server.Look(player, static state => state.offer = [.. state.offer.Select(static bundle => bundle with { run = bundle.run - 31_536_000 })]);
+        await _server.Look(player, static state =>
+            state.offer = [.. state.offer.Select(static bundle => bundle with { run = bundle.run - 31_536_000 })]);
         Assert.True(await Buy(client, player, Bundle, "o3", "300"));
 
         await client.Ask(player, """{updateOfferData(entity_id:"o1"){validationResult}}""");
@@ -143,12 +147,15 @@ public sealed class StoreTests : IDisposable
         Assert.False(await BuyDeal(client, player, "gift2", 1));
         for (var i = 0; i < 10; i++) Assert.True(await BuyDeal(client, player, "paid1", 1));
         Assert.False(await BuyDeal(client, player, "paid1", 1));
-        Assert.Equal((15, 1000 - 10 * 20 - 45 * 10), await _server.Look(player, static state => (state.cards[0].cards_count, state.profile.scores.coins)));
+        Assert.Equal((15, 1000 - 10 * 20 - 45 * 10),
+            await _server.Look(player, static state => (state.cards[0].cards_count, state.profile.scores.coins)));
 
         // What was ordered yesterday and comes today buys nothing else.
         _server.Pass(TimeSpan.FromDays(1));
         Assert.True(await SetDeals(client, player, 2, "paid1 oc1-50"));
-        Assert.Equal("", (string?)(await client.Ask(player, """{onPurchaseDayReward(category_id:"paid1",is_claimed:false,day:1){rewardDetails}}"""))["rewardDetails"]);
+        Assert.Equal("",
+            (string?)(await client.Ask(player,
+                """{onPurchaseDayReward(category_id:"paid1",is_claimed:false,day:1){rewardDetails}}"""))["rewardDetails"]);
     }
 
     [Fact]
@@ -171,7 +178,8 @@ public sealed class StoreTests : IDisposable
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
-        await Assert.ThrowsAsync<InvalidOperationException>(() => SetDeals(client, player, """{"dailyrewards":[{"category_id":"gift1","entity_id":null}]}"""));
+        await Assert.ThrowsAsync<InvalidOperationException>(() =>
+            SetDeals(client, player, """{"dailyrewards":[{"category_id":"gift1","entity_id":null}]}"""));
         Assert.Empty(_server.Log);
     }
 
@@ -180,14 +188,20 @@ public sealed class StoreTests : IDisposable
         $$$"""{onPurchaseItem(type:{{{type}}},entity_id:"{{{code}}}",transaction_id:"a",receipt:"b",platform:2,amount:"{{{amount}}}",appVersion:"1",deviceModel:"PC",osVersion:"Linux"){validationResult}}"""))["validationResult"]!;
 
     static async Task<bool> BuyDeal(TestClient client, string player, string row, int day) => (bool)(await client.Ask(
-        player, $$$"""{onPurchaseDayReward(category_id:"{{{row}}}",is_claimed:false,day:{{{day}}}){validationResult}}"""))["validationResult"]!;
+        player,
+        $$$"""{onPurchaseDayReward(category_id:"{{{row}}}",is_claimed:false,day:{{{day}}}){validationResult}}"""))["validationResult"]!;
 
     static Task<bool> SetDeals(TestClient client, string player, int day, params IEnumerable<string> deals)
     {
-        var model = new DailyRewardsModel([.. deals.Select(static deal => new DailyRewardsSessionItem { category_id = deal.Split(' ')[0], entity_id = deal.Split(' ')[1] })]) { day = day };
+        var model = new DailyRewardsModel([.. deals.Select(static deal =>
+            new DailyRewardsSessionItem { category_id = deal.Split(' ')[0], entity_id = deal.Split(' ')[1] })])
+        {
+            day = day
+        };
         return SetDeals(client, player, JsonSerializer.Serialize(model));
     }
 
     static async Task<bool> SetDeals(TestClient client, string player, string json) => (bool)(await client.Ask(
-        player, $$$"""{resetDailyReward(rewards_obj:"{{{Convert.ToBase64String(Encoding.UTF8.GetBytes(json))}}}"){validationResult}}"""))["validationResult"]!;
+        player,
+        $$$"""{resetDailyReward(rewards_obj:"{{{Convert.ToBase64String(Encoding.UTF8.GetBytes(json))}}}"){validationResult}}"""))["validationResult"]!;
 }

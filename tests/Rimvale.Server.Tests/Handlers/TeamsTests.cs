@@ -24,7 +24,9 @@ public sealed class TeamsTests : IDisposable
         var (ann, ben, cleo) = (await AddRich(), await AddRich(), await AddRich());
         var team = await Found(ann, "Stubborn: Goats", TeamType.Open, trophies: 30);
         Assert.Equal(200, await _server.Look(ann, static player => player.profile.scores.coins));
-        Assert.Equal(HttpStatusCode.Forbidden, await Post("create", ann, ("name", "Another"), ("description", "One"), ("imageId", "01"), ("joiningPoints", "0"), ("type", "1")));
+        Assert.Equal(HttpStatusCode.Forbidden,
+            await Post("create", ann, ("name", "Another"), ("description", "One"), ("imageId", "01"),
+                ("joiningPoints", "0"), ("type", "1")));
 
         Assert.Equal(HttpStatusCode.Forbidden, await Join(ben, team));
         Assert.Equal([team], await Find(ben, "gOAT"));
@@ -39,7 +41,8 @@ public sealed class TeamsTests : IDisposable
         await SetTrophies(ben, 200);
         Restart();
         var start = await _client.Start(ben);
-        Assert.Equal((team, "Stubborn: Goats", "07", "0"), ((string)start["clanId"]!, (string)start["clanName"]!, (string)start["clanImageId"]!, (string)start["role"]!));
+        Assert.Equal((team, "Stubborn: Goats", "07", "0"),
+            ((string)start["clanId"]!, (string)start["clanName"]!, (string)start["clanImageId"]!, (string)start["role"]!));
         var best = Assert.Single((await _client.Call("clans/globalLB.json?limit=100&page=1", ben))["clans"]!.AsArray())!;
         Assert.Equal(("300", "3", 1), ((string)best["trophiesCnt"]!, (string)best["user_cnt"]!, (int)best["rank"]!));
 
@@ -84,7 +87,8 @@ public sealed class TeamsTests : IDisposable
     [Fact]
     public async Task Only_who_stands_above_somebody_rules_over_them()
     {
-        var (leader, elder, other, member, stranger) = (await AddRich(), await AddRich(), await AddRich(), await AddRich(), await AddRich());
+        var (leader, elder, other, member, stranger) =
+            (await AddRich(), await AddRich(), await AddRich(), await AddRich(), await AddRich());
         var team = await Found(leader, "Goats", TeamType.Open);
         foreach (var player in new[] { elder, other, member }) Assert.Equal(HttpStatusCode.OK, await Join(player, team));
         foreach (var player in new[] { elder, other }) Assert.Equal(HttpStatusCode.OK, await SetRole(leader, player, TeamRole.Elder));
@@ -96,7 +100,8 @@ public sealed class TeamsTests : IDisposable
         Assert.Equal(HttpStatusCode.Forbidden, await SetRole(stranger, member, TeamRole.Elder));
         foreach (var call in new[] { "leave", "block" })
         {
-            foreach (var (asker, victim) in new[] { (elder, leader), (elder, other), (member, other), (stranger, member), (member, leader) })
+            foreach (var (asker, victim) in new[] { (elder, leader), (elder, other), (member, other),
+                (stranger, member), (member, leader) })
                 Assert.Equal(HttpStatusCode.Forbidden, await Post(call, asker, ("username", victim), ("clanId", team)));
         }
         Assert.Equal(4, (await GetMembers(team)).Split(' ').Length);
@@ -121,7 +126,8 @@ public sealed class TeamsTests : IDisposable
         var team = await Found(ann, "Goats", TeamType.Closed, trophies: 1000);
         Assert.Equal(HttpStatusCode.Forbidden, await Join(ben, team, isInvited: true));
         Assert.Equal(HttpStatusCode.Forbidden, await Post("invite", ben, ("username", ben), ("invited", ben)));
-        foreach (var player in new[] { ben, cleo }) Assert.Equal(HttpStatusCode.OK, await Post("invite", ann, ("username", ann), ("invited", player)));
+        foreach (var player in new[] { ben, cleo })
+            Assert.Equal(HttpStatusCode.OK, await Post("invite", ann, ("username", ann), ("invited", player)));
         Assert.Equal(HttpStatusCode.OK, await Join(ben, team, isInvited: true));
         Assert.Equal(HttpStatusCode.Forbidden, await Post("invite", ben, ("username", ben), ("invited", cleo)));
 
@@ -174,7 +180,8 @@ public sealed class TeamsTests : IDisposable
         async Task Replace(string lost, string kept)
         {
             var token = (string)(await _client.AskNetwork("signIn", kept, ("name", "Ann"), ("password", "a password")))["token"]!;
-            using var reply = await _client.PostForm("users/login.json", kept, ("username", kept), ("facebookId", id), ("token", token), ("replaced", lost));
+            using var reply = await _client.PostForm("users/login.json", kept, ("username", kept), ("facebookId", id),
+                ("token", token), ("replaced", lost));
             Assert.Equal(HttpStatusCode.OK, reply.StatusCode);
         }
     }
@@ -192,7 +199,8 @@ public sealed class TeamsTests : IDisposable
         Assert.Equal(HttpStatusCode.Forbidden, await Join(ben, team, isInvited: true));
         Assert.Equal(HttpStatusCode.OK, await Post("join", ann, ("username", ben), ("clanId", team), ("isInvited", "1")));
 
-        foreach (var type in new[] { ChatMessageType.JOIN_TEAM, ChatMessageType.LEFT_TEAM, ChatMessageType.JOIN_TEAM_REQUEST, ChatMessageType.REQUEST_CARD })
+        foreach (var type in new[] { ChatMessageType.JOIN_TEAM, ChatMessageType.LEFT_TEAM, ChatMessageType.JOIN_TEAM_REQUEST,
+            ChatMessageType.REQUEST_CARD })
             Assert.Equal(HttpStatusCode.Forbidden, await Say(ben, team, "Ann left", type));
         Assert.Equal(HttpStatusCode.BadRequest, await Say(ben, team, " \n"));
         Assert.Equal(HttpStatusCode.BadRequest, await Say(ben, team, new('a', 1001)));
@@ -202,8 +210,10 @@ public sealed class TeamsTests : IDisposable
 
         var lines = await Read(ann, team);
         Assert.Equal(
-            [ChatMessageType.JOIN_TEAM_REQUEST, ChatMessageType.JOIN_TEAM_REQUEST, ChatMessageType.JOIN_TEAM], lines.Take(3).Select(static line => line.message_type));
-        Assert.Equal((ben, "0: <b>🐐</b>", TeamRole.Member, 4), (lines[3].userId, lines[3].message, lines[3].memberPosition, lines[3].number));
+            [ChatMessageType.JOIN_TEAM_REQUEST, ChatMessageType.JOIN_TEAM_REQUEST, ChatMessageType.JOIN_TEAM],
+            lines.Take(3).Select(static line => line.message_type));
+        Assert.Equal((ben, "0: <b>🐐</b>", TeamRole.Member, 4),
+            (lines[3].userId, lines[3].message, lines[3].memberPosition, lines[3].number));
         Assert.Equal((ann, TeamRole.Leader), (lines[^1].userId, lines[^1].memberPosition));
 
         // Only the last lines are kept, and their numbers go on.
@@ -224,24 +234,28 @@ public sealed class TeamsTests : IDisposable
         Assert.Equal(HttpStatusCode.OK, await Join(ben, team));
         var card = await _server.Look(ann, static player => player.cards[0].card_id);
         var before = await Count(ben);
-        foreach (var player in new[] { ann, cleo }) await _server.Look(player, it => it.cards.Find(it => it.card_id == card)!.cards_count = 1);
+        foreach (var player in new[] { ann, cleo })
+            await _server.Look(player, it => it.cards.Find(it => it.card_id == card)!.cards_count = 1);
 
         Assert.Equal(HttpStatusCode.Forbidden, await Give(ann, ben));
-        Assert.Equal(HttpStatusCode.OK, await Say(ben, team, new CardWish("Anyone?", isBall: false, card).Write(), ChatMessageType.REQUEST_CARD));
+        Assert.Equal(HttpStatusCode.OK,
+            await Say(ben, team, new CardWish("Anyone?", isBall: false, card).Write(), ChatMessageType.REQUEST_CARD));
         Assert.Equal(HttpStatusCode.Forbidden, await Give(cleo, ben));
         Assert.Equal(HttpStatusCode.Forbidden, await Give(ben, ben));
         Assert.Equal(HttpStatusCode.OK, await Give(ann, ben));
         Assert.Equal(HttpStatusCode.Forbidden, await Give(ann, ben));
         Assert.Equal((0, before), (await Count(ann), await Count(ben)));
         // Another wish, but nothing left to give.
-        Assert.Equal(HttpStatusCode.OK, await Say(ben, team, new CardWish("More?", isBall: false, card).Write(), ChatMessageType.REQUEST_CARD));
+        Assert.Equal(HttpStatusCode.OK,
+            await Say(ben, team, new CardWish("More?", isBall: false, card).Write(), ChatMessageType.REQUEST_CARD));
         Assert.Equal(HttpStatusCode.Forbidden, await Give(ann, ben));
 
         Restart();
         var gift = Assert.Single((await _client.Start(ben))["donatedCardsList"]!.AsArray())!;
         Assert.Equal((1, $"{card}_Card"), ((int)gift["qty"]!, (string)gift["item"]!));
         Assert.Equal(HttpStatusCode.Forbidden, await Post("updateTrade", ann, ("receiver_un", ben), ("trades", (string)gift["tid"]!)));
-        for (var i = 0; i < 2; i++) Assert.Equal(HttpStatusCode.OK, await Post("updateTrade", ben, ("receiver_un", ben), ("trades", (string)gift["tid"]!)));
+        for (var i = 0; i < 2; i++)
+            Assert.Equal(HttpStatusCode.OK, await Post("updateTrade", ben, ("receiver_un", ben), ("trades", (string)gift["tid"]!)));
         Assert.Equal(before + 1, await Count(ben));
         Assert.Empty((await _client.Start(ben))["donatedCardsList"]!.AsArray());
 
@@ -259,7 +273,8 @@ public sealed class TeamsTests : IDisposable
         var before = await _server.Look(ann, static player => player.cards[0].cards_count);
         var ids = Enumerable.Range(0, 300).Select(static _ => Guid.NewGuid().ToString("N")).ToList();
         await _server.Look(ann, player => player.donations = [.. ids.Select(id => new GivenCard(id, 1, card, isBall: false))]);
-        for (var i = 0; i < 3; i++) Assert.Equal(HttpStatusCode.OK, await Post("updateTrade", ann, ("receiver_un", ann), ("trades", string.Join(',', ids))));
+        for (var i = 0; i < 3; i++)
+            Assert.Equal(HttpStatusCode.OK, await Post("updateTrade", ann, ("receiver_un", ann), ("trades", string.Join(',', ids))));
         Assert.Equal((before + 300, 0), await _server.Look(ann, static player => (player.cards[0].cards_count, player.donations.Count)));
     }
 
@@ -278,7 +293,8 @@ public sealed class TeamsTests : IDisposable
 
         async Task<HttpStatusCode> Write(string player, string to, string message)
         {
-            using var reply = await _client.Get($"messages/write.json?username={player}&neighbours={to}&messageType=1&message={message}", player);
+            using var reply = await _client.Get($"messages/write.json?username={player}&neighbours={to}&messageType=1&message={message}",
+                player);
             return reply.StatusCode;
         }
     }
@@ -290,7 +306,8 @@ public sealed class TeamsTests : IDisposable
         var team = await Found(ann, "Goats", TeamType.Invite);
         for (var i = 0; i < 2; i++)
         {
-            for (var repeated = 0; repeated < 2; repeated++) Assert.Equal(HttpStatusCode.OK, await Post("askToJoin", ben, ("clanId", team)));
+            for (var repeated = 0; repeated < 2; repeated++)
+                Assert.Equal(HttpStatusCode.OK, await Post("askToJoin", ben, ("clanId", team)));
             Assert.Equal(ChatMessageType.JOIN_TEAM_REQUEST, (await Read(ann, team))[^1].message_type);
             Assert.Equal(HttpStatusCode.OK, await Post("join", ann, ("username", ben), ("clanId", team), ("isInvited", "1")));
             Assert.Equal(HttpStatusCode.OK, await Post("leave", ben, ("clanId", team)));
@@ -349,7 +366,8 @@ public sealed class TeamsTests : IDisposable
     {
         var ann = await AddRich();
         using var reply = await _client.PostForm(
-            "clans/create.json", ann, ("username", ann), ("name", "Goats"), ("description", "Never"), ("imageId", new string('0', 5000) + "7"), ("joiningPoints", "0"), ("type", "1"));
+            "clans/create.json", ann, ("username", ann), ("name", "Goats"), ("description", "Never"),
+            ("imageId", new string('0', 5000) + "7"), ("joiningPoints", "0"), ("type", "1"));
         Assert.Equal("07", (string)(await _client.Start(ann))["clanImageId"]!);
     }
 
@@ -358,7 +376,8 @@ public sealed class TeamsTests : IDisposable
     {
         var (ann, ben, cleo) = (await AddRich(), await AddRich(), await AddRich());
         await Found(ann, "Goats", TeamType.Closed);
-        for (var i = 0; i < 100; i++) await _client.Call($"messages/write.json?username={cleo}&neighbours={ben}&messageType=0&message=text", cleo);
+        for (var i = 0; i < 100; i++)
+            await _client.Call($"messages/write.json?username={cleo}&neighbours={ben}&messageType=0&message=text", cleo);
         using var reply = await _client.Get($"messages/write.json?username={ann}&neighbours={ben}&messageType=1&message=", ann);
         Assert.Equal(HttpStatusCode.OK, reply.StatusCode);
     }
@@ -372,12 +391,15 @@ public sealed class TeamsTests : IDisposable
         var id = await _client.Link(ben, "Ben");
         var card = await _server.Look(ann, static player => player.cards[0].card_id);
         await _server.Look(ann, it => it.cards.Find(it => it.card_id == card)!.cards_count = 1);
-        Assert.Equal(HttpStatusCode.OK, await Say(ben, team, new CardWish("Anyone?", isBall: false, card).Write(), ChatMessageType.REQUEST_CARD));
+        Assert.Equal(HttpStatusCode.OK,
+            await Say(ben, team, new CardWish("Anyone?", isBall: false, card).Write(), ChatMessageType.REQUEST_CARD));
         var token = (string)(await _client.AskNetwork("signIn", second, ("name", "Ben"), ("password", "a password")))["token"]!;
-        using var reply = await _client.PostForm("users/login.json", second, ("username", second), ("facebookId", id), ("token", token), ("replaced", ben));
+        using var reply = await _client.PostForm("users/login.json", second, ("username", second), ("facebookId", id),
+            ("token", token), ("replaced", ben));
         Assert.Equal(HttpStatusCode.OK, reply.StatusCode);
         Assert.Equal(id, (await Read(ann, team))[^1].userId);
-        Assert.Equal(HttpStatusCode.OK, await Post("addTrade", ann, ("sender_un", ann), ("receiver_un", id), ("code", card), ("quantity", "1")));
+        Assert.Equal(HttpStatusCode.OK,
+            await Post("addTrade", ann, ("sender_un", ann), ("receiver_un", id), ("code", card), ("quantity", "1")));
     }
 
     Task<HttpStatusCode> Say(string player, string team, string message, ChatMessageType type = ChatMessageType.GENERAL_CHAT) =>
@@ -386,7 +408,8 @@ public sealed class TeamsTests : IDisposable
     async Task<List<MessagesDataInfo>> Read(string player, string team)
     {
         using var reply = await _client.GetAbsolute($"/chat/public-chat?channel_name={team}", player);
-        return [.. JsonNode.Parse(await reply.Content.ReadAsStringAsync())!["data"]!.AsArray().Select(static line => MessagesDataInfo.Read((string)line!)!)];
+        return [.. JsonNode.Parse(await reply.Content.ReadAsStringAsync())!["data"]!.AsArray()
+            .Select(static line => MessagesDataInfo.Read((string)line!)!)];
     }
 
     void Restart(Action<DataFile>? meanwhile = null)
@@ -413,9 +436,11 @@ public sealed class TeamsTests : IDisposable
         return (string)JsonNode.Parse(await reply.Content.ReadAsStringAsync())!["clanId"]!;
     }
 
-    Task<HttpStatusCode> Join(string player, string team, bool isInvited = false) => Post("join", player, ("clanId", team), ("isInvited", isInvited ? "1" : "0"));
+    Task<HttpStatusCode> Join(string player, string team, bool isInvited = false) =>
+        Post("join", player, ("clanId", team), ("isInvited", isInvited ? "1" : "0"));
 
-    Task<HttpStatusCode> SetRole(string asker, string player, TeamRole role) => Post("updatePrivilege", asker, ("username", player), ("privilege", $"{(int)role}"));
+    Task<HttpStatusCode> SetRole(string asker, string player, TeamRole role) =>
+        Post("updatePrivilege", asker, ("username", player), ("privilege", $"{(int)role}"));
 
     async Task<HttpStatusCode> Post(string call, string asker, params (string, string)[] values)
     {
@@ -425,11 +450,13 @@ public sealed class TeamsTests : IDisposable
     }
 
     async Task<IEnumerable<string>> Find(string player, string name) =>
-        (await _client.Call($"clans/suggestions.json?username={player}&limit=10&page=1&name={name}", player))["clans"]!.AsArray().Select(static team => (string)team!["clanId"]!);
+        (await _client.Call($"clans/suggestions.json?username={player}&limit=10&page=1&name={name}", player))["clans"]!.AsArray()
+            .Select(static team => (string)team!["clanId"]!);
 
     async Task<string> GetMembers(string team)
     {
         var details = await _client.Call($"clans/leaderboard.json?clanId={team}&limit=10&page=1&usersInfo=1", _client.Secrets.Keys.First());
-        return string.Join(' ', details["users"]!.AsArray().Select(static member => $"{member!["un"]}:{member["role"]}:{member["trophies"]}"));
+        return string.Join(' ',
+            details["users"]!.AsArray().Select(static member => $"{member!["un"]}:{member["role"]}:{member["trophies"]}"));
     }
 }

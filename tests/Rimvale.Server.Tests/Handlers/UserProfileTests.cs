@@ -38,7 +38,8 @@ public sealed class UserProfileTests : IDisposable
         await client.Ask(player, "{updateUserProfile(profilePicColour:9){status,version}}");
         Assert.Equal(HttpStatusCode.BadRequest, await client.GetStatus(player, "{updateUserProfile(profilePicColour:10){status}}"));
         foreach (var name in (string[])[" ", "\u200B", "Ann\u202E", "Ann\nBen", "日本", new('n', 17)])
-            Assert.Equal(HttpStatusCode.BadRequest, await client.GetStatus(player, $"{{updateUserProfile(name:{JsonSerializer.Serialize(name)}){{status}}}}"));
+            Assert.Equal(HttpStatusCode.BadRequest,
+                await client.GetStatus(player, $"{{updateUserProfile(name:{JsonSerializer.Serialize(name)}){{status}}}}"));
 
         var profile = await client.Ask(player, "{getUserProfile{device_name music sounds profile_pic_colour}}");
         Assert.Equal(
@@ -77,6 +78,7 @@ public sealed class UserProfileTests : IDisposable
         });
 
         Assert.Equal(("Ann", 500, 3, false, 0), await _server.Look(player, static state =>
-            (state.profile.name, state.profile.scores.coins, state.cards.Count, state.tutorial.sling_shot, state.profile.stats.matches_won)));
+            (state.profile.name, state.profile.scores.coins, state.cards.Count, state.tutorial.sling_shot,
+                state.profile.stats.matches_won)));
     }
 }

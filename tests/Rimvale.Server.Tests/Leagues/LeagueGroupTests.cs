@@ -51,7 +51,8 @@ public sealed class LeagueGroupTests : IDisposable
             Assert.Equal((true, points == 2000, 50), (groups.Contains(week.group), week.place == 1, week.players));
 
             for (var box = 0; box < boxes; box++)
-                Assert.True(JsonSerializer.Deserialize<MatchRewards>((string)(await client.Ask(climber, Claim))["rewardDetails"]!) is { coins: > 0, cards: not "" });
+                Assert.True(JsonSerializer.Deserialize<MatchRewards>(
+                    (string)(await client.Ask(climber, Claim))["rewardDetails"]!) is { coins: > 0, cards: not "" });
             Assert.Equal("""{"rewardDetails":"","validationResult":true}""", (await client.Ask(climber, Claim)).ToJsonString());
             await _server.Turn();
         }
@@ -108,7 +109,9 @@ public sealed class LeagueGroupTests : IDisposable
 
         // A deleted account leaves its place to somebody simulated.
         await client.Call($"users/delete.json?username={players[0]}", players[0]);
-        Assert.Equal((50, 19), (Users(await ReadGroup(client, players[1])).Count, Users(await ReadGroup(client, players[1])).Count(static user => (string)user!["is_bot"]! == "0")));
+        Assert.Equal((50, 19),
+            (Users(await ReadGroup(client, players[1])).Count,
+                Users(await ReadGroup(client, players[1])).Count(static user => (string)user!["is_bot"]! == "0")));
     }
 
     [Fact]

@@ -18,7 +18,8 @@ public sealed class BrowserPagesTests : IDisposable
     [Fact]
     public async Task The_page_of_a_link_hands_it_on_and_nothing_in_it_becomes_markup()
     {
-        Assert.Contains("href=\"rimvale:eyJhIjoxfQ==\"", await _client.GetText("/data/deeplink.html?eyJhIjoxfQ=="), StringComparison.Ordinal);
+        Assert.Contains("href=\"rimvale:eyJhIjoxfQ==\"", await _client.GetText("/data/deeplink.html?eyJhIjoxfQ=="),
+            StringComparison.Ordinal);
         Assert.DoesNotContain("<script", await _client.GetText("/data/deeplink.html?\"><script>"), StringComparison.OrdinalIgnoreCase);
     }
 
@@ -32,6 +33,7 @@ public sealed class BrowserPagesTests : IDisposable
     public async Task The_pages_of_the_settings_speak_the_players_language(string wanted, string spoken)
     {
         foreach (var page in ServerPages.Names)
-            Assert.Contains($"<html lang=\"{spoken}\">", await _client.GetText($"{ServerPages.Path}{page}?language={wanted}"), StringComparison.Ordinal);
+            Assert.Contains($"<html lang=\"{spoken}\">", await _client.GetText($"{ServerPages.Path}{page}?language={wanted}"),
+                StringComparison.Ordinal);
     }
 }

@@ -104,7 +104,8 @@ public sealed class EndingsTests : IDisposable
 
             case "streak":
                 await AddPlayer();
-                var wins = await _server.Change(static context => 1 + context.Game.winStreakListInfo.FindIndex(static step => step.HasReward));
+                var wins = await _server.Change(static context =>
+                    1 + context.Game.winStreakListInfo.FindIndex(static step => step.HasReward));
                 await _server.Look(_player, state => state.specialStats.main_win_streak_progress = wins);
                 return (await _server.Look(_player, static state => state.specialStats.PeriodEnd), Nothing, $"WinStreak:{wins}");
 
@@ -161,7 +162,8 @@ public sealed class EndingsTests : IDisposable
                 await Win();
                 var group = await _server.Look(_player, static state => (state.league_points = 100_000, state.league_group).league_group);
                 // The win alone brings a prize of the streak.
-                return (await _server.Change(context => context.SharedRecords.Find<LeagueGroup>(group)!.due), Nothing, "WinStreak:1 League");
+                return (await _server.Change(context => context.SharedRecords.Find<LeagueGroup>(group)!.due),
+                    Nothing, "WinStreak:1 League");
         }
 
         async Task<(long, Func<Task>, string)> Report(long end, string expected, Func<Task> report, Func<Task>? check = null)

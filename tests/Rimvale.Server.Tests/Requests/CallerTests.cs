@@ -19,14 +19,16 @@ public sealed class CallerTests : IDisposable
     [InlineData("{getUserProfile{name}}", OK, Forbidden, Unauthorized)]
     [InlineData("{updateUserProfile(name:\"Eve\"){status}}", OK, Forbidden, Unauthorized)]
     [InlineData("{getGlobalLeaderboard(page:1,limit:100){leaderboardInfo}}", OK, OK, Unauthorized)]
-    public async Task Everybody_gets_what_is_theirs_to_see(string request, HttpStatusCode owner, HttpStatusCode other, HttpStatusCode unknown)
+    public async Task Everybody_gets_what_is_theirs_to_see(string request, HttpStatusCode owner,
+        HttpStatusCode other, HttpStatusCode unknown)
     {
         using var client = _server.Connect();
         var (ann, ben) = (await client.AddPlayer(), await client.AddPlayer());
         // Whoever knows only the name can't sign for it.
         client.Secrets["forger"] = "guess";
 
-        Assert.Equal((unknown, unknown, other, owner), (await GetStatus(null), await GetStatus("forger"), await GetStatus(ben), await GetStatus(ann)));
+        Assert.Equal((unknown, unknown, other, owner),
+            (await GetStatus(null), await GetStatus("forger"), await GetStatus(ben), await GetStatus(ann)));
 
         async Task<HttpStatusCode> GetStatus(string? asker)
         {

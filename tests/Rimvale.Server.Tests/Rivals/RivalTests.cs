@@ -29,7 +29,8 @@ public sealed class RivalTests
         var end = Monday.AddDays(days);
         Assert.All(Rival.Generate(Game, 7, 50), rival =>
         {
-            var points = Enumerable.Range(0, 1001).Select(part => rival.GetPoints(goal, each, Monday, end, Monday + (end - Monday) * part / 1000)).ToList();
+            var points = Enumerable.Range(0, 1001)
+                .Select(part => rival.GetPoints(goal, each, Monday, end, Monday + (end - Monday) * part / 1000)).ToList();
             Assert.Equal((0, goal), (points[0], points[^1]));
             Assert.All(points.Zip(points.Skip(1)), pair => Assert.True(pair.First <= pair.Second));
             Assert.All(points, points => Assert.True(points == goal || points % each == 0));

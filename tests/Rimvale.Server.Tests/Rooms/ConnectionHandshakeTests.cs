@@ -57,7 +57,8 @@ public sealed class ConnectionHandshakeTests : IDisposable
         }
 
         RoomProof Prove(string secret, string account) =>
-            RoomProof.Read(new RoomProof(salt, new PacketCipher(secret, salt, isServer: false).Encrypt(RoomMessageType.EnterChat, []), account).Write())!;
+            RoomProof.Read(new RoomProof(salt, new PacketCipher(secret, salt, isServer: false).Encrypt(RoomMessageType.EnterChat, []),
+                account).Write())!;
     }
 
     static byte[] Answer(byte[] half) => [.. half, .. Guid.NewGuid().ToByteArray()];

@@ -46,7 +46,8 @@ public sealed class ChatKeeperTests : IDisposable
         chat.SetStatus(laptop, PlayerStatus.Playing);
         chat.Leave(laptop);
         chat.Leave(home);
-        Assert.Equal([PlayerStatus.Offline, PlayerStatus.Online, PlayerStatus.Playing, PlayerStatus.Online, PlayerStatus.Offline], ben.Heard);
+        Assert.Equal([PlayerStatus.Offline, PlayerStatus.Online, PlayerStatus.Playing, PlayerStatus.Online, PlayerStatus.Offline],
+            ben.Heard);
     }
 
     [Fact]
@@ -59,7 +60,8 @@ public sealed class ChatKeeperTests : IDisposable
         Assert.Equal([PlayerStatus.Offline], ben.Heard);
     }
 
-    void Show(string id, string account = "") => _players.AddOrUpdate(PublicPlayer.Of(new() { id = id, profile = new() { facebook_id = account } }));
+    void Show(string id, string account = "") =>
+        _players.AddOrUpdate(PublicPlayer.Of(new() { id = id, profile = new() { facebook_id = account } }));
 
     sealed class Line(string account) : IClientConnection
     {

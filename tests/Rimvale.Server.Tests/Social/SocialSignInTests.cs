@@ -39,7 +39,8 @@ public sealed class SocialSignInTests : IDisposable
         Assert.Equal(SignInRules.SignedOut, GetFault(await later.AskNetwork("me", ann, ("token", token))));
 
         // Whoever finds the data can't sign in with them.
-        var data = string.Concat(new[] { _server.Data, $"{_server.Data}-wal" }.Select(static file => Encoding.Latin1.GetString(File.ReadAllBytes(file))));
+        var data = string.Concat(
+            new[] { _server.Data, $"{_server.Data}-wal" }.Select(static file => Encoding.Latin1.GetString(File.ReadAllBytes(file))));
         Assert.DoesNotContain(Password, data);
         Assert.DoesNotContain(token, data);
     }

@@ -87,7 +87,9 @@ public sealed class DatabaseTests : IDisposable
         Assert.Equal([0, 3, 6], work.Index().Where(static job => job.Item.IsFaulted).Select(static job => job.Index));
         string[] kept = ["1", "2", "4", "5", "7", "8"];
         Assert.Equal(kept, database.Public.GetBest(0, 9).Select(static player => player.id));
-        Assert.Equal(kept, await database.ForPlayers.Run(static players => players.File.Read("SELECT id FROM players ORDER BY id", static row => row.GetString(0))));
+        Assert.Equal(kept,
+            await database.ForPlayers.Run(static players =>
+                players.File.Read("SELECT id FROM players ORDER BY id", static row => row.GetString(0))));
     }
 
     [Fact]
@@ -177,11 +179,12 @@ public sealed class DatabaseTests : IDisposable
     async Task<(Process, TestClient)> StartProcess(ConcurrentDictionary<string, string>? secrets = null)
     {
         var program = typeof(GameServer).Assembly.Location;
-        var server = Process.Start(new ProcessStartInfo("dotnet", [program, "--address", "http://127.0.0.1:0", "--data", Data, "--content", Content.Root])
-        {
-            RedirectStandardOutput = true,
-            Environment = { ["RIMVALE_SIGNING_KEY"] = "key" },
-        })!;
+        var server = Process.Start(
+            new ProcessStartInfo("dotnet", [program, "--address", "http://127.0.0.1:0", "--data", Data, "--content", Content.Root])
+            {
+                RedirectStandardOutput = true,
+                Environment = { ["RIMVALE_SIGNING_KEY"] = "key" },
+            })!;
         var address = (await server.StandardOutput.ReadLineAsync())!.Split(' ')[^1];
         return (server, new(address, "key") { Secrets = secrets ?? [] });
     }

@@ -50,7 +50,8 @@ public sealed class RescueTests : IDisposable
             Assert.All(database.Public.GetBest(0, Players), player => Assert.Equal(secrets[player.id], database.Secrets.Find(player.id)));
             // They stand near the beginning.
             Assert.Equal((fewest > 0, fewest > 0), await database.Change(static players =>
-                (SocialAccounts.FindByName(players.File, "Ann") is not null, players.File.Read("SELECT friend FROM friends", static row => row.GetString(0)) is ["299"])));
+                (SocialAccounts.FindByName(players.File, "Ann") is not null,
+                    players.File.Read("SELECT friend FROM friends", static row => row.GetString(0)) is ["299"])));
             await database.Change(static players =>
             {
                 players.Add(new() { id = "new" });
@@ -92,7 +93,8 @@ public sealed class RescueTests : IDisposable
                 return true;
             });
             page = await database.ForPlayers.Run(players =>
-                players.File.Read("SELECT coalesce((SELECT rootpage FROM sqlite_schema WHERE name = $0), 1)", static row => row.GetInt64(0), table)[0]);
+                players.File.Read("SELECT coalesce((SELECT rootpage FROM sqlite_schema WHERE name = $0), 1)",
+                    static row => row.GetInt64(0), table)[0]);
         }
         File.WriteAllBytes(SpareCopy.PathOf(path), copy);
         if (table is "") File.Delete(path);
@@ -104,7 +106,8 @@ public sealed class RescueTests : IDisposable
             }
 
         using var again = new Database(path);
-        var players = await again.ForPlayers.Run(static players => players.File.Read("SELECT state FROM players ORDER BY id", static row => Server.Players.Parse(row.GetString(0))));
+        var players = await again.ForPlayers.Run(static players =>
+            players.File.Read("SELECT state FROM players ORDER BY id", static row => Server.Players.Parse(row.GetString(0))));
         Assert.Equal(left, string.Join("; ", players.Select(static player => $"{player.id}, {player.device_token}")));
         Assert.All(players, player => Assert.Equal(secrets[player.id], again.Secrets.Find(player.id)));
         // Games would take it for another server otherwise.

@@ -33,7 +33,8 @@ public sealed class ResponseCacheTests : IDisposable
         Assert.Single((await again.Call($"messages/get.json?username={player}", player))["messages"]!.AsArray());
 
         // Somebody who is gone may still ask whether they are.
-        for (var i = 0; i < 2; i++) Assert.Equal("success", (string)(await again.Call($"users/delete.json?username={player}", player, nonce))["status"]!);
+        for (var i = 0; i < 2; i++)
+            Assert.Equal("success", (string)(await again.Call($"users/delete.json?username={player}", player, nonce))["status"]!);
 
         SignedQuery Rename(string name) => client.Sign(player, $"{{updateUserProfile(name:\"{name}\"){{version}}}}");
     }
@@ -58,9 +59,12 @@ public sealed class ResponseCacheTests : IDisposable
         // A game whose clock stood still for some days is no worse off, and neither is one whose clock was ahead.
         foreach (var days in (int[])[-3, 400])
             Assert.Equal(HttpStatusCode.OK, (await Send(client, Update(_server.Now.AddDays(days)))).Status);
-        Assert.InRange(await _server.Change(static context => context.Players.File.Read("SELECT count(*) FROM answers", static row => row.GetInt32(0))[0]), 100, 130);
+        Assert.InRange(
+            await _server.Change(static context =>
+                context.Players.File.Read("SELECT count(*) FROM answers", static row => row.GetInt32(0))[0]), 100, 130);
 
-        SignedQuery Update(DateTimeOffset? time = null) => client.Sign(player, "{updateUserProfile(music:true){status}}", time: time ?? _server.Now);
+        SignedQuery Update(DateTimeOffset? time = null) =>
+            client.Sign(player, "{updateUserProfile(music:true){status}}", time: time ?? _server.Now);
     }
 
     [Fact]
@@ -75,7 +79,8 @@ public sealed class ResponseCacheTests : IDisposable
             await client.Send(client.Sign(player, "{updateUserProfile(music:true){status}}", time: _server.Now));
         }
         _server.Pass(-TimeSpan.FromDays(405));
-        Assert.Equal(HttpStatusCode.OK, (await Send(client, client.Sign(player, "{updateUserProfile(music:true){status}}", time: _server.Now))).Status);
+        Assert.Equal(HttpStatusCode.OK,
+            (await Send(client, client.Sign(player, "{updateUserProfile(music:true){status}}", time: _server.Now))).Status);
     }
 
     [Fact]
@@ -85,17 +90,22 @@ public sealed class ResponseCacheTests : IDisposable
         var player = await client.AddPlayer();
         await _server.Change(context =>
         {
-            for (var i = 0; i < 2000; i++) context.Players.File.Execute("INSERT INTO answers (account, time, proof, answer) VALUES ($0, $1, $2, $3)", player, 1700000000, $"{i}", new byte[9]);
+            for (var i = 0; i < 2000; i++)
+                context.Players.File.Execute("INSERT INTO answers (account, time, proof, answer) VALUES ($0, $1, $2, $3)", player,
+                    1700000000, $"{i}", new byte[9]);
             return true;
         });
 
         var (first, last) = (Update("status"), Update("status"));
         await Send(client, first);
         await Send(client, last);
-        Assert.Equal(101, await _server.Change(static context => context.Players.File.Read("SELECT count(*) FROM answers", static row => row.GetInt32(0))[0]));
+        Assert.Equal(101,
+            await _server.Change(static context =>
+                context.Players.File.Read("SELECT count(*) FROM answers", static row => row.GetInt32(0))[0]));
         await Send(client, last);
         Assert.Equal(2, await _server.Look(player, static state => state.version));
-        Assert.Equal(HttpStatusCode.BadRequest, (await Send(client, Update(string.Join(',', Enumerable.Repeat("validationResult", 2000))))).Status);
+        Assert.Equal(HttpStatusCode.BadRequest,
+            (await Send(client, Update(string.Join(',', Enumerable.Repeat("validationResult", 2000))))).Status);
         Assert.Equal(2, await _server.Look(player, static state => state.version));
 
         SignedQuery Update(string parts) => client.Sign(player, $"{{updateUserProfile(music:true){{{parts}}}}}", time: _server.Now);
@@ -125,7 +135,8 @@ public sealed class ResponseCacheTests : IDisposable
         await _server.Change(context => SetPages(context, 1_000_000));
         Assert.Equal((HttpStatusCode.OK, $"{{\"data\":{{\"updateUserProfile\":{{\"version\":{done + 1}}}}}}}"), await Send(client, failed));
 
-        static int SetPages(RequestContext context, int count) => context.Players.File.Read($"PRAGMA max_page_count = {count}", static row => row.GetInt32(0))[0];
+        static int SetPages(RequestContext context, int count) =>
+            context.Players.File.Read($"PRAGMA max_page_count = {count}", static row => row.GetInt32(0))[0];
     }
 
     static async Task<(HttpStatusCode Status, string Body)> Send(TestClient client, SignedQuery query)

@@ -24,10 +24,12 @@ public sealed class SharedRecordsTests : IDisposable
         }
         using var again = new Database(path);
         Assert.Equal((1, 1, 0), await again.Change(static players =>
-            (players.Get("ann").league_points, players.SharedRecords.Find<LeagueGroup>("a-1")!.members.Count, players.SharedRecords.Find<LeagueGroup>("b-1")!.members.Count)));
+            (players.Get("ann").league_points, players.SharedRecords.Find<LeagueGroup>("a-1")!.members.Count,
+                players.SharedRecords.Find<LeagueGroup>("b-1")!.members.Count)));
         Assert.Equal(("a-2", null), await again.ForPlayers.Run(static players =>
             (players.SharedRecords.FindLast<LeagueGroup>("a-")?.key, players.SharedRecords.FindLast<LeagueGroup>("c-")?.key)));
-        Assert.Equal([("leagueGroup", "b-1")], await again.ForPlayers.Run(static players => players.SharedRecords.FindDue(DateTimeOffset.FromUnixTimeSeconds(100))));
+        Assert.Equal([("leagueGroup", "b-1")],
+            await again.ForPlayers.Run(static players => players.SharedRecords.FindDue(DateTimeOffset.FromUnixTimeSeconds(100))));
     }
 
     static Task<bool> Change(Database database, string key, bool fails) => database.Change(players =>

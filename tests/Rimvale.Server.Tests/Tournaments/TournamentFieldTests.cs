@@ -65,7 +65,8 @@ public sealed class TournamentFieldTests : IDisposable
         Assert.True((int)info["rank"]! is > 0 and <= 50);
         Assert.Equal((int)info["rank"]!, (await ReadPlaces()).usersRank);
         var claim = $"{{claimTournamentPrize(tournament:\"{info["startTime"]}\"){{rewardDetails,validationResult}}}}";
-        Assert.True(JsonSerializer.Deserialize<MatchRewards>((string)(await _client.Ask(_player, claim))["rewardDetails"]!) is { coins: > 0, cards: not "" });
+        Assert.True(JsonSerializer.Deserialize<MatchRewards>((string)(await _client.Ask(_player, claim))["rewardDetails"]!) is { coins: > 0,
+            cards: not "" });
         Assert.Equal("", (string?)(await _client.Ask(_player, claim))["rewardDetails"]);
     }
 
@@ -94,16 +95,20 @@ public sealed class TournamentFieldTests : IDisposable
         }
         Assert.Equal(8, (await ReadScores(_player)).Count);
         // Who plays nothing else keeps their league, and has their streak.
-        Assert.Equal((8 * 8, 8), await _server.Look(_player, static state => ((int)state.league_points, state.specialStats.main_win_streak_progress)));
+        Assert.Equal((8 * 8, 8),
+            await _server.Look(_player, static state => ((int)state.league_points, state.specialStats.main_win_streak_progress)));
         await PassTo(static rounds => rounds[2].roundStart + 1);
         Assert.False(await Join(2));
-        Assert.Equal((true, 3, 0), await _server.Look(_player, static state => (state.tournament.isQualified, state.tournament.index, state.tournament.playCount)));
+        Assert.Equal((true, 3, 0),
+            await _server.Look(_player, static state =>
+                (state.tournament.isQualified, state.tournament.index, state.tournament.playCount)));
 
         // Who stays away from the next round is out, also when the server was off for all of it.
         await PassTo(static rounds => rounds[4].roundStart + 1, turns: false);
         // Their league is as late, and asked for with it.
         await _server.Look(_player, static state => state.profile.stats.matches_won = 1);
-        var answer = await _client.Ask(_player, $"{{getLeagueLeaderboard(page:1,limit:1){{leagueLbInfo}}{SessionPartAttribute.GetQuestion(typeof(TournamentInfo))}}}");
+        var answer = await _client.Ask(_player,
+            $"{{getLeagueLeaderboard(page:1,limit:1){{leagueLbInfo}}{SessionPartAttribute.GetQuestion(typeof(TournamentInfo))}}}");
         var info = answer["getTournamentInfo"]!;
         Assert.Equal((3, false), ((int)info["index"]!, (bool)info["isQualified"]!));
     }
@@ -140,14 +145,19 @@ public sealed class TournamentFieldTests : IDisposable
         {
             var timers = new TournamentTimers(context.Game.tournamentStreak!, context.Now.ToUnixTimeSeconds());
             var player = context.Players.Get(_player);
-            player.tournament = new() { startTime = timers.Start, leagueID = "4", index = TournamentTimers.WeekendRound, isQualified = true, playCount = 1 };
+            player.tournament = new()
+            {
+                startTime = timers.Start, leagueID = "4", index = TournamentTimers.WeekendRound, isQualified = true, playCount = 1
+            };
             TournamentField.Enter(context, player, timers, TournamentTimers.WeekendRound);
-            return new TournamentTimers(context.Game.tournamentStreak!, timers.Start + context.Game.tournamentStreak!.tournamentModel.repeattimer + 1).Start;
+            return new TournamentTimers(context.Game.tournamentStreak!,
+                timers.Start + context.Game.tournamentStreak!.tournamentModel.repeattimer + 1).Start;
         });
         // The server was off, and has many other players to look after first.
         _server.Pass(DateTimeOffset.FromUnixTimeSeconds(next + 1) - _server.Now);
         Assert.True(await Join(0));
-        Assert.Equal([OwedFor.Cup], await _server.Look(_player, static state => state.owed.prizes.ConvertAll(static prize => prize.reason)));
+        Assert.Equal([OwedFor.Cup],
+            await _server.Look(_player, static state => state.owed.prizes.ConvertAll(static prize => prize.reason)));
     }
 
     [Theory]
@@ -174,7 +184,8 @@ public sealed class TournamentFieldTests : IDisposable
     {
         var known = await _server.Look(_player, static state => state.tournament.startTime);
         var now = _server.Now.ToUnixTimeSeconds();
-        var rounds = await _server.Change(context => new TournamentTimers(context.Game.tournamentStreak!, known > 0 ? known + 1 : now + 8 * 24 * 3600).Rounds);
+        var rounds = await _server.Change(context =>
+            new TournamentTimers(context.Game.tournamentStreak!, known > 0 ? known + 1 : now + 8 * 24 * 3600).Rounds);
         _server.Pass(TimeSpan.FromSeconds(getTime(rounds) - now));
         if (turns) await _server.Turn();
     }
@@ -188,8 +199,10 @@ public sealed class TournamentFieldTests : IDisposable
 
     async Task<bool> Join(int round, int fee = Fee)
     {
-        var start = await _server.Change(context => new TournamentTimers(context.Game.tournamentStreak!, _server.Now.ToUnixTimeSeconds()).Start);
-        return (bool)(await _client.Ask(_player, $"{{joinTournament(tournament:\"{start}\",round:{round},fee:{fee}){{status,validationResult}}}}"))["validationResult"]!;
+        var start = await _server.Change(context =>
+            new TournamentTimers(context.Game.tournamentStreak!, _server.Now.ToUnixTimeSeconds()).Start);
+        return (bool)(await _client.Ask(_player,
+            $"{{joinTournament(tournament:\"{start}\",round:{round},fee:{fee}){{status,validationResult}}}}"))["validationResult"]!;
     }
 
     Task<JsonNode> Begin() => _client.Ask(_player, MatchesTests.Start($"m{++_match}", kind: RGGameType.Tournament_Streak));
@@ -201,7 +214,8 @@ public sealed class TournamentFieldTests : IDisposable
     }
 
     async Task<TournamentUsers> ReadPlaces() =>
-        (await _client.Call($"tournaments/tournamentLB.json?username={_player}&page=1&limit=100", _player))["tournamentUsers"].Deserialize<TournamentUsers>()!;
+        (await _client.Call($"tournaments/tournamentLB.json?username={_player}&page=1&limit=100", _player))["tournamentUsers"]
+            .Deserialize<TournamentUsers>()!;
 
     async Task<List<int>> ReadScores(string name) =>
         (await _client.Call($"tournaments/getMatchScores.json?username={name}", _player))["matchScores"].Deserialize<List<int>>()!;

@@ -11,7 +11,8 @@ public class RVAnalyticsTests
     [InlineData(AnalyticsType.ALL, 10, 7, 10, 11)]
     [InlineData(AnalyticsType.ANALYTICS_ONLY, 0, 7, 1, null)]
     [InlineData(AnalyticsType.ENGAGEMENT_ONLY, 12, 7, null, 13)]
-    public void Each_destination_hears_what_it_takes(AnalyticsType type, int fields, int? matchesPlayed, int? toAnalytics, int? toEngagement)
+    public void Each_destination_hears_what_it_takes(AnalyticsType type, int fields, int? matchesPlayed,
+        int? toAnalytics, int? toEngagement)
     {
         var entry = LogOne(matchesPlayed, log => log.LogEvent(
             Event.Quest, type, Enumerable.Range(0, fields).Select(static number => ($"field{number}", (object?)number))));
@@ -23,7 +24,8 @@ public class RVAnalyticsTests
     public void All_values_are_texts()
     {
         var entry = LogOne(matchesPlayed: 7, static log => log.LogEvent(
-            Event.SpalshAnimFinished, ("none", null), ("yes", true), ("half", 0.5f), ("kind", PANEL_TYPE.VsScreen), ("name", "\"Zoë\"\n張")));
+            Event.SpalshAnimFinished, ("none", null), ("yes", true), ("half", 0.5f),
+            ("kind", PANEL_TYPE.VsScreen), ("name", "\"Zoë\"\n張")));
         Assert.Equal(
             """{"none":"","yes":"True","half":"0.5","kind":"VsScreen","name":"\"Zoë\"\n張","matches_played":"7"}""",
             entry["analytics"]!.ToJsonString(new() { Encoder = System.Text.Encodings.Web.JavaScriptEncoder.UnsafeRelaxedJsonEscaping }));

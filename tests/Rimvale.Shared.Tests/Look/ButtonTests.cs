@@ -35,7 +35,8 @@ public sealed class ButtonTests : IDisposable
     {
         void Nothing() { }
         var (row, other) = (_screen.Part("Row"), _screen.Part("Other"));
-        Button[] buttons = [row.MainButton(Wording.Plain("Play"), Nothing), row.SecondaryButton(Wording.Plain("Sammelkarten"), Nothing), other.MainButton(Wording.Plain("Play"), Nothing)];
+        Button[] buttons = [row.MainButton(Wording.Plain("Play"), Nothing), row.SecondaryButton(Wording.Plain("Sammelkarten"), Nothing),
+            other.MainButton(Wording.Plain("Play"), Nothing)];
         _host.Frame(0.02f);
         var heights = Array.ConvertAll(buttons, static button => button.Object.FindBelow<Label>()!.Measure().Y);
         Assert.Equal(heights[1], heights[0], tolerance: 0.01f);

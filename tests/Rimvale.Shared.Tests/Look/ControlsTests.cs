@@ -380,7 +380,8 @@ public sealed class ControlsTests : IDisposable
     public void One_press_of_Enter_is_one_action_whatever_it_opens()
     {
         var isChecked = false;
-        var team = _screen.MainButton(Plain("Team"), () => Open("team", static panel => panel.MainButton(Plain("Promote"), static () => { })));
+        var team = _screen.MainButton(Plain("Team"), () =>
+            Open("team", static panel => panel.MainButton(Plain("Promote"), static () => { })));
         team.At(-300, 0);
         _screen.MainButton(Plain("Settings"), () => Open("settings", panel => panel.Switch(false, isOn => isChecked = isOn))).At(300, 0);
         Strike(Key.Tab);

@@ -22,7 +22,8 @@ public sealed class SoundsTests
     [Fact]
     public void Sounds_of_cards_neither_clip_nor_click()
     {
-        foreach (var clip in EffectSounds.All.Concat(EffectSounds.Obstacles).Concat(HoopSounds.All).SelectMany(static clipVariations => clipVariations))
+        foreach (var clip in EffectSounds.All.Concat(EffectSounds.Obstacles).Concat(HoopSounds.All)
+            .SelectMany(static clipVariations => clipVariations))
         {
             Assert.InRange(clip.Samples.ToArray().Max(static sample => Math.Abs((int)sample)) / (float)short.MaxValue, 0.1f, 0.9f);
             Assert.InRange(Math.Abs((int)clip.Samples[0]), 0, 650);
@@ -34,7 +35,8 @@ public sealed class SoundsTests
     public void Each_step_of_a_streak_is_greater_than_the_one_before()
     {
         double[] strengths = [.. Sounds.Streak.Select(static clip => clip.Samples.ToArray().Sum(static sample => (double)sample * sample))];
-        Assert.True(strengths is [var third, var fifth, var tenth] && fifth > 1.5 * third && tenth > 1.5 * fifth, string.Join(", ", strengths));
+        Assert.True(strengths is [var third, var fifth, var tenth] && fifth > 1.5 * third && tenth > 1.5 * fifth,
+            string.Join(", ", strengths));
     }
 
     [Theory, MemberData(nameof(Music))]

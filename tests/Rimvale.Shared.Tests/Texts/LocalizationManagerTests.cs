@@ -37,13 +37,15 @@ public sealed partial class LocalizationManagerTests : IDisposable
             Assert.All(texts, text => Assert.Equal(Placeholders(english[text.Key]), Placeholders(text.Value)));
         });
 
-        static string[] Placeholders(string text) => [.. Placeholder().Matches(text).Select(static match => match.Value).Distinct().Order()];
+        static string[] Placeholders(string text) =>
+            [.. Placeholder().Matches(text).Select(static match => match.Value).Distinct().Order()];
     }
 
     [Fact]
     public void A_text_that_is_missing_fails_a_test()
     {
-        Assert.Contains("no_such_text", Assert.Throws<InvalidOperationException>(() => LocalizationManager.Of(_host).GetText("no_such_text")).Message);
+        Assert.Contains("no_such_text",
+            Assert.Throws<InvalidOperationException>(() => LocalizationManager.Of(_host).GetText("no_such_text")).Message);
         using var game = new Host(HostOptions.Headless with { ThrowErrors = false });
         Assert.Equal("no_such_text", LocalizationManager.Of(game).GetText("no_such_text"));
     }
@@ -51,7 +53,8 @@ public sealed partial class LocalizationManagerTests : IDisposable
     [Fact]
     public void A_downloaded_file_pairs_two_lists()
     {
-        var data = LanguageData.Read("""{"Language": "en", "Keys": ["goat", "cat", "goat", "dog"], "Values": ["The goat", "The cat", "Another"]}"""u8);
+        var data = LanguageData.Read(
+            """{"Language": "en", "Keys": ["goat", "cat", "goat", "dog"], "Values": ["The goat", "The cat", "Another"]}"""u8);
         var texts = LocalizationManager.Of(_host);
         texts.Install(data);
         Assert.Equal(["The goat", "The cat"], [texts.GetText("goat"), texts.GetText("cat")]);
@@ -64,7 +67,8 @@ public sealed partial class LocalizationManagerTests : IDisposable
         var texts = LocalizationManager.Of(_host);
         texts.Install(new() { Texts = { ["price"] = "{0} coins", ["price_one"] = "{0} coin", ["deal"] = "{1} coins for {0} gems" } });
         Assert.Equal("3,000 coins", new Wording("price", Parameter: 3000).In(texts));
-        Assert.Equal(["1 coin", "1 coin", "1 coin"], new object[] { 1, 1L, "1" }.Select(one => new Wording("price", Parameter: one).In(texts)));
+        Assert.Equal(["1 coin", "1 coin", "1 coin"],
+            new object[] { 1, 1L, "1" }.Select(one => new Wording("price", Parameter: one).In(texts)));
         Assert.Equal("3,000 coins for 100 gems", new Wording("deal", Parameter: new object[] { 100, 3000 }).In(texts));
     }
 
@@ -84,5 +88,6 @@ public sealed partial class LocalizationManagerTests : IDisposable
     private static partial Regex Placeholder();
 
     Dictionary<string, string> Read(string language) =>
-        _host.Files.Content.Read($"{LocalizationConst.LOCALIZATION_REFINED_FILES_PATH}/{language}.json", static json => LanguageData.Read(json))!.ToTexts();
+        _host.Files.Content.Read($"{LocalizationConst.LOCALIZATION_REFINED_FILES_PATH}/{language}.json", static json =>
+            LanguageData.Read(json))!.ToTexts();
 }

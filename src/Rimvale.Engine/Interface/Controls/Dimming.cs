@@ -22,7 +22,8 @@ public sealed class Cutouts : Visual, ITouchShape
         {
             if (!area.IsActiveInHierarchy || !Matrix3x2.Invert(area.Object.WorldMatrix, out var toArea)) continue;
             var local = Vector2.Transform(Object.ToWorld(point), toArea);
-            if (local.X > area.Min.X - gap && local.Y > area.Min.Y - gap && local.X < area.Max.X + gap && local.Y < area.Max.Y + gap) return false;
+            if (local.X > area.Min.X - gap && local.Y > area.Min.Y - gap && local.X < area.Max.X + gap && local.Y < area.Max.Y + gap)
+                return false;
         }
         return true;
     }

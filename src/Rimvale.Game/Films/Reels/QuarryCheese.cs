@@ -5,11 +5,13 @@ public sealed partial record Film
     /// <summary>A fine cheese. Somebody works in it.</summary>
     static void QuarryCheese(Stage film)
     {
-        film.Land("quarry", 0, 0, 1, "sky", "clouds", "mountains", "terraces-back").Add("courts/quarry/dumper", 980, 656, 0.9f).Live(static time => new(X: time * 6, Y: MathF.Sin(time * 31)));
+        film.Land("quarry", 0, 0, 1, "sky", "clouds", "mountains", "terraces-back").Add("courts/quarry/dumper", 980, 656, 0.9f)
+            .Live(static time => new(X: time * 6, Y: MathF.Sin(time * 31)));
         film.Land("quarry", 0, 0, 1, "crane", "terraces", "floor");
         film.Shadow(960, 998, 0.6f, 0.8f).Go(0, 0.42f, wide: 2.7f, high: 2, ease: Easing.InQuad).Go(4.5f, 0.4f, y: 1028);
 
-        var cheese = film.Place("Cheese", 960, -60, 1.14f).Go(0, 0.42f, y: 1000, ease: Easing.InQuad).Go(4.5f, 0.4f, y: 1030, ease: Easing.OutBack);
+        var cheese = film.Place("Cheese", 960, -60, 1.14f).Go(0, 0.42f, y: 1000, ease: Easing.InQuad)
+            .Go(4.5f, 0.4f, y: 1030, ease: Easing.OutBack);
         cheese.Live(static time => time < 0.42f ? Nudge.Flat(-0.12f) : default).Squash(0.42f, 0.26f, 0.9f).Rock(0.5f, 2.4f);
         cheese.Add("clips/cheese-back");
         film.Hear(0.4f, EffectSounds.Thud);
@@ -27,9 +29,11 @@ public sealed partial record Film
             cheese.Rock(at, i % 2 == 0 ? -3.4f - i : 3.4f + i, 0.4f).Squash(at, -0.05f - 0.02f * i, 0.4f);
             film.Hear(at, FilmSounds.Pick, 0.7f + 0.15f * i);
             foreach (var side in (ReadOnlySpan<int>)[-1, 1])
-                film.Add("effects/shake-mark", 965 + side * 615, 640, 0, flip: side > 0).Seen(at, at + 0.26f).Go(at, 0.12f, size: 1.5f, ease: Easing.OutBack);
+                film.Add("effects/shake-mark", 965 + side * 615, 640, 0, flip: side > 0).Seen(at, at + 0.26f)
+                    .Go(at, 0.12f, size: 1.5f, ease: Easing.OutBack);
             for (var crumb = 0; crumb < 3; crumb++)
-                film.Fling("clips/crumb", at, new(740 + 210 * crumb, 640 - 50 * crumb % 80), new(-420 + 380 * crumb + 90 * i, -900 - 130 * ((crumb + i) % 3)), 968 + 8 * crumb, 0.7f + 0.15f * ((crumb + i) % 3));
+                film.Fling("clips/crumb", at, new(740 + 210 * crumb, 640 - 50 * crumb % 80),
+                    new(-420 + 380 * crumb + 90 * i, -900 - 130 * ((crumb + i) % 3)), 968 + 8 * crumb, 0.7f + 0.15f * ((crumb + i) % 3));
         }
 
         // Who was that? They look left, right and at us.

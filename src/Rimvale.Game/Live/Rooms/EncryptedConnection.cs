@@ -11,7 +11,8 @@ namespace Rimvale.Game;
 /// <param name="account">Who plays.</param>
 /// <param name="prove">Makes the seal from the salt, with the player's secret.</param>
 /// <param name="enter">Says where the player wants to go.</param>
-sealed class EncryptedConnection(LiteNetManager network, IPEndPoint server, string account, Func<byte[], PacketCipher> prove, RoomMessageType enter)
+sealed class EncryptedConnection(LiteNetManager network, IPEndPoint server, string account,
+    Func<byte[], PacketCipher> prove, RoomMessageType enter)
 {
     PacketCipher? _cipher;
     int _onTheWay;
@@ -26,7 +27,8 @@ sealed class EncryptedConnection(LiteNetManager network, IPEndPoint server, stri
     /// <returns>Whether it has. If not, the line has ended.</returns>
     public bool Prove(DisconnectInfo end)
     {
-        if (end is not { Reason: DisconnectReason.ConnectionRejected, AdditionalData: { AvailableBytes: PacketCipher.HalfSalt } half }) return false;
+        if (end is not { Reason: DisconnectReason.ConnectionRejected, AdditionalData: { AvailableBytes: PacketCipher.HalfSalt } half })
+            return false;
         byte[] salt = [.. half.GetRemainingBytesSpan(), .. RandomNumberGenerator.GetBytes(PacketCipher.HalfSalt)];
         _cipher = prove(salt);
         Peer = network.Connect(server, new RoomProof(salt, _cipher.Encrypt(enter, []), account).Write());

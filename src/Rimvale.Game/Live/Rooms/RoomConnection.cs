@@ -69,7 +69,10 @@ public sealed class RoomConnection(string account, Func<byte[], PacketCipher> pr
     public void Connect(string host, int port)
     {
         if (_network is not null) return;
-        _network = new(this) { DisconnectTimeout = (int)RoomProtocol.ConnectionTimeout.TotalMilliseconds, AutoRecycle = true, UnsyncedDeliveryEvent = true };
+        _network = new(this)
+        {
+            DisconnectTimeout = (int)RoomProtocol.ConnectionTimeout.TotalMilliseconds, AutoRecycle = true, UnsyncedDeliveryEvent = true
+        };
         _port = port;
         _host = Dns.GetHostAddressesAsync(host, AddressFamily.InterNetwork);
         Tell(kConnecting);
@@ -125,7 +128,8 @@ public sealed class RoomConnection(string account, Func<byte[], PacketCipher> pr
         if (_network is not { } network) return;
         network.PollEvents();
         if (_network is null) return;
-        if (_connection is null && _host is { IsCompleted: true } && Environment.TickCount64 - _triedAt >= Pause.TotalMilliseconds) TryToConnect();
+        if (_connection is null && _host is { IsCompleted: true } && Environment.TickCount64 - _triedAt >= Pause.TotalMilliseconds)
+            TryToConnect();
         if (_lostAt != 0 && Environment.TickCount64 - _lostAt >= RoomProtocol.SeatTimeout.TotalMilliseconds)
         {
             OnDecided.Tell?.Invoke(null);
@@ -149,7 +153,8 @@ public sealed class RoomConnection(string account, Func<byte[], PacketCipher> pr
         return Task.Run(async () =>
         {
             // The other player must hear of the last basket too, or they contradict who has won and left.
-            for (var end = Environment.TickCount64 + ShutdownTimeout.TotalMilliseconds; connection is { HasUndeliveredPackets: true } && Environment.TickCount64 < end;)
+            for (var end = Environment.TickCount64 + ShutdownTimeout.TotalMilliseconds; connection is { HasUndeliveredPackets: true }
+                && Environment.TickCount64 < end;)
                 await Task.Delay(20);
             network.Stop();
         });
@@ -296,7 +301,8 @@ public sealed class RoomConnection(string account, Func<byte[], PacketCipher> pr
     void TryToConnect()
     {
         _triedAt = Environment.TickCount64;
-        if (_host is { IsCompletedSuccessfully: true, Result: [var address, ..] }) _connection = new(_network!, new(address, _port), account, prove, RoomMessageType.Enter);
+        if (_host is { IsCompletedSuccessfully: true, Result: [var address, ..] })
+            _connection = new(_network!, new(address, _port), account, prove, RoomMessageType.Enter);
         else End(kNetworkError);
     }
 

@@ -15,7 +15,8 @@ static class RoomMessage
         var words = Encoding.UTF8.GetBytes(text);
         float[] numbers = path is null
             ? []
-            : [.. path.GetXs(), .. path.GetYs(), .. path.GetRots(), .. path.GetTss(), path.finalAngularVelocity, path.finalVelocity.X, path.finalVelocity.Y];
+            : [.. path.GetXs(), .. path.GetYs(), .. path.GetRots(), .. path.GetTss(), path.finalAngularVelocity,
+                path.finalVelocity.X, path.finalVelocity.Y];
         return [.. BitConverter.GetBytes(words.Length), .. words, .. MemoryMarshal.AsBytes(numbers.AsSpan())];
     }
 
@@ -30,7 +31,8 @@ static class RoomMessage
         float[] numbers = [.. MemoryMarshal.Cast<byte, float>(content[length..])];
         if (numbers.Length == 0) return (text, null);
         var count = (numbers.Length - EndSize) / MomentSize;
-        if (numbers.Length < EndSize || numbers.Length != count * MomentSize + EndSize || !Array.TrueForAll(numbers, float.IsFinite)) return null;
+        if (numbers.Length < EndSize || numbers.Length != count * MomentSize + EndSize || !Array.TrueForAll(numbers, float.IsFinite))
+            return null;
         return (text, RGBall.BallPath.CreateFromRawFloats(
             numbers[..count], numbers[count..(2 * count)], numbers[(2 * count)..(3 * count)], numbers[(3 * count)..(4 * count)],
             numbers[^3], numbers[^2], numbers[^1]));

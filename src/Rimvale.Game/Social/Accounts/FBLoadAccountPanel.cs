@@ -31,13 +31,16 @@ public sealed class FBLoadAccountPanel(AccountGame other) : AccountSheet
         this.Words("account_which_one", TextStyles.Heading with { Size = 60 }).Sized(600, 84).At(-430, 356).Align = Align.End;
         this.Words("account_do_you_keep", TextStyles.Heading with { Size = 60 }).Sized(600, 84).At(424, 356).Align = Align.Start;
         var (hud, session) = (game.gameSessionManager.HudInfo, game.gameSessionManager);
-        var own = AddGame(-288, Palette.Gold, session.ProfileName, "account_this_computer", (hud.trophies, hud.coins, hud.cash), () => Confirm("account_keep_own", KeepOwn));
+        var own = AddGame(-288, Palette.Gold, session.ProfileName, "account_this_computer", (hud.trophies, hud.coins, hud.cash), () =>
+            Confirm("account_keep_own", KeepOwn));
         own.Text(game.Courts.Highest?.Name ?? "", PlaceStyle).Sized(290, 36).At(87, 192).Align = Align.Start;
         own.Part("Face").Object.Add(new PlayerFace(game, FaceSize)).At(-160, 242).ShowOwn();
-        var others = AddGame(288, Palette.Sky, other.name, "account", (other.trophies, other.coins, other.gems), () => Confirm("account_keep_other", KeepOther));
+        var others = AddGame(288, Palette.Sky, other.name, "account", (other.trophies, other.coins, other.gems), () =>
+            Confirm("account_keep_other", KeepOther));
         others.Picture("portraits/plain", FaceSize, FaceSize).At(-160, 242).Color = Palette.Sky;
         var face = others.Portrait(Host.Art["portraits/ball"], FaceSize, hasFrame: false).At(-160, 242);
-        game.fbManager.GetProfilePic(game.fbManager.userID, OnceWhileAlive<Picture?>(picture => face.Picture = picture ?? face.Picture), IsSkipLoggedIn: false);
+        game.fbManager.GetProfilePic(game.fbManager.userID, OnceWhileAlive<Picture?>(picture => face.Picture = picture ?? face.Picture),
+            IsSkipLoggedIn: false);
         _goat = this.Picture("home/goat").At(2, 377).Object;
         _goat.Scale = new(1.6f);
         others.RoundButton("icons/cross", "danger", OnClose).At(260, 340).IsCloseButton = true;

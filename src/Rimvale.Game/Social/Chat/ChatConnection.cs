@@ -44,7 +44,8 @@ sealed class ChatConnection
     {
         _network.PollEvents();
         if (_connection is not null || !_host.IsCompleted) return;
-        if (_host is { IsCompletedSuccessfully: true, Result: [var address, ..] }) _connection = new(_network, new(address, _port), _player.Account, _player.CreateRoomCipher, RoomMessageType.EnterChat);
+        if (_host is { IsCompletedSuccessfully: true, Result: [var address, ..] })
+            _connection = new(_network, new(address, _port), _player.Account, _player.CreateRoomCipher, RoomMessageType.EnterChat);
         else IsOver = true;
     }
 

@@ -7,7 +7,8 @@ public sealed class ChatServiceHelper(MainGameHandler game) : Component
 
     /// <summary>Opens a team's chat, until what this gives back is disposed. Only members can read and write in it, and only while they are signed in.</summary>
     /// <param name="teamId">The team, if not the player's own.</param>
-    public TeamChannel SubscribeToChannel(string teamId = "") => TeamChannel.Open(game, teamId is "" ? game.runTimeInfoHandler.currentUserClanId : teamId);
+    public TeamChannel SubscribeToChannel(string teamId = "") =>
+        TeamChannel.Open(game, teamId is "" ? game.runTimeInfoHandler.currentUserClanId : teamId);
 
     /// <summary>Lets a team know that the player, who is signed in, would like to join. Its leader or an elder decides.</summary>
     public void AskToJoin(string teamId, Action<bool> answered)

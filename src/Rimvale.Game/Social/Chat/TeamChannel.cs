@@ -22,7 +22,8 @@ public sealed class TeamChannel : IDisposable
 
     /// <param name="ask">Asks for the last lines, and answers nothing when they can't be had.</param>
     /// <param name="say">Says something, and answers the new line's number, or nothing when it wasn't taken.</param>
-    public TeamChannel(MainGameHandler game, Action<Action<IReadOnlyList<MessagesDataInfo>?>> ask, Action<ChatMessageType, string, Action<long?>> say)
+    public TeamChannel(MainGameHandler game, Action<Action<IReadOnlyList<MessagesDataInfo>?>> ask,
+        Action<ChatMessageType, string, Action<long?>> say)
     {
         (_game, _ask, _say) = (game, ask, say);
         Load();

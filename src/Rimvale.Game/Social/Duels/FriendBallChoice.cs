@@ -9,7 +9,8 @@ public sealed class FriendBallChoice(FriendDuel duel) : CardBallSelectionHandler
     static readonly TextStyle State = TextStyles.TextOnDark with { Size = 28, Weight = FontWeight.SemiBold };
     static readonly TextStyle Number = TextStyles.Heading with { Size = 40, OutlineWidth = 0, ShadowDrop = 3, TabularDigits = true };
 
-    static readonly string[] Art = ["home/friend-stage", "friends/notice-ring", "friends/notice-ring-full", "friends/notice-count", "portraits/ball", "icons/check", "kit/toast"];
+    static readonly string[] Art = ["home/friend-stage", "friends/notice-ring", "friends/notice-ring-full", "friends/notice-count",
+        "portraits/ball", "icons/check", "kit/toast"];
 
     Area _friend = null!;
     Portrait _face = null!;
@@ -29,7 +30,8 @@ public sealed class FriendBallChoice(FriendDuel duel) : CardBallSelectionHandler
     PlayVsFriendsController Challenges => game.playVsFriendsController;
 
     /// <summary>Makes the pictures ready that are seen at once.</summary>
-    public static IEnumerable<ArtLoad> LoadAll(MainGameHandler game) => [LoadArt(game), game.Host.Art.Load(Art.Select(name => game.Host.Art[name]))];
+    public static IEnumerable<ArtLoad> LoadAll(MainGameHandler game) =>
+        [LoadArt(game), game.Host.Art.Load(Art.Select(name => game.Host.Art[name]))];
 
     /// <summary>Asks before the friend is left alone.</summary>
     public override void OnClose()

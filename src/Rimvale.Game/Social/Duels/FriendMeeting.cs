@@ -44,6 +44,7 @@ public sealed class FriendMeeting(MainGameHandler game, FriendDuel duel, Multipl
 
     void OnMultiplayerStateChange(MultiplayerState state)
     {
-        if (state is ConnectionDropped or OpponentDisconnected or RoomDisconnectWithException or RoomCreateFailed or RoomJoinFailed) game.playVsFriendsController.Fail();
+        if (state is ConnectionDropped or OpponentDisconnected or RoomDisconnectWithException or RoomCreateFailed or RoomJoinFailed)
+            game.playVsFriendsController.Fail();
     }
 }

@@ -123,9 +123,12 @@ public sealed class FriendsWatch(MainGameHandler game, FriendsManager friends) :
     {
         var known = friends.Find(userId)?.name ?? "";
         friends.UpdateUnlockedCourtCount(
-            userId, Math.Clamp(courts, 1, Math.Max(1, game.rgVDDataHolder.itemListInfo.Count)), PlayerName.Filter(name) is { Length: > 0 } told ? told : known);
+            userId, Math.Clamp(courts, 1, Math.Max(1, game.rgVDDataHolder.itemListInfo.Count)),
+            PlayerName.Filter(name) is { Length: > 0 } told ? told : known);
     }
 
     void TellStatus(string userId) => Chat.SendMessageToUser(
-        userId, InGameMessage.Of(new FriendOnlineStatus(userId, Math.Max(1, game.Courts.Reached.Count), PlayerStatus.Online, game.gameSessionManager.ProfileName)).Write());
+        userId,
+        InGameMessage.Of(new FriendOnlineStatus(userId, Math.Max(1, game.Courts.Reached.Count), PlayerStatus.Online,
+            game.gameSessionManager.ProfileName)).Write());
 }

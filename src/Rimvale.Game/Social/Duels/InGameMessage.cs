@@ -76,7 +76,8 @@ public sealed record InGameMessage(InGameMessageType messageType = default, stri
 
     public static InGameMessage Of(PvpMessage message) => new(InGameMessageType.pvpMessage, Write(message, DuelFormat.Default.PvpMessage));
 
-    public static InGameMessage Of(FriendOnlineStatus status) => new(InGameMessageType.OnlineStatusUpdate, Write(status, DuelFormat.Default.FriendOnlineStatus));
+    public static InGameMessage Of(FriendOnlineStatus status) =>
+        new(InGameMessageType.OnlineStatusUpdate, Write(status, DuelFormat.Default.FriendOnlineStatus));
 
     /// <summary>Tells that the player won't come to the match that a challenge has led to.</summary>
     public static InGameMessage ConstructCancelPvp(string challenge) =>
@@ -89,7 +90,8 @@ public enum InGameNotificationType { None, PvpRequest, PvpRequestRejected, Onlin
 /// <param name="notificationPeriod">The seconds that it is shown.</param>
 /// <param name="data">The challenge.</param>
 public sealed record NotificationData(
-    InGameNotificationType notificationType = default, int notificationPeriod = 0, string data = "", NotificationData.NotificationRespose notificationRespose = default)
+    InGameNotificationType notificationType = default, int notificationPeriod = 0, string data = "",
+    NotificationData.NotificationRespose notificationRespose = default)
 {
     public enum NotificationRespose { Dismissed, PositiveAction, NegativeAction }
 }
@@ -150,7 +152,8 @@ public sealed record PvpMessage(string message = "", string roomName = "", strin
 /// <param name="userId">Whom it is told.</param>
 /// <param name="maxUnlockedRoomCount">How many courts the sender has reached.</param>
 /// <param name="name">The sender's.</param>
-public sealed record FriendOnlineStatus(string userId = "", int maxUnlockedRoomCount = 1, PlayerStatus playerStatus = PlayerStatus.Online, string name = "");
+public sealed record FriendOnlineStatus(string userId = "", int maxUnlockedRoomCount = 1,
+    PlayerStatus playerStatus = PlayerStatus.Online, string name = "");
 
 [JsonSourceGenerationOptions(RespectNullableAnnotations = true)]
 [JsonSerializable(typeof(InGameMessage))]

@@ -50,9 +50,12 @@ public sealed class NotificationManager(MainGameHandler game) : Component
         {
             var (notice, since) = notificationsPooled[i];
             // The friend's clock may be wrong.
-            if (notice.End > 0 && (game.serverTimer.ServerTimeStampInMilliSec >= notice.End || Now - since > PlayVsFriendsController.ChallengeSeconds)) Answer(notice, Response.Dismissed);
+            if (notice.End > 0
+                && (game.serverTimer.ServerTimeStampInMilliSec >= notice.End || Now - since > PlayVsFriendsController.ChallengeSeconds))
+                Answer(notice, Response.Dismissed);
         }
-        var isFree = (notificationsPooled.Count > 0 || _view is not null) && game.playVsFriendsController.IsReachable && game.popupController.CurrentAlertInfo is null;
+        var isFree = (notificationsPooled.Count > 0 || _view is not null) && game.playVsFriendsController.IsReachable
+            && game.popupController.CurrentAlertInfo is null;
         if (!isFree || !game.AndroidNativeHandle.IsEmpty) _isRestedAt = Now + Rest;
         if (_view is { IsDestroyed: true })
         {
@@ -87,7 +90,8 @@ public sealed class NotificationManager(MainGameHandler game) : Component
     void ShowNext()
     {
         // Who has gone again is no news either.
-        notificationsPooled.RemoveAll(entry => entry.Notice.Kind == InGameNotificationType.Online && !game.friendsList.IsFriendOnline(entry.Notice.Friend));
+        notificationsPooled.RemoveAll(entry =>
+            entry.Notice.Kind == InGameNotificationType.Online && !game.friendsList.IsFriendOnline(entry.Notice.Friend));
         if (notificationsPooled.Find(CanShow) is { Notice: { } next })
             _view = NotificationView.Open(game, next, IsTitleAbove, Answer);
     }

@@ -3,7 +3,8 @@ using Response = Rimvale.Game.NotificationData.NotificationRespose;
 namespace Rimvale.Game;
 
 /// <summary>The banner that tells what a friend wants. It comes down between the player's name and the gear, or up from below while a panel has its title there.</summary>
-public sealed class NotificationView(MainGameHandler game, FriendNotice notice, bool isLow, Action<FriendNotice, Response> answer) : Component, IUIParent
+public sealed class NotificationView(MainGameHandler game, FriendNotice notice, bool isLow, Action<FriendNotice, Response> answer)
+    : Component, IUIParent
 {
     // Real seconds.
     const float Come = 0.3f;
@@ -32,7 +33,8 @@ public sealed class NotificationView(MainGameHandler game, FriendNotice notice, 
     public bool IsLow => isLow;
 
     public static NotificationView Open(MainGameHandler game, FriendNotice notice, bool isLow, Action<FriendNotice, Response> answer) =>
-        game.Host.Scenes.Open[^1].Root.Screen("FriendNotice", CanvasOrder.Notices).Object.Add(new NotificationView(game, notice, isLow, answer));
+        game.Host.Scenes.Open[^1].Root.Screen("FriendNotice", CanvasOrder.Notices).Object.Add(
+            new NotificationView(game, notice, isLow, answer));
 
     /// <summary>Goes back where it came from.</summary>
     public void Leave()
@@ -63,7 +65,8 @@ public sealed class NotificationView(MainGameHandler game, FriendNotice notice, 
         stage.Object.Add(new Mask());
         stage.Picture("friends/notice-stage").Color = Palette.Berry;
         stage.Picture("friends/notice-rays");
-        foreach (var picture in stage.Object.Children) (picture.Position, picture.Scale) = (new(-582, isLow ? 72 : 46), new(isLow ? 1.1f : 1));
+        foreach (var picture in stage.Object.Children)
+            (picture.Position, picture.Scale) = (new(-582, isLow ? 72 : 46), new(isLow ? 1.1f : 1));
         AddFace();
         var (text, yes) = notice.Words;
         var isChallenge = notice.Court is not null;

@@ -57,7 +57,8 @@ partial class PlayVsFriendsController
             return;
         }
         game.CreateAlert(new(
-            new("Alert_Are_You_Sure_Cancel_Challenge", Parameter: duel.Name), [new(RVConstants.Cancel, "Alert_Cancel_Challenge"), new(RVConstants.Try_Again, "Alert_Play_Challenge")], answer =>
+            new("Alert_Are_You_Sure_Cancel_Challenge", Parameter: duel.Name),
+            [new(RVConstants.Cancel, "Alert_Cancel_Challenge"), new(RVConstants.Try_Again, "Alert_Play_Challenge")], answer =>
             {
                 if (answer != RVConstants.Cancel || Duel != duel || duel.IsPlayed) return;
                 CallOff();
@@ -101,7 +102,9 @@ partial class PlayVsFriendsController
     public (int Own, int Friend)? Count(bool hasWon)
     {
         if (Duel is not { } duel || game.FriendRecords.Friends is not { } friends) return null;
-        game.FriendRecords.SetFriends([.. friends.Select(it => it.username != duel.Friend ? it : hasWon ? it with { won = it.won + 1 } : it with { lost = it.lost + 1 })]);
+        game.FriendRecords.SetFriends([.. friends.Select(it => it.username != duel.Friend ? it
+            : hasWon ? it with { won = it.won + 1 }
+            : it with { lost = it.lost + 1 })]);
         return game.FriendRecords.Find(duel.Friend) is { } friend ? (friend.won, friend.lost) : null;
     }
 
@@ -166,7 +169,8 @@ partial class PlayVsFriendsController
                 duel.IsFriendReady = true;
                 OnDuelChanged.Tell?.Invoke();
                 break;
-            case { message: PvpMessage.OnRoomCreated, roomName: var room } when !duel.IsChallenger && duel.Room == "" && Guid.TryParse(room, out _):
+            case { message: PvpMessage.OnRoomCreated, roomName: var room }
+                when !duel.IsChallenger && duel.Room == "" && Guid.TryParse(room, out _):
                 duel.Room = room;
                 duel.IsFriendReady = true;
                 OnDuelChanged.Tell?.Invoke();
@@ -174,7 +178,8 @@ partial class PlayVsFriendsController
         }
     }
 
-    void TellOff() => game.CreateAlert(new("your_friend_cancelled_challenge", ["ok"], _ => OnDuelOff.Tell?.Invoke()) { Title = "friend_cancelled" });
+    void TellOff() =>
+        game.CreateAlert(new("your_friend_cancelled_challenge", ["ok"], _ => OnDuelOff.Tell?.Invoke()) { Title = "friend_cancelled" });
 
     void OnSceneLoaded(string scene)
     {
@@ -187,6 +192,7 @@ partial class PlayVsFriendsController
     /// <summary>Leads to the friends, where the player can ask another one.</summary>
     internal void ShowFriends()
     {
-        if (Host.Find<FriendsStep>() is not { IsClosing: false } && Host.Find<SocialUIManager>() is not { IsShown: true }) PlayFlow.Of(Host).OnClickVsFriends();
+        if (Host.Find<FriendsStep>() is not { IsClosing: false } && Host.Find<SocialUIManager>() is not { IsShown: true })
+            PlayFlow.Of(Host).OnClickVsFriends();
     }
 }

@@ -10,7 +10,9 @@ partial class PlayVsFriendsController
 
     void OnPushPayloadReceived(string payload)
     {
-        if (InGameMessage.Read(payload) is { messageType: InGameMessageType.PushNotification } message && message.ReadChallenge() is { } challenge) Run(ProcessPush(challenge));
+        if (InGameMessage.Read(payload) is { messageType: InGameMessageType.PushNotification } message
+            && message.ReadChallenge() is { } challenge)
+            Run(ProcessPush(challenge));
     }
 
     /// <summary>The challenge itself has come over the chat, and waits among the notices.</summary>
@@ -30,11 +32,12 @@ partial class PlayVsFriendsController
         if (!IsAffordable(notice.Court!))
         {
             var isWanted = false;
-            var question = new AlertContainer(new("Alert_Insufficent_Coins_For_Pvp", Parameter: notice.Court!.Name), [RVConstants.Cancel, RVConstants.Yes], answer =>
-            {
-                isWanted = answer == RVConstants.Yes;
-                if (isWanted) Session.isCoinsAvailable($"{notice.Court.Cost[0].Coins}");
-            });
+            var question = new AlertContainer(new("Alert_Insufficent_Coins_For_Pvp", Parameter: notice.Court!.Name),
+                [RVConstants.Cancel, RVConstants.Yes], answer =>
+                {
+                    isWanted = answer == RVConstants.Yes;
+                    if (isWanted) Session.isCoinsAvailable($"{notice.Court.Cost[0].Coins}");
+                });
             game.CreateAlert(question);
             // It lasts as long as the store that it leads to.
             yield return Wait.For(question);

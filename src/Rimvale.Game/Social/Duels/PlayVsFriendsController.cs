@@ -63,20 +63,22 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
             ChooseCourt(friend, name);
             return;
         }
-        game.CreateAlert(new(new("challenge_waits", Parameter: last.name), [new("no", "Alert_Cancel_Challenge"), new("yes", "challenge_keep")], answer =>
-        {
-            if (answer != RVConstants.No) return;
-            if (Pending == last) TakeBack();
-            ChooseCourt(friend, name);
-        })
-        { Title = "Alert_Cancel_Challenge", IsStillValid = () => Pending == last });
+        game.CreateAlert(
+            new(new("challenge_waits", Parameter: last.name), [new("no", "Alert_Cancel_Challenge"), new("yes", "challenge_keep")], answer =>
+            {
+                if (answer != RVConstants.No) return;
+                if (Pending == last) TakeBack();
+                ChooseCourt(friend, name);
+            })
+            { Title = "Alert_Cancel_Challenge", IsStillValid = () => Pending == last });
     }
 
     /// <summary>Finds a friend's face.</summary>
     /// <param name="found">Hears the picture, if there is one.</param>
     public void FindFace(string friend, Action<Picture?> found)
     {
-        if (game.FriendRecords.Find(friend) is { picture: { Length: > 0 } picture }) game.Run(new PlayerPictures(game).Find(picture, found));
+        if (game.FriendRecords.Find(friend) is { picture: { Length: > 0 } picture })
+            game.Run(new PlayerPictures(game).Find(picture, found));
     }
 
     protected override void OnCreated()
@@ -132,7 +134,8 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
         }
         // They may have come further since they told last.
         _watch.GetMaxCourtUnlocked(friend);
-        PlayFlow.Of(Host).ChooseCourt(new(() => friendsManager.GetUnlockedCourtCount(friend), "challenge", court => Send(friend, name, court)));
+        PlayFlow.Of(Host)
+            .ChooseCourt(new(() => friendsManager.GetUnlockedCourtCount(friend), "challenge", court => Send(friend, name, court)));
     }
 
     /// <summary>Sends a challenge. Answers whether it is on its way.</summary>
@@ -154,7 +157,8 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
         if (!Chat.isChatConnected) return false;
         _outbox.Send(friend, InGameMessage.About(PvpRequest, new(InGameNotificationType.PvpRequest, ChallengeSeconds), challenge));
         // Who isn't looking sees it on their desktop.
-        var call = InGameMessage.About(PushNotification, new(InGameNotificationType.PushNotification, ChallengeSeconds), challenge with { stageInfoUiText = "", retryData = "" });
+        var call = InGameMessage.About(PushNotification, new(InGameNotificationType.PushNotification, ChallengeSeconds),
+            challenge with { stageInfoUiText = "", retryData = "" });
         game.PushNotifications.SendPush(friend, call.Write());
         Pending = pending;
         OnChallengesChanged.Tell?.Invoke();
@@ -240,13 +244,16 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
             if (answer != Response.PositiveAction) return;
             // The player may have asked somebody else meanwhile.
             if (Pending is not null) ChallengeFriend(challenge.userId, challenge.name);
-            else if (!friendsManager.IsFriendOnline(challenge.userId) || !Send(challenge.userId, challenge.name, challenge.court)) TellGone(challenge.name);
+            else if (!friendsManager.IsFriendOnline(challenge.userId) || !Send(challenge.userId, challenge.name, challenge.court))
+                TellGone(challenge.name);
         }));
     }
 
     void OnChallenged(string friend, InGameMessage message)
     {
-        if (message.ReadChallenge() is not { } challenge || !long.TryParse(challenge.requestId, NumberStyles.None, CultureInfo.InvariantCulture, out var sent)) return;
+        if (message.ReadChallenge() is not { } challenge
+            || !long.TryParse(challenge.requestId, NumberStyles.None, CultureInfo.InvariantCulture, out var sent))
+            return;
         if (!_received.Add((friend, challenge.requestId))) return;
         // Who asks again means the last one.
         _notices.Remove(notice => notice.Friend == friend && notice.Challenge != "");
@@ -270,7 +277,10 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
             Court = court,
             Challenge = challenge.requestId,
             End = sent + ChallengeSeconds * 1000L,
-            FindHindrance = () => IsAffordable(court) ? null : new("Alert_Dont_have_enough_coins_to_play_the_game", Parameter: Utilities.GetCoinsAndCashWithUSFormat(court.Cost[0].Coins)),
+            FindHindrance = () => IsAffordable(court)
+                ? null
+                : new("Alert_Dont_have_enough_coins_to_play_the_game",
+                    Parameter: Utilities.GetCoinsAndCashWithUSFormat(court.Cost[0].Coins)),
         });
 
         void Reply(InGameMessageType kind) => _outbox.Send(friend, MakeAnswer(challenge, kind));

@@ -21,7 +21,8 @@ public sealed class FriendRecords(MainGameHandler game)
         game.teamAPIHandler.GetFriendForUser(friends =>
         {
             // Something may have changed since. Whoever changed it has asked again.
-            if (friends is not null && (question == _questions || Friends is null)) SetFriends([.. friends.activefriends, .. friends.nonFBfriends]);
+            if (friends is not null && (question == _questions || Friends is null))
+                SetFriends([.. friends.activefriends, .. friends.nonFBfriends]);
             answered?.Invoke(friends is not null);
         });
     }

@@ -182,7 +182,9 @@ public sealed class FriendVsFriendItem(MainGameHandler game) : Component, IUIPar
         _shown = friend;
         _face.Show(new User { un = friend.username, colour = friend.colour, profile_pic = friend.picture });
         _name.Text = friend.profileName;
-        _trophies.Text = long.TryParse(friend.trophies, CultureInfo.InvariantCulture, out var trophies) ? trophies.ToString("N0", CultureInfo.CurrentCulture) : "0";
+        _trophies.Text = long.TryParse(friend.trophies, CultureInfo.InvariantCulture, out var trophies)
+            ? trophies.ToString("N0", CultureInfo.CurrentCulture)
+            : "0";
         _trophies.Sized(_trophies.Sized(0, 0).Measure().X + 2, 36);
         var (words, color) = friend switch
         {

@@ -54,4 +54,5 @@ public sealed class FriendsManager
 }
 
 /// <param name="name">The one to show; empty until it is known.</param>
-public sealed record GlobalFriendsStatus(string userId, string name = "", int maxUnlockedRoomCount = 1, PlayerStatus playerStatus = PlayerStatus.Offline);
+public sealed record GlobalFriendsStatus(string userId, string name = "", int maxUnlockedRoomCount = 1,
+    PlayerStatus playerStatus = PlayerStatus.Offline);

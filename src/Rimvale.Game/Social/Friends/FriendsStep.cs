@@ -19,7 +19,8 @@ public sealed class FriendsStep : PlayStep
         flow.Open(new FriendsStep());
     }
 
-    protected override void OnCreated() => _street = this.Part("Friends", View.Size.X, View.Size.Y).Object.Add(new PlayerFriendsView(game, rail: 0));
+    protected override void OnCreated() =>
+        _street = this.Part("Friends", View.Size.X, View.Size.Y).Object.Add(new PlayerFriendsView(game, rail: 0));
 
     protected internal override void Arrive() => _street.Open();
 }

@@ -19,7 +19,10 @@ public sealed class PlayerFriendsView(MainGameHandler game, float rail) : Compon
     /// <summary>Real seconds between two houses that rise.</summary>
     const float BetweenHouses = 0.05f;
 
-    static readonly TextStyle SignStyle = TextStyles.TextOnDark with { Size = 26, Weight = FontWeight.SemiBold, Fill = Color.FromHex("#D9CCF7") };
+    static readonly TextStyle SignStyle = TextStyles.TextOnDark with
+    {
+        Size = 26, Weight = FontWeight.SemiBold, Fill = Color.FromHex("#D9CCF7")
+    };
 
     readonly List<FriendVsFriendItem> _houses = [];
     IReadOnlyList<VdFriendInfo>? _friends;
@@ -40,9 +43,10 @@ public sealed class PlayerFriendsView(MainGameHandler game, float rail) : Compon
     /// <summary>The pictures without which it can't be seen.</summary>
     public static IEnumerable<string> Pictures =>
     [
-        "friends/house-1", "friends/house-2", "friends/house-3", "friends/house-1-dark", "friends/house-2-dark", "friends/house-3-dark", "friends/plot",
-        "friends/smoke", "friends/window", "friends/window-dark", "friends/window-veil", "collection/shelf", "kit/presence-online", "kit/presence-playing",
-        "kit/presence-offline", "icons/gift", "icons/trophy", "icons/plus", "icons/copy", "portraits/plain", "portraits/ball",
+        "friends/house-1", "friends/house-2", "friends/house-3", "friends/house-1-dark", "friends/house-2-dark",
+        "friends/house-3-dark", "friends/plot", "friends/smoke", "friends/window", "friends/window-dark", "friends/window-veil",
+        "collection/shelf", "kit/presence-online", "kit/presence-playing", "kit/presence-offline", "icons/gift", "icons/trophy",
+        "icons/plus", "icons/copy", "portraits/plain", "portraits/ball",
     ];
 
     bool IsOpened => game.rgVDDataHolder.RGMasterValues.isVsFriendsEnabled;
@@ -106,7 +110,8 @@ public sealed class PlayerFriendsView(MainGameHandler game, float rail) : Compon
         name.Align = Align.Start;
         _sign = signs.Words("friends_who", SignStyle).Sized(900, 48).AtLeft(Margin + 38 + name.Measure().X, 4);
         _sign.Align = Align.Start;
-        _collectAll = signs.Part("Collect").ConfirmButton("gift_collect_all", () => game.giftController.AcceptAll(_collectAll.Object)).WithIcon("icons/gift");
+        _collectAll = signs.Part("Collect").ConfirmButton("gift_collect_all", () => game.giftController.AcceptAll(_collectAll.Object))
+            .WithIcon("icons/gift");
         _signIn = signs.Part("SignIn").MainButton("sign_in", () => game.facebookController.Init(static _ => { }, isForceLogin: false));
         _tryAgain = signs.Part("Again").SecondaryButton("try_again", Load);
         foreach (var button in new[] { _collectAll, _signIn, _tryAgain })
@@ -127,7 +132,8 @@ public sealed class PlayerFriendsView(MainGameHandler game, float rail) : Compon
             _isFailed = !isKnown;
             Arrange(isNew: true);
             if (_friends is { } friends && game.fbManager.IsLoggedIn)
-                game.RVAnalytics.LogEvent(RVAnalytics.Event.PelloraSocialLink, ("friends_count", friends.Count(static friend => friend.facebookId is not "")), ("media_type", 1));
+                game.RVAnalytics.LogEvent(RVAnalytics.Event.PelloraSocialLink,
+                    ("friends_count", friends.Count(static friend => friend.facebookId is not "")), ("media_type", 1));
         }));
     }
 
@@ -197,10 +203,14 @@ public sealed class PlayerFriendsView(MainGameHandler game, float rail) : Compon
         _collectAll.IsEnabled = game.giftController.Waiting > 0;
         _closed.Object.IsOn = !IsOpened;
         _sign.Object.IsOn = IsOpened;
-        _sign.Object.Get<TextLocalizer>().Wording = canTryAgain ? "friends_unknown" : !isSignedIn ? "friends_sign_in" : _friends is [] ? "friends_none"
+        _sign.Object.Get<TextLocalizer>().Wording = canTryAgain ? "friends_unknown"
+            : !isSignedIn ? "friends_sign_in"
+            : _friends is [] ? "friends_none"
             : _friends?.Any(IsThere) == false ? "friends_away" : "friends_who";
         // A banner above has a button of its own that leads to the next match.
-        var free = game.playVsFriendsController.Pending is null && Host.Find<NotificationView>() is null ? _friends?.FirstOrDefault(friend => FriendVsFriendItem.GetStatus(game, friend) == PlayerStatus.Online) : null;
+        var free = game.playVsFriendsController.Pending is null && Host.Find<NotificationView>() is null
+            ? _friends?.FirstOrDefault(friend => FriendVsFriendItem.GetStatus(game, friend) == PlayerStatus.Online)
+            : null;
         foreach (var house in _houses)
         {
             house.IsFirst = free is not null && house.Friend?.username == free.username;

@@ -53,7 +53,8 @@ public sealed class GiftController(MainGameHandler game)
     /// <summary>Takes all gifts that wait.</summary>
     public void AcceptAll(SceneObject from) => Accept([.. FindWaiting()], from);
 
-    IEnumerable<VdFriendInfo> FindWaiting() => game.FriendRecords.Friends?.Where(friend => GetGiftStatus(friend) == GiftState.Received) ?? [];
+    IEnumerable<VdFriendInfo> FindWaiting() =>
+        game.FriendRecords.Friends?.Where(friend => GetGiftStatus(friend) == GiftState.Received) ?? [];
 
     void Accept(IReadOnlyList<VdFriendInfo> friends, SceneObject from) =>
         game.serverGameState.SendAndWait(new AcceptGiftsRequest([.. friends.Select(static friend => friend.facebookId)]), answer =>
@@ -61,7 +62,9 @@ public sealed class GiftController(MainGameHandler game)
             if (answer is null) return;
             var now = Now;
             game.FriendRecords.Change(it =>
-                !friends.Contains(it) ? it : it with { giftReceived = 0, giftSent = GiftRules.IsRecent(it.giftSent, now) ? it.giftSent : now });
+                !friends.Contains(it)
+                    ? it
+                    : it with { giftReceived = 0, giftSent = GiftRules.IsRecent(it.giftSent, now) ? it.giftSent : now });
             // What was taken in another window brought its coins there.
             if (SessionReader.ReadRewards(answer.rewardDetails) is not { } rewards) return;
             game.gameSessionManager.AddRewards(rewards, "friend_gift", isNotRequiredToUpdateUI: true);
@@ -72,7 +75,8 @@ public sealed class GiftController(MainGameHandler game)
     void Show(SceneObject from)
     {
         SoundManager.Of(game.Host).playSound(SoundId.SOUND_ID_REWARDS_COINS);
-        if (from.IsAlive() && !PlayFlow.Of(game.Host).IsOpen && MainCanvas.Find(game.Host)?.OnCollected.Tell is { } fly) fly(SG_REWARD_TYPE.COINS, from.WorldPosition);
+        if (from.IsAlive() && !PlayFlow.Of(game.Host).IsOpen && MainCanvas.Find(game.Host)?.OnCollected.Tell is { } fly)
+            fly(SG_REWARD_TYPE.COINS, from.WorldPosition);
         else game.gameSessionManager.UpdateHUDUI();
     }
 }

@@ -20,7 +20,9 @@ sealed class BadgeShelf(Action<int> pressed) : Component, IUIParent
     Sprite _board = null!;
     Vector2 _window;
 
-    public static IEnumerable<string> Pictures => [.. Enumerable.Range(0, TeamBadges.Count).Select(static place => TeamBadges.PictureOf(TeamBadges.IdOf(place))), "collection/shelf", "icons/coin"];
+    public static IEnumerable<string> Pictures =>
+        [.. Enumerable.Range(0, TeamBadges.Count).Select(static place => TeamBadges.PictureOf(TeamBadges.IdOf(place))),
+            "collection/shelf", "icons/coin"];
 
     public SceneObject this[int place] => _badges[place];
 
@@ -46,8 +48,10 @@ sealed class BadgeShelf(Action<int> pressed) : Component, IUIParent
     {
         _board = this.Picture("collection/shelf");
         var title = this.Words("find_teams_start", TextStyles.Button with { Size = 30, OutlineWidth = 4 });
-        var hint = this.Words("find_teams_badge", TextStyles.TextOnDark with { Size = 26, Fill = Color.FromHex("#D9CCF7"), Weight = FontWeight.SemiBold });
-        var price = PriceTag.Build(this, "icons/coin", Wording.Plain(TeamRules.Price.ToString("N0", CultureInfo.CurrentCulture)), TextStyles.TextOnDark with { Weight = FontWeight.Bold });
+        var hint = this.Words("find_teams_badge",
+            TextStyles.TextOnDark with { Size = 26, Fill = Color.FromHex("#D9CCF7"), Weight = FontWeight.SemiBold });
+        var price = PriceTag.Build(this, "icons/coin", Wording.Plain(TeamRules.Price.ToString("N0", CultureInfo.CurrentCulture)),
+            TextStyles.TextOnDark with { Weight = FontWeight.Bold });
         var x = 232f;
         foreach (var (it, width) in ((Component, float)[])[(title, title.Measure().X), (hint, hint.Measure().X), (price, price.Width)])
         {

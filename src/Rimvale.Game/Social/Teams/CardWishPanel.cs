@@ -55,7 +55,8 @@ sealed class CardWishPanel(Action<CardWish> wished) : VaziRiza
         cell.Picture("kit/list-row").Filling();
         BallPicture.Build(cell.Part("Ball").At(0, 26), ball.BallID, 108);
         cell.Text(ball.Name, TextStyles.Text with { Weight = FontWeight.Bold, Size = 24 }).Sized(164, 32).AtBottom(34);
-        cell.Text($"×{count.ToString(CultureInfo.CurrentCulture)}", TextStyles.Small with { Fill = Palette.DeepGrape, Weight = FontWeight.SemiBold }).Sized(164, 28).AtBottom(10);
+        cell.Text($"×{count.ToString(CultureInfo.CurrentCulture)}",
+            TextStyles.Small with { Fill = Palette.DeepGrape, Weight = FontWeight.SemiBold }).Sized(164, 28).AtBottom(10);
         cell.Pressable(() => Wish(ball.Name, isBall: true, ball.BallID));
     }
 

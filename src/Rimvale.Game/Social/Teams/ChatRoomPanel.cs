@@ -31,8 +31,9 @@ public sealed class ChatRoomPanel : SocialTab
     public override IEnumerable<string> Pictures =>
     [
         "kit/panel", "kit/panel-shadow", "kit/list-row", "kit/tile-gold", "kit/round-frame", "kit/spinner", "teams/head", "teams/head-rays",
-        "icons/friends", "icons/trophy", "icons/info", .. Medal.Pictures, "portraits/plain", "portraits/ball", "chat/bubble", "chat/bubble-own", "chat/notice", "kit/shadow",
-        "kit/text-field", "kit/presence-online", "kit/presence-offline", "icons/copies", "icons/send",
+        "icons/friends", "icons/trophy", "icons/info", .. Medal.Pictures, "portraits/plain", "portraits/ball", "chat/bubble",
+        "chat/bubble-own", "chat/notice", "kit/shadow", "kit/text-field", "kit/presence-online", "kit/presence-offline",
+        "icons/copies", "icons/send",
     ];
 
     public override IEnumerator<Wait> Build()
@@ -144,7 +145,8 @@ public sealed class ChatRoomPanel : SocialTab
         _again.Object.IsOn = _shown == TeamChannelState.Failed;
         _signIn.Object.IsOn = isAway;
         _info.Object.IsOn = isAway || _shown == TeamChannelState.Failed || isReady && _channel!.Lines.Count == 0;
-        if (_info.Object.IsOn) _info.Object.Get<TextLocalizer>().Wording = isAway ? "chat_signed_out" : isReady ? "chat_empty" : "chat_failed";
+        if (_info.Object.IsOn)
+            _info.Object.Get<TextLocalizer>().Wording = isAway ? "chat_signed_out" : isReady ? "chat_empty" : "chat_failed";
     }
 
     void BuildChat()
@@ -174,7 +176,8 @@ public sealed class ChatRoomPanel : SocialTab
     }
 
     bool HasJoinedSince(MessagesDataInfo request) =>
-        _channel?.Lines.Any(line => line.message_type == ChatMessageType.JOIN_TEAM && line.userId == request.userId && line.number > request.number) ?? false;
+        _channel?.Lines.Any(line => line.message_type == ChatMessageType.JOIN_TEAM && line.userId == request.userId
+            && line.number > request.number) ?? false;
 
     void BuildWriting()
     {
@@ -202,8 +205,10 @@ public sealed class ChatRoomPanel : SocialTab
         }));
     }
 
-    void RequestForCard() => _team.LendCat(game.OpenPanel(new CardWishPanel(wish => _channel?.Send(ChatMessageType.REQUEST_CARD, wish.Write(), OnceWhileAlive<bool>(isSaid =>
-    {
-        if (!isSaid) _field.Toast("chat_not_sent", "icons/cross");
-    })))));
+    void RequestForCard() =>
+        _team.LendCat(game.OpenPanel(
+            new CardWishPanel(wish => _channel?.Send(ChatMessageType.REQUEST_CARD, wish.Write(), OnceWhileAlive<bool>(isSaid =>
+            {
+                if (!isSaid) _field.Toast("chat_not_sent", "icons/cross");
+            })))));
 }

@@ -43,7 +43,10 @@ sealed class NoticeRow : ChatRow
 {
     public const float Height = 48;
 
-    static readonly TextStyle Style = TextStyles.SmallOnDark with { Size = 24, Fill = Color.FromHex("#E4DCF7"), Weight = FontWeight.SemiBold };
+    static readonly TextStyle Style = TextStyles.SmallOnDark with
+    {
+        Size = 24, Fill = Color.FromHex("#E4DCF7"), Weight = FontWeight.SemiBold
+    };
 
     /// <summary>Berry that can be read on dark.</summary>
     static readonly Color Left = Color.FromHex("#FF9DB5");

@@ -49,11 +49,13 @@ sealed class CreateTeam(int badge, BadgeShelf shelf, RopeGull gull) : DetailsPan
         AddCaption("team_who_joins", 60);
         AddTypes();
         Sheet.Picture("icons/trophy", 60, 60).At(-28, -104);
-        var words = Sheet.Words("team_trophies_to_join", TextStyles.Text with { Weight = FontWeight.SemiBold }).Sized(264, 44).At(148, -104);
+        var words = Sheet.Words("team_trophies_to_join", TextStyles.Text with { Weight = FontWeight.SemiBold })
+            .Sized(264, 44).At(148, -104);
         words.Align = Align.Start;
         _minus = AddStep("icons/minus", 326, -TrophiesStep);
         AddStep("icons/plus", 498, TrophiesStep);
-        requiredTrophiesCountText = Sheet.Text("", TextStyles.Text with { Size = 34, Weight = FontWeight.Bold }).Sized(92, 48).At(412, -104);
+        requiredTrophiesCountText = Sheet.Text("", TextStyles.Text with { Size = 34, Weight = FontWeight.Bold })
+            .Sized(92, 48).At(412, -104);
         ShowTrophies();
         var create = AddCreateButton();
         nameInput.Ended += _ => GoOn(descriptionInput);
@@ -80,7 +82,9 @@ sealed class CreateTeam(int badge, BadgeShelf shelf, RopeGull gull) : DetailsPan
         gull.IfAlive()?.Bird.IsOn = true;
     }
 
-    void FlyBack() => _gull.Fly(() => gull.IfAlive() is { IsActiveInHierarchy: true } ? Object.ToLocal(gull.Bird.WorldPosition) : new(-1200, 700), GullSeconds);
+    void FlyBack() =>
+        _gull.Fly(() => gull.IfAlive() is { IsActiveInHierarchy: true } ? Object.ToLocal(gull.Bird.WorldPosition) : new(-1200, 700),
+            GullSeconds);
 
     void AddArrow(string icon, float x, int step)
     {
@@ -103,7 +107,8 @@ sealed class CreateTeam(int badge, BadgeShelf shelf, RopeGull gull) : DetailsPan
     {
         var group = Sheet.Part("Types", PaperWidth, 76).At(PaperX, 0);
         var toggles = group.Object.Add(new ToggleGroup());
-        (TeamType Type, Wording Words)[] types = [(TeamType.Open, "team_open"), (TeamType.Invite, "create_team_asks"), (TeamType.Closed, "create_team_closed")];
+        (TeamType Type, Wording Words)[] types =
+            [(TeamType.Open, "team_open"), (TeamType.Invite, "create_team_asks"), (TeamType.Closed, "create_team_closed")];
         for (var i = 0; i < types.Length; i++)
         {
             var (type, words) = types[i];
@@ -180,7 +185,9 @@ sealed class CreateTeam(int badge, BadgeShelf shelf, RopeGull gull) : DetailsPan
         if (missing > 0) Tell(new("create_team_need_coins", Parameter: missing), "Alert_Not_Enough_Coins");
         else if (name is "") Tell(RVConstants.Alert_EnterName, RVConstants.Alert_EnterName);
         else if (motto is "") Tell(RVConstants.Alert_EnterDescription, RVConstants.Alert_EnterDescription);
-        else game.teamAPIHandler.CreateTeam(name, requiredTrophiesCount, motto, teamType, TeamBadges.IdOf(badge), OnceWhileAlive<bool>(OnAnswered));
+        else
+            game.teamAPIHandler.CreateTeam(name, requiredTrophiesCount, motto, teamType, TeamBadges.IdOf(badge),
+                OnceWhileAlive<bool>(OnAnswered));
 
         void Tell(Wording words, string id) => game.CreateAlert(new(words) { AnalyticsId = id });
     }

@@ -6,7 +6,8 @@ public sealed class GivenCards(MainGameHandler game)
     /// <summary>So many are shown above the words.</summary>
     const int Shown = 5;
 
-    public static bool AreThere(MainGameHandler game) => game.runTimeInfoHandler.showCardsOnLaunch && game.vdApiHandler.donatedCardsList.Count > 0;
+    public static bool AreThere(MainGameHandler game) =>
+        game.runTimeInfoHandler.showCardsOnLaunch && game.vdApiHandler.donatedCardsList.Count > 0;
 
     /// <summary>Takes in what waits, and shows it.</summary>
     public IEnumerator<Wait> Show()
@@ -48,7 +49,9 @@ public sealed class GivenCards(MainGameHandler game)
         var texts = LocalizationManager.Of(game.Host);
         var givers = gifts.Select(static gift => gift.giver).Distinct().ToList();
         var from = givers.Count > MostNames || givers.Contains("") ? texts.GetText("chat_gift_team") : string.Join(" & ", givers);
-        var what = gifts is [var gift] && NameOf(game, gift.id, gift.isBall) is { } name ? name : new Wording("chat_gifts", Parameter: gifts.Sum(static gift => gift.qty)).In(texts);
+        var what = gifts is [var gift] && NameOf(game, gift.id, gift.isBall) is { } name
+            ? name
+            : new Wording("chat_gifts", Parameter: gifts.Sum(static gift => gift.qty)).In(texts);
         return new("chat_gift_from", Parameter: new object[] { what, from });
     }
 

@@ -25,8 +25,8 @@ public sealed class JoinRoomPanel : SocialTab
 
     public override IEnumerable<string> Pictures =>
     [
-        .. Pennant.Pictures, .. BadgeShelf.Pictures, .. Gull.Pictures, .. TeamHeader.Pictures, "home/play-glow", "icons/search", "kit/text-field",
-        "kit/panel", "kit/panel-shadow", "kit/button-main", "kit/button-disabled", "kit/square-secondary",
+        .. Pennant.Pictures, .. BadgeShelf.Pictures, .. Gull.Pictures, .. TeamHeader.Pictures, "home/play-glow",
+        "icons/search", "kit/text-field", "kit/panel", "kit/panel-shadow", "kit/button-main", "kit/button-disabled", "kit/square-secondary",
     ];
 
     public override IEnumerator<Wait> Build()
@@ -100,7 +100,9 @@ public sealed class JoinRoomPanel : SocialTab
         _spinner.Object.IsOn = isWaiting;
         _info.Object.IsOn = !isWaiting && teams is null or [];
         _again.Object.IsOn = !isWaiting && teams is null;
-        _info.Object.Get<TextLocalizer>().Wording = teams is null ? RVConstants.Alert_No_internet : _search.Words is "" ? "find_teams_none" : "find_teams_unknown";
+        _info.Object.Get<TextLocalizer>().Wording = teams is null ? RVConstants.Alert_No_internet
+            : _search.Words is "" ? "find_teams_none"
+            : "find_teams_unknown";
     }
 
     /// <summary>Lets the player found a team under a badge; the first one is 0.</summary>

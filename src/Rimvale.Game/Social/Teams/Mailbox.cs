@@ -11,7 +11,8 @@ public sealed class Mailbox(MainGameHandler game)
     /// <summary>There are other invitations, or the player has seen them.</summary>
     public Signal<Action> OnChanged => game.vdApiHandler.OnMailRead;
 
-    public IReadOnlyList<EmailModel> Letters => game.vdApiHandler.allEmails.FindAll(mail => mail.type == EMailMessageType.TEAMJOIN && !_answered.Contains(mail.id));
+    public IReadOnlyList<EmailModel> Letters =>
+        game.vdApiHandler.allEmails.FindAll(mail => mail.type == EMailMessageType.TEAMJOIN && !_answered.Contains(mail.id));
 
     /// <summary>How many have come since the player last looked.</summary>
     public int Unseen => Letters.Count(mail => !_seen.Contains(mail.id));
@@ -36,7 +37,9 @@ public sealed class Mailbox(MainGameHandler game)
         game.teamAPIHandler.JoinUserToClanByInvite(TeamOf(mail).Id, game.gameSessionManager.UserID, isIn =>
         {
             if (isIn) Discard(mail);
-            game.CreateAlert(isIn ? new(new Wording("link_joined", Parameter: TeamOf(mail).Name)) { Title = "mail" } : new("mail_cant_join"));
+            game.CreateAlert(isIn
+                ? new(new Wording("link_joined", Parameter: TeamOf(mail).Name)) { Title = "mail" }
+                : new("mail_cant_join"));
             answered(isIn);
         });
     }

@@ -60,9 +60,11 @@ public sealed class OwnTeam
         _game.teamAPIHandler.selectedClanUsers(getUsers: true, team, answer =>
         {
             // The player may be elsewhere by now.
-            if (answer is not null && team == _game.runTimeInfoHandler.currentUserClanId && _answers.TryAccept(question)) ApplyServerData(answer);
+            if (answer is not null && team == _game.runTimeInfoHandler.currentUserClanId && _answers.TryAccept(question))
+                ApplyServerData(answer);
             // Who isn't at the chat hears nowhere else that they were removed.
-            if (answer is not null && Find(_game.gameSessionManager.UserID) is null) _game.teamAPIHandler.GetCurrentUserClanDetails(static _ => { });
+            if (answer is not null && Find(_game.gameSessionManager.UserID) is null)
+                _game.teamAPIHandler.GetCurrentUserClanDetails(static _ => { });
             answered?.Invoke(answer is not null);
         });
     }
@@ -128,7 +130,8 @@ public sealed class OwnTeam
         {
             if (Find(userId) is not null) SetOnline(userId, _game.friendsList.GetStatus(userId) != PlayerStatus.Offline);
         });
-        _game.chatServiceHelper.chatController.AddFriends(team.users.Select(static member => member.un).Where(id => id != _game.gameSessionManager.UserID));
+        _game.chatServiceHelper.chatController.AddFriends(
+            team.users.Select(static member => member.un).Where(id => id != _game.gameSessionManager.UserID));
         OnChanged.Tell?.Invoke();
     }
 

@@ -46,7 +46,8 @@ sealed class Pennant(MainGameHandler game) : Component, IUIParent
     float _speed;
     float? _x;
 
-    public static IEnumerable<string> Pictures => ["teams/pennant", "teams/pennant-edge", "teams/roll", "teams/rope", "teams/peg", "icons/friends", "icons/trophy", "kit/pill"];
+    public static IEnumerable<string> Pictures =>
+        ["teams/pennant", "teams/pennant-edge", "teams/roll", "teams/rope", "teams/peg", "icons/friends", "icons/trophy", "kit/pill"];
 
     /// <param name="hindrance">Why the player can't join it yet, if so.</param>
     public void Show(ExistingClans team, bool isOwn = false, Wording? hindrance = null)
@@ -205,7 +206,8 @@ sealed class Pennant(MainGameHandler game) : Component, IUIParent
                 var y = size.Y - pivot.Y - part * size.Y;
                 var shift = GetShift(-y);
                 for (var column = 0; column < 3; column++)
-                    cloth.Corners[3 * row + column] = new(new(column * size.X / 2 - pivot.X + shift, y), new(column / 2f, 1 - part), Color.White);
+                    cloth.Corners[3 * row + column] = new(new(column * size.X / 2 - pivot.X + shift, y),
+                        new(column / 2f, 1 - part), Color.White);
             }
         }
         foreach (var (it, place) in _sewn) it.Position = place + new Vector2(GetShift(-place.Y), 0);

@@ -124,10 +124,11 @@ sealed class PlayersPanel(MainGameHandler game) : Component, IUIParent
             return;
         }
         var isAlone = game.OwnTeam.Known is { users.Count: 1 };
-        game.CreateAlert(new(isAlone ? "team_leave_last" : "team_leave_lead", [new(RVConstants.Quit, "team_leave"), new(RVConstants.Yes, "team_stay")], answer =>
-        {
-            if (answer == RVConstants.Quit) Leave();
-        })
+        game.CreateAlert(new(isAlone ? "team_leave_last" : "team_leave_lead",
+            [new(RVConstants.Quit, "team_leave"), new(RVConstants.Yes, "team_stay")], answer =>
+            {
+                if (answer == RVConstants.Quit) Leave();
+            })
         { Title = Wording.Plain(game.runTimeInfoHandler.currentClanName) });
     }
 

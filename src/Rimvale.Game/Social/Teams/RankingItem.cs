@@ -90,9 +90,11 @@ sealed class PlayerRankingItem(MainGameHandler game) : RankingItem
         base.OnCreated();
         _face = this.Part("Face").AtLeft(94, 3).Object.Add(new PlayerFace(game, 64, hasEdge: true));
         _presence = this.Picture("kit/presence-offline").AtLeft(102, -20);
-        _status = this.Words("ranking_away", TextStyles.Small with { Fill = Palette.DeepGrape, Weight = FontWeight.SemiBold }).Sized(NameWidth, 30).AtLeft(NameLeft, -18);
+        _status = this.Words("ranking_away", TextStyles.Small with { Fill = Palette.DeepGrape, Weight = FontWeight.SemiBold })
+            .Sized(NameWidth, 30).AtLeft(NameLeft, -18);
         _status.Align = Align.Start;
-        _challenge = this.SecondaryButton("ranking_challenge", () => Duels.ChallengeFriend(_player!.un, _player.name)).Sized(ButtonWidth, 72).AtLeft(NameLeft + NameWidth - ButtonWidth, 3);
+        _challenge = this.SecondaryButton("ranking_challenge", () => Duels.ChallengeFriend(_player!.un, _player.name))
+            .Sized(ButtonWidth, 72).AtLeft(NameLeft + NameWidth - ButtonWidth, 3);
         _challenge.Face!.FindBelow<Label>()!.Filling(14, 14, 14, 14).Size = 26;
         Listen(Duels.friendsManager.OnChanged, friend =>
         {
@@ -117,6 +119,7 @@ sealed class PlayerRankingItem(MainGameHandler game) : RankingItem
         _challenge.Face!.FindBelow<TextLocalizer>()!.Wording = isChallenged ? "friend_challenged" : "ranking_challenge";
         _status.Object.IsOn = isFriend && !_challenge.Object.IsOn;
         _status.Object.Get<TextLocalizer>().Wording = status == PlayerStatus.Playing ? "ranking_in_match" : "ranking_away";
-        UserName.Sized(_challenge.Object.IsOn ? NameWidth - ButtonWidth - 12 : NameWidth, 44).AtLeft(NameLeft, _status.Object.IsOn ? 16 : 3);
+        UserName.Sized(_challenge.Object.IsOn ? NameWidth - ButtonWidth - 12 : NameWidth, 44)
+            .AtLeft(NameLeft, _status.Object.IsOn ? 16 : 3);
     }
 }

@@ -40,7 +40,8 @@ sealed class RankingList(ScrollView pages, Action load, Func<Area, Action<int>> 
         _view = this.Scroll(RowWidth, Height, hasBar: false);
         _view.OuterScrollView = pages;
         _list = _view.List(RowHeight, Gap, build);
-        _info = this.Words(RVConstants.Alert_No_internet, TextStyles.Text with { Size = 34, Weight = FontWeight.SemiBold }).Sized(640, 80).At(0, 60);
+        _info = this.Words(RVConstants.Alert_No_internet, TextStyles.Text with { Size = 34, Weight = FontWeight.SemiBold })
+            .Sized(640, 80).At(0, 60);
         _again = this.SecondaryButton(RVConstants.Try_Again, load).Sized(320, 96).At(0, -60);
         _spinner = this.Spinner();
         Wait();

@@ -38,8 +38,8 @@ public sealed class RankingPanel : SocialTab
 
     public override IEnumerable<string> Pictures =>
     [
-        .. Pennant.Pictures, "home/play-glow", "icons/medal-gold", "icons/medal-silver", "icons/medal-bronze", "kit/panel", "kit/panel-shadow", "kit/tab", "kit/tab-current",
-        "kit/list-row", "kit/tile-gold", "kit/tile-dusk", "kit/shadow",
+        .. Pennant.Pictures, "home/play-glow", "icons/medal-gold", "icons/medal-silver", "icons/medal-bronze", "kit/panel",
+        "kit/panel-shadow", "kit/tab", "kit/tab-current", "kit/list-row", "kit/tile-gold", "kit/tile-dusk", "kit/shadow",
     ];
 
     public override IEnumerator<Wait> Build()
@@ -106,7 +106,9 @@ public sealed class RankingPanel : SocialTab
         _facts = tile.Part("Facts", 816, 208);
         _members = AddFigure("icons/friends", 237);
         _trophies = AddFigure("icons/trophy", 453);
-        _rule = _facts.Words("find_teams_open", TextStyles.TextOnDark with { Size = 24, Fill = Color.FromHex("#D9CCF7"), Weight = FontWeight.SemiBold }).Sized(540, 36).AtTopLeft(240, 149);
+        _rule = _facts.Words("find_teams_open",
+            TextStyles.TextOnDark with { Size = 24, Fill = Color.FromHex("#D9CCF7"), Weight = FontWeight.SemiBold })
+            .Sized(540, 36).AtTopLeft(240, 149);
         _name.Align = _rule.Align = Align.Start;
 
         Label AddFigure(string icon, float left)
@@ -139,18 +141,20 @@ public sealed class RankingPanel : SocialTab
         _tabs.Object.Find("Line")!.IsOn = false;
 
         RankingList AddPage<TItem>(int page, Func<MainGameHandler, TItem> make, Action<TItem, int> show) where TItem : Component =>
-            pages.Content.Part("Page", pages.Area.Width, RankingList.Height).AtLeft(page * pages.Area.Width).Object.Add(new RankingList(pages, () => Load(page), row =>
-            {
-                var item = row.Object.Add(make(game));
-                return entry => show(item, entry);
-            }));
+            pages.Content.Part("Page", pages.Area.Width, RankingList.Height)
+                .AtLeft(page * pages.Area.Width).Object.Add(new RankingList(pages, () => Load(page), row =>
+                {
+                    var item = row.Object.Add(make(game));
+                    return entry => show(item, entry);
+                }));
     }
 
     /// <summary>Asks for a list. Before it is there, or without an answer, rope and paper stay empty.</summary>
     void Load(int page)
     {
         _lists[page].Wait();
-        if (page == 0) game.teamAPIHandler.GlobalLeaderBoardTeamRanking(OnceWhileAlive<IReadOnlyList<ExistingClans>?>(teams => Take(_teams = teams)));
+        if (page == 0)
+            game.teamAPIHandler.GlobalLeaderBoardTeamRanking(OnceWhileAlive<IReadOnlyList<ExistingClans>?>(teams => Take(_teams = teams)));
         else game.teamAPIHandler.GlobalLeaderBoardPlayerRanking(OnceWhileAlive<IReadOnlyList<User>?>(players => Take(_players = players)));
 
         void Take<T>(IReadOnlyList<T>? entries)
@@ -197,8 +201,12 @@ public sealed class RankingPanel : SocialTab
     Action<Pennant>? GetShow(int place)
     {
         if (_page == 0)
-            return _teams?.ElementAtOrDefault(place) is { } team ? pennant => pennant.Show(team, team.clanId == game.runTimeInfoHandler.currentUserClanId) : null;
-        return _players?.ElementAtOrDefault(place) is { } player ? pennant => pennant.Show(player, PlayerColors[place], player.un == game.gameSessionManager.UserID) : null;
+            return _teams?.ElementAtOrDefault(place) is { } team
+                ? pennant => pennant.Show(team, team.clanId == game.runTimeInfoHandler.currentUserClanId)
+                : null;
+        return _players?.ElementAtOrDefault(place) is { } player
+            ? pennant => pennant.Show(player, PlayerColors[place], player.un == game.gameSessionManager.UserID)
+            : null;
     }
 
     /// <summary>The medal falls on to its pennant.</summary>

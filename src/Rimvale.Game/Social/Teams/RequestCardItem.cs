@@ -21,7 +21,9 @@ sealed class RequestCardItem(MainGameHandler game) : BubbleRow(game)
         var wish = CardWish.Read(line.message)!;
         Role.Text = OwnTeam.NameOf(line.memberPosition).In(LocalizationManager.Of(Host));
         // In the reader's language, unless only the other one's game knows what it is.
-        _text.Text = GivenCards.NameOf(Game, wish.id, wish.isBall) is { } name ? new Wording("chat_wish", Parameter: name).In(LocalizationManager.Of(Host)) : wish.text;
+        _text.Text = GivenCards.NameOf(Game, wish.id, wish.isBall) is { } name
+            ? new Wording("chat_wish", Parameter: name).In(LocalizationManager.Of(Host))
+            : wish.text;
         if (_wish != wish) Draw(wish);
         _wish = wish;
         ShowCount();
@@ -66,10 +68,13 @@ sealed class RequestCardItem(MainGameHandler game) : BubbleRow(game)
     {
         var (session, wish) = (Game.gameSessionManager, _wish!);
         // What was given is the player's, though they take it only at home.
-        var given = Game.vdApiHandler.donatedCardsList.Where(gift => gift.id == wish.id && gift.isBall == wish.isBall).Sum(static gift => gift.qty);
+        var given = Game.vdApiHandler.donatedCardsList.Where(gift => gift.id == wish.id && gift.isBall == wish.isBall)
+            .Sum(static gift => gift.qty);
         var copies = given + (wish.isBall ? session.GetBallCardCount(wish.id) : session.GetCardCount(wish.id));
         var needed = wish.isBall ? null : Game.rgVDDataHolder.GetCardItemWithID(wish.id)?.GetNextUpgrade(session.GetCardLevel(wish.id));
-        _count.Text = (needed is null ? new Wording("chat_you_have", Parameter: copies) : new("chat_you_have_of", Parameter: new object[] { copies, needed.cardCount }))
+        _count.Text = (needed is null
+            ? new Wording("chat_you_have", Parameter: copies)
+            : new("chat_you_have_of", Parameter: new object[] { copies, needed.cardCount }))
             .In(LocalizationManager.Of(Host));
     }
 

@@ -36,15 +36,19 @@ public partial class TeamAPIHandler(MainGameHandler game)
     string Own => game.gameSessionManager.UserID;
 
     /// <summary>Founds a team, whose leader the player is then. The server takes the coins, and the player's purse follows.</summary>
-    public void CreateTeam(string teamName, int requiredTrophies, string description, TeamType teamType, string imageId, Action<bool> answered) => Change(
-        new CreateTeamRequest(Own, teamName, description, imageId, requiredTrophies, teamType), team =>
-        {
-            game.gameSessionManager.UpdateHUDValues(TeamRules.Price, 0, 0, isDeduction: true, RVConstants.Creating_Team, RVConstants.Creating_team_using_coins);
-            TakeTeam(_answers.NextNumber(), team);
-        }, answered);
+    public void CreateTeam(string teamName, int requiredTrophies, string description, TeamType teamType, string imageId,
+        Action<bool> answered) =>
+        Change(
+            new CreateTeamRequest(Own, teamName, description, imageId, requiredTrophies, teamType), team =>
+            {
+                game.gameSessionManager.UpdateHUDValues(TeamRules.Price, 0, 0, isDeduction: true, RVConstants.Creating_Team,
+                    RVConstants.Creating_team_using_coins);
+                TakeTeam(_answers.NextNumber(), team);
+            }, answered);
 
     /// <summary>Asks for teams that the player may like.</summary>
-    public virtual void ExistingRoomClans_(Action<IReadOnlyList<ExistingClans>?> answered) => Ask(new SuggestTeamsRequest(Own, 50, 1), found => answered(found?.clans));
+    public virtual void ExistingRoomClans_(Action<IReadOnlyList<ExistingClans>?> answered) =>
+        Ask(new SuggestTeamsRequest(Own, 50, 1), found => answered(found?.clans));
 
     /// <summary>Asks for teams with these words in their name.</summary>
     public virtual void SearchClansWithString(string searchName, Action<IReadOnlyList<ExistingClans>?> answered) =>
@@ -52,33 +56,42 @@ public partial class TeamAPIHandler(MainGameHandler game)
 
     /// <summary>Asks for a team.</summary>
     /// <param name="getUsers">Whether its members come along.</param>
-    public virtual void selectedClanUsers(bool getUsers, string clanId, Action<ClanUserInfoModel?> answered) => Ask(new TeamRequest(clanId, usersInfo: getUsers), answered);
+    public virtual void selectedClanUsers(bool getUsers, string clanId, Action<ClanUserInfoModel?> answered) =>
+        Ask(new TeamRequest(clanId, usersInfo: getUsers), answered);
 
     /// <summary>Asks for the hundred best teams.</summary>
-    public virtual void GlobalLeaderBoardTeamRanking(Action<IReadOnlyList<ExistingClans>?> answered) => Ask(new BestTeamsRequest(100, 1), found => answered(found?.clans));
+    public virtual void GlobalLeaderBoardTeamRanking(Action<IReadOnlyList<ExistingClans>?> answered) =>
+        Ask(new BestTeamsRequest(100, 1), found => answered(found?.clans));
 
     /// <summary>Asks for the hundred best players.</summary>
-    public virtual void GlobalLeaderBoardPlayerRanking(Action<IReadOnlyList<User>?> answered) => Ask(new BestPlayersRequest(Own, 100, 1), found => answered(found?.global.users));
+    public virtual void GlobalLeaderBoardPlayerRanking(Action<IReadOnlyList<User>?> answered) =>
+        Ask(new BestPlayersRequest(Own, 100, 1), found => answered(found?.global.users));
 
     /// <summary>Joins an open team.</summary>
     public void JoinUserToClan(string clanId, Action<bool> answered) => Join(clanId, Own, isInvited: false, answered);
 
     /// <summary>Lets somebody into a team who is invited or has asked, be it the player or, by a leader or elder, somebody else.</summary>
-    public void JoinUserToClanByInvite(string clanId, string userName, Action<bool> answered) => Join(clanId, userName, isInvited: true, answered);
+    public void JoinUserToClanByInvite(string clanId, string userName, Action<bool> answered) =>
+        Join(clanId, userName, isInvited: true, answered);
 
     /// <summary>Takes somebody out of the player's team, or the player.</summary>
-    public void LeaveUserFromExistingClan(string username, Action<bool> answered) => Remove(new LeaveTeamRequest(username, Run.currentUserClanId), username, answered);
+    public void LeaveUserFromExistingClan(string username, Action<bool> answered) =>
+        Remove(new LeaveTeamRequest(username, Run.currentUserClanId), username, answered);
 
     /// <summary>The same, and they can't come back until somebody invites them.</summary>
-    public void BanFromExistingClan(string username, Action<bool> answered) => Remove(new BanFromTeamRequest(username, Run.currentUserClanId), username, answered);
+    public void BanFromExistingClan(string username, Action<bool> answered) =>
+        Remove(new BanFromTeamRequest(username, Run.currentUserClanId), username, answered);
 
-    public void UpdateUserRole(string username, TeamRole role, Action<bool> answered) => Change(new SetTeamRoleRequest(username, role), static _ => { }, answered);
+    public void UpdateUserRole(string username, TeamRole role, Action<bool> answered) =>
+        Change(new SetTeamRoleRequest(username, role), static _ => { }, answered);
 
     /// <summary>Tells the server that a link which the player shares invites somebody, so that it lets them in.</summary>
-    public void InviteByLink(string userId, Action<bool> answered) => Change(new InviteToTeamRequest(Own, userId), static _ => { }, answered);
+    public void InviteByLink(string userId, Action<bool> answered) =>
+        Change(new InviteToTeamRequest(Own, userId), static _ => { }, answered);
 
     /// <summary>Asks who of the player's team is online, and for the members' accounts.</summary>
-    public void getOnlineTeammembers(Action<TeamMembersStatus?> answered) => Ask(new ActiveMembersRequest(Run.currentUserClanId), members => answered(members?.data));
+    public void getOnlineTeammembers(Action<TeamMembersStatus?> answered) =>
+        Ask(new ActiveMembersRequest(Run.currentUserClanId), members => answered(members?.data));
 
     /// <summary>Asks whether the player is still in a team, as what, and what was given to them there.</summary>
     public void GetCurrentUserClanDetails(Action<bool> answered)
@@ -97,7 +110,8 @@ public partial class TeamAPIHandler(MainGameHandler game)
     }
 
     /// <summary>Gives a copy of a card or ball to a member of the player's team who has asked for it.</summary>
-    public void donateCard(string receiverId, string cardId, Action<bool> answered) => Change(new GiveCardRequest(Own, receiverId, cardId), static _ => { }, answered);
+    public void donateCard(string receiverId, string cardId, Action<bool> answered) =>
+        Change(new GiveCardRequest(Own, receiverId, cardId), static _ => { }, answered);
 
     /// <summary>Lets the player have what was given to them.</summary>
     /// <param name="trades">The gifts' ids.</param>
@@ -108,11 +122,12 @@ public partial class TeamAPIHandler(MainGameHandler game)
         Change(new TakeCardsRequest(receiverId, trades), gifts => taken = gifts.donatedCardsList, _ => answered(taken));
     }
 
-    void Join(string clanId, string userName, bool isInvited, Action<bool> answered) => Change(new JoinTeamRequest(userName, clanId, isInvited), team =>
-    {
-        // Whoever lets somebody in stays what they are.
-        if (userName == Own) TakeTeam(_answers.NextNumber(), team with { clanId = clanId });
-    }, answered);
+    void Join(string clanId, string userName, bool isInvited, Action<bool> answered) =>
+        Change(new JoinTeamRequest(userName, clanId, isInvited), team =>
+        {
+            // Whoever lets somebody in stays what they are.
+            if (userName == Own) TakeTeam(_answers.NextNumber(), team with { clanId = clanId });
+        }, answered);
 
     void Remove(RestRequest request, string username, Action<bool> answered)
     {
@@ -147,7 +162,8 @@ public partial class TeamAPIHandler(MainGameHandler game)
         void TellCollection() => game.collection.OnChanged.Tell?.Invoke();
     }
 
-    void Ask<TAnswer>(RestRequest<TAnswer> request, Action<TAnswer?> answered) where TAnswer : RestAnswer => game.webRequestHandler.SendRequest(request, answered);
+    void Ask<TAnswer>(RestRequest<TAnswer> request, Action<TAnswer?> answered) where TAnswer : RestAnswer =>
+        game.webRequestHandler.SendRequest(request, answered);
 
     void Change<TAnswer>(RestRequest<TAnswer> request, Action<TAnswer> done, Action<bool> answered) where TAnswer : RestAnswer
     {

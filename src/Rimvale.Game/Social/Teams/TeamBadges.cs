@@ -8,8 +8,10 @@ static class TeamBadges
     /// <summary>The badges in the order of their numbers, with the colour of what belongs to their teams.</summary>
     static readonly (string Name, string Color)[] All =
     [
-        ("goat", "#EF476F"), ("peaks", "#3AB4F2"), ("owl", "#6E37B0"), ("fox", "#1F8A50"), ("bear", "#3AB4F2"), ("anchor", "#1D7FC4"), ("lightning", "#9B5DE5"),
-        ("acorn", "#1F9E4B"), ("lighthouse", "#2466B8"), ("mill", "#3AB4F2"), ("comet", "#EF476F"), ("tower", "#A32B57"), ("snowflake", "#3AB4F2"),
+        ("goat", "#EF476F"), ("peaks", "#3AB4F2"), ("owl", "#6E37B0"), ("fox", "#1F8A50"), ("bear", "#3AB4F2"),
+        ("anchor", "#1D7FC4"), ("lightning", "#9B5DE5"),
+        ("acorn", "#1F9E4B"), ("lighthouse", "#2466B8"), ("mill", "#3AB4F2"), ("comet", "#EF476F"),
+        ("tower", "#A32B57"), ("snowflake", "#3AB4F2"),
         ("cheese", "#9B5DE5"), ("wings", "#1F9E4B"), ("gondola", "#EF476F"),
     ];
 
@@ -25,5 +27,6 @@ static class TeamBadges
     public static Color ColorOf(string id) => Color.FromHex(Find(id).Color);
 
     /// <summary>A number that isn't known looks like the first.</summary>
-    static (string Name, string Color) Find(string id) => All[int.TryParse(id, CultureInfo.InvariantCulture, out var number) && number > 0 && number <= All.Length ? number - 1 : 0];
+    static (string Name, string Color) Find(string id) =>
+        All[int.TryParse(id, CultureInfo.InvariantCulture, out var number) && number > 0 && number <= All.Length ? number - 1 : 0];
 }

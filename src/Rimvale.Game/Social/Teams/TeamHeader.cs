@@ -21,7 +21,8 @@ sealed class TeamHeader(bool isHung = false) : Component, IUIParent
     public static IEnumerable<string> Pictures => ["teams/head", "teams/head-rays", "icons/friends", "icons/trophy"];
 
     /// <summary>Puts it on to the upper edge of a sheet.</summary>
-    public static TeamHeader Build(IUIParent sheet, bool isHung = false) => sheet.Part("Head", Width, Height).AtTopLeft(6, 6).Object.Add(new TeamHeader(isHung));
+    public static TeamHeader Build(IUIParent sheet, bool isHung = false) =>
+        sheet.Part("Head", Width, Height).AtTopLeft(6, 6).Object.Add(new TeamHeader(isHung));
 
     /// <summary>Breaks a name at the blank nearest to its middle: on two lines its letters are larger.</summary>
     public static string Halve(string name)

@@ -32,7 +32,8 @@ public sealed class TeamMemberPanel(clanUsersDataInfo member, PlayerFace? face =
         var words = row.Words("member_team", TextStyles.TextOnDark with { Weight = FontWeight.SemiBold });
         words.Sized(words.Measure().X, 40);
         row.Picture("icons/trophy", 44, 44);
-        var trophies = row.Text((game.OwnTeam.Known?.clanInfo.trophiesCnt ?? 0).ToString("N0", CultureInfo.CurrentCulture), TextStyles.TextOnDark with { Weight = FontWeight.Bold });
+        var trophies = row.Text((game.OwnTeam.Known?.clanInfo.trophiesCnt ?? 0).ToString("N0", CultureInfo.CurrentCulture),
+            TextStyles.TextOnDark with { Weight = FontWeight.Bold });
         trophies.Sized(trophies.Measure().X, 40);
         Sheet.Part("Cat").At(330, Sheet.Height / 2 - 4).Object.Add(new SleepingCat(SleepingCat.Ginger)).Land(0.35f);
     }
@@ -62,11 +63,13 @@ public sealed class TeamMemberPanel(clanUsersDataInfo member, PlayerFace? face =
     }
 
     /// <summary>Who was removed can just come back. Who was banned can't.</summary>
-    void AskToBan() => game.CreateAlert(new(new("member_ban_question", Parameter: member.profileName), [RVConstants.No, RVConstants.Yes], OnceWhileAlive<string>(answer =>
-    {
-        if (answer == RVConstants.Yes) Decide(answered => game.teamAPIHandler.BanFromExistingClan(member.un, answered));
-    }))
-    { Title = "member_ban" });
+    void AskToBan() =>
+        game.CreateAlert(new(new("member_ban_question", Parameter: member.profileName), [RVConstants.No, RVConstants.Yes],
+            OnceWhileAlive<string>(answer =>
+            {
+                if (answer == RVConstants.Yes) Decide(answered => game.teamAPIHandler.BanFromExistingClan(member.un, answered));
+            }))
+        { Title = "member_ban" });
 
     /// <summary>It is done at once, and the team comes anew.</summary>
     void Decide(Action<Action<bool>> ask)
@@ -83,7 +86,8 @@ public sealed class TeamMemberPanel(clanUsersDataInfo member, PlayerFace? face =
 
     static User Describe(clanUsersDataInfo member) => new()
     {
-        un = member.un, name = member.profileName, rank = member.rank, colour = member.colour, trophies = Numbers.Write(member.trophies), coins = Numbers.Write(member.goldCoins),
+        un = member.un, name = member.profileName, rank = member.rank, colour = member.colour, trophies = Numbers.Write(member.trophies),
+        coins = Numbers.Write(member.goldCoins),
         win_cnt = Numbers.Write(member.win_cnt), loss_cnt = Numbers.Write(member.loss_cnt), streak_cnt = Numbers.Write(member.winStreak),
     };
 }

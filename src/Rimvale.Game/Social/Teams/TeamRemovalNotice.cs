@@ -11,7 +11,8 @@ public sealed class TeamRemovalNotice(MainGameHandler game)
         var run = game.runTimeInfoHandler;
         var last = _notes.Known;
         if (run.currentUserClanId == last.lastTeamId) return;
-        if (!game.teamAPIHandler.HasTeam) game.CreateAlert(new(new Wording("team_lost", Parameter: last.lastTeamName)) { Title = "team_lost_title" });
+        if (!game.teamAPIHandler.HasTeam)
+            game.CreateAlert(new(new Wording("team_lost", Parameter: last.lastTeamName)) { Title = "team_lost_title" });
         Note(run.currentUserClanId, run.currentClanName);
     }
 

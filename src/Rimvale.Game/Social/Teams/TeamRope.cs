@@ -302,7 +302,9 @@ sealed class TeamRope(MainGameHandler game, TeamSearch search) : Component, IUIP
 
     /// <summary>Where the gull can sit: on a peg, or where there are hardly any, somewhere on the rope.</summary>
     Vector2? FindPerch(int number) =>
-        number < _usedPegs ? _pegs[number].Position + new Vector2(0, 8) : number == _usedPegs && _usedPegs < 2 ? new(1056, 6 - RopeY) : null;
+        number < _usedPegs ? _pegs[number].Position + new Vector2(0, 8)
+        : number == _usedPegs && _usedPegs < 2 ? new(1056, 6 - RopeY)
+        : null;
 
     sealed class Hanging(ExistingClans team)
     {

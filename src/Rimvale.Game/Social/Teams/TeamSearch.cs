@@ -34,9 +34,10 @@ sealed class TeamSearch(MainGameHandler game)
     public bool HasAsked => Chosen is not null && _asked.Contains(Chosen.clanId);
 
     /// <summary>Tells how many trophies the player lacks for a team; nothing when they have enough.</summary>
-    public Wording? FindHindrance(ExistingClans team) => team.joiningPoints - game.gameSessionManager.HudInfo.trophies is > 0 and var missing
-        ? new("find_teams_missing", Parameter: missing)
-        : null;
+    public Wording? FindHindrance(ExistingClans team) =>
+        team.joiningPoints - game.gameSessionManager.HudInfo.trophies is > 0 and var missing
+            ? new("find_teams_missing", Parameter: missing)
+            : null;
 
     /// <summary>Looks for teams; without any words for those that the player may like.</summary>
     public void Find(string words = "")

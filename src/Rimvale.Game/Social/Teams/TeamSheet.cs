@@ -53,7 +53,8 @@ sealed class TeamSheet(MainGameHandler game, TeamSearch search) : Component, IUI
         this.Picture("kit/panel-shadow").Filling(0, 16, 0, -16);
         this.Picture("kit/panel").Filling();
         _head = TeamHeader.Build(this, isHung: true);
-        _motto = this.Paragraph(Wording.Plain(""), Width - 64, 88, TextStyles.Text with { Weight = FontWeight.SemiBold }).AtTopLeft(32, 232);
+        _motto = this.Paragraph(Wording.Plain(""), Width - 64, 88, TextStyles.Text with { Weight = FontWeight.SemiBold })
+            .AtTopLeft(32, 232);
         _rule = this.Words("find_teams_open", Line).Sized(370, 36).AtTopLeft(32, 322);
         _tag = this.Text("", Line).Sized(100, 36).AtTopRight(32, 322);
         _motto.Align = _rule.Align = Align.Start;
@@ -68,7 +69,10 @@ sealed class TeamSheet(MainGameHandler game, TeamSearch search) : Component, IUI
     {
         var isFull = team.user_cnt >= team.capacity;
         _join.Object.IsOn = team.TeamType is TeamType.Open or TeamType.Invite;
-        _joinWords.Wording = isFull ? "find_teams_full" : search.HasAsked ? "find_teams_asked" : team.TeamType == TeamType.Invite ? "find_teams_ask" : "find_teams_join";
+        _joinWords.Wording = isFull ? "find_teams_full"
+            : search.HasAsked ? "find_teams_asked"
+            : team.TeamType == TeamType.Invite ? "find_teams_ask"
+            : "find_teams_join";
         _join.Look = _join.Look! with { Color = isInReach ? "main" : "secondary" };
         _join.IsEnabled = search.Details is not null && !search.HasAsked && !isFull;
     }
@@ -76,7 +80,8 @@ sealed class TeamSheet(MainGameHandler game, TeamSearch search) : Component, IUI
     void JoinRoom()
     {
         if (search.Details is not { } team) return;
-        if (search.FindHindrance(team) is { } hindrance) game.CreateAlert(new(hindrance) { AnalyticsId = RVConstants.Alert_Need_More_Trophies });
+        if (search.FindHindrance(team) is { } hindrance)
+            game.CreateAlert(new(hindrance) { AnalyticsId = RVConstants.Alert_Need_More_Trophies });
         else if (team.TeamType == TeamType.Open) game.teamAPIHandler.JoinUserToClan(team.clanId, OnceWhileAlive<bool>(OnAnswered));
         else if (game.fbManager.IsLoggedIn) Ask(team);
         // Wishes travel over the chat, where only accounts are.

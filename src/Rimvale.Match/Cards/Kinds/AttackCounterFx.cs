@@ -66,7 +66,8 @@ public sealed class AttackCounterFx : CardFx
     protected override float End()
     {
         // It sees its last one out, and trots off.
-        _dog.TweenPosition(_dog.Position + new Vector2(14, 0), FromMatchSeconds(1)).Ease(Easing.InQuad).Delay(FromMatchSeconds(_chases > 0 ? 0.8f : 0));
+        _dog.TweenPosition(_dog.Position + new Vector2(14, 0), FromMatchSeconds(1)).Ease(Easing.InQuad)
+            .Delay(FromMatchSeconds(_chases > 0 ? 0.8f : 0));
         return 1.8f;
     }
 

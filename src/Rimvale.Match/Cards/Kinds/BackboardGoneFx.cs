@@ -18,7 +18,8 @@ public sealed class BackboardGoneFx : CardFx
         crumbs.Position = DesignSheet.At(312, 300);
         _crumbs = crumbs.Add(new Particles
         {
-            PlaysAtOnce = false, Pictures = [Shown("effects/wood-crumb")], Rate = 34, Duration = 0.9f, EmitterSize = new(0.5f, 2.2f), Direction = (40, 140), Speed = (0.5f, 2.5f),
+            PlaysAtOnce = false, Pictures = [Shown("effects/wood-crumb")], Rate = 34, Duration = 0.9f, EmitterSize = new(0.5f, 2.2f),
+            Direction = (40, 140), Speed = (0.5f, 2.5f),
             Gravity = new(0, -12), Life = (0.7f, 1), Size = (0.5f, 1.1f), Rotation = (0, 360), Spin = (-300, 300),
         });
     }

@@ -25,7 +25,8 @@ public sealed class BlimpFx : ObstacleFx
 
     public override void Advise(ref ShotAdvice advice) => advice.ExtraHeight += 1;
 
-    public override void AddExclusionZones(List<ExclusionZone> zones) => zones.Add(new(new(DesignSheet.At(StartX, 0).X - 2, DesignSheet.At(0, Height + 130).Y), new(20, 20)));
+    public override void AddExclusionZones(List<ExclusionZone> zones) =>
+        zones.Add(new(new(DesignSheet.At(StartX, 0).X - 2, DesignSheet.At(0, Height + 130).Y), new(20, 20)));
 
     protected override void Begin(CardContextData? context)
     {
@@ -87,7 +88,8 @@ public sealed class BlimpFx : ObstacleFx
         // They unfurl when there is room for them before the hoop.
         flags.Scale = new(0, Size);
         flags.TweenScale(Size, FromMatchSeconds(1)).Delay(FromMatchSeconds(1));
-        Block(blimp, new PolygonCollider { Points = Ellipse(106 * Size * DesignSheet.UnitsPerPoint, 49 * Size * DesignSheet.UnitsPerPoint) });
+        Block(blimp,
+            new PolygonCollider { Points = Ellipse(106 * Size * DesignSheet.UnitsPerPoint, 49 * Size * DesignSheet.UnitsPerPoint) });
         _blimps.Add(blimp);
         blimp.TweenScale(1, FromMatchSeconds(0.5f)).Ease(Easing.OutBack);
         Play(EffectSounds.BlowUp, 0.7f);

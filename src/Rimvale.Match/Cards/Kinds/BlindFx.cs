@@ -49,7 +49,8 @@ public sealed class BlindFx : CardFx
         puff.Depth = -1.9f;
         puff.Add(new Particles
         {
-            Pictures = [Shown("effects/puff")], Bursts = [(0, 14)], Radius = 0.8f, Speed = (1, 3), Drag = 2, Life = (0.4f, 0.9f), Size = (0.6f, 1.2f), Sizes = PuffSizes,
+            Pictures = [Shown("effects/puff")], Bursts = [(0, 14)], Radius = 0.8f, Speed = (1, 3), Drag = 2, Life = (0.4f, 0.9f),
+            Size = (0.6f, 1.2f), Sizes = PuffSizes,
         });
         Play(EffectSounds.SoftPuff);
         return 0.8f;

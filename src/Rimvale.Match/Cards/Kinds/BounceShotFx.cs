@@ -73,7 +73,8 @@ public sealed class BounceShotFx : CardFx
 
     void Watch(RGBall ball) => ball.ActorCollider.ContactBegan += contact =>
     {
-        if (contact.Other.Tag == RGBall.GroundTag && IsFxActive && ball.isThrown && !ball.ballPhysicallyResolved) Spring(OnCourt(ball.Object.WorldPosition).X);
+        if (contact.Other.Tag == RGBall.GroundTag && IsFxActive && ball.isThrown && !ball.ballPhysicallyResolved)
+            Spring(OnCourt(ball.Object.WorldPosition).X);
     };
 
     void Spring(float x)

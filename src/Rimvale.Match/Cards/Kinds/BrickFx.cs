@@ -58,23 +58,27 @@ public sealed class BrickFx : ObstacleFx
         var height = Value;
         Block(_wall, new PolygonCollider
         {
-            Points = [new(-HalfWidth, 0), new(HalfWidth, 0), new(HalfWidth, height - 0.2f), new(0.1f, height), new(-0.1f, height), new(-HalfWidth, height - 0.2f)],
+            Points = [new(-HalfWidth, 0), new(HalfWidth, 0), new(HalfWidth, height - 0.2f), new(0.1f, height), new(-0.1f, height),
+                new(-HalfWidth, height - 0.2f)],
         });
 
         _dust = Add("Dust", new Particles
         {
-            PlaysAtOnce = false, Pictures = [Shown("effects/puff")], Bursts = [(0, 9), (0.25f, 6)], EmitterSize = new(2.4f * HalfWidth, 0.1f), Direction = (20, 160), Speed = (0.4f, 2), Drag = 2,
+            PlaysAtOnce = false, Pictures = [Shown("effects/puff")], Bursts = [(0, 9), (0.25f, 6)],
+            EmitterSize = new(2.4f * HalfWidth, 0.1f), Direction = (20, 160), Speed = (0.4f, 2), Drag = 2,
             Life = (0.6f, 1.2f), Size = (0.5f, 1.1f), Sizes = PuffSizes,
         });
         _chips = Add("Chips", new Particles
         {
-            PlaysAtOnce = false, Pictures = [Shown("effects/brick-chip")], Direction = (0, 150), Speed = (2, 4.5f), Gravity = new(0, -12), Life = (0.6f, 0.9f), Size = (0.6f, 1),
+            PlaysAtOnce = false, Pictures = [Shown("effects/brick-chip")], Direction = (0, 150), Speed = (2, 4.5f), Gravity = new(0, -12),
+            Life = (0.6f, 0.9f), Size = (0.6f, 1),
             Rotation = (0, 360), Spin = (-400, 400),
         });
         if (!IsBird) return;
         _feathers = Add("Feathers", new Particles
         {
-            PlaysAtOnce = false, Pictures = [Shown("effects/hen-feather")], Radius = 0.4f, Speed = (0.6f, 1.8f), Drag = 1.2f, Gravity = new(0, -1.2f), Life = (1, 1.8f), Size = (0.6f, 1),
+            PlaysAtOnce = false, Pictures = [Shown("effects/hen-feather")], Radius = 0.4f, Speed = (0.6f, 1.8f), Drag = 1.2f,
+            Gravity = new(0, -1.2f), Life = (1, 1.8f), Size = (0.6f, 1),
             Rotation = (0, 360), Spin = (-120, 120), Colors = new((0.7f, Color.White), (1, Color.White.WithAlpha(0))),
         });
 

@@ -19,7 +19,8 @@ public sealed class CardSpeedUpFx : CardFx
         Side.State.RemoveCardTimerMult(Value);
         Play(EffectSounds.Squeak);
         foreach (var (_, mouse) in _mice)
-            mouse.IfAlive()?.TweenPosition(mouse.Position + new Vector2(2, -1), FromMatchSeconds(0.4f)).Ease(Easing.InQuad).Then(mouse.Destroy);
+            mouse.IfAlive()?.TweenPosition(mouse.Position + new Vector2(2, -1), FromMatchSeconds(0.4f))
+                .Ease(Easing.InQuad).Then(mouse.Destroy);
         return 0.5f;
     }
 

@@ -25,7 +25,8 @@ public sealed class CeilingFx : ObstacleFx
 
     public override void Advise(ref ShotAdvice advice) => advice.IsLow = true;
 
-    public override void AddExclusionZones(List<ExclusionZone> zones) => zones.Add(new(new(-20, Beam - 2 * RGBall.Radius), new(20, Beam + 10)));
+    public override void AddExclusionZones(List<ExclusionZone> zones) =>
+        zones.Add(new(new(-20, Beam - 2 * RGBall.Radius), new(20, Beam + 10)));
 
     public override void ConstrainCardValueToRange(float minValue, float maxValue)
     {
@@ -52,7 +53,11 @@ public sealed class CeilingFx : ObstacleFx
         var shadow = _attic.Add("Shadow");
         shadow.Position = new(0, -12 * DesignSheet.UnitsPerPoint);
         shadow.Depth = 0.01f;
-        if (Side.IsOwn) shadow.Add(new Box { Size = new(View.Cover.X * DesignSheet.UnitsPerPoint, 24 * DesignSheet.UnitsPerPoint), Color = ScoreBoard.Ink.WithAlpha(0.2f) });
+        if (Side.IsOwn)
+            shadow.Add(new Box
+            {
+                Size = new(View.Cover.X * DesignSheet.UnitsPerPoint, 24 * DesignSheet.UnitsPerPoint), Color = ScoreBoard.Ink.WithAlpha(0.2f)
+            });
         _bat = _attic.Add("Bat").Add(new Sprite { Picture = Shown("effects/bat") });
         // On the player's court it hangs beside the words for their shots.
         _bat.Object.Position = new(DesignSheet.At(Side.IsOwn ? 800 : 690, 0).X, 4 * DesignSheet.UnitsPerPoint);
@@ -62,7 +67,8 @@ public sealed class CeilingFx : ObstacleFx
         dust.Depth = -5;
         _dust = dust.Add(new Particles
         {
-            PlaysAtOnce = false, Pictures = [Shown("effects/puff")], EmitterSize = new(1.6f, 0.05f), Direction = (-120, -60), Speed = (0.2f, 1), Gravity = new(0, -1.5f), Life = (0.6f, 1.2f),
+            PlaysAtOnce = false, Pictures = [Shown("effects/puff")], EmitterSize = new(1.6f, 0.05f), Direction = (-120, -60),
+            Speed = (0.2f, 1), Gravity = new(0, -1.5f), Life = (0.6f, 1.2f),
             Size = (0.25f, 0.6f), Sizes = PuffSizes,
         });
         Block(_attic, new BoxCollider { Size = new(60, Thickness), Offset = new(0, Thickness / 2) });

@@ -26,7 +26,8 @@ public sealed class CleanShotFx : CardFx
         bubbles.Depth = BasketPost.FrontDepth - 0.1f;
         _bubbles = bubbles.Add(new Particles
         {
-            PlaysAtOnce = false, Pictures = [Shown("effects/soap-bubble")], Bursts = [(0, 9)], Radius = 0.5f, Direction = (-30, 80), Speed = (0.8f, 3), Drag = 1.8f, Gravity = new(0, 0.8f),
+            PlaysAtOnce = false, Pictures = [Shown("effects/soap-bubble")], Bursts = [(0, 9)], Radius = 0.5f, Direction = (-30, 80),
+            Speed = (0.8f, 3), Drag = 1.8f, Gravity = new(0, 0.8f),
             Life = (0.9f, 1.9f), Size = (0.3f, 0.8f), Sizes = new Curve((0, 0.3f), (0.2f, 1), (0.95f, 1.1f), (1, 0)),
         });
         Listen(Post.RimHit, _ => Pop());

@@ -13,7 +13,8 @@ public sealed class ClubbingFx : CardFx
     const float RimDarkness = 0.25f;
 
     static readonly Color Night = Color.FromHex("#0E0B33");
-    static readonly Color[] Colors = [Color.FromHex("#8BE04E"), Color.FromHex("#3AB4F2"), Color.FromHex("#EF476F"), Color.FromHex("#FFC93C"), Color.FromHex("#B06BF5"), Color.FromHex("#2BD9B0")];
+    static readonly Color[] Colors = [Color.FromHex("#8BE04E"), Color.FromHex("#3AB4F2"), Color.FromHex("#EF476F"),
+        Color.FromHex("#FFC93C"), Color.FromHex("#B06BF5"), Color.FromHex("#2BD9B0")];
 
     // Where each laser stands on the design sheet, and the angle around which it sweeps.
     static readonly (float X, float Y, float Angle, float Sweep)[] Lasers =
@@ -55,7 +56,8 @@ public sealed class ClubbingFx : CardFx
             _beams[i] = Light("effects/light-beam", DesignSheet.At(i == 0 ? 0 : 1920, 0), Colors[i == 0 ? 2 : 1], 0.5f);
             _beams[i].Object.Scale = new(1.6f, 1.5f);
         }
-        for (var i = 0; i < Lasers.Length; i++) _lasers[i] = Light("effects/laser", DesignSheet.At(Lasers[i].X, Lasers[i].Y), Colors[i], 0.75f);
+        for (var i = 0; i < Lasers.Length; i++)
+            _lasers[i] = Light("effects/laser", DesignSheet.At(Lasers[i].X, Lasers[i].Y), Colors[i], 0.75f);
         _ball = Object.Add("Ball");
         _ball.Position = DesignSheet.At(960, 330);
         _ball.Depth = DarkDepth - 0.02f;
@@ -111,7 +113,8 @@ public sealed class ClubbingFx : CardFx
         if (!_isOpen) OpenIfAlone();
         if (!_lights.IsOn) return;
         Host.Sound.Music.GiveWay();
-        for (var i = 0; i < _lasers.Length; i++) _lasers[i].Object.Rotation = Lasers[i].Angle + Lasers[i].Sweep * MathF.Sin(_time * (0.9f + 0.13f * i) + i * 1.7f);
+        for (var i = 0; i < _lasers.Length; i++)
+            _lasers[i].Object.Rotation = Lasers[i].Angle + Lasers[i].Sweep * MathF.Sin(_time * (0.9f + 0.13f * i) + i * 1.7f);
         for (var i = 0; i < _beams.Length; i++) _beams[i].Object.Rotation = (i == 0 ? 45 : -45) + 12 * MathF.Sin(_time * 0.8f + i);
         for (var i = 0; i < _spots.Length; i++)
         {

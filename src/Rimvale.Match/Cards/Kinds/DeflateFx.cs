@@ -77,7 +77,8 @@ public sealed class DeflateFx : CardFx
             air.Depth = 0.2f;
             air.Add(new Particles
             {
-                Pictures = [Ball.Side.Show(Host.Art["effects/puff"])], Loops = true, Rate = 7, Life = 0.5f, Size = (0.15f, 0.35f), Sizes = PuffSizes,
+                Pictures = [Ball.Side.Show(Host.Art["effects/puff"])], Loops = true, Rate = 7, Life = 0.5f,
+                Size = (0.15f, 0.35f), Sizes = PuffSizes,
             });
             _speed = 5;
         }
@@ -90,7 +91,8 @@ public sealed class DeflateFx : CardFx
             var seconds = Math.Min(Clock.Delta, 0.03f);
             _speed += (-160 * _flatness - 9 * _speed) * seconds;
             _flatness = Math.Clamp(_flatness + _speed * seconds, -0.12f, Flattest);
-            if (Ball.isThrown) Ball.Tint.Object.Scale = new Vector2(1 + 0.9f * _flatness, 1 - _flatness) / RimvaleGameConstants.defaultBallScale;
+            if (Ball.isThrown)
+                Ball.Tint.Object.Scale = new Vector2(1 + 0.9f * _flatness, 1 - _flatness) / RimvaleGameConstants.defaultBallScale;
         }
 
         void Touch(Contact contact)

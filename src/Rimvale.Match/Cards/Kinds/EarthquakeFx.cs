@@ -38,7 +38,8 @@ public sealed class EarthquakeFx : CardFx
         pebbles.Depth = -1.2f;
         _pebbles = pebbles.Add(new Particles
         {
-            PlaysAtOnce = false, Pictures = [Shown("effects/pebble")], EmitterSize = new(5, 0.1f), Direction = (60, 120), Speed = (2.5f, 6), Gravity = new(0, -13), Life = (0.5f, 0.9f), Size = (0.6f, 1.15f),
+            PlaysAtOnce = false, Pictures = [Shown("effects/pebble")], EmitterSize = new(5, 0.1f), Direction = (60, 120), Speed = (2.5f, 6),
+            Gravity = new(0, -13), Life = (0.5f, 0.9f), Size = (0.6f, 1.15f),
             Rotation = (0, 360), Spin = (-300, 300),
         });
 

@@ -9,7 +9,8 @@ public sealed class FartCloudFx : CardFx
 
     // From the cellar to the hoop, on the design sheet.
     static readonly (float X, float Y, float Scale, float Turn)[] Places =
-        [(826, 846, 0.48f, 6), (740, 776, -0.7f, -5), (900, 700, 0.86f, 5), (610, 640, -1.05f, -4), (760, 480, 1.2f, 6), (395, 440, 1.42f, 0)];
+        [(826, 846, 0.48f, 6), (740, 776, -0.7f, -5), (900, 700, 0.86f, 5), (610, 640, -1.05f, -4),
+            (760, 480, 1.2f, 6), (395, 440, 1.42f, 0)];
 
     readonly Sprite[] _clouds = new Sprite[Places.Length];
     SceneObject _cellar = null!;
@@ -40,7 +41,8 @@ public sealed class FartCloudFx : CardFx
         wisps.Depth = -1.9f;
         _wisps = wisps.Add(new Particles
         {
-            PlaysAtOnce = false, Pictures = [Shown("effects/gas-wisp")], Loops = true, Rate = 2.5f, EmitterSize = new(5.5f, 3.5f), Direction = (80, 100), Speed = (0.5f, 1), Life = (1.4f, 2), Size = (0.6f, 0.95f),
+            PlaysAtOnce = false, Pictures = [Shown("effects/gas-wisp")], Loops = true, Rate = 2.5f, EmitterSize = new(5.5f, 3.5f),
+            Direction = (80, 100), Speed = (0.5f, 1), Life = (1.4f, 2), Size = (0.6f, 0.95f),
             Colors = new((0, Color.White.WithAlpha(0)), (0.3f, Color.White), (1, Color.White.WithAlpha(0))), Rotation = (-12, 12),
         });
     }

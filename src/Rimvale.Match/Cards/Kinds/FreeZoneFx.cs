@@ -39,7 +39,11 @@ public sealed class FreeZoneFx : CardFx
         if (!ActsOn(ball)) return;
         var tail = ball.Tint.Object.Add("Gold");
         tail.Depth = 0.25f;
-        tail.Add(new Trail { Seconds = 0.45f, Width = 2 * RGBall.Radius, EndWidth = 0, Colors = new(ball.Side.Show(Palette.Gold), ball.Side.Show(Palette.Gold).WithAlpha(0)) });
+        tail.Add(new Trail
+        {
+            Seconds = 0.45f, Width = 2 * RGBall.Radius, EndWidth = 0,
+            Colors = new(ball.Side.Show(Palette.Gold), ball.Side.Show(Palette.Gold).WithAlpha(0))
+        });
     }
 
     public override void BasketScored(RGBall ball, BallThrowResult result)

@@ -93,18 +93,21 @@ public sealed class GravityFx : CardFx
             dent.WorldPosition = DesignSheet.At(0, 918) with { X = x };
             dent.Add(new Sprite { Picture = Picture("effects/dent") });
             dent.Scale = new(0.4f, 0.2f);
-            dent.TweenScale(1.15f, 0.15f).Ease(Easing.OutBack).Then(() => dent.TweenScale(new Vector2(1, 0), 0.25f).Ease(Easing.InBack).Delay(DentTime).Then(dent.Destroy));
+            dent.TweenScale(1.15f, 0.15f).Ease(Easing.OutBack)
+                .Then(() => dent.TweenScale(new Vector2(1, 0), 0.25f).Ease(Easing.InBack).Delay(DentTime).Then(dent.Destroy));
             var dust = dent.Add("Dust");
             dust.Depth = -4.5f;
             dust.Add(new Particles
             {
-                Pictures = [Picture("effects/puff")], Bursts = [(0, 10)], EmitterSize = new(1.6f, 0.1f), Direction = (10, 170), Speed = (1, 3), Drag = 2.5f, Life = (0.5f, 1), Size = (0.4f, 0.9f),
+                Pictures = [Picture("effects/puff")], Bursts = [(0, 10)], EmitterSize = new(1.6f, 0.1f), Direction = (10, 170),
+                Speed = (1, 3), Drag = 2.5f, Life = (0.5f, 1), Size = (0.4f, 0.9f),
                 Sizes = PuffSizes,
             });
         }
 
         Picture Picture(string name) => Ball.Side.Show(Host.Art[name]);
 
-        void Play(ClipVariations sound, float volume) => Game.audioManager.PlayOneShotSFXPannedToEnemySide(sound.Next, Ball.enemyBall, Ball.enemyBall ? 0.3f * volume : volume);
+        void Play(ClipVariations sound, float volume) =>
+            Game.audioManager.PlayOneShotSFXPannedToEnemySide(sound.Next, Ball.enemyBall, Ball.enemyBall ? 0.3f * volume : volume);
     }
 }

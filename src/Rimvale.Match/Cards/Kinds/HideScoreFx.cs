@@ -50,7 +50,8 @@ public sealed class HideScoreFx : CardFx
     {
         const float Scale = 0.6f;
         var board = _hud.Add("Board");
-        foreach (var (picture, x, y, face) in new[] { ("match/score-plate-opponent", 834, 81, 802), ("match/score-plate-own", 1086, 81, 1118) })
+        foreach (var (picture, x, y, face) in new[] { ("match/score-plate-opponent", 834, 81, 802),
+            ("match/score-plate-own", 1086, 81, 1118) })
         {
             DesignSheet.Add(board, picture, x, y);
             DesignSheet.Add(board, "effects/poker-face", face, 78);

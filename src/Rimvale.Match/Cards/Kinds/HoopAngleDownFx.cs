@@ -14,7 +14,8 @@ public sealed class HoopAngleDownFx : HoopAngleFx
         {
             var post = Posts[i];
             var cloud = DrawOn(post.OnBoard, "effects/gloom-cloud", 318, 146);
-            var cheer = cloud.Object.Add("Cheer").Add(new Sprite { Picture = cloud.Picture!.With(Look.Silhouette(Color.White)), Alpha = 0 });
+            var cheer = cloud.Object.Add("Cheer")
+                .Add(new Sprite { Picture = cloud.Picture!.With(Look.Silhouette(Color.White)), Alpha = 0 });
             cheer.Object.Depth = -0.01f;
             var drops = AddTo(post.OnBoard, "Drops");
             drops.Depth = BasketPost.FrontDepth - 0.1f;
@@ -24,8 +25,15 @@ public sealed class HoopAngleDownFx : HoopAngleFx
             cloud.Object.Scale = Vector2.Zero;
             var drop = post.Side.Show(Host.Art["effects/gloom-drop"]);
             _glooms[i] = new(post, cloud.Object, cheer,
-                drops.Add(new Particles { PlaysAtOnce = false, Loops = true, Pictures = [drop], Rate = 1.8f, Gravity = new(0, -9), Life = 0.9f, Size = (0.6f, 1) }),
-                rain.Add(new Particles { PlaysAtOnce = false, Pictures = [drop], Rate = 40, Duration = 0.6f, EmitterSize = new(0.9f, 0.1f), Gravity = new(0, -14), Life = (0.35f, 0.5f), Size = (0.4f, 0.7f) }));
+                drops.Add(new Particles
+                {
+                    PlaysAtOnce = false, Loops = true, Pictures = [drop], Rate = 1.8f, Gravity = new(0, -9), Life = 0.9f, Size = (0.6f, 1)
+                }),
+                rain.Add(new Particles
+                {
+                    PlaysAtOnce = false, Pictures = [drop], Rate = 40, Duration = 0.6f, EmitterSize = new(0.9f, 0.1f),
+                    Gravity = new(0, -14), Life = (0.35f, 0.5f), Size = (0.4f, 0.7f)
+                }));
         }
     }
 

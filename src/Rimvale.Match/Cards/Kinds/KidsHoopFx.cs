@@ -87,7 +87,8 @@ public sealed class KidsHoopFx : CardFx
         it.Depth = BasketPost.FrontDepth - 0.3f;
         return it.Add(new Particles
         {
-            PlaysAtOnce = false, Pictures = [Shown(picture)], Bursts = [(0, count)], EmitterSize = new(1.3f, 6.6f), Speed = speed, Drag = 2, Life = life, Size = size,
+            PlaysAtOnce = false, Pictures = [Shown(picture)], Bursts = [(0, count)], EmitterSize = new(1.3f, 6.6f), Speed = speed,
+            Drag = 2, Life = life, Size = size,
             Sizes = PuffSizes, Rotation = (0, 360), Spin = (-90, 90),
         });
     }

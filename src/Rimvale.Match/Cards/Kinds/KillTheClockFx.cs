@@ -9,7 +9,8 @@ public sealed class KillTheClockFx : CardFx
     static readonly TextStyle Loss = TextStyles.Heading with { Size = 60, Fill = Palette.Gold, UpperCase = false };
 
     // Its way on the design sheet, from the clock out of sight.
-    static readonly Vector2[] Way = [DesignSheet.At(1010, 130), DesignSheet.At(1120, 330), DesignSheet.At(1420, 330), DesignSheet.At(2120, 60)];
+    static readonly Vector2[] Way =
+        [DesignSheet.At(1010, 130), DesignSheet.At(1120, 330), DesignSheet.At(1420, 330), DesignSheet.At(2120, 60)];
     static readonly Vector2 Face = DesignSheet.At(960, 92);
 
     SceneObject _hud = null!;

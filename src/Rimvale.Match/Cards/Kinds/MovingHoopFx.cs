@@ -51,7 +51,8 @@ public sealed class MovingHoopFx : CardFx
     {
         Post.StopHoopMovement();
         _draught.IsOn = false;
-        foreach (var part in _lift.Children) part.TweenScale(part.Scale with { X = 0 }, FromMatchSeconds(0.2f)).Delay(FromMatchSeconds(0.3f)).Ease(Easing.InQuad);
+        foreach (var part in _lift.Children)
+            part.TweenScale(part.Scale with { X = 0 }, FromMatchSeconds(0.2f)).Delay(FromMatchSeconds(0.3f)).Ease(Easing.InQuad);
         Play(HoopSounds.LiftBell);
         return 0.6f;
     }

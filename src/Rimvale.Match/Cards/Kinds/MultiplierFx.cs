@@ -10,7 +10,8 @@ public sealed class MultiplierFx : CardFx
     // The bulbs around the sign, seen from its foot, in points.
     static readonly Vector2[] Bulbs =
     [
-        new(-40, 114.5f), new(-20, 114.5f), new(0, 114.5f), new(20, 114.5f), new(40, 114.5f), new(54.5f, 95), new(54.5f, 75), new(54.5f, 55),
+        new(-40, 114.5f), new(-20, 114.5f), new(0, 114.5f), new(20, 114.5f), new(40, 114.5f), new(54.5f, 95),
+        new(54.5f, 75), new(54.5f, 55),
         new(40, 35.5f), new(20, 35.5f), new(0, 35.5f), new(-20, 35.5f), new(-40, 35.5f), new(-54.5f, 55), new(-54.5f, 75), new(-54.5f, 95),
     ];
 

@@ -43,7 +43,8 @@ public sealed class OnFireFx : CardFx
         water.Position = _bucket.Position + new Vector2(0.35f, -0.2f);
         water.Add(new Particles
         {
-            Pictures = [Shown("effects/drop")], Rate = 46, Duration = 0.5f, EmitterSize = new(0.5f, 0.1f), Direction = (-70, -20), Speed = (1, 2.5f), Gravity = new(0, -14),
+            Pictures = [Shown("effects/drop")], Rate = 46, Duration = 0.5f, EmitterSize = new(0.5f, 0.1f), Direction = (-70, -20),
+            Speed = (1, 2.5f), Gravity = new(0, -14),
             Life = (0.5f, 0.8f), Size = (0.6f, 1),
         });
         Play(EffectSounds.Hiss, 0.9f);
@@ -103,7 +104,8 @@ public sealed class OnFireFx : CardFx
             _embers.Depth = 0.1f;
             _embers.Add(new Particles
             {
-                Pictures = [Picture("effects/ember")], Loops = true, Rate = 16, Radius = RGBall.Radius * 0.8f, Direction = (60, 120), Speed = (0.5f, 1.8f), Gravity = new(0, -2),
+                Pictures = [Picture("effects/ember")], Loops = true, Rate = 16, Radius = RGBall.Radius * 0.8f, Direction = (60, 120),
+                Speed = (0.5f, 1.8f), Gravity = new(0, -2),
                 Life = (0.4f, 0.9f), Size = (0.5f, 0.9f), Sizes = Fading, Rotation = (-30, 30),
             });
         }

@@ -40,7 +40,8 @@ public sealed class PongFx : ObstacleFx
         _keeper.Depth = -0.3f;
         _keeper.Position = new(0, StartY);
         AddPart(_keeper, "effects/paddle", 0, 0);
-        _gloves = [AddPart(_keeper, "effects/keeper-glove", -32, 62, 0.9f, -0.1f), AddPart(_keeper, "effects/keeper-glove", 32, 62, 0.9f, -0.1f)];
+        _gloves =
+            [AddPart(_keeper, "effects/keeper-glove", -32, 62, 0.9f, -0.1f), AddPart(_keeper, "effects/keeper-glove", 32, 62, 0.9f, -0.1f)];
         _gloves[0].Scale = new(-0.9f, 0.9f);
         (_gloves[0].Rotation, _gloves[1].Rotation) = (8, -8);
         _eyes = AddPart(_keeper, "effects/keeper-eyes", 0, -64, 1.1f, -0.2f);
@@ -60,8 +61,10 @@ public sealed class PongFx : ObstacleFx
         {
             Points =
             [
-                new(-HalfWidth, -HalfHeight + Round), new(-HalfWidth / 2, -HalfHeight), new(HalfWidth / 2, -HalfHeight), new(HalfWidth, -HalfHeight + Round),
-                new(HalfWidth, HalfHeight - Round), new(HalfWidth / 2, HalfHeight), new(-HalfWidth / 2, HalfHeight), new(-HalfWidth, HalfHeight - Round),
+                new(-HalfWidth, -HalfHeight + Round), new(-HalfWidth / 2, -HalfHeight), new(HalfWidth / 2, -HalfHeight),
+                new(HalfWidth, -HalfHeight + Round),
+                new(HalfWidth, HalfHeight - Round), new(HalfWidth / 2, HalfHeight), new(-HalfWidth / 2, HalfHeight),
+                new(-HalfWidth, HalfHeight - Round),
             ],
         });
     }

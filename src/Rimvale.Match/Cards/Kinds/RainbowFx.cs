@@ -26,7 +26,8 @@ public sealed class RainbowFx : CardFx
         stars.WorldPosition = Post.GetHoopMiddlePosition() - new Vector2(0, 0.6f);
         stars.Add(new Particles
         {
-            Pictures = [Shown("match/spark")], Bursts = [(0, 18)], Radius = 0.4f, Speed = (1.5f, 4.5f), Gravity = new(0, -4), Drag = 1, Life = (0.6f, 1.2f), Size = (0.7f, 1.5f),
+            Pictures = [Shown("match/spark")], Bursts = [(0, 18)], Radius = 0.4f, Speed = (1.5f, 4.5f), Gravity = new(0, -4), Drag = 1,
+            Life = (0.6f, 1.2f), Size = (0.7f, 1.5f),
             Sizes = new Curve((0, 0.4f), (0.2f, 1), (1, 0)),
         });
         stars.TweenScale(1, 2).Then(stars.Destroy);
@@ -53,7 +54,8 @@ public sealed class RainbowFx : CardFx
 
         static readonly Color[] Colors =
         [
-            Color.FromHex("#EF476F"), Color.FromHex("#FF9A1F"), Color.FromHex("#FFE14D"), Color.FromHex("#3DCB6C"), Color.FromHex("#3A8BF2"), Color.FromHex("#9B5DE5"),
+            Color.FromHex("#EF476F"), Color.FromHex("#FF9A1F"), Color.FromHex("#FFE14D"), Color.FromHex("#3DCB6C"),
+            Color.FromHex("#3A8BF2"), Color.FromHex("#9B5DE5"),
         ];
 
         readonly Line[] _bands = new Line[Colors.Length];
@@ -75,7 +77,10 @@ public sealed class RainbowFx : CardFx
         {
             _last = Ball.Object.WorldPosition;
             for (var i = 0; i < Colors.Length; i++)
-                _bands[i] = Object.Add("Band").Add(new Line { Width = BandWidth * 1.08f, Points = new(Room), Color = Ball.Side.Show(Colors[i]), HasRoundEnds = false, Alpha = 0.94f });
+                _bands[i] = Object.Add("Band").Add(new Line
+                {
+                    Width = BandWidth * 1.08f, Points = new(Room), Color = Ball.Side.Show(Colors[i]), HasRoundEnds = false, Alpha = 0.94f
+                });
             AddPoints(_last, Ball.rigidBody.Velocity);
             _sheep = Object.Add("Sheep");
             _sheep.Position = _last;

@@ -19,7 +19,8 @@ public sealed class RapidFireFx : CardFx
         steam.Depth = -1.2f;
         _steam = steam.Add(new Particles
         {
-            PlaysAtOnce = false, Pictures = [Shown("effects/puff")], Bursts = [(0, 12)], Radius = 0.4f, Speed = (1.5f, 4), Drag = 2.5f, Gravity = new(0, 1.5f), Life = (0.5f, 1.1f),
+            PlaysAtOnce = false, Pictures = [Shown("effects/puff")], Bursts = [(0, 12)], Radius = 0.4f, Speed = (1.5f, 4), Drag = 2.5f,
+            Gravity = new(0, 1.5f), Life = (0.5f, 1.1f),
             Size = (0.5f, 1.1f), Sizes = PuffSizes, Rotation = (0, 360),
         });
     }

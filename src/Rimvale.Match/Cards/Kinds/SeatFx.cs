@@ -41,7 +41,9 @@ public abstract class SeatFx : CardFx
     /// <summary>Hurries below a ball that was on its way already.</summary>
     public override void BallGenerated(RGBall ball)
     {
-        if (!ActsOn(ball) || ball.baseScore != BallZone || (_goal is { } goal && Vector2.Distance(goal, OnCourt(ball.Object.WorldPosition)) < 0.1f)) return;
+        if (!ActsOn(ball) || ball.baseScore != BallZone
+            || (_goal is { } goal && Vector2.Distance(goal, OnCourt(ball.Object.WorldPosition)) < 0.1f))
+            return;
         RiseTo(OnCourt(ball.Object.WorldPosition), FromMatchSeconds(0.4f));
     }
 

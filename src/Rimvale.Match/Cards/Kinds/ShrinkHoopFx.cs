@@ -19,7 +19,8 @@ public sealed class ShrinkHoopFx : CardFx
         breath.Depth = -1.8f;
         _breath = breath.Add(new Particles
         {
-            PlaysAtOnce = false, Pictures = [Shown("effects/puff")], Bursts = [(0, 7)], Radius = 0.2f, Direction = (20, 160), Speed = (1, 2.6f), Drag = 2.5f, Life = (0.5f, 0.9f),
+            PlaysAtOnce = false, Pictures = [Shown("effects/puff")], Bursts = [(0, 7)], Radius = 0.2f, Direction = (20, 160),
+            Speed = (1, 2.6f), Drag = 2.5f, Life = (0.5f, 0.9f),
             Size = (0.3f, 0.6f), Sizes = PuffSizes, Rotation = (0, 360),
         });
         Listen(Post.RimHit, Twitch);

@@ -40,7 +40,8 @@ public sealed class SkillShotFx : CardFx
     }
 
     public override Footprint? Footprint =>
-        new(2 * (_crates[^1].Place.X + _crates[^1].Half - _middle), _middle - Game.worldSimulation.basketPost.GetInvariantHoopEdgePosition().X);
+        new(2 * (_crates[^1].Place.X + _crates[^1].Half - _middle),
+            _middle - Game.worldSimulation.basketPost.GetInvariantHoopEdgePosition().X);
 
     public override void StandAt(float x) => _row.Position = new(x - _middle, 0);
 
@@ -129,7 +130,10 @@ public sealed class SkillShotFx : CardFx
         var box = it.Add("Box");
         box.Scale = new(size);
         var sign = box.Add(new Sprite { Picture = Shown("effects/crate") });
-        var collider = box.Add(new BoxCollider { Size = new Vector2(CrateSize) * DesignSheet.UnitsPerPoint, Bounce = bounce, Friction = 0.3f });
+        var collider = box.Add(new BoxCollider
+        {
+            Size = new Vector2(CrateSize) * DesignSheet.UnitsPerPoint, Bounce = bounce, Friction = 0.3f
+        });
         var crate = new Crate(number, it, sign, collider, it.Position, half);
         collider.ContactBegan += contact => Touch(crate, contact);
         return crate;
@@ -137,7 +141,8 @@ public sealed class SkillShotFx : CardFx
 
     void Touch(Crate crate, Contact contact)
     {
-        if (contact.Other.Object.Find<RGBall>() is not { ballPhysicallyResolved: false } ball || (HitsOf(ball) & 1 << crate.Number) != 0) return;
+        if (contact.Other.Object.Find<RGBall>() is not { ballPhysicallyResolved: false } ball || (HitsOf(ball) & 1 << crate.Number) != 0)
+            return;
         var hits = HitsOf(ball) | 1 << crate.Number;
         _hits.RemoveAll(hit => hit.Ball == ball);
         _hits.Add((ball, hits));
@@ -161,7 +166,8 @@ public sealed class SkillShotFx : CardFx
         var advice = new ShotAdvice();
         foreach (var effect in Side.State.effects) effect.Advise(ref advice);
         var error = (place.X - crate.Object.WorldPosition.X) / (crate.Half + RGBall.Radius);
-        ball.rigidBody.Velocity = GameManager.CalculateIdealVelocity(Rise + advice.ExtraHeight, goal + new Vector2(error * (LargestError + Tumble * (_crates.Count - 1)), 0) - place);
+        ball.rigidBody.Velocity = GameManager.CalculateIdealVelocity(Rise + advice.ExtraHeight,
+            goal + new Vector2(error * (LargestError + Tumble * (_crates.Count - 1)), 0) - place);
         // It mustn't stand in its own way.
         crate.Collider.IsOn = false;
         After(FromMatchSeconds(0.25f), () => crate.Collider.IsOn = IsFxActive);

@@ -67,7 +67,8 @@ public sealed class SlowAimFx : CardFx
         (it.Position, it.Depth) = (place, depth);
         return it.Add(new Particles
         {
-            Pictures = [Shown("effects/puff")], Loops = true, Rate = rate, EmitterSize = new(0.4f, 0.15f), Direction = (80, 100), Speed = (0.5f, 1.1f), Life = life, Size = size,
+            Pictures = [Shown("effects/puff")], Loops = true, Rate = rate, EmitterSize = new(0.4f, 0.15f), Direction = (80, 100),
+            Speed = (0.5f, 1.1f), Life = life, Size = size,
             Sizes = PuffSizes, Spin = (-20, 20),
         });
     }

@@ -17,7 +17,8 @@ public sealed class SoftBackBoardFx : CardFx
 
     protected override void Build()
     {
-        _physics = AddTo(Post.OnBoard, "SoftBoard").Add(new PolygonCollider { Points = Shape, Friction = 0.5f, Tag = BasketPost.SoftBoardTag, IsOn = false });
+        _physics = AddTo(Post.OnBoard, "SoftBoard")
+            .Add(new PolygonCollider { Points = Shape, Friction = 0.5f, Tag = BasketPost.SoftBoardTag, IsOn = false });
         _physics.ContactBegan += Sink;
         var pillow = DrawOn(Post.OnBoard, "effects/feather-board", 316, 309);
         pillow.Pivot = new(0.5f, 0.5f);
@@ -30,8 +31,10 @@ public sealed class SoftBackBoardFx : CardFx
         feathers.Depth = BasketPost.FrontDepth - 0.1f;
         _feathers = feathers.Add(new Particles
         {
-            PlaysAtOnce = false, Pictures = [Shown("effects/feather")], Bursts = [(0, 7)], Radius = 0.25f, Direction = (-20, 110), Speed = (2, 5), Drag = 2.6f, Gravity = new(0, -1.6f),
-            Life = (1.2f, 2.4f), Size = (0.55f, 1), Sizes = new Curve((0, 0.6f), (0.1f, 1), (0.8f, 1), (1, 0)), Rotation = (0, 360), Spin = (-140, 140),
+            PlaysAtOnce = false, Pictures = [Shown("effects/feather")], Bursts = [(0, 7)], Radius = 0.25f, Direction = (-20, 110),
+            Speed = (2, 5), Drag = 2.6f, Gravity = new(0, -1.6f),
+            Life = (1.2f, 2.4f), Size = (0.55f, 1), Sizes = new Curve((0, 0.6f), (0.1f, 1), (0.8f, 1), (1, 0)),
+            Rotation = (0, 360), Spin = (-140, 140),
         });
     }
 

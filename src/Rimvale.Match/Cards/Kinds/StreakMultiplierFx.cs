@@ -73,7 +73,11 @@ public sealed class StreakMultiplierFx : CardFx
         var snow = Object.Add("Snow");
         snow.WorldPosition = _ball.WorldPosition;
         snow.Depth = 3.5f;
-        snow.Add(new Particles { Pictures = [Shown("effects/puff")], Bursts = [(0.2f, 16)], Radius = 0.8f, Speed = (2, 6), Drag = 2, Gravity = new(0, -3), Life = (0.6f, 1.2f), Size = (0.4f, 0.9f), Sizes = PuffSizes });
+        snow.Add(new Particles
+        {
+            Pictures = [Shown("effects/puff")], Bursts = [(0.2f, 16)], Radius = 0.8f, Speed = (2, 6), Drag = 2, Gravity = new(0, -3),
+            Life = (0.6f, 1.2f), Size = (0.4f, 0.9f), Sizes = PuffSizes
+        });
         Play(EffectSounds.Burst);
         return 1.2f;
     }

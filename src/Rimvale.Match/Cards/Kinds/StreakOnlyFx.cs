@@ -9,8 +9,10 @@ public sealed class StreakOnlyFx : CardFx
     // What baskets add, two by two and from the ground up, and how high each piece reaches.
     static readonly (string Picture, Vector2 Place, float Turn, float Top)[] Parts =
     [
-        ("house-tent", new(792, 0), 0, 105), ("house-deck", new(792, -94), 0, 115), ("house-tent", new(710, 0), 0, 115), ("house-deck", new(710, -94), 0, 115),
-        ("house-tent", new(874, 0), 0, 115), ("house-deck", new(874, -94), 0, 115), ("house-tent", new(790, -104), -4, 210), ("house-card", new(806, -236), 6, 282),
+        ("house-tent", new(792, 0), 0, 105), ("house-deck", new(792, -94), 0, 115), ("house-tent", new(710, 0), 0, 115),
+        ("house-deck", new(710, -94), 0, 115),
+        ("house-tent", new(874, 0), 0, 115), ("house-deck", new(874, -94), 0, 115), ("house-tent", new(790, -104), -4, 210),
+        ("house-card", new(806, -236), 6, 282),
     ];
 
     /// <summary>How far above the highest card the number floats, in points.</summary>
@@ -65,7 +67,8 @@ public sealed class StreakOnlyFx : CardFx
             part.TweenScale(1, FromMatchSeconds(0.25f)).Ease(Easing.OutBack).Delay(FromMatchSeconds(0.1f * added));
             _standing++;
         }
-        _label.Object.TweenPosition(DesignSheet.At(790, _ground - Parts[_standing - 1].Top - NumberHeight), FromMatchSeconds(0.25f)).Ease(Easing.OutBack);
+        _label.Object.TweenPosition(DesignSheet.At(790, _ground - Parts[_standing - 1].Top - NumberHeight), FromMatchSeconds(0.25f))
+            .Ease(Easing.OutBack);
         Play(EffectSounds.Flip);
     }
 

@@ -75,7 +75,8 @@ public sealed class TwoBasketsFx : CardFx
     }
 
     /// <summary>Whether a ball fell through between two points, both seen from the second rim.</summary>
-    public static bool DidBallGoThrough(Vector2 previous, Vector2 current) => current.X is > 0 and < Width && previous.Y >= 0 && current.Y <= 0;
+    public static bool DidBallGoThrough(Vector2 previous, Vector2 current) =>
+        current.X is > 0 and < Width && previous.Y >= 0 && current.Y <= 0;
 
     void CheckBalls()
     {
@@ -84,7 +85,8 @@ public sealed class TwoBasketsFx : CardFx
         {
             if (!ball.isThrown || _taken.Contains(ball)) continue;
             var place = ball.Object.WorldPosition;
-            if (!DidBallGoThrough(_secondRim.ToLocal(place - ball.rigidBody.Velocity * PhysicsManager.StepTime), _secondRim.ToLocal(place))) continue;
+            if (!DidBallGoThrough(_secondRim.ToLocal(place - ball.rigidBody.Velocity * PhysicsManager.StepTime), _secondRim.ToLocal(place)))
+                continue;
             _taken.Add(ball);
             Take(ball);
             // The list of balls may have changed.
@@ -106,6 +108,7 @@ public sealed class TwoBasketsFx : CardFx
         _secondRimText.StopTweens();
         _secondRimText.Scale = Vector2.Zero;
         // Numbers are read from left to right on both courts.
-        _secondRimText.TweenScale(new Vector2(Side.Direction, 1), FromMatchSeconds(0.25f)).Delay(FromMatchSeconds(after)).Ease(Easing.OutBack);
+        _secondRimText.TweenScale(new Vector2(Side.Direction, 1), FromMatchSeconds(0.25f))
+            .Delay(FromMatchSeconds(after)).Ease(Easing.OutBack);
     }
 }

@@ -46,8 +46,12 @@ public sealed class UfoFx : ObstacleFx
         _hull = Part(_ufo, "effects/ufo", 1.1f, -1).Object;
 
         // Saucer and dome, as they are drawn.
-        Block(_hull, new PolygonCollider { Points = Scaled([new(-96, 0), new(-60, -20), new(60, -20), new(96, 0), new(40, 56), new(-40, 56)]) });
-        var beam = _beam.Object.Add(new PolygonCollider { IsTrigger = true, Points = Scaled([new(-26, -26), new(26, -26), new(66, -136), new(-66, -136)]) });
+        Block(_hull,
+            new PolygonCollider { Points = Scaled([new(-96, 0), new(-60, -20), new(60, -20), new(96, 0), new(40, 56), new(-40, 56)]) });
+        var beam = _beam.Object.Add(new PolygonCollider
+        {
+            IsTrigger = true, Points = Scaled([new(-26, -26), new(26, -26), new(66, -136), new(-66, -136)])
+        });
         beam.ContactBegan += contact =>
         {
             if (IsFxActive && contact.Other.Object.Find<RGBall>() is { isThrown: true } ball) Abduct(ball);
@@ -116,12 +120,14 @@ public sealed class UfoFx : ObstacleFx
         loot.Add("Light").Add(new Sprite { Picture = Shown("balls/light") });
         // The bag fills from below.
         var number = _loot.Count % BagRoom;
-        var place = new Vector2(number switch { 0 => -18, 1 => 18, 2 => 0, 3 => -22, _ => 22 }, number switch { < 2 => -88, 2 => -62, _ => -50 }) * DesignSheet.UnitsPerPoint;
+        var place = new Vector2(number switch { 0 => -18, 1 => 18, 2 => 0, 3 => -22, _ => 22 },
+            number switch { < 2 => -88, 2 => -62, _ => -50 }) * DesignSheet.UnitsPerPoint;
         if (_loot.Count >= BagRoom) _loot[number].IsOn = false;
         _loot.Add(loot);
         loot.TweenScale(0.6f, FromMatchSeconds(0.4f));
         loot.TweenRotation(loot.Rotation + 200, FromMatchSeconds(0.5f));
-        loot.TweenPosition(place + new Vector2(0, 0.9f), FromMatchSeconds(0.28f)).Ease(Easing.InOutQuad).Then(() => loot.TweenPosition(place, FromMatchSeconds(0.2f)).Ease(Easing.InQuad));
+        loot.TweenPosition(place + new Vector2(0, 0.9f), FromMatchSeconds(0.28f)).Ease(Easing.InOutQuad)
+            .Then(() => loot.TweenPosition(place, FromMatchSeconds(0.2f)).Ease(Easing.InQuad));
         After(FromMatchSeconds(0.45f), () => _bag.PunchScale(new(0.1f, -0.12f), FromMatchSeconds(0.4f), swings: 2));
     }
 }

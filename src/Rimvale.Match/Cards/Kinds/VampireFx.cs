@@ -56,7 +56,8 @@ public sealed class VampireFx : CardFx
         _vampire.Position = _place;
         // His jaws shut when the points arrive.
         var arrival = FromMatchSeconds(ScoreAnimation.GetEstimatedAnimationTime(result));
-        _vampire.TweenPosition(_place + new Vector2(Side.IsOwn ? 0.7f : -0.7f, 0.5f), FromMatchSeconds(0.12f)).Ease(Easing.InBack).Delay(MathF.Max(0, arrival - FromMatchSeconds(0.3f))).Then(Bite);
+        _vampire.TweenPosition(_place + new Vector2(Side.IsOwn ? 0.7f : -0.7f, 0.5f), FromMatchSeconds(0.12f)).Ease(Easing.InBack)
+            .Delay(MathF.Max(0, arrival - FromMatchSeconds(0.3f))).Then(Bite);
     }
 
     public override void BasketNotScored(RGBall ball, BallThrowResult result)
@@ -81,7 +82,11 @@ public sealed class VampireFx : CardFx
         Side.Other.Plate.ShowBitten(true);
         var crumbs = _hud.Add("Crumbs");
         crumbs.Position = _place + new Vector2(Side.IsOwn ? 0.9f : -0.9f, 0.5f);
-        crumbs.Add(new Particles { Pictures = [Host.Art["effects/score-crumb"]], Bursts = [(0, 7)], Speed = (1, 4), Gravity = new(0, -9), Life = (0.5f, 0.9f), Size = (0.5f, 1), Spin = (-200, 200) });
+        crumbs.Add(new Particles
+        {
+            Pictures = [Host.Art["effects/score-crumb"]], Bursts = [(0, 7)], Speed = (1, 4), Gravity = new(0, -9), Life = (0.5f, 0.9f),
+            Size = (0.5f, 1), Spin = (-200, 200)
+        });
         var text = _hud.Add("Loss");
         text.Position = _place + new Vector2(Side.IsOwn ? 1 : -1, -0.9f);
         text.Add(new Label { Text = $"−{TakenPoints * Game.rules.displayScoreMultiplier}", Style = Loss });

@@ -6,10 +6,12 @@ public sealed class WindFx : CardFx
 {
     const float NetWind = 42;
 
-    static readonly Gradient Passing = new((0, Color.White.WithAlpha(0)), (0.15f, Color.White), (0.85f, Color.White), (1, Color.White.WithAlpha(0)));
+    static readonly Gradient Passing = new((0, Color.White.WithAlpha(0)), (0.15f, Color.White), (0.85f, Color.White),
+        (1, Color.White.WithAlpha(0)));
 
     // Where gusts begin, on the design sheet, and how large they are.
-    static readonly (float X, float Y, float Size)[] Places = [(420, 270, 0.8f), (640, 470, 1.1f), (980, 610, 1), (1180, 300, 1), (560, 680, 0.9f), (1500, 480, 1.1f)];
+    static readonly (float X, float Y, float Size)[] Places =
+        [(420, 270, 0.8f), (640, 470, 1.1f), (980, 610, 1), (1180, 300, 1), (560, 680, 0.9f), (1500, 480, 1.1f)];
 
     readonly Sprite[] _gusts = new Sprite[Places.Length];
     readonly List<Particles> _leaves = [];
@@ -40,8 +42,10 @@ public sealed class WindFx : CardFx
             leaves.Depth = depth;
             _leaves.Add(leaves.Add(new Particles
             {
-                PlaysAtOnce = false, Pictures = [Shown(picture)], Loops = true, Rate = 3.2f * Strength, EmitterSize = new(6, 8.5f), Direction = (-12, 14), Speed = (4 * Strength, 8 * Strength),
-                Gravity = new(1.5f, -0.4f), Life = (2.4f, 3.4f), Size = (0.8f, 1.2f), Rotation = (0, 360), Spin = (-240, 240), Colors = Passing,
+                PlaysAtOnce = false, Pictures = [Shown(picture)], Loops = true, Rate = 3.2f * Strength, EmitterSize = new(6, 8.5f),
+                Direction = (-12, 14), Speed = (4 * Strength, 8 * Strength),
+                Gravity = new(1.5f, -0.4f), Life = (2.4f, 3.4f), Size = (0.8f, 1.2f), Rotation = (0, 360),
+                Spin = (-240, 240), Colors = Passing,
             }));
         }
         _washing = Draw("effects/long-johns", 0, 0).Object;

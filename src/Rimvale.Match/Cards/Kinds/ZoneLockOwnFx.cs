@@ -18,7 +18,8 @@ public sealed class ZoneLockOwnFx : SeatFx
         flakes.Position = new(0, 0.9f);
         _flakes = flakes.Add(new Particles
         {
-            PlaysAtOnce = false, Pictures = [Shown("effects/popcorn-flake")], Bursts = [(0, 9)], EmitterSize = new(0.4f, 0.1f), Direction = (60, 120), Speed = (3, 5.5f),
+            PlaysAtOnce = false, Pictures = [Shown("effects/popcorn-flake")], Bursts = [(0, 9)], EmitterSize = new(0.4f, 0.1f),
+            Direction = (60, 120), Speed = (3, 5.5f),
             Gravity = new(0, -10), Life = (0.7f, 1.1f), Size = (0.5f, 0.8f), Spin = (-300, 300),
         });
     }

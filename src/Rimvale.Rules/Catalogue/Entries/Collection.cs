@@ -253,7 +253,8 @@ public sealed record Box : Item
 
     IReadOnlyList<BoxReward> Table(int court)
     {
-        (string Type, IReadOnlyList<Between> Counts, IReadOnlyList<int>? Odds, IReadOnlyList<int>? Sure, IReadOnlyList<int>? Shares)[] rewards =
+        (string Type, IReadOnlyList<Between> Counts, IReadOnlyList<int>? Odds, IReadOnlyList<int>? Sure,
+            IReadOnlyList<int>? Shares)[] rewards =
         [
             (VDConstants.GoldCoins, Coins, null, null, null),
             (VDConstants.purpleCoins, Gems, null, null, null),

@@ -60,7 +60,8 @@ public sealed record Tournament : Coded
     {
         expect(Rounds.Zip(Rounds.Skip(1)).All(round => round.First.End <= round.Second.Start),
             "rounds", "must not begin before the last one ends");
-        expect(Repeats == default || Repeats >= Rounds[^1].End - Rounds[0].Start + ShownAfter, "repeats", "begins anew while the last places are still shown");
+        expect(Repeats == default || Repeats >= Rounds[^1].End - Rounds[0].Start + ShownAfter, "repeats",
+            "begins anew while the last places are still shown");
     }
 }
 

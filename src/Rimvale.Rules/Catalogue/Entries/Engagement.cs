@@ -47,7 +47,8 @@ public sealed record StreakEvent : Coded, ISeasonal
     internal override void Check(Expect expect)
     {
         expect(FirstDay <= LastDay, "lastDay", "must not come before the first");
-        expect(!(Repeats < TimeSpan.FromDays(LastDay.DayNumber - FirstDay.DayNumber + 8)), "repeats", "begins anew within a week after the last day");
+        expect(!(Repeats < TimeSpan.FromDays(LastDay.DayNumber - FirstDay.DayNumber + 8)), "repeats",
+            "begins anew within a week after the last day");
     }
 
     /// <summary>What was won in it waits for a week, for servers that were off when it ended.</summary>
@@ -228,7 +229,8 @@ public sealed record Quest : Entry
         var bucket = Bucket.Value;
         var endsTogether = bucket.Category == QuestCatagory.DAILY || bucket.Schedule.Value.End is not null;
         expect(End is null || !endsTogether, "end", $"does nothing, for all of \"{Bucket}\" ends together");
-        expect(Time == default || End is null && !endsTogether && bucket.Time == default, "time", "does nothing, for the quest ends otherwise");
+        expect(Time == default || End is null && !endsTogether && bucket.Time == default, "time",
+            "does nothing, for the quest ends otherwise");
     }
 }
 

@@ -36,7 +36,8 @@ public sealed record MasterValues : Entry
 
     /// <summary>The time in which a free one fills, which may be another than a won one takes.</summary>
     public required TimeSpan FreeBoxTime { get; init; }
-    [Wire("Freebox")] public IReadOnlyList<string> FreeBoxText => [FreeBox.Value.QualifiedCode, $"{FreeBoxes}", $"{FreeBoxTime.TotalSeconds}"];
+    [Wire("Freebox")]
+    public IReadOnlyList<string> FreeBoxText => [FreeBox.Value.QualifiedCode, $"{FreeBoxes}", $"{FreeBoxTime.TotalSeconds}"];
 
     // The first matches: the score that wins, what the opponent reaches, and who brings which card and ball.
     [Wire("1stOpponent"), Length(2, 2)] public IReadOnlyList<int> FirstOpponent { get; init; } = [10, 7];
@@ -141,7 +142,8 @@ public sealed record MasterValues : Entry
     static IEnumerable<string> OwnPages => ServerPages.Names.Select(static name => ServerPages.Path + name);
 
     static bool IsPage(string address) =>
-        address is "" || OwnPages.Contains(address) || (Uri.TryCreate(address, UriKind.Absolute, out var link) && link.Scheme == Uri.UriSchemeHttps);
+        address is "" || OwnPages.Contains(address)
+        || (Uri.TryCreate(address, UriKind.Absolute, out var link) && link.Scheme == Uri.UriSchemeHttps);
 }
 
 /// <summary>A box of the first matches; everybody finds the same in it.</summary>

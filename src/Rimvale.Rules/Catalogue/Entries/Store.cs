@@ -77,7 +77,8 @@ public sealed record Offer : Coded, ISeasonal
     {
         expect(Price.IsMoney, "price", "must be coins or gems");
         expect(!(Start >= End), "end", "must come after the start");
-        expect(Repeats is null || End is not null && !(Repeats < Over - Start), "repeats", "needs an end, and must not begin anew before it");
+        expect(Repeats is null || End is not null && !(Repeats < Over - Start), "repeats",
+            "needs an end, and must not begin anew before it");
     }
 
     /// <summary>What was ordered in the last second comes a little later.</summary>

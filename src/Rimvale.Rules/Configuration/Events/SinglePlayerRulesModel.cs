@@ -84,7 +84,8 @@ public sealed record SinglePlayerMileStone
     public List<SinglePlayerReward> completionRewards { get; set; } = [];
 
     /// <summary>The box among the rewards, if there is one.</summary>
-    public SinglePlayerReward? Box => completionRewards.Find(static reward => Codes.GetRewardTypeWithCode(reward.rewardId) == SG_REWARD_TYPE.BOX);
+    public SinglePlayerReward? Box =>
+        completionRewards.Find(static reward => Codes.GetRewardTypeWithCode(reward.rewardId) == SG_REWARD_TYPE.BOX);
 
     internal static SinglePlayerMileStone Read(ConfigEntry row)
     {

@@ -23,7 +23,8 @@ public sealed record TournamentModel
     public bool IsOpenTo(string leagueId) => leagueId is not ("" or FirstLeague) && FindClass(leagueId) is not null;
 
     /// <summary>The class in which the players of a league meet.</summary>
-    public TournamentData? FindClass(string leagueId) => tournamentsData.Find(entry => entry.leagueId.Contains(leagueId, StringComparison.Ordinal));
+    public TournamentData? FindClass(string leagueId) =>
+        tournamentsData.Find(entry => entry.leagueId.Contains(leagueId, StringComparison.Ordinal));
 
     internal static TournamentModel Read(ConfigEntry entity) => new()
     {
@@ -59,7 +60,8 @@ public sealed record TournamentData
     };
 
     /// <summary>The type of the box that a place brings, from 1.</summary>
-    public string GetPrize(int rank) => Codes.GetSecondPartOfCodeSeperatedByDash(rankwise_rawardList[Math.Min(rank, rankwise_rawardList.Count) - 1]);
+    public string GetPrize(int rank) =>
+        Codes.GetSecondPartOfCodeSeperatedByDash(rankwise_rawardList[Math.Min(rank, rankwise_rawardList.Count) - 1]);
 
     /// <summary>The court of a match: the newest that the player has, for the tournament's fee and prize. There are no trophies in it.</summary>
     public WagerGateWayInfo MakeCourt(WagerGateWayInfo newest) =>

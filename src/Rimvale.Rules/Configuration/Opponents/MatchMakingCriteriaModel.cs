@@ -14,7 +14,8 @@ public sealed record MatchMakingCriteriaModel
     {
         var played = player.matches_won + player.matches_lost;
         return (rungs.Find(rung => rung.matches > 0 && rung.matches == played)
-            ?? rungs.FindAll(static rung => rung.matches == 0).MinBy(rung => Math.Abs(rung.win_streak - player.actual_streak)))?.bot_profile;
+            ?? rungs.FindAll(static rung => rung.matches == 0)
+                .MinBy(rung => Math.Abs(rung.win_streak - player.actual_streak)))?.bot_profile;
     }
 
     internal static MatchMakingCriteriaModel Read(ConfigEntry row) => new()

@@ -31,7 +31,9 @@ public sealed record ChallengeMainConfigInfo
         challengeid = challenge.Optional("challengeid", ""),
         challengeName = challenge.Optional("challengename", ""),
         challengeRulesText = challenge.Optional("description", "") is { Length: > 0 } rules ? rules : DefaultRules,
-        challengeMode = challenge.Optional("difficultyflag", "") is "" ? CHALLENGE_MODETYPE.NONE : (CHALLENGE_MODETYPE)challenge.Required<int>("difficultyflag"),
+        challengeMode = challenge.Optional("difficultyflag", "") is ""
+            ? CHALLENGE_MODETYPE.NONE
+            : (CHALLENGE_MODETYPE)challenge.Required<int>("difficultyflag"),
         shotsallowed = challenge.Optional("shotsallowed", 0),
         freetickets = challenge.Optional("freetickets", 0),
         milestoneconfigid = challenge.Optional("milestoneconfigid", ""),

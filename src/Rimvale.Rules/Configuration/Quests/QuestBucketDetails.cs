@@ -25,11 +25,14 @@ public sealed record QuestBucketDetails
             foreach (var details in bucket.questMainDetails.Where(static details => details.eventType == QuestEventType.COMPLETE_ALL))
                 if (quests.FirstOrDefault(quest => quest.quest_id == details.QuestId) is { claim_status: false } all)
                     all.progress = Math.Min(all.goal, quests.Count(quest =>
-                        quest != all && quest.IsFinished && buckets.Any(other => other.LiesBeside(bucket) && other.questMainDetails.Exists(known => known.QuestId == quest.quest_id))));
+                        quest != all && quest.IsFinished
+                        && buckets.Any(other =>
+                            other.LiesBeside(bucket) && other.questMainDetails.Exists(known => known.QuestId == quest.quest_id))));
     }
 
     /// <summary>Whether one quest can ask for those of both buckets.</summary>
-    public bool LiesBeside(QuestBucketDetails other) => this == other || Category == QuestCatagory.DAILY && other.Category == QuestCatagory.DAILY;
+    public bool LiesBeside(QuestBucketDetails other) =>
+        this == other || Category == QuestCatagory.DAILY && other.Category == QuestCatagory.DAILY;
 
     internal static List<QuestBucketDetails> ReadTable(ConfigEntry table, RG_VDDataHolder holder) =>
         [.. table.Rows("questbucketdetails").Select(row => Read(row, holder)).OfType<QuestBucketDetails>()];
@@ -69,7 +72,8 @@ public sealed record QuestScheduleProfileInfo
     public int repeatcycle { get; set; }
 
     /// <summary>Whether a bucket offers its quests on that day. The digits of the days are those of the week, from Sunday as 0; -1 is every day.</summary>
-    public bool IsOpenOn(DayOfWeek day) => availabledays == -1 || availabledays.ToString(CultureInfo.InvariantCulture).Contains((char)('0' + day));
+    public bool IsOpenOn(DayOfWeek day) =>
+        availabledays == -1 || availabledays.ToString(CultureInfo.InvariantCulture).Contains((char)('0' + day));
 
     internal static QuestScheduleProfileInfo Read(ConfigEntry profile) => new()
     {

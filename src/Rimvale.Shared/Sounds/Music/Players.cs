@@ -73,7 +73,8 @@ sealed class Instruments(StreamingMixer mixer, Random random)
 
     /// <summary>Two fingers.</summary>
     public void Snap(double at) => mixer.Add(
-        Blank(0.2f).Noise(random.Near(1900), 0.05f, narrowness: 2).Noise(1100, 0.03f, volume: 0.5f, narrowness: 2), at, random.Near(0.14f, 0.1f), pan: -0.15f);
+        Blank(0.2f).Noise(random.Near(1900), 0.05f, narrowness: 2).Noise(1100, 0.03f, volume: 0.5f, narrowness: 2), at,
+        random.Near(0.14f, 0.1f), pan: -0.15f);
 
     SoundBuilder Blank(float seconds) => new(seconds, random, _used);
 }

@@ -41,7 +41,8 @@ static class BallSounds
             .Noise(random.Near(3400), 0.2f, to: 5200, attack: 0.035f, narrowness: 0.7f)
             .Noise(random.Near(2300), 0.34f, volume: 0.75f, to: 1200, attack: 0.06f, at: 0.07f, narrowness: 0.9f)
             .Noise(random.Near(700), 0.12f, volume: 0.35f, attack: 0.02f, at: 0.02f);
-        for (var i = 0; i < 7; i++) net.Noise(random.Between(2500, 5000), 0.015f, random.Between(0.1f, 0.25f), at: random.Between(0.04f, 0.2f));
+        for (var i = 0; i < 7; i++)
+            net.Noise(random.Between(2500, 5000), 0.015f, random.Between(0.1f, 0.25f), at: random.Between(0.04f, 0.2f));
         return net.LowPass(8500).Reverb(0.1f).ToClip(0.72f);
     }
 

@@ -79,9 +79,11 @@ static class BoxSounds
     /// <summary>The rarest of all. It is heard seldom, and must be remembered.</summary>
     public static Clip Legendary(Random random)
     {
-        var win = new SoundBuilder(3.6f, random).Tone(65.4f, 0.9f, volume: 0.9f, attack: 0.004f, bright: 0.5f).Noise(5200, 1.1f, volume: 0.5f, attack: 0.004f, narrowness: 0.4f);
+        var win = new SoundBuilder(3.6f, random).Tone(65.4f, 0.9f, volume: 0.9f, attack: 0.004f, bright: 0.5f)
+            .Noise(5200, 1.1f, volume: 0.5f, attack: 0.004f, narrowness: 0.4f);
         ReadOnlySpan<(string Note, float At, float Length)> horns =
-            [("g4", 0, 0.1f), ("g4", 0.13f, 0.08f), ("c5", 0.26f, 0.9f), ("e5", 0.27f, 0.9f), ("g5", 0.28f, 0.9f), ("c4", 0.26f, 0.9f), ("c6", 0.42f, 0.8f)];
+            [("g4", 0, 0.1f), ("g4", 0.13f, 0.08f), ("c5", 0.26f, 0.9f), ("e5", 0.27f, 0.9f), ("g5", 0.28f, 0.9f),
+                ("c4", 0.26f, 0.9f), ("c6", 0.42f, 0.8f)];
         foreach (var (note, at, length) in horns)
             win.Tone(Notes.Pitch(note), 0.5f, volume: 0.42f, attack: 0.012f, hold: length, at: at, bright: 1.6f);
         return Glitter(win, random, 46, 0.35f, 2.6f).Reverb(0.28f, size: 1.7f).ToClip(0.62f);
@@ -116,7 +118,8 @@ static class BoxSounds
     static SoundBuilder Clatter(Random random, int count)
     {
         var things = new SoundBuilder(0.45f, random);
-        for (var i = 0; i < count; i++) things.Ring(random.Between(1300, 2600), 0.05f, [1, 1.8f, 2.9f], random.Between(0.3f, 0.9f), at: random.Between(0, 0.25f));
+        for (var i = 0; i < count; i++)
+            things.Ring(random.Between(1300, 2600), 0.05f, [1, 1.8f, 2.9f], random.Between(0.3f, 0.9f), at: random.Between(0, 0.25f));
         return things;
     }
 }

@@ -83,7 +83,8 @@ static class ComicSounds
         var duck = new SoundBuilder(0.7f, random);
         var throat = new Throat();
         for (var i = 0; i < 2; i++)
-            throat.Call(duck.Samples, random, (int)(i * 0.2f * SoundBuilder.Rate), new(0.12f, attack: 0.01f, hold: 0.06f), 1, 330 - 50 * i, 250 - 50 * i, 'e', 'a');
+            throat.Call(duck.Samples, random, (int)(i * 0.2f * SoundBuilder.Rate), new(0.12f, attack: 0.01f, hold: 0.06f), 1,
+                330 - 50 * i, 250 - 50 * i, 'e', 'a');
         return duck.HighPass(500).Drive(3);
     }
 
@@ -92,7 +93,8 @@ static class ComicSounds
     {
         var spring = new SoundBuilder(0.9f, random);
         for (var i = 0; i < 7; i++)
-            spring.Tone(i % 2 == 0 ? 170 : 270, 0.12f, volume: MathF.Pow(0.72f, i), to: i % 2 == 0 ? 270 : 170, bend: 0.05f, attack: 0.012f, at: i * 0.07f, bright: 1.1f, ratio: 2);
+            spring.Tone(i % 2 == 0 ? 170 : 270, 0.12f, volume: MathF.Pow(0.72f, i), to: i % 2 == 0 ? 270 : 170, bend: 0.05f, attack: 0.012f,
+                at: i * 0.07f, bright: 1.1f, ratio: 2);
         return spring;
     }
 }

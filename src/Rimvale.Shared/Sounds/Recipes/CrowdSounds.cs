@@ -17,7 +17,8 @@ static class CrowdSounds
             var (pitch, pace, volume) = (random.Between(900, 1900), random.Between(0.15f, 0.24f), random.Between(0.25f, 1));
             var end = seconds * random.Between(0.45f, 1);
             for (var at = random.Between(0, 0.25f); at < end; at += random.Near(pace, 0.12f))
-                hands.Noise(random.Near(pitch, 0.1f), 0.03f, volume * Math.Min(1, 2 * (1.15f - at / end)), narrowness: 1.6f, at: Reaction + at);
+                hands.Noise(random.Near(pitch, 0.1f), 0.03f, volume * Math.Min(1, 2 * (1.15f - at / end)),
+                    narrowness: 1.6f, at: Reaction + at);
         }
         if (cheer > 0) hands.Add(Call(random, (int)(people * 1.2f), seconds, "ae", rise: 1.25f, pitch: 1.5f), Reaction, cheer);
         return hands.LowPass(4200).Reverb(0.45f, size: 1.7f).ToClip(cheer > 0 ? 0.4f : 0.48f);
@@ -49,7 +50,8 @@ static class CrowdSounds
 
     /// <summary>Two soft thumps, high enough for small speakers.</summary>
     public static Clip Heartbeat(Random random) =>
-        new SoundBuilder(0.5f, random).Tone(92, 0.09f, to: 52, attack: 0.006f).Tone(78, 0.1f, to: 46, attack: 0.006f, volume: 0.7f, at: 0.17f).ToClip(0.5f);
+        new SoundBuilder(0.5f, random).Tone(92, 0.09f, to: 52, attack: 0.006f)
+            .Tone(78, 0.1f, to: 46, attack: 0.006f, volume: 0.7f, at: 0.17f).ToClip(0.5f);
 
     /// <summary>Everybody draws in his breath: the rim has thrown it out.</summary>
     public static Clip Gasp(Random random)
@@ -59,7 +61,8 @@ static class CrowdSounds
         for (var i = 0; i < 14; i++)
         {
             var pitch = random.Between(900, 1700);
-            gasp.Noise(pitch, 0.16f, random.Between(0.3f, 0.8f), to: pitch * 1.7f, narrowness: 2.5f, attack: random.Between(0.07f, 0.13f), at: random.Between(0, 0.09f));
+            gasp.Noise(pitch, 0.16f, random.Between(0.3f, 0.8f), to: pitch * 1.7f, narrowness: 2.5f, attack: random.Between(0.07f, 0.13f),
+                at: random.Between(0, 0.09f));
         }
         return gasp.Add(Call(random, 9, 0.34f, "oa", rise: 1.25f, pitch: 1.35f), at: 0.1f, volume: 0.5f)
             .LowPass(4500).Reverb(0.45f, size: 1.8f).ToClip(0.36f);
@@ -69,7 +72,8 @@ static class CrowdSounds
     public static Clip Sigh(Random random, int take)
     {
         ReadOnlySpan<(string Vowels, float Seconds, float Fall, float Pitch)> groans =
-            [("ao", 0.85f, 0.72f, 1.1f), ("ou", 1.05f, 0.8f, 0.95f), ("eo", 0.7f, 0.66f, 1.15f), ("au", 0.95f, 0.62f, 1), ("oa", 0.6f, 0.85f, 0.9f)];
+            [("ao", 0.85f, 0.72f, 1.1f), ("ou", 1.05f, 0.8f, 0.95f), ("eo", 0.7f, 0.66f, 1.15f), ("au", 0.95f, 0.62f, 1),
+                ("oa", 0.6f, 0.85f, 0.9f)];
         var (vowels, seconds, fall, pitch) = groans[take];
         return Call(random, 20, seconds, vowels, fall, pitch).LowPass(2200).Reverb(0.5f, size: 1.8f).ToClip(0.26f);
     }
@@ -106,7 +110,8 @@ static class CrowdSounds
             streak.Add(BoardSounds.Mallet(random, Notes.Pitch(notes[i]), 0.7f), last + i * 0.07f, volume: 1.6f + 0.2f * step);
         if (step == 2) streak.Noise(5200, 1.6f, volume: 0.9f, attack: 0.01f, at: last);
         // From the second step on they can't stop.
-        if (step > 0) streak.Add(Call(random, people, 0.7f + 0.7f * step, "ea", rise: 1.15f, pitch: 1.5f), last + 0.45f, volume: 0.6f + 0.3f * step);
+        if (step > 0)
+            streak.Add(Call(random, people, 0.7f + 0.7f * step, "ea", rise: 1.15f, pitch: 1.5f), last + 0.45f, volume: 0.6f + 0.3f * step);
         return streak.LowPass(6000).Reverb(0.4f, size: 1.8f).Drive(0.2f + 0.06f * step).ToClip(0.46f);
 
         void Stamp(float at)
@@ -147,7 +152,8 @@ static class CrowdSounds
                 var length = random.Between(0.1f, 0.24f);
                 var pitch = own * melody * random.Near(1, 0.08f);
                 throat.Call(
-                    talk.Samples, random, (int)(at * SoundBuilder.Rate), new(length, attack: 0.03f, hold: length * 0.4f), random.Between(0.4f, 1),
+                    talk.Samples, random, (int)(at * SoundBuilder.Rate), new(length, attack: 0.03f, hold: length * 0.4f),
+                    random.Between(0.4f, 1),
                     pitch, pitch * random.Near(0.97f), Vowels[random.Next(Vowels.Length)], Vowels[random.Next(Vowels.Length)]);
                 at += length;
             }

@@ -15,7 +15,8 @@ static class InterfaceSounds
     {
         var coins = new SoundBuilder(count * every + 0.5f, random);
         for (var i = 0; i < count; i++)
-            coins.Ring(random.Near(2150, 0.06f) * MathF.Pow(slide, i), 0.3f, Coin, random.Between(0.6f, 1), at: random.Near(i * every, 0.03f));
+            coins.Ring(random.Near(2150, 0.06f) * MathF.Pow(slide, i), 0.3f, Coin, random.Between(0.6f, 1),
+                at: random.Near(i * every, 0.03f));
         return coins.LowPass(9000).Reverb(0.1f).ToClip(0.38f);
     }
 
@@ -38,7 +39,8 @@ static class InterfaceSounds
     /// <summary>A lid jumps up, and what was below it shines.</summary>
     public static Clip Open(Random random, params ReadOnlySpan<string> notes)
     {
-        var box = new SoundBuilder(1.6f, random).Tone(130, 0.14f, to: 240, bend: 0.06f).Noise(900, 0.07f, volume: 0.6f, to: 2200, attack: 0.015f);
+        var box = new SoundBuilder(1.6f, random).Tone(130, 0.14f, to: 240, bend: 0.06f)
+            .Noise(900, 0.07f, volume: 0.6f, to: 2200, attack: 0.015f);
         for (var i = 0; i < notes.Length; i++)
             box.Tone(Shared.Notes.Pitch(notes[i]), 1, volume: 0.35f, at: 0.1f + i * 0.06f, bright: 0.6f, ratio: 3.01f);
         return box.Reverb(0.2f, size: 1.4f).ToClip(0.5f);

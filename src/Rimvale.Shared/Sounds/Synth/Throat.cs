@@ -24,7 +24,8 @@ sealed class Throat
     /// <param name="to">Where it ends.</param>
     /// <param name="from">The first vowel.</param>
     /// <param name="into">The last vowel.</param>
-    public void Call(Span<float> samples, Random random, int at, Envelope envelope, float volume, float pitch, float to, char from, char into)
+    public void Call(Span<float> samples, Random random, int at, Envelope envelope, float volume, float pitch,
+        float to, char from, char into)
     {
         var (a, b) = (Mouths[from], Mouths[into]);
         var count = Math.Min(samples.Length - at, (int)(envelope.Seconds * SoundBuilder.Rate));

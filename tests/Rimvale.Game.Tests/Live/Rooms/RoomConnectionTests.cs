@@ -193,7 +193,8 @@ public sealed class RoomConnectionTests : IDisposable
     [Fact]
     public void DropsWhatNoGameWouldSend()
     {
-        foreach (var bad in new byte[][] { [], [1, 0, 0], [9, 0, 0, 0, 65], [255, 255, 255, 255, 65], [1, 0, 0, 0, 65, 0, 0, 128, 127], [1, 0, 0, 0, 65, 1] })
+        foreach (var bad in new byte[][] { [], [1, 0, 0], [9, 0, 0, 0, 65], [255, 255, 255, 255, 65],
+            [1, 0, 0, 0, 65, 0, 0, 128, 127], [1, 0, 0, 0, 65, 1] })
             Assert.Null(RoomMessage.Read(bad));
         Assert.Equal(("ä", null), RoomMessage.Read(RoomMessage.Write("ä", null)));
         Assert.Null(RGNetworkedBall.BallFullSnapShot.Read(Encoding.ASCII.GetBytes("too short")));
@@ -220,5 +221,8 @@ public sealed class RoomConnectionTests : IDisposable
     }
 
     GameServer Start(string address) =>
-        GameServer.Start(new() { Address = address, Data = Path.Combine(_folder.FullName, "players.db"), Content = HostOptions.Headless.ContentFolder });
+        GameServer.Start(new()
+        {
+            Address = address, Data = Path.Combine(_folder.FullName, "players.db"), Content = HostOptions.Headless.ContentFolder
+        });
 }

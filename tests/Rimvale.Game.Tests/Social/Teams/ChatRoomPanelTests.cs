@@ -13,7 +13,8 @@ public sealed class ChatRoomPanelTests : IDisposable
     {
         var run = _game.Root.runTimeInfoHandler;
         (run.currentUserClanId, run.currentUserRole) = ("7", "1");
-        _game.Root.OwnTeam.ApplyServerData(new(new("7", "Goats", "01"), [new("ann", "Ann", 2), new("ben", "Ben"), new(_game.Session.UserID, "Me", 1)]));
+        _game.Root.OwnTeam.ApplyServerData(
+            new(new("7", "Goats", "01"), [new("ann", "Ann", 2), new("ben", "Ben"), new(_game.Session.UserID, "Me", 1)]));
         _room = _game.Host.Scenes.Persistent.Root.Screen("Page").Object.Add(new ChatRoomPanel());
         _game.Host.RunUntil(_room.Run(_room.Build()));
     }
@@ -81,7 +82,8 @@ public sealed class ChatRoomPanelTests : IDisposable
         Assert.Equal(0, Answers());
 
         int Answers() => _room.Object.FindBelow<ScrollView>()!.Content.Object.Children.Where(static row => row.IsActiveInHierarchy)
-            .Sum(static row => row.Find("Bubble")?.Children.Count(static part => part.IsActiveInHierarchy && part.Find<Button>() is not null) ?? 0);
+            .Sum(static row =>
+                row.Find("Bubble")?.Children.Count(static part => part.IsActiveInHierarchy && part.Find<Button>() is not null) ?? 0);
     }
 
     [Fact]
@@ -113,7 +115,8 @@ public sealed class ChatRoomPanelTests : IDisposable
         Hear("ben", new CardWish("Anyone?", isBall: false, "o50").Write(), ChatMessageType.REQUEST_CARD);
         Join();
         _room.Object.Press("Give");
-        Assert.Equal("You have no copy to give.", LocalizationManager.Of(_game.Host).GetText(Assert.Single(_game.ShownAlerts).Description.Text));
+        Assert.Equal("You have no copy to give.",
+            LocalizationManager.Of(_game.Host).GetText(Assert.Single(_game.ShownAlerts).Description.Text));
     }
 
     [Fact]
@@ -147,7 +150,8 @@ public sealed class ChatRoomPanelTests : IDisposable
     [InlineData("ann", "", false)]
     public void Somebodys_own_link_makes_them_a_friend_of_who_says_yes(string writer, string before, bool isOffer)
     {
-        var link = $"http://server{LinkPayload.Page}{LinkPayload.Write(new FriendModel("Ben", "ben", GameInviteType.GameIviteAll, "code"))}";
+        var link =
+            $"http://server{LinkPayload.Page}{LinkPayload.Write(new FriendModel("Ben", "ben", GameInviteType.GameIviteAll, "code"))}";
         Hear(writer, before + link, ChatMessageType.GENERAL_CHAT);
         Join();
         Assert.Equal(isOffer, Texts.Contains("wants to be friends"));
@@ -201,5 +205,6 @@ public sealed class ChatRoomPanelTests : IDisposable
         return channel;
     }
 
-    void Hear(string id, string text, ChatMessageType type) => _lines.Add(new(id, id == "pim" ? "Pim" : id, text, type, TeamRole.Member, 1000, _lines.Count + 1));
+    void Hear(string id, string text, ChatMessageType type) =>
+        _lines.Add(new(id, id == "pim" ? "Pim" : id, text, type, TeamRole.Member, 1000, _lines.Count + 1));
 }

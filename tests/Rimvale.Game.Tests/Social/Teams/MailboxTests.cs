@@ -14,7 +14,8 @@ public sealed class MailboxTests : IDisposable
     [Fact]
     public void An_invitation_goes_when_the_player_is_in_the_team_or_has_thrown_it_away()
     {
-        _game.Server.Answer = static question => (200, question.Path.Contains("join") ? """{"status":"failed"}""" : """{"status":"success"}""");
+        _game.Server.Answer = static question =>
+            (200, question.Path.Contains("join") ? """{"status":"failed"}""" : """{"status":"success"}""");
         Assert.False(_game.Ask<bool>(answered => Mailbox.Accept(Mailbox.Letters[0], answered)));
         Assert.Equal((2, 1), (Mailbox.Letters.Count, _game.ShownAlerts.Count));
 

@@ -61,7 +61,9 @@ public sealed class OwnTeamTests : IDisposable
     {
         _game.Root.runTimeInfoHandler.currentUserClanId = "7";
         _game.Root.OwnTeam.ApplyServerData(new(new("7", "Goats", "01"), [new("ann", "Ann")]));
-        _game.Server.Answer = static question => question.Path.Contains("latest-version") ? (200, """{"status":"success","clanId":"8","role":"0"}""") : null;
+        _game.Server.Answer = static question => question.Path.Contains("latest-version")
+            ? (200, """{"status":"success","clanId":"8","role":"0"}""")
+            : null;
         Assert.True(_game.Ask<bool>(Teams.GetCurrentUserClanDetails));
         Assert.Null(_game.Root.OwnTeam.Known);
     }

@@ -14,7 +14,8 @@ public sealed class TakenGiftsTests : IDisposable
         Take();
         Assert.Equal((0, 0, 0), Count());
 
-        _game.Server.Answer = static _ => (200, """{"status":"success","donatedCardsList":[{"tid":"1","qty":1,"item":"o50_Card"},{"tid":"2","qty":2,"item":"o84_Ball"}]}""");
+        _game.Server.Answer = static _ => (200,
+            """{"status":"success","donatedCardsList":[{"tid":"1","qty":1,"item":"o50_Card"},{"tid":"2","qty":2,"item":"o84_Ball"}]}""");
         _game.Root.runTimeInfoHandler.showCardsOnLaunch = true;
         Take();
         Assert.Equal((1, 2, 1), Count());
@@ -30,5 +31,6 @@ public sealed class TakenGiftsTests : IDisposable
         _game.RunUntil(() => routine.IsDone || _game.ShownAlerts.Count > 0);
     }
 
-    (int Cards, int Balls, int Alerts) Count() => (_game.Session.GetCardCount("o50"), _game.Session.GetBallCardCount("o84"), _game.ShownAlerts.Count);
+    (int Cards, int Balls, int Alerts) Count() =>
+        (_game.Session.GetCardCount("o50"), _game.Session.GetBallCardCount("o84"), _game.ShownAlerts.Count);
 }
