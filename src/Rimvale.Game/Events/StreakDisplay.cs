@@ -94,7 +94,7 @@ sealed class StreakDisplay(MainGameHandler game, RGStreak streak, int current = 
         if (step > 1) Show(_lanterns[step - 2], isLit: true, isCurrent: false);
         Show(_lanterns[step - 1], isLit: true, isCurrent: true);
         _lanterns[step - 1].Object.PunchScale(new(0.2f), 0.3f, swings: 1).InRealTime();
-        Host.Sound.Effects.Play(Sounds.Score[Math.Min(step, Sounds.Score.Count) - 1], 0.6f);
+        SoundManager.Of(Host).Play(Sounds.Score[Math.Min(step, Sounds.Score.Count) - 1], 0.6f);
     }
 
     /// <summary>Writes below a lantern what its number counts.</summary>

@@ -34,7 +34,7 @@ sealed class WonBox(MainGameHandler game, MatchEnd end, BoxesSessionInfo box, Re
     void Land(BoxModel model)
     {
         model.Squash(3);
-        Host.Sound.Effects.Play(Sounds.BoxLands.Next);
+        SoundManager.Of(Host).Play(Sounds.BoxLands);
     }
 
     /// <summary>Until the server has told what is in it, the box has no colours and no name.</summary>
