@@ -2,7 +2,7 @@ using System.Text.RegularExpressions;
 
 namespace Rimvale.Server.Tests;
 
-/// <summary>The changes to the data that docs/server.md tells people who run a server to make.</summary>
+/// <summary>The changes to the data that docs/hosting.md tells people who run a server to make.</summary>
 public sealed partial class DocumentedChangesTests : IDisposable
 {
     readonly TestServer _server = new();
@@ -12,7 +12,7 @@ public sealed partial class DocumentedChangesTests : IDisposable
     [Fact]
     public async Task A_player_gets_another_name_and_is_deleted()
     {
-        var document = await File.ReadAllTextAsync(Path.Combine(Content.Root, "..", "docs", "server.md"));
+        var document = await File.ReadAllTextAsync(Path.Combine(Content.Root, "..", "docs", "hosting.md"));
         string[] changes = [.. Block().Matches(document).Select(static block => block.Groups[1].Value)];
         Assert.Equal(2, changes.Length);
         using var client = _server.Connect();
