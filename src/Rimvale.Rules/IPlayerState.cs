@@ -1,9 +1,9 @@
 namespace Rimvale.Rules;
 
-/// <summary>What the configuration's catalogues and switches ask of the player's state.</summary>
+/// <summary>The parts of the player's state that the configuration's methods need.</summary>
 public interface IPlayerState
 {
-    /// <summary>The player's record of a card; nothing when it isn't owned.</summary>
+    /// <summary>Returns the player's record of a card, or null if they don't own it.</summary>
     CardsSessionInfo? GetOwnedCard(string cardId);
 
     bool HasRoom(string roomId);

@@ -47,7 +47,7 @@ public static class VDConstants
     public const string GoldCoins = "oc2-o1";
     public const string purpleCoins = "oc2-o2";
 
-    /// <summary>The gems that the store gives for a video.</summary>
+    /// <summary>The code of the store item that gives gems for a watched video.</summary>
     public const string FREE_GEMS = "o455";
 
     public const string CARD_RARE = "oc5-o6";
@@ -61,12 +61,12 @@ public static class VDConstants
     public const string BALL_UNCOMMON = "oc4-o386";
     public const string BALL_DEFAULT = "oc4-o387";
 
-    /// <summary>The room that every player starts in.</summary>
+    /// <summary>The court on which every player starts.</summary>
     public const string FIRST_ROOM = "o22";
 
-    /// <summary>The ball that every player has, in any number.</summary>
+    /// <summary>The ball of which every player has an unlimited number.</summary>
     public const string DEFAULT_BALL = "o85";
 
-    /// <summary>The platform word of the asset lists, spelt as the servers spell it.</summary>
+    /// <summary>The platform name in the asset lists. The servers misspell it like this.</summary>
     public const string ANDROID_STRING = "andriod";
 }

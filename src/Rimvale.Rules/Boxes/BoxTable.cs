@@ -2,7 +2,9 @@ using System.Globalization;
 
 namespace Rimvale.Rules;
 
-/// <summary>What a type of box may hold on a court. Contents are drawn from here and odds are shown from here, so that they are the same.</summary>
+/// <summary>
+/// The possible contents of a box type on a court. Both the contents and the displayed odds come from here, so that they agree.
+/// </summary>
 public sealed class BoxTable
 {
     readonly (int Low, int High) _coins;
@@ -10,10 +12,10 @@ public sealed class BoxTable
     readonly BoxItems _cards = BoxItems.None;
     readonly BoxItems _balls = BoxItems.None;
 
-    /// <summary>The first lessons' boxes always hold the same.</summary>
+    /// <summary>The fixed contents of a box from the first lessons. Null for other boxes.</summary>
     readonly TutorialBox? _lesson;
 
-    /// <param name="bonus">Percent more cards and balls, which the player's league gives.</param>
+    /// <param name="bonus">The extra cards and balls that the player's league gives, in percent.</param>
     BoxTable(RG_VDDataHolder game, IEnumerable<RewardTabelModel> rows, int court, int bonus)
     {
         var unlocks = game.itemListInfo.Take(court + 1)
@@ -45,8 +47,9 @@ public sealed class BoxTable
     BoxTable(TutorialBox lesson) =>
         (_lesson, _coins, _gems) = (lesson, (lesson.coinsStart, lesson.coinsStart), (lesson.gemsStart, lesson.gemsStart));
 
-    /// <summary>Finds what a box holds; nothing when there is no such type.</summary>
-    /// <param name="difficulty">That of the challenge which gives it. Without one the court says how much is in it.</param>
+    /// <summary>Returns the possible contents of a box type, or null if there is no such type.</summary>
+    /// <param name="difficulty">The difficulty of the challenge that gives the box, if one does. It then decides the amounts instead of the
+    /// court.</param>
     public static BoxTable? Find(
         RG_VDDataHolder game, string boxType, string courtID, int bonus = 0, CHALLENGE_MODETYPE difficulty = CHALLENGE_MODETYPE.NONE)
     {
@@ -60,7 +63,7 @@ public sealed class BoxTable
             : null;
     }
 
-    /// <summary>Draws what is in a box.</summary>
+    /// <summary>Picks the contents of a box at random.</summary>
     public void Fill(BoxesSessionInfo box, Random random)
     {
         box.coins = random.Next(_coins.Low, _coins.High + 1);
@@ -69,7 +72,7 @@ public sealed class BoxTable
         box.balls = _lesson is null ? _balls.Draw(random) : _lesson.balls ?? "";
     }
 
-    /// <summary>The odds, as they are shown.</summary>
+    /// <summary>Returns the odds in the form in which the game shows them.</summary>
     public Vd_RewardBoxInfo Describe()
     {
         var info = new Vd_RewardBoxInfo
@@ -110,18 +113,19 @@ public sealed class BoxTable
 
     static int[] ReadNumbers(string list) => [.. list.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(TutorialBox.Number)];
 
-    /// <summary>The cards of a box, or its balls.</summary>
+    /// <summary>The possible cards of a box, or its possible balls.</summary>
     sealed class BoxItems
     {
         public static readonly BoxItems None = new();
 
-        /// <summary>The rarities, from the most to the least common. All lists here go by them.</summary>
+        /// <summary>The rarities, from the most to the least common. All lists in this class have this order.</summary>
         static readonly CARD_BALL_TYPE[] Rarities =
             [CARD_BALL_TYPE.COMMON, CARD_BALL_TYPE.RARE, CARD_BALL_TYPE.EPIC, CARD_BALL_TYPE.LEGENDRAY];
 
-        /// <summary>So many copies come as one kind before another joins them.</summary>
+        /// <summary>The number of copies for which a box contains one kind of item. Four copies are of two kinds, for example.</summary>
         const int Stack = 3;
 
+        /// <summary>The items that can be found on the court, by rarity.</summary>
         readonly string[][] _found = [[], [], [], []];
 
         BoxItems()
@@ -144,10 +148,10 @@ public sealed class BoxTable
 
         public (int Low, int High) Count { get; }
 
-        /// <summary>How many there are at least.</summary>
+        /// <summary>The guaranteed number of items of each rarity.</summary>
         public int[] Sure { get; } = new int[4];
 
-        /// <summary>The chances of the others in percent.</summary>
+        /// <summary>The chance of each rarity for the remaining items, in percent.</summary>
         public int[] Odds { get; } = new int[4];
 
         public string Draw(Random random)
@@ -162,7 +166,7 @@ public sealed class BoxTable
             return string.Join(',', copies.SelectMany((count, rarity) => Spread(_found[rarity], count, random)));
         }
 
-        /// <summary>Spreads copies over some of the items.</summary>
+        /// <summary>Divides the copies at random among some of the items.</summary>
         static IEnumerable<string> Spread(string[] items, int copies, Random random)
         {
             var kinds = items.ToArray();
@@ -172,7 +176,10 @@ public sealed class BoxTable
             return counts.Select((count, kind) => string.Create(CultureInfo.InvariantCulture, $"{kinds[kind]}-{count}"));
         }
 
-        /// <summary>What isn't found yet on the court leaves its share to the next more common rarity, or else to the next rarer one.</summary>
+        /// <summary>
+        /// Adds the share of each rarity to a list. If the court has no items of a rarity yet, its share goes to the next more common
+        /// rarity that has some, or else to the next rarer one.
+        /// </summary>
         void Pass(int[] shares, int[] to)
         {
             for (var rarity = 0; rarity < shares.Length; rarity++)

@@ -3,15 +3,15 @@ using System.Globalization;
 namespace Rimvale.Rules;
 
 /// <summary>
-/// The free boxes. They fill one after the other, and when all have, nothing goes on until one is opened. The first of them has the time at
-/// which it began, the others have "0".
+/// The free boxes. They fill one after the other. When all are full, the next one begins only after the player has opened one. The first
+/// box has the time at which it began, the others have "0".
 /// </summary>
 public static class FreeBoxes
 {
-    /// <summary>The number of the first one.</summary>
+    /// <summary>The slot number of the first free box.</summary>
     public const int FirstSlot = 5;
 
-    /// <summary>A box that has yet to fill.</summary>
+    /// <summary>Returns a new free box, which isn't filled yet.</summary>
     public static BoxesSessionInfo New(RG_VDDataHolder game)
     {
         var (values, type) = (game.RGMasterValues, Codes.GetSecondPartOfCodeSeperatedByDash(game.RGMasterValues.spcialBoxType));
@@ -21,24 +21,24 @@ public static class FreeBoxes
         return new() { box_type = type, unlock_duration = duration.ToString(CultureInfo.InvariantCulture) };
     }
 
-    /// <summary>When the box at a place is full, in seconds of the server's time.</summary>
+    /// <summary>Returns when the box at an index is full, in seconds of the server's time.</summary>
     public static long GetEnd(IReadOnlyList<BoxesSessionInfo> boxes, int place) =>
         Numbers.Read(boxes is [var first, ..] ? first.start_time : "")
         + boxes.Take(place + 1).Sum(static box => Numbers.Read(box.unlock_duration));
 
-    /// <summary>Takes a box away that was opened, and puts another one at the end.</summary>
+    /// <summary>Removes a box that was opened, and adds the next one at the end.</summary>
     public static void Replace(List<BoxesSessionInfo> boxes, int place, BoxesSessionInfo next, long now)
     {
         var left = boxes.Count > 1 ? boxes[place == 0 ? 1 : 0] : null;
         var end = left is null ? 0 : GetEnd(boxes, boxes.IndexOf(left));
         boxes.RemoveAt(place);
         boxes.Add(next);
-        // The next one begins when the one that is left is full, but not before there was room for it.
+        // The new box begins to fill when the remaining one is full, or now if it already is.
         var start = left is null ? now : Math.Max(end, now) - Numbers.Read(left.unlock_duration);
         Number(boxes, start);
     }
 
-    /// <summary>Gives the boxes their numbers, and the first one its start.</summary>
+    /// <summary>Sets the slot numbers of all boxes, and the start time of the first one.</summary>
     public static void Number(List<BoxesSessionInfo> boxes, long start)
     {
         for (var i = 0; i < boxes.Count; i++)

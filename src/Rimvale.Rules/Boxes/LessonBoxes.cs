@@ -1,22 +1,29 @@
 namespace Rimvale.Rules;
 
-/// <summary>The boxes of a new player's lessons. Everybody finds the same in them, so that game and server know it without asking.</summary>
+/// <summary>
+/// The boxes of a new player's lessons. Their contents are the same for everybody, so the game knows them without asking the server.
+/// </summary>
 public static class LessonBoxes
 {
-    /// <summary>Whether it is the box with which the player learns to open them. Its countdown is only shown, and its price was paid with the lesson.</summary>
+    /// <summary>
+    /// Whether this is the box with which the player learns to open boxes. Its countdown is only for show, and its price was paid with the
+    /// lesson.
+    /// </summary>
     public static bool IsFirst(RGMasterValues game, BoxesSessionInfo box) => box.box_type == GetTypes(game)[0];
 
-    /// <summary>Makes the box with which everybody begins.</summary>
+    /// <summary>Returns the box with which every player begins.</summary>
     public static BoxesSessionInfo MakeFirst(RG_VDDataHolder game) => Make(game, 0);
 
-    /// <summary>Makes the one that takes its place. By it a game sees that the first one was opened.</summary>
+    /// <summary>Returns the box that replaces the first one. It tells the game that the first one was opened.</summary>
     public static BoxesSessionInfo MakeSecond(RG_VDDataHolder game) => Make(game, 1);
 
-    /// <summary>Makes the one that the card lesson ends with. It is opened at once, and its card is one that nobody has yet.</summary>
+    /// <summary>
+    /// Returns the box at the end of the card lesson. It is opened at once, and contains a card that no player has at that point.
+    /// </summary>
     public static BoxesSessionInfo MakePowerCard(RG_VDDataHolder game) =>
         new() { box_type = GetTypes(game.RGMasterValues)[0], coins = 100, cards = "o302-3" };
 
-    /// <summary>The gems that open the first box while the player learns how.</summary>
+    /// <summary>Returns the price in gems for opening the first box in its lesson.</summary>
     public static int GetPrice(RGMasterValues game) => game.GetTutorialBox(TutorialBoxType.FirstOpponent).speedupCost;
 
     static string[] GetTypes(RGMasterValues game) => game.ftueBoxIds.Split(',');

@@ -2,13 +2,13 @@ using System.Globalization;
 
 namespace Rimvale.Rules;
 
-/// <summary>What boxes cost.</summary>
+/// <summary>The prices for opening boxes.</summary>
 public static class RewardBoxHelper
 {
-    /// <summary>Gems for the seconds that are left, and between these on a straight line.</summary>
+    /// <summary>The price in gems for the seconds that are left. Between two entries, it rises evenly.</summary>
     static readonly (float Seconds, float Gems)[] Prices = [(1, 1), (1800, 10), (14400, 30), (28800, 50), (43200, 65), (86400, 110)];
 
-    /// <summary>The gems that spare the player the seconds that are left.</summary>
+    /// <summary>Returns the price in gems for skipping the seconds that are left.</summary>
     public static int GetRequiredGems(long secondsLeft)
     {
         if (secondsLeft <= Prices[0].Seconds) return (int)Prices[0].Gems;
@@ -19,20 +19,20 @@ public static class RewardBoxHelper
         return (int)MathF.Round(fromGems + ((secondsLeft - fromSeconds) * slope));
     }
 
-    /// <summary>The gems that open a box now. One that is ready costs nothing.</summary>
+    /// <summary>Returns the price in gems for opening a box now. In a slot, a box whose countdown has ended is free.</summary>
     public static int GetPrice(IEnumerable<RewardBoxType> types, BoxesSessionInfo box, long now)
     {
         var type = types.FirstOrDefault(type => type.code == box.box_type);
         var left = box.GetSecondsLeft(now);
         return box.slot_number is BoxesSessionInfo.NoSlot ? Read(type?.slotFullInstantUnlockCost)
             : left == 0 ? 0
-            // A player's first boxes take less time than others of their kind, and cost less.
+            // A new player's first boxes have shorter countdowns than others of their type, and cost less accordingly.
             : box.start_time is "" && left >= type?.unlockDuration ? Read(type.instantUnlockCost)
             : GetRequiredGems(left);
 
         int Read(string? price) => int.TryParse(price, CultureInfo.InvariantCulture, out var gems) ? gems : GetRequiredGems(left);
     }
 
-    /// <summary>Rounds halves up.</summary>
+    /// <summary>Rounds to the nearest whole number, and halves away from zero.</summary>
     public static int MyRound(double value) => (int)Math.Round(value, MidpointRounding.AwayFromZero);
 }

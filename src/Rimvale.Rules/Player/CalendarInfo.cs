@@ -3,66 +3,68 @@ using System.Text.Json.Serialization;
 namespace Rimvale.Rules;
 
 /// <summary>
-/// How far the player is in the month's calendar. A day takes as long as any other, from whenever it began. One that the player never saw waits for them,
-/// so that they miss no more than one, however long they are away.
+/// The player's progress in the month's calendar. Each day lasts 24 hours from when it began, and within a month it ends only after the
+/// player has seen it. So an absence costs them at most one day's reward.
 /// </summary>
 [SessionPart("getCalendarInfo")]
 public sealed record CalendarInfo
 {
-    /// <summary>So many days of a month bring something.</summary>
+    /// <summary>The number of days in a month that have a reward.</summary>
     public const int Days = 15;
 
     const long Day = 86_400;
 
-    /// <summary>What lies so far ahead was made when the clock was a little ahead.</summary>
+    /// <summary>
+    /// A day's end may be this many seconds more than 24 hours ahead, because the clock may have been slightly fast when it was set.
+    /// </summary>
     const long Tolerance = 60;
+    /// <summary>If the player's month begins further ahead than this, the clock was wrong, and the present month replaces it.</summary>
     static readonly TimeSpan MostAhead = TimeSpan.FromDays(2);
 
     public int year { get; set; }
     public int month { get; set; }
 
-    /// <summary>Counted from 1. After the last one that brings something, nothing happens until the next month.</summary>
+    /// <summary>The present day, counted from 1. Once it is past <see cref="Days"/>, it stays until the next month.</summary>
     public int day { get; set; }
 
-    /// <summary>In seconds of the server's time.</summary>
+    /// <summary>When the day ends, in seconds of the server's time.</summary>
     public long day_end { get; set; }
 
     public bool is_claimed { get; set; }
     public bool is_seen { get; set; }
 
-    /// <summary>Whether today's reward is still there.</summary>
+    /// <summary>Whether the day has a reward that hasn't been claimed yet.</summary>
     [JsonIgnore] public bool CanClaim => day is > 0 and <= Days && !is_claimed;
 
-    /// <summary>When another day or month begins.</summary>
+    /// <summary>The next time at which a day or month can begin, in seconds of the server's time.</summary>
     [JsonIgnore]
     public long due
     {
         get
         {
-            // A player of an older server has none yet. It comes within a second.
+            // Players saved by an older server have no calendar yet. It is due at once.
             if (year is 0) return 0;
             return is_seen && day <= Days ? Math.Min(day_end, next_month) : next_month;
         }
     }
 
-    /// <summary>When the next month begins.</summary>
     [JsonIgnore] public long next_month => new DateTimeOffset(year, month, 1, 0, 0, 0, TimeSpan.Zero).AddMonths(1).ToUnixTimeSeconds();
 
-    /// <summary>The player is there. If they weren't for long, the day begins only now.</summary>
+    /// <summary>Marks the day as seen. If its end has already passed, it lasts another 24 hours from now.</summary>
     public void See(long now)
     {
         is_seen = true;
         if (day_end <= now) day_end = now + Day;
     }
 
-    /// <summary>Lets the day end if it is time.</summary>
-    /// <returns>The day whose reward nobody claimed, if there is one.</returns>
+    /// <summary>Begins the next day or month if it is due.</summary>
+    /// <returns>The day that ended with its reward unclaimed, or null. A day that the player never saw doesn't count.</returns>
     public (int Month, int Day)? ApplyDue(DateTimeOffset now)
     {
         var (time, today) = (now.ToUnixTimeSeconds(), now.UtcDateTime);
         day_end = Math.Min(day_end, time + Day + Tolerance);
         var begin = year is 0 ? default : new DateTime(year, month, 1);
-        // Who was in the next month already, for the clock was ahead, stays there.
+        // If the clock was ahead and the next month has already begun for the player, keep it.
         var isOtherMonth = (year, month) != (today.Year, today.Month) && (begin < today || begin - today > MostAhead);
         if (!isOtherMonth && (!is_seen || day > Days || time < day_end)) return null;
 

@@ -1,38 +1,38 @@
 namespace Rimvale.Rules;
 
-/// <summary>The player's group of a weekly league, as the server tells it.</summary>
+/// <summary>The player's group in a weekly league, as the server sends it.</summary>
 public sealed record League
 {
     public List<User> users { get; set; } = [];
 
-    /// <summary>The group of another week has another id.</summary>
+    /// <summary>The id of the group. Every week has new groups with new ids.</summary>
     public string leagueUniqueId { get; set; } = "";
 
     /// <summary>When the week ends, in seconds of the server's time.</summary>
     public long leagueExpiry { get; set; }
 
-    /// <summary>The last week in which the player had points.</summary>
+    /// <summary>The player's result in the last finished week in which they had points.</summary>
     public LeagueWeek? ended { get; set; }
 }
 
-/// <summary>How a week has ended for a player.</summary>
-/// <param name="group">The id of their group.</param>
-/// <param name="players">How many were in it.</param>
+/// <summary>A player's result in a finished week of a league.</summary>
+/// <param name="group">The id of the player's group.</param>
+/// <param name="players">The number of players in the group.</param>
 public sealed record LeagueWeek(string group, int place, int players);
 
-/// <summary>A player as the lists of players tell of them. Numbers travel as texts.</summary>
+/// <summary>A player or bot in a leaderboard. Most numbers are sent as text.</summary>
 public sealed record User
 {
-    /// <summary>The id that the player's own game knows them by.</summary>
+    /// <summary>The id of the player or bot.</summary>
     public string un { get; set; } = "";
 
     public string user_id { get; set; } = "";
     public string name { get; set; } = "";
 
-    /// <summary>The place in the list, from 1.</summary>
+    /// <summary>The rank in the list, from 1.</summary>
     public int rank { get; set; }
 
-    /// <summary>What the places go by: the points of a league's week, for instance.</summary>
+    /// <summary>The score that decides the rank, such as the week's league points.</summary>
     public string coins { get; set; } = "";
 
     public string trophies { get; set; } = "";
@@ -41,17 +41,17 @@ public sealed record User
     public string loss_cnt { get; set; } = "";
     public string streak_cnt { get; set; } = "";
 
-    /// <summary>The id of their league.</summary>
+    /// <summary>The id of the player's league.</summary>
     public string lgid { get; set; } = "";
 
-    /// <summary>"1" for those who are simulated.</summary>
+    /// <summary>"1" for a bot.</summary>
     public string is_bot { get; set; } = "";
 
-    /// <summary>The name of their picture's file. Who has none shows a ball in their colour.</summary>
+    /// <summary>The file name of the player's picture. Without one, the game shows a ball in the player's colour.</summary>
     public string profile_pic { get; set; } = "";
 
     public int colour { get; set; }
 
-    /// <summary>The id of their account, which has a face too; empty without one.</summary>
+    /// <summary>The id of the player's social account, which has a picture too. Empty without one.</summary>
     public string facebookId { get; set; } = "";
 }

@@ -1,6 +1,6 @@
 namespace Rimvale.Rules;
 
-/// <summary>What a player is granted at once. Cards and balls are codes with counts: "o5-2,o7-1".</summary>
+/// <summary>Rewards that a player receives together. Cards and balls are codes with counts, such as "o5-2,o7-1".</summary>
 public sealed record MatchRewards
 {
     public int coins { get; init; }
@@ -11,11 +11,11 @@ public sealed record MatchRewards
     public string cards { get; init; } = "";
     public string balls { get; init; } = "";
 
-    /// <summary>The box that it comes in.</summary>
+    /// <summary>The type of the box that contains the rewards.</summary>
     public string boxType { get; init; } = "";
     public string unlockDuration { get; init; } = "0";
 
-    /// <summary>Draws what is in a box whose content is configured.</summary>
+    /// <summary>Returns the contents of a configured box. The coins and gems are picked at random from its ranges.</summary>
     public static MatchRewards Open(TutorialBox box, string boxType) => new()
     {
         coins = Random.Shared.Next(box.coinsStart, box.coinsEnd + 1),
@@ -25,7 +25,7 @@ public sealed record MatchRewards
         boxType = boxType,
     };
 
-    /// <summary>Twice as much of everything.</summary>
+    /// <summary>Returns the same rewards with all amounts doubled.</summary>
     public MatchRewards Doubled()
     {
         return this with { coins = 2 * coins, gems = 2 * gems, tickets = 2 * tickets, cards = Double(cards), balls = Double(balls) };
@@ -34,7 +34,7 @@ public sealed record MatchRewards
             string.Join(',', Codes.SplitItems(items).Select(static item => $"{item.Id}-{2 * item.Count}"));
     }
 
-    /// <summary>What is in a box that was drawn before.</summary>
+    /// <summary>Returns the contents of a box, which were decided before it is opened.</summary>
     public static MatchRewards Of(BoxesSessionInfo box) => new()
     {
         coins = box.coins, gems = box.gems, cards = box.cards, balls = box.balls, boxType = box.box_type,

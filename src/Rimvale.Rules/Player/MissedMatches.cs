@@ -1,10 +1,13 @@
 namespace Rimvale.Rules;
 
-/// <summary>The matches that ended without the player, because their game or its line broke off. They wait until the player has heard of them.</summary>
+/// <summary>
+/// The matches that ended without the player, because their game or its connection failed. Each is saved until the player has seen the
+/// result.
+/// </summary>
 [SessionPart("getMissedMatches")]
 public sealed record MissedMatches
 {
-    /// <summary>So many are kept.</summary>
+    /// <summary>The maximum number of matches that are saved.</summary>
     const int Most = 10;
 
     public List<MissedMatch> matches { get; set; } = [];
@@ -13,21 +16,21 @@ public sealed record MissedMatches
 }
 
 /// <param name="opponent">The opponent's name.</param>
-/// <param name="face">The file with the opponent's face.</param>
-/// <param name="coins">What was booked: what the player has more since, or less.</param>
-/// <param name="trophies">The same.</param>
+/// <param name="face">The file name of the opponent's picture.</param>
+/// <param name="coins">The coins that the player gained by the match. Negative if they lost some.</param>
+/// <param name="trophies">The trophies that the player gained by the match. Negative if they lost some.</param>
 public sealed record MissedMatch(string match_id, string opponent, string face, MissedEnd end, long coins = 0, long trophies = 0);
 
-/// <summary>How a match ended. The numbers are kept with the players.</summary>
+/// <summary>How a match ended. The numbers are saved with the players, so they must not change.</summary>
 public enum MissedEnd
 {
     Lost = 0,
     Won = 1,
 
-    /// <summary>It counts for nobody.</summary>
+    /// <summary>The match counts for neither player.</summary>
     Void = 2,
 }
 
-/// <summary>The player knows how a match ended.</summary>
+/// <summary>A request that reports that the player has seen how a match ended.</summary>
 [Update("seeMissedMatch")]
 public sealed record SeeMissedMatchRequest(string match_id) : UpdateRequest;

@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace Rimvale.Rules;
 
-/// <summary>Numbers that the player's records keep as texts.</summary>
+/// <summary>Conversions for numbers that the player's records store as text.</summary>
 public static class Numbers
 {
-    /// <summary>The number in a text, or 0 when there is none.</summary>
+    /// <summary>Returns the number in a text, or 0 if there is none.</summary>
     public static long Read(string? text) => long.TryParse(text, CultureInfo.InvariantCulture, out var number) ? number : 0;
 
     public static string Write(long number) => number.ToString(CultureInfo.InvariantCulture);

@@ -15,34 +15,34 @@ public sealed record DailyRewardsSessionItem
     /// <summary>What is sold: a card such as "oc1-12", a ball such as "oc3-82", or a currency.</summary>
     public string entity_id { get; set; } = "";
 
-    /// <summary>The row of the deals' table that it was drawn from.</summary>
+    /// <summary>The row of the configured deals from which this one was picked.</summary>
     public string category_id { get; set; } = "";
 
-    /// <summary>How often it was bought; of a gift, how much was given.</summary>
+    /// <summary>How often the player has bought the deal. For a free card or ball, the number of copies that they got.</summary>
     public int purchase_count { get; set; }
 
     public bool is_claimed { get; set; }
 }
 
-/// <summary>The deals that were drawn for the player last.</summary>
+/// <summary>The deals that were last picked for the player.</summary>
 [SessionPart("getDailyRewards")]
 public sealed record DailyRewardsModel(List<DailyRewardsSessionItem> dailyrewards)
 {
-    /// <summary>The <see cref="StoreDay"/> that they are for.</summary>
+    /// <summary>The day that the deals are for, as <see cref="StoreDay"/> counts it.</summary>
     public int day { get; set; }
 }
 
-/// <summary>A bundle of the store that the player has bought, or whose time is up.</summary>
-/// <param name="run">When that season began, for a bundle that returns.</param>
+/// <summary>A store bundle that the player has bought, or whose time is up.</summary>
+/// <param name="run">When the season began in which that happened, if the bundle returns.</param>
 public sealed record BoughtOffer(string entity_id, long run = 0);
 
 [SessionPart("getOfferData")]
 public sealed record OffersInfo(List<BoughtOffer> offer);
 
-/// <summary>The challenges that are on or announced.</summary>
+/// <summary>The challenges that are open or announced.</summary>
 [SessionPart("getEventsInfo")]
 public sealed record EventsInfo(List<ActiveEventInfo> events)
 {
-    /// <summary>When there are other challenges, in seconds since 1970; 0 if that isn't known.</summary>
+    /// <summary>When the list changes next, in seconds since 1970, or 0 if that isn't known.</summary>
     public long events_due { get; set; }
 }

@@ -1,30 +1,34 @@
 namespace Rimvale.Rules;
 
-/// <summary>What players were given while they weren't there to take it, such as the reward of a day that is over. It waits until they take it.</summary>
+/// <summary>
+/// The prizes that the player didn't claim in time, such as the reward of a calendar day that has ended, and gifts from friends. They are
+/// saved until the player takes them.
+/// </summary>
 [SessionPart("getOwedInfo")]
 public sealed record OwedInfo
 {
     public List<OwedPrize> prizes { get; set; } = [];
 
-    /// <summary>When something ends next that may add prizes, in seconds of the server's time.</summary>
+    /// <summary>The next time at which prizes may be added, in seconds of the server's time.</summary>
     [Since("1.1")]
     public long due { get; set; }
 
     public void Add(OwedFor reason, string reward, long number = 0, string code = "") => prizes.Add(new(reason, reward, number, code));
 }
 
-/// <param name="reward">Such as "oc2-o1-100".</param>
-/// <param name="number">The day, the wins, what the quest asked for, the points of the challenge, or the place in the cup.</param>
-/// <param name="code">Which quest, event or challenge it was, or the month of the day. Older servers didn't note that one.</param>
-/// <param name="difficulty">That of the challenge: boxes of harder ones hold more. Older servers didn't note it.</param>
+/// <param name="reward">The reward's code and count, such as "oc2-o1-100" for 100 coins.</param>
+/// <param name="number">The day, the number of wins, the quest's goal, the challenge points or the rank in the tournament, depending on the
+/// reason.</param>
+/// <param name="code">The quest, event, challenge or calendar month that the prize is for. Older servers didn't save the month.</param>
+/// <param name="difficulty">The difficulty of the challenge: boxes of harder challenges contain more. Older servers didn't save it.</param>
 public sealed record OwedPrize(
     OwedFor reason, string reward, long number, string code,
     [property: Since("1.1")] CHALLENGE_MODETYPE difficulty = CHALLENGE_MODETYPE.NONE);
 
-/// <summary>What a prize is for. The numbers are kept with the players.</summary>
+/// <summary>The reason for a prize. The numbers are saved with the players, so they must not change.</summary>
 public enum OwedFor
 {
-    /// <summary>Older servers didn't note it.</summary>
+    /// <summary>The prize was saved by an older server, which didn't save the reason.</summary>
     Unknown = 0,
 
     /// <summary>A day of the calendar.</summary>
@@ -36,13 +40,13 @@ public enum OwedFor
     NewFriend = 6,
     Challenge = 7,
 
-    /// <summary>A place in the tournament.</summary>
+    /// <summary>The final rank in a tournament.</summary>
     Cup = 8,
 }
 
-/// <summary>Takes all of it.</summary>
+/// <summary>A request to take all prizes that wait for the player.</summary>
 [Update("takeOwed")]
 public sealed record TakeOwedRequest : UpdateRequest<OwedTaken>;
 
-/// <param name="rewards">What was in each of the prizes, as JSON.</param>
+/// <param name="rewards">The contents of each prize, as JSON.</param>
 public sealed record OwedTaken(string rewards) : UpdateResult;

@@ -10,10 +10,10 @@ public sealed record HUDInfo
     public long level_number { get; set; }
     public long trophies { get; set; }
 
-    /// <summary>What there is of a currency.</summary>
+    /// <summary>Returns the player's balance: the gems for CASH, or else the coins.</summary>
     public long Of(SG_COST_TYPE currency) => currency == SG_COST_TYPE.CASH ? cash : coins;
 
-    /// <summary>Adds amounts, or takes them. None falls below 0.</summary>
+    /// <summary>Adds the amounts, or subtracts them. No balance falls below 0.</summary>
     public void Change(long coins, long cash, long trophies, bool isDeduction)
     {
         this.coins = Change(this.coins, coins);
@@ -60,10 +60,12 @@ public sealed record BallsInfo(List<BallsSessionInfo> balls);
 [SessionPart("getDecksInfo")]
 public sealed record DecksInfo(List<SessionDeckInfo> deck);
 
-/// <summary>The boxes won in matches, in up to four slots, and the last one if it found none and the player hasn't decided about it.</summary>
+/// <summary>
+/// The boxes won in matches: up to four in slots, and the last one if it found no free slot and the player hasn't decided about it yet.
+/// </summary>
 [SessionPart("getRewardBoxInfo")]
 public sealed record SlotBoxesInfo(List<BoxesSessionInfo> regularBoxes);
 
-/// <summary>The free boxes, which get ready one after the other.</summary>
+/// <summary>The free boxes, which fill one after the other.</summary>
 [SessionPart("specialBoxesInfo")]
 public sealed record FreeBoxesInfo(List<BoxesSessionInfo> specialBoxes);

@@ -2,7 +2,7 @@ using System.Text.Json.Serialization;
 
 namespace Rimvale.Rules;
 
-/// <summary>The matches of the player's life, and the ball chosen for the next one.</summary>
+/// <summary>The player's match statistics, and the ball chosen for the next match.</summary>
 public sealed record Stats
 {
     public long matches_won { get; set; }
@@ -17,7 +17,7 @@ public sealed record Stats
     public long total_events_won { get; set; }
     public long total_event_lost { get; set; }
 
-    // The shots from the three zones, thrown and made.
+    // The shots from each of the three scoring zones: all of them (total), and those that scored (success).
     public long pt1_total_goals { get; set; }
     public long pt2_total_goals { get; set; }
     public long pt3_total_goals { get; set; }
@@ -28,7 +28,7 @@ public sealed record Stats
     public long actual_streak { get; set; }
     public string selected_ball_id { get; set; } = "";
 
-    /// <summary>Counts the shots and the points of a match.</summary>
+    /// <summary>Adds the shots and points of a match.</summary>
     public void Add(GameResultRequest match)
     {
         pt1_total_goals += match.pt1_total_goals;
@@ -42,7 +42,7 @@ public sealed record Stats
     }
 }
 
-/// <summary>What the player did on a court. There is a record for each court that they have reached.</summary>
+/// <summary>The player's results on a court. Each court that they have reached has a record.</summary>
 public sealed record StageSessionInfo
 {
     public string room_id { get; set; } = "";

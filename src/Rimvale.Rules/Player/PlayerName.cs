@@ -3,7 +3,7 @@ using System.Globalization;
 
 namespace Rimvale.Rules;
 
-/// <summary>What players may call themselves.</summary>
+/// <summary>The rules for players' names.</summary>
 public static class PlayerName
 {
     public const int MostLetters = 16;
@@ -12,15 +12,14 @@ public static class PlayerName
         [.. Enumerable.Range(' ', '~' - ' ' + 1).Select(static letter => (char)letter),
             .. "¡£§©«®µ»¿ÀÁÃÄÇÈÉÊÌÍÓÔÕÖÙÚÜßàáâãäåçèéêìíñóôõöùúüĞğİıœŞşƒ˙€∂∆∑∫"]);
 
-    /// <summary>Whether a letter may stand in a name.</summary>
+    /// <summary>Whether a character is allowed in a name.</summary>
     public static bool Takes(char letter) => Letters.Contains(letter);
 
-    /// <summary>Whether a name has too many letters. What looks like one letter is one, as in the field that it is typed into.</summary>
+    /// <summary>Whether a name is too long. What looks like one character counts as one, as in the text field where it is typed.</summary>
     public static bool IsTooLong(string name) => new StringInfo(name).LengthInTextElements > MostLetters;
 
-    /// <summary>Whether a player can be called so.</summary>
     public static bool IsValid(string name) => !string.IsNullOrWhiteSpace(name) && !IsTooLong(name) && name.All(Takes);
 
-    /// <summary>What of a text may stand in a name.</summary>
+    /// <summary>Returns the characters of a text that are allowed in a name, up to the maximum length.</summary>
     public static string Filter(string text) => string.Concat(text.Where(Takes).Take(MostLetters));
 }

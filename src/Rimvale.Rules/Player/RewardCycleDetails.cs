@@ -1,9 +1,9 @@
 namespace Rimvale.Rules;
 
-/// <summary>How many boxes a cycle has given the player.</summary>
+/// <summary>The number of boxes that the player has received from a reward cycle.</summary>
 public sealed record RewardCycleDetails
 {
-    /// <summary>The cycle's number.</summary>
+    /// <summary>The number of the reward cycle, as text.</summary>
     public string cycle_id { get; set; } = "";
 
     public int win_count { get; set; }

@@ -3,8 +3,8 @@ using System.Reflection;
 namespace Rimvale.Rules;
 
 /// <summary>
-/// Marks a record that is a part of the player's session, and names the query that asks for it. All its properties are asked for, and those
-/// of the records in it.
+/// Marks a record as a part of the player's session, and names the query that reads it. The query asks for all properties of the record,
+/// and of the records in it.
 /// </summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class SessionPartAttribute(string query) : Attribute
@@ -15,6 +15,6 @@ public sealed class SessionPartAttribute(string query) : Attribute
         part.GetCustomAttribute<SessionPartAttribute>()
         ?? throw new ArgumentException($"{part.Name} doesn't tell which query asks for it.");
 
-    /// <summary>The question for the whole part: "getDecksInfo{deck{deck,deck_id}}".</summary>
+    /// <summary>Returns the query for the whole part, such as "getDecksInfo{deck{deck,deck_id}}".</summary>
     public static string GetQuestion(Type part, Version? server = null) => $"{Of(part).Query}{{{RecordQuestion.For(part, server)}}}";
 }

@@ -9,26 +9,29 @@ public sealed record SpecialStats : WinStreakProgress
 {
     public int streak_win_count { get; set; }
 
-    /// <summary>The rewarded videos that are left for the day that began then.</summary>
+    /// <summary>The rewarded videos that are left for the day that began at <see cref="video_reward_start_time"/>.</summary>
     public int available_video_ads { get; set; }
     public string video_reward_start_time { get; set; } = "";
 
-    /// <summary>A video was watched for something that wasn't done since. The next thing of that kind needs no other one.</summary>
+    /// <summary>
+    /// Whether the player has watched a video without using it yet. It pays for the next thing that costs a video, such as the entry to a
+    /// match.
+    /// </summary>
     public bool has_unused_video { get; set; }
 
     public int challenge_tickets { get; set; }
     public string leagueId { get; set; } = "";
 
-    /// <summary>The points that the player has lately made in a match second; 0 as long as nobody knows.</summary>
+    /// <summary>The player's average points per match second in recent matches, or 0 if it isn't known.</summary>
     public float avgBallPerSec { get; set; } = 0.11f;
 
-    /// <summary>The boxes that each cycle has given.</summary>
+    /// <summary>How many boxes the player has received from each reward cycle.</summary>
     public List<RewardCycleDetails> cycles { get; set; } = [];
 
-    /// <summary>The same as older games ask for it.</summary>
+    /// <summary>The same as <see cref="cycles"/>, as JSON text. Older games ask for this.</summary>
     [JsonIgnore]
     public string cycle_details => JsonSerializer.Serialize(cycles);
 
-    /// <summary>The reward for linking the account was claimed.</summary>
+    /// <summary>Whether the reward for linking a social account was claimed.</summary>
     public bool fb_login_reward { get; set; }
 }

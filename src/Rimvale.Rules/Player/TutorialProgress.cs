@@ -1,6 +1,6 @@
 namespace Rimvale.Rules;
 
-/// <summary>The lessons that the player has finished, and how often those in a match failed.</summary>
+/// <summary>The tutorial lessons that the player has finished, and how often they failed the lessons that are matches.</summary>
 [SessionPart("getTutorialInfo")]
 public sealed record TutorialProgress
 {
@@ -8,7 +8,9 @@ public sealed record TutorialProgress
 
     public bool sling_shot { get; set; }
 
-    /// <summary>Only who fails against the first opponent practises alone.</summary>
+    /// <summary>
+    /// The practice match without an opponent. It counts as finished unless the player fails twice against the first opponent.
+    /// </summary>
     public bool scoring { get; set; } = true;
 
     public bool first_opponent { get; set; }
@@ -30,7 +32,7 @@ public sealed record TutorialProgress
     public int first_opponent_fails { get; set; }
     public int power_card_fails { get; set; }
 
-    /// <summary>Every lesson finished.</summary>
+    /// <summary>The progress of a player who has finished every lesson.</summary>
     public static TutorialProgress All => new()
     {
         sling_shot = true, first_opponent = true, power_card = true, card_upgrade = true, win_streak = true,
@@ -65,7 +67,7 @@ public sealed record TutorialProgress
     /// <summary>Whether a lesson can still begin. Some come long after the first steps.</summary>
     public bool HasLessonsLeft() => !IsFinished(TutorialType.ALL) || !first_pvp || !quests || !weekly_leagues;
 
-    /// <summary>Notes that a lesson is finished, and with it those that lead there.</summary>
+    /// <summary>Marks a lesson as finished, together with the earlier lessons that lead to it.</summary>
     public void Finish(TutorialType lesson)
     {
         switch (lesson)
@@ -85,8 +87,8 @@ public sealed record TutorialProgress
         }
     }
 
-    /// <summary>Notes that a match lesson failed.</summary>
-    /// <returns>The lesson that comes next: the same one, or after two failures the one before.</returns>
+    /// <summary>Counts a failed match lesson.</summary>
+    /// <returns>The next lesson: the same one again, or the one before it after two failures.</returns>
     public TutorialType Fail(TutorialType lesson)
     {
         switch (lesson)

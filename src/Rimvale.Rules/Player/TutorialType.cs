@@ -1,6 +1,6 @@
 namespace Rimvale.Rules;
 
-/// <summary>The lessons of the game.</summary>
+/// <summary>The lessons of the tutorial.</summary>
 public enum TutorialType
 {
     NONE = -1,
@@ -8,6 +8,6 @@ public enum TutorialType
     OPEN_ROOKIE_BOX, FIRST_PVP, EVENTS, WIN_STREAK, WEEKLY_LEAGUES, QUESTS, PROFILE_NAME, BOX_SPEEDUP, SECOND_OPPONENT, POWERCARDREWARDS,
     POST_POWER_CARD, POST_FTUE_BOT,
 
-    /// <summary>The first steps of a new player together.</summary>
+    /// <summary>All of a new player's first lessons together.</summary>
     ALL,
 }

@@ -1,6 +1,6 @@
 namespace Rimvale.Rules;
 
-/// <summary>Who the player is, how they like to play, and what they have and did.</summary>
+/// <summary>The player's name and accounts, settings, balances and statistics.</summary>
 [SessionPart("getUserProfile")]
 public sealed record UserProfile
 {
@@ -15,7 +15,7 @@ public sealed record UserProfile
 
     public string profile_pic { get; set; } = "";
 
-    /// <summary>The place of the player's colour among the ten profile colours.</summary>
+    /// <summary>The index of the player's colour in the list of ten profile colours.</summary>
     public int profile_pic_colour { get; set; }
 
     public string country_name { get; set; } = "";
@@ -37,12 +37,13 @@ public sealed record UserProfile
     public Stats stats { get; set; } = new();
     public List<ChallengeSessionInfo> challenges { get; set; } = [];
 
-    /// <summary>The player is in an event against others, and in which run of it.</summary>
+    /// <summary>Whether the player has joined an event against other players.</summary>
     public bool PVPEventStarted { get; set; }
+    /// <summary>The id of the event run that the player has joined: its <see cref="RGStreak.RunId"/>.</summary>
     public string PVPEventId { get; set; } = "";
     public List<PVPEventRewardClaimed> PVPEventRewardClaimed { get; set; } = [];
 
-    /// <summary>Lets the player into an event against others, from its first step on.</summary>
+    /// <summary>Enters the player into an event against other players, with no wins yet.</summary>
     public void JoinEvent(RGStreak streak)
     {
         (PVPEventStarted, PVPEventId) = (true, streak.RunId);
@@ -56,13 +57,15 @@ public sealed record UserProfile
     /// <summary>Whether enough matches of the event are won for a prize that the player hasn't taken yet.</summary>
     public bool CanClaim(RGStreak streak, StreakMileStone prize) => IsIn(streak) && CanClaim(prize.milestoneNumber);
 
-    /// <summary>The same for a prize of the event that the player is in.</summary>
-    /// <param name="wins">The wins that it takes.</param>
+    /// <summary>Whether the player can claim a prize of the event that they have joined.</summary>
+    /// <param name="wins">The number of wins that the prize requires.</param>
     public bool CanClaim(long wins) =>
         stats.total_events_won >= wins && PVPEventRewardClaimed.Exists(reward => reward.RewardIndex == wins && !reward.claimed);
 
-    /// <summary>Notes that a prize of the event was taken. With the last one the event is over, and can be joined anew.</summary>
-    /// <param name="wins">The wins that it takes.</param>
+    /// <summary>
+    /// Marks a prize of the event as claimed. After the last prize, the event ends for the player, who can then join it again.
+    /// </summary>
+    /// <param name="wins">The number of wins that the prize requires.</param>
     public void Claim(long wins)
     {
         PVPEventRewardClaimed.Find(reward => reward.RewardIndex == wins)!.claimed = true;

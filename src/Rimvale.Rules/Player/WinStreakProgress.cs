@@ -3,84 +3,90 @@ using System.Text.Json.Serialization;
 
 namespace Rimvale.Rules;
 
-/// <summary>What becomes of the win streak after a defeat.</summary>
+/// <summary>What a match means for the player's win streak.</summary>
 public enum WINSTREAK_STATUS
 {
-    /// <summary>It ends, unless it is revived.</summary>
+    /// <summary>A defeat ends the streak, unless the player revives it.</summary>
     REVIVE,
 
-    /// <summary>There is none at all.</summary>
+    /// <summary>The match doesn't count for the streak.</summary>
     NO_WINSTREK,
 
-    /// <summary>It goes on, for all wins count.</summary>
+    /// <summary>A defeat doesn't end the streak: all wins count.</summary>
     NO_REVIVE,
 }
 
-/// <summary>The wins in a row that are rewarded, within a period of some hours. Times are seconds since 1970, as text.</summary>
+/// <summary>The player's wins in a row, which are rewarded within a period of some hours. Times are seconds since 1970, as text.</summary>
 public record WinStreakProgress
 {
     public int main_win_streak_progress { get; set; }
 
-    /// <summary>The rewards that were claimed in this period.</summary>
+    /// <summary>The number of rewards that were claimed in this period.</summary>
     public int main_win_streak_claim_index { get; set; }
 
-    /// <summary>The steps whose rewards they were, as bits: 1 for the first one, 2 for the second, 4 for the third.</summary>
+    /// <summary>
+    /// The steps whose rewards were claimed in this period, as bits: 1 for the first step, 2 for the second, 4 for the third.
+    /// </summary>
     public long main_win_streak_taken { get; set; }
 
-    /// <summary>How often it was revived in this period.</summary>
+    /// <summary>How often the streak was revived in this period.</summary>
     public int main_win_streak_revive_count { get; set; }
 
     public string main_win_streak_start_time { get; set; } = "";
 
-    /// <summary>Whether wins count. They don't once all prizes of a period were taken.</summary>
+    /// <summary>Whether wins count. Once the last prize was claimed, they don't until the period ends.</summary>
     public bool main_win_streak_day_reward { get; set; }
 
-    /// <summary>The seconds that a period takes.</summary>
+    /// <summary>The length of a period in seconds.</summary>
     public string winStreakDuration { get; set; } = "86400";
 
-    /// <summary>Whether the streak was carried into this period.</summary>
+    /// <summary>Whether the streak was carried over from the previous period.</summary>
     public bool is_cf_ws { get; set; }
 
-    /// <summary>Whether the last match was lost. The streak stands until the next one is decided, so that it can still be revived.</summary>
+    /// <summary>
+    /// Whether the last match was lost. The streak is kept until the next match is decided, so that the player can still revive it.
+    /// </summary>
     public bool main_win_streak_lost { get; set; }
 
-    /// <summary>When the period ends.</summary>
+    /// <summary>When the period ends, in seconds since 1970.</summary>
     [JsonIgnore]
     public long PeriodEnd => Numbers.Read(main_win_streak_start_time) + Length;
 
-    /// <summary>Whether there are wins that the next match ends, unless they are revived.</summary>
+    /// <summary>Whether the player has a lost streak that can still be revived. Otherwise the next match ends it.</summary>
     [JsonIgnore]
     public bool CanRevive => main_win_streak_lost && main_win_streak_day_reward && main_win_streak_progress > 0;
 
     long Length => Math.Max(1, Numbers.Read(winStreakDuration));
 
-    /// <summary>A period that begins in the future begins now: the clock was ahead, and it would last until the clock is there again.</summary>
+    /// <summary>Moves a start in the future to now. It was set while the clock was ahead, and would make the period too long.</summary>
     public void CorrectStart(long now)
     {
         if (Numbers.Read(main_win_streak_start_time) > now) main_win_streak_start_time = Write(now);
     }
 
-    /// <summary>The step that the wins have reached; nothing before the first one. A full streak stays on its last.</summary>
+    /// <summary>
+    /// Returns the step that the wins have reached, or null before the first one. With more wins than steps, it is the last step.
+    /// </summary>
     public WinStreaksList? FindStep(IReadOnlyList<WinStreaksList> steps) =>
         main_win_streak_progress > 0 && steps.Count > 0 ? steps[Math.Min(main_win_streak_progress, steps.Count) - 1] : null;
 
-    /// <summary>The step whose prize can be claimed.</summary>
+    /// <summary>Returns the step whose prize can be claimed, or null.</summary>
     public WinStreaksList? FindPrize(IReadOnlyList<WinStreaksList> steps) =>
         main_win_streak_day_reward && !main_win_streak_lost && FindStep(steps) is { HasReward: true } step ? step : null;
 
-    /// <summary>Whether the prize of a step was taken in this period.</summary>
-    /// <param name="step">Its place, from 0.</param>
+    /// <summary>Whether the prize of a step was claimed in this period.</summary>
+    /// <param name="step">The index of the step, from 0.</param>
     public bool IsTaken(int step) => (main_win_streak_taken >> step & 1) == 1;
 
-    /// <summary>The gems that revive a lost streak. The first time it costs nothing.</summary>
+    /// <summary>Returns the price of reviving a lost streak, in gems. The first revival in a period is free.</summary>
     public int GetReviveCost(IReadOnlyList<WinStreaksList> steps) =>
         int.TryParse(FindStep(steps)?.reviveCost, CultureInfo.InvariantCulture, out var cost)
             ? cost * Math.Min(main_win_streak_revive_count, steps.Count)
             : 0;
 
-    /// <summary>Lets the period end if it is time. A full streak whose prize nobody took stays for one more.</summary>
+    /// <summary>Begins a new period if it is due. A complete streak with an unclaimed prize is kept for one more period.</summary>
     /// <param name="now">Seconds of the server's time.</param>
-    /// <returns>The step whose prize nobody took, if it is gone now.</returns>
+    /// <returns>The step whose prize expired unclaimed, or null.</returns>
     public WinStreaksList? ApplyDue(long now, IReadOnlyList<WinStreaksList> steps)
     {
         var periods = (now - Numbers.Read(main_win_streak_start_time)) / Length;
@@ -97,7 +103,7 @@ public record WinStreakProgress
         return left;
     }
 
-    /// <summary>Counts a match.</summary>
+    /// <summary>Updates the streak after a match.</summary>
     public void Add(bool hasWon, WINSTREAK_STATUS rule)
     {
         if (rule == WINSTREAK_STATUS.NO_WINSTREK) return;
@@ -106,7 +112,10 @@ public record WinStreakProgress
         if (hasWon && main_win_streak_day_reward) main_win_streak_progress++;
     }
 
-    /// <summary>Notes that the prize was taken. The streak begins again, or after the last prize rests until the period's end.</summary>
+    /// <summary>
+    /// Marks the prize as claimed, and restarts the streak. After the last prize, wins don't count until the period ends, unless the streak
+    /// was carried over.
+    /// </summary>
     public void Claim(int steps)
     {
         main_win_streak_claim_index++;
@@ -115,7 +124,7 @@ public record WinStreakProgress
         else main_win_streak_day_reward = false;
     }
 
-    /// <summary>Keeps the wins, or lets them go.</summary>
+    /// <summary>Revives a lost streak, or ends it.</summary>
     public void Revive(bool areKept)
     {
         main_win_streak_lost = false;
