@@ -3,11 +3,11 @@ using System.Text.Json.Serialization;
 namespace Rimvale.Rules;
 
 /// <summary>
-/// Adds a player when there is no name yet, or none that is known. Links the game when a social account comes along, with the token of its sign-in.
-/// The first login of an account gives its secret; sent again with the same nonce, it gives the same.
+/// A request to log in. It adds a player if the name is empty or unknown, and links the game to a social account if one is given, with the
+/// token of its sign-in. The first login returns the account's secret. Sent again with the same nonce, it returns the same secret.
 /// </summary>
-/// <param name="fbname">Stands there when the player is to go by the account's name.</param>
-/// <param name="replaced">The id of the player whose game the account is to give up for this one.</param>
+/// <param name="fbname">Any text here gives the player the name of their social account.</param>
+/// <param name="replaced">The id of the player whose game the social account gives up for this one.</param>
 [Get("users/login", "addUser", Changes = true)]
 public record LoginRequest(
     string username, string? deviceId = null, string facebookId = "", string installAppVersion = "",
@@ -15,16 +15,16 @@ public record LoginRequest(
     string? osVersion = null, string? platform = null, string? token = null, string? fbname = null, string? replaced = null)
     : RestRequest<NewUser>;
 
-/// <summary>The login that links the player's game to an account.</summary>
+/// <summary>A login that links the player's game to a social account.</summary>
 [Post("users/login", "linkGame")]
 public sealed record LinkGameRequest(string username, string facebookId, string token, string fbname, string replaced)
     : LoginRequest(username, facebookId: facebookId, token: token, fbname: fbname, replaced: replaced);
 
 public sealed record NewUser(UserDetails userDet);
 
-/// <summary>An account, for the player whose it is.</summary>
-/// <param name="secret">What proves that it is theirs; nothing for who has it already.</param>
-/// <param name="intms">When it was made, in milliseconds since 1970.</param>
+/// <summary>A player's account, as only its owner gets it.</summary>
+/// <param name="secret">The key that proves that the account is theirs. Null if they already have it.</param>
+/// <param name="intms">When the account was made, in milliseconds since 1970.</param>
 /// <param name="version">The version of the configuration.</param>
 public sealed record UserDetails(
     string username, string? secret = null, string name = "", string vdUDID = "", string bucketName = "", string bucketCode = "",
@@ -34,38 +34,39 @@ public sealed record UserDetails(
     public override string ToString() => username;
 }
 
-/// <summary>Ends an account, and all that the player has.</summary>
+/// <summary>A request to delete the player's account, with everything that they have.</summary>
 [Get("users/delete", "deleteUser", Changes = true)]
 public sealed record DeleteAccountRequest(string username) : RestRequest;
 
-/// <summary>Asks which game an account has.</summary>
-/// <param name="username">The account's own id, or the social one.</param>
+/// <summary>A query for the game that belongs to an account.</summary>
+/// <param name="username">The id of the player, or of their social account.</param>
 [Post("users/check", "checkUser", Changes = false)]
 public sealed record AccountGameRequest(string username) : RestRequest<AccountGame>;
 
-/// <summary>The game that an account has, as everybody may see it.</summary>
-/// <param name="isLogin">Whether it has one.</param>
-/// <param name="vdUDID">The id that the servers gave the game's player.</param>
+/// <summary>What everybody can see of the game that belongs to an account.</summary>
+/// <param name="isLogin">Whether the account has a game.</param>
+/// <param name="vdUDID">The id of the game's player on the server.</param>
 public sealed record AccountGame(bool isLogin, string name = "", string vdUDID = "", long trophies = 0, long coins = 0, long gems = 0);
 
 /// <summary>
-/// Lets another machine play the account's game. The secret proves from then on that it is the player's, so only who is signed in at the account hears it.
+/// A request to play an account's game on another machine. The response contains the secret that proves the player's identity, so the
+/// server sends it only to somebody who is signed in to the social account.
 /// </summary>
 [Post("users/recover", "recoverGame", Changes = false)]
 public sealed record RecoverGameRequest(string token) : RestRequest<AccountKey>;
 
-/// <param name="username">The player whose game it is.</param>
-/// <param name="secret">What proves that it is theirs.</param>
+/// <param name="username">The id of the player whose game it is.</param>
+/// <param name="secret">The key that proves that the sender of a request is this player.</param>
 public sealed record AccountKey(string username, string secret)
 {
     /// <summary>Leaves the secret out, so that no log has it.</summary>
     public override string ToString() => username;
 }
 
-/// <summary>Asks for the server's time.</summary>
+/// <summary>A query for the server's time.</summary>
 [Get("users/getTimeStamp", "getTimeStamp")]
 public sealed record TimeRequest : RestRequest<TimeAnswer>;
 
-/// <param name="ctms">Milliseconds since 1970.</param>
+/// <param name="ctms">The server's time, in milliseconds since 1970.</param>
 [JsonNumberHandling(JsonNumberHandling.AllowReadingFromString | JsonNumberHandling.WriteAsString)]
 public sealed record TimeAnswer(long ctms);

@@ -1,11 +1,11 @@
 namespace Rimvale.Rules;
 
-/// <summary>Tells that the player is there on a day of the calendar, which then may pass.</summary>
+/// <summary>A request that reports that the player has seen a day of the calendar. The day can only end after that.</summary>
 [Update("seeCalendarDay")]
 public sealed record SeeDayRequest(int day) : UpdateRequest;
 
-/// <summary>Claims the reward of a day.</summary>
+/// <summary>A request for the reward of a calendar day.</summary>
 /// <param name="month">The month's number in the configuration.</param>
-/// <param name="multipleCount">2 when a video doubles it, else 1.</param>
+/// <param name="multipleCount">2 if a watched video doubles the reward, otherwise 1.</param>
 [Update(SERVER_UPDATE_REQUEST_TYPE.DAILY_CALENDAR_REWARDS, "onCliamDailyCalendarReward")]
 public sealed record ClaimDayRequest(int month, int day, int multipleCount) : UpdateRequest<Granted>;

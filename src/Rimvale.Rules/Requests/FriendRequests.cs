@@ -1,40 +1,40 @@
 namespace Rimvale.Rules;
 
-/// <summary>Makes friends of the player and who gave them a link. Who opens their own link stays as they are.</summary>
-/// <param name="friendName">Who gave the link.</param>
-/// <param name="code">The code in it, a <see cref="FriendLink"/>.</param>
+/// <summary>A request to become friends with the player who shared a link. It changes nothing if players open their own link.</summary>
+/// <param name="friendName">The id of the player who shared the link.</param>
+/// <param name="code">The code in the link, made by <see cref="FriendLink"/>.</param>
 [Post("users/addFriend", "addFriend")]
 public sealed record AddFriendRequest(string username, string friendName, string code) : RestRequest<AddedFriend>;
 
 public sealed record AddedFriend(VdFriendInfo friend) : RestAnswer;
 
-/// <summary>Asks for all friends.</summary>
+/// <summary>A query for all of the player's friends.</summary>
 [Get("clans/userFriends", "userFriends")]
 public sealed record FriendsRequest(string username) : RestRequest<FriendsModel>;
 
 /// <summary>A player's friends.</summary>
-/// <param name="activefriends">Those whose accounts are friends too, if the player has one.</param>
-/// <param name="nonFBfriends">All others.</param>
+/// <param name="activefriends">The friends with a social account, if the player has one too.</param>
+/// <param name="nonFBfriends">All other friends.</param>
 public sealed record FriendsModel(IReadOnlyList<VdFriendInfo> activefriends, IReadOnlyList<VdFriendInfo> nonFBfriends) : RestAnswer
 {
     public int friendsCount => activefriends.Count + nonFBfriends.Count;
 }
 
-/// <param name="username">The id by which the friend goes, also at the chat.</param>
-/// <param name="facebookId">The id of their account, if they have one.</param>
-/// <param name="stage">How many courts they have reached.</param>
-/// <param name="colour">That of their face, if they have no picture.</param>
-/// <param name="picture">The file with their face.</param>
-/// <param name="won">The matches that the player has won against them.</param>
-/// <param name="giftSent">When the player gave them something last, in seconds of the server's time; 0 if they never did.</param>
-/// <param name="giftReceived">When they gave the player what waits since; 0 if nothing does.</param>
+/// <param name="username">The friend's id, which the chat uses too.</param>
+/// <param name="facebookId">The id of the friend's social account, or empty.</param>
+/// <param name="stage">The number of courts that the friend has reached.</param>
+/// <param name="colour">The friend's profile colour, which is shown if they have no picture.</param>
+/// <param name="picture">The file name of the friend's picture.</param>
+/// <param name="won">The matches that the player has won against this friend.</param>
+/// <param name="giftSent">When the player last gave this friend a gift, in seconds of the server's time, or 0 if they never did.</param>
+/// <param name="giftReceived">When this friend gave the gift that waits for the player, or 0 if there is none.</param>
 public sealed record VdFriendInfo(
     string username, string facebookId = "", string profileName = "", string deviceName = "", string trophies = "",
     int stage = 1, int colour = 0,
     string picture = "", int won = 0, int lost = 0, long giftSent = 0, long giftReceived = 0);
 
-/// <summary>Sends a friend a message that their desktop tells of. It fails when their game isn't open.</summary>
-/// <param name="friendName">Who shall get it.</param>
+/// <summary>A request to show a notification on a friend's desktop. It fails if the friend's game isn't open.</summary>
+/// <param name="friendName">The id of the friend.</param>
 /// <param name="key1">The payload, in Base64.</param>
 [Post("users/sendPush", "sendPush")]
 public sealed record SendPushRequest(string username, string friendName, string key1) : RestRequest;

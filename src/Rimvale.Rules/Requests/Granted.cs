@@ -1,5 +1,5 @@
 namespace Rimvale.Rules;
 
-/// <summary>Answers a request that gives the player something.</summary>
-/// <param name="rewardDetails">What they got, as JSON; empty when they had it already, came too late, or there was nothing for them.</param>
+/// <summary>The response to a request that gives the player something.</summary>
+/// <param name="rewardDetails">The rewards, as JSON. Empty if the player already had them, came too late, or if there were none.</param>
 public sealed record Granted(string rewardDetails) : UpdateResult;

@@ -1,10 +1,9 @@
 namespace Rimvale.Rules;
 
-/// <summary>
-/// Tells how far a new player has come with their lessons: that one is finished, or that somebody failed and goes back.
-/// </summary>
-/// <param name="tutorial_step">The number of the <see cref="TutorialType"/> that is finished. Without one, a lesson failed, and the rest tells what changed.</param>
-/// <param name="cards">The cards that were played, joined by ","; a blank for none.</param>
+/// <summary>A request that reports a new player's progress in the tutorial: a lesson was finished, or the player failed one.</summary>
+/// <param name="tutorial_step">The number of the <see cref="TutorialType"/> that was finished. Null if the player failed a lesson: then the
+/// other values contain what has changed.</param>
+/// <param name="cards">The cards that were played, joined by ",", or a space if there were none.</param>
 /// <param name="entity_id">The court of the lesson's match.</param>
 [Update(SERVER_UPDATE_REQUEST_TYPE.TUTORIAL, "updateTutorialStepsInfoD")]
 public sealed record LessonRequest(

@@ -1,26 +1,26 @@
 namespace Rimvale.Rules;
 
-// The numbers of courts, balls and cards are their codes without the "o".
+// In these requests, courts, balls and cards are named by the numbers in their codes: 22 for "o22".
 
-/// <summary>Asks whether the player may play a match with what they chose.</summary>
-/// <param name="entity_group_id">The number of the courts' group.</param>
+/// <summary>A request to check whether the player can play a match with the chosen court, ball and cards.</summary>
+/// <param name="entity_group_id">The number in the code of the courts' category.</param>
 /// <param name="entity_id">The court.</param>
-/// <param name="cards">Joined by ","; a blank for none.</param>
+/// <param name="cards">The cards, joined by ",", or a space if there are none.</param>
 /// <param name="game_type">The <see cref="RGGameType"/>.</param>
-/// <param name="fee">The coins that the player saw a loss would take.</param>
+/// <param name="fee">The coins that a loss would cost, as the player saw it.</param>
 [Update(SERVER_UPDATE_REQUEST_TYPE.GAME_VALIDATION, "gameValidation")]
 public sealed record GameValidationRequest(
     string entity_group_id, int entity_id, string cards, int ball, int game_type, bool is_free_entry, [Since("1.1")] int? fee = null)
     : UpdateRequest;
 
-/// <summary>Tells that a match begins.</summary>
-/// <param name="is_bot">Whether the opponent is simulated.</param>
-/// <param name="room_service_id">The match's id, if its players have one already.</param>
-/// <param name="reward_cycle_id">The cycle of the boxes that the court gives.</param>
-/// <param name="ball">The ball, unless it is the one that everybody has.</param>
-/// <param name="opponent_name">What the opponent is called. The player may have to hear later how the match ended.</param>
-/// <param name="opponent_face">The file with their face.</param>
-/// <param name="fee">The coins that the player saw a loss would take.</param>
+/// <summary>A request to begin a match.</summary>
+/// <param name="is_bot">Whether the opponent is a bot.</param>
+/// <param name="room_service_id">The id of the match, if it already has one.</param>
+/// <param name="reward_cycle_id">The court's reward cycle, which decides the boxes for wins.</param>
+/// <param name="ball">The ball, or null for the default ball.</param>
+/// <param name="opponent_name">The opponent's name. The server saves it in case the player must be told later how the match ended.</param>
+/// <param name="opponent_face">The file name of the opponent's picture.</param>
+/// <param name="fee">The coins that a loss would cost, as the player saw it.</param>
 [Update(SERVER_UPDATE_REQUEST_TYPE.GAME_START, "onGameStart")]
 public sealed record GameStartRequest(
     int entity_id,
@@ -39,10 +39,10 @@ public sealed record GameStartRequest(
 
 public sealed record MatchBegun(string matchId) : UpdateResult;
 
-/// <summary>Tells how a match ended.</summary>
+/// <summary>A request to end a match with its result.</summary>
 /// <param name="match_result">1 for a win, 2 for a loss.</param>
-/// <param name="match_time">Match seconds.</param>
-/// <param name="is_Tutorial">Whether it was one of the first two.</param>
+/// <param name="match_time">The length of the match, in match seconds.</param>
+/// <param name="is_Tutorial">Whether it was one of the player's first two matches.</param>
 /// <param name="pending_cards">The cards that were not played.</param>
 [Update(SERVER_UPDATE_REQUEST_TYPE.GAME_RESULT, "onGameResult")]
 public sealed record GameResultRequest(
@@ -67,18 +67,18 @@ public sealed record GameResultRequest(
     public const int Lost = 2;
 }
 
-/// <param name="rewardDetails">What is in the box that the match brought, as JSON.</param>
+/// <param name="rewardDetails">The contents of the box that the player won in the match, as JSON.</param>
 public sealed record MatchEnded(
     float avgBallPerSec, int mainWinStreakProgress, string mainWinStreakStartTime, bool isCarryForwardWinStreak, string rewardDetails)
     : UpdateResult;
 
-/// <summary>Ends a match whose result the game never told, because it was closed or crashed.</summary>
+/// <summary>A request to end a match whose result the game didn't report, because it was closed or crashed.</summary>
 /// <param name="is_lost">Whether the player has seen that they lost.</param>
 [Update(SERVER_UPDATE_REQUEST_TYPE.PENDING_GAME_RESULT, "onPendingGameResult")]
 public sealed record PendingGameResultRequest(string match_id, bool is_lost = false) : UpdateRequest;
 
-/// <summary>Asks whom to play against.</summary>
-/// <param name="entity_id">The court. Only who plays on the same one is met.</param>
+/// <summary>A query for an opponent.</summary>
+/// <param name="entity_id">The court. Only players who search on the same court can meet.</param>
 /// <param name="bucket_id">Always 1.</param>
 /// <param name="room">The room in which the player already waits, when the game asks again.</param>
 [Question("getPvPMatchMaking")]
@@ -88,9 +88,9 @@ public sealed record FindOpponentQuestion(string entity_id, int bucket_id = 1, R
 /// <param name="pvpMatchMaking">The <see cref="PVPMatchMakingInfo"/>, as JSON.</param>
 public sealed record OpponentFound(string pvpMatchMaking = "");
 
-/// <summary>Tells that the player no longer waits for an opponent.</summary>
+/// <summary>A request to stop the search for an opponent.</summary>
 [Question("endPvPMatchMake")]
 public sealed record EndSearchQuestion(string entity_id) : StateQuestion<SearchEnded>;
 
-/// <param name="endPvPMatchMake">Who it was.</param>
+/// <param name="endPvPMatchMake">The id of the player who stopped the search.</param>
 public sealed record SearchEnded(string endPvPMatchMake);

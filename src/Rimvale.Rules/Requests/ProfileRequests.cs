@@ -1,8 +1,10 @@
 namespace Rimvale.Rules;
 
-/// <summary>Changes what is sent of the player's profile, and leaves the rest.</summary>
-/// <param name="facebook_id">The id at the social network that the game is linked to, or a blank. No profile links another one.</param>
-/// <param name="social_name">In Base64, as the name of the machine.</param>
+/// <summary>A request to change the player's profile. Null values change nothing.</summary>
+/// <param name="facebook_id">The id of the social account that the game is already linked to, or a space. This request can't link another
+/// one.</param>
+/// <param name="social_name">The name from the social account, in Base64.</param>
+/// <param name="device_name">The name of the player's machine, in Base64.</param>
 /// <param name="time_zone">The IANA name of the player's time zone.</param>
 [Update(SERVER_UPDATE_REQUEST_TYPE.UPDATE_USERPROFILE, "updateUserProfile")]
 public sealed record UpdateProfileRequest(

@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Rimvale.Rules;
 
-/// <summary>One signed query on its way: what to do or to tell, with what, and all of its answer to send back.</summary>
+/// <summary>A signed query to the game-state server, made from a request. It asks for all values of the response.</summary>
 public sealed record QueryData(StateRequest request)
 {
     /// <summary>The server's response to a query that is signed with another key. Games recognise it by this text.</summary>
@@ -12,10 +12,10 @@ public sealed record QueryData(StateRequest request)
 
     public string Kind => _kind.Kind;
 
-    /// <summary>Whether the server may well refuse it.</summary>
+    /// <summary>Whether the server may refuse the query although nothing is wrong.</summary>
     public bool MayBeRefused => _kind is UpdateAttribute { MayBeRefused: true };
 
-    /// <summary>The text that the server reads.</summary>
+    /// <summary>Returns the text of the query, as the server reads it.</summary>
     /// <param name="server">The server's version, if it may be older than the game.</param>
     public string ConstructQuery(Version? server = null)
     {
@@ -23,7 +23,7 @@ public sealed record QueryData(StateRequest request)
         return $"{{{_kind.Name}({arguments}){{{RecordQuestion.For(ServerRequest.GetAnswerType(request.GetType()), server)}}}}}";
     }
 
-    /// <summary>A text between quotes, such that nothing in it can end it early.</summary>
+    /// <summary>Returns a text in quotes, and escapes everything that could end it early.</summary>
     public static string Quote(string text) => JsonValue.Create(text).ToJsonString();
 
     static string Write(object value) => value switch

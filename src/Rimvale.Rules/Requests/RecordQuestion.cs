@@ -4,17 +4,19 @@ using System.Text.Json.Serialization;
 
 namespace Rimvale.Rules;
 
-/// <summary>Asks the game-state server for a record whole, by the names of its properties: "deck{deck,deck_id}".</summary>
+/// <summary>
+/// The list of a record's properties, with which a query asks the game-state server for the whole record, such as "deck{deck,deck_id}".
+/// </summary>
 public static class RecordQuestion
 {
-    /// <summary>The parts of a record, and the parts of the records in it.</summary>
-    /// <param name="server">The server's version. Parts that it doesn't know yet are left out.</param>
+    /// <summary>Returns the names of a record's properties, with those of the records in it.</summary>
+    /// <param name="server">The server's version. Properties that it doesn't know yet are left out.</param>
     public static string For(Type record, Version? server = null) => string.Join(',',
         from part in GetParts(record)
         where server is null || part.GetCustomAttribute<SinceAttribute>() is not { } since || since.Version <= server
         select FindRecord(part.PropertyType) is { } inner ? $"{part.Name}{{{For(inner, server)}}}" : part.Name);
 
-    /// <summary>What of a record travels.</summary>
+    /// <summary>Returns the properties of a record that are sent.</summary>
     public static IEnumerable<PropertyInfo> GetParts(Type record) =>
         record.GetProperties(BindingFlags.Instance | BindingFlags.Public)
             .Where(static part => part.GetCustomAttribute<JsonIgnoreAttribute>() is null);

@@ -4,15 +4,17 @@ using System.Text;
 namespace Rimvale.Rules;
 
 /// <summary>
-/// How a player proves to the servers who they are: with every request travels a mark that only the player's secret makes, and only for this
-/// request. The secret itself travels once, in the answer to the first login.
+/// The proof of a player's identity, which is sent with every request. It is a code that only the player's secret can create, and only for
+/// this one request. The secret itself is only sent at the first login, or when the player recovers their game.
 /// </summary>
 public static class RequestProof
 {
-    /// <summary>The header that names the account of the one who asks. Whom the request is about stands in the request.</summary>
+    /// <summary>
+    /// The header with the id of the player who sends the request. The player whom the request is about is named in the request itself.
+    /// </summary>
     public const string AskerHeader = "asker";
 
-    /// <summary>The header with the mark.</summary>
+    /// <summary>The header with the proof.</summary>
     public const string ProofHeader = "proof";
 
     /// <summary>
@@ -21,7 +23,7 @@ public static class RequestProof
     /// </summary>
     public const string NonceHeader = "nonce";
 
-    /// <param name="address">The path and the query, as they are sent.</param>
+    /// <param name="address">The path and the query string, as they are sent.</param>
     public static string Make(string secret, string asker, string nonce, string address, ReadOnlySpan<byte> body) =>
         Convert.ToHexStringLower(HMACSHA256.HashData(
         Encoding.UTF8.GetBytes(secret), (byte[])[.. Encoding.UTF8.GetBytes($"{asker}\n{nonce}\n{address}\n"), .. body]));

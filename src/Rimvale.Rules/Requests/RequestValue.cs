@@ -7,19 +7,19 @@ using System.Text.Json.Serialization.Metadata;
 namespace Rimvale.Rules;
 
 /// <summary>
-/// How the values of requests travel: each is a text, whatever kind of request it belongs to. There are texts, numbers, booleans, enums, and records, which
-/// are JSON in Base64; and lists of these, whose entries are joined by ",".
+/// The text form in which the values of all requests are sent. Values can be texts, numbers, booleans, enums, and records, which are
+/// written as JSON in Base64. Lists of these are possible too. Their entries are joined by ",".
 /// </summary>
 public static class RequestValue
 {
     const char Separator = ',';
 
-    /// <summary>Stands before a sign that belongs to an entry.</summary>
+    /// <summary>Precedes a separator or a backslash that belongs to an entry.</summary>
     const char Escape = '\\';
 
     static readonly Type[] Single = [typeof(string), typeof(bool), typeof(int), typeof(long), typeof(float), typeof(double)];
 
-    /// <summary>Nothing is null that a record doesn't expect to be, nor any entry of its lists.</summary>
+    /// <summary>Rejects records with a null value where the record doesn't allow it, or with a null entry in a list.</summary>
     static readonly JsonSerializerOptions RecordFormat = new()
     {
         RespectNullableAnnotations = true,
@@ -27,7 +27,7 @@ public static class RequestValue
         TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { RefuseEmptyEntries } },
     };
 
-    /// <summary>Whether a value of this type can be written and read again.</summary>
+    /// <summary>Whether a value of this type can be written as text and read again.</summary>
     public static bool Travels(Type type) =>
         IsSingle(Nullable.GetUnderlyingType(type) ?? type) || FindEntry(type) is { } entry && IsSingle(entry);
 
@@ -35,14 +35,14 @@ public static class RequestValue
     {
         string text => text,
         bool flag => flag ? "1" : "0",
-        // An enum would write its minus as the machine's language does.
+        // Convert the enum to a number first. Its own text for a negative number would depend on the machine's language.
         Enum number => Convert.ToInt64(number, CultureInfo.InvariantCulture).ToString(CultureInfo.InvariantCulture),
         IList list => WriteList(list),
         IConvertible number => number.ToString(CultureInfo.InvariantCulture),
         _ => Convert.ToBase64String(JsonSerializer.SerializeToUtf8Bytes(value, value.GetType())),
     };
 
-    /// <returns>Nothing when the text tells of no such value.</returns>
+    /// <returns>The value, or null if the text doesn't contain a valid one.</returns>
     public static object? Read(string text, Type type)
     {
         type = Nullable.GetUnderlyingType(type) ?? type;
@@ -64,7 +64,7 @@ public static class RequestValue
 
     static bool IsSingle(Type type) => type.IsEnum || Single.Contains(type) || IsRecord(type);
 
-    /// <summary>Of all classes that travel, only records and texts are equal when their values are.</summary>
+    /// <summary>Whether a type is a record. Of the classes that requests contain, only records and strings implement IEquatable.</summary>
     static bool IsRecord(Type type) =>
         type.IsClass && type != typeof(string) && type.IsAssignableTo(typeof(IEquatable<>).MakeGenericType(type));
 
@@ -77,7 +77,7 @@ public static class RequestValue
         };
     }
 
-    /// <summary>What a list holds.</summary>
+    /// <summary>Returns the type of a list's entries, or null if the type isn't a list.</summary>
     static Type? FindEntry(Type type) =>
         type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>) ? type.GetGenericArguments()[0] : null;
 
@@ -86,7 +86,7 @@ public static class RequestValue
         var text = string.Join(Separator, list.Cast<object>().Select(static entry =>
             Write(entry).Replace($"{Escape}", $"{Escape}{Escape}", StringComparison.Ordinal)
                 .Replace($"{Separator}", $"{Escape}{Separator}", StringComparison.Ordinal)));
-        // An empty text alone isn't an empty list.
+        // A list with one empty text must differ from an empty list.
         return text is "" && list.Count > 0 ? $"{Escape}" : text;
     }
 

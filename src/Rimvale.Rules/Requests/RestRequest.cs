@@ -4,8 +4,8 @@ using System.Text.Json.Serialization;
 namespace Rimvale.Rules;
 
 /// <summary>
-/// A call to an address of the server, as a game sends it and the server answers it. It is for what concerns several players, and for questions: a game
-/// that ends forgets it. Who is meant stands in it as "username".
+/// A request to an address of the server, defined once for the game and the server. It is for everything that concerns several players,
+/// and for queries. A game that is closed doesn't send it again later. The player whom the request is about is its "username".
 /// <code>
 /// [Post("clans/leave", "leaveUserFromClan")]
 /// public sealed record LeaveTeamRequest(string username, string clanId) : RestRequest;
@@ -13,11 +13,13 @@ namespace Rimvale.Rules;
 /// </summary>
 public abstract record RestRequest : RestRequest<RestAnswer>;
 
-/// <summary>A call that is answered with more than that it was done.</summary>
-/// <typeparam name="TAnswer">What the server's handler returns and the game's callback gets, as JSON.</typeparam>
+/// <summary>A request whose response contains more than a confirmation.</summary>
+/// <typeparam name="TAnswer">What the server's handler returns and the game's callback gets. It is sent as JSON.</typeparam>
 public abstract record RestRequest<TAnswer> : ServerRequest where TAnswer : class;
 
-/// <summary>Tells that a call was done. An answer that gives back more has a record of its own, most often derived from this.</summary>
+/// <summary>
+/// The response that confirms a request. A response with more values has a record of its own, usually derived from this one.
+/// </summary>
 public record RestAnswer
 {
     public const string Success = "success";
@@ -26,23 +28,25 @@ public record RestAnswer
     public string status { get; init; } = Success;
 }
 
-/// <summary>Tells to which address a <see cref="RestRequest{TAnswer}"/> goes: <see cref="GetAttribute"/> or <see cref="PostAttribute"/>.</summary>
+/// <summary>
+/// The address of a <see cref="RestRequest{TAnswer}"/>, given as a <see cref="GetAttribute"/> or a <see cref="PostAttribute"/>.
+/// </summary>
 [AttributeUsage(AttributeTargets.Class)]
 public abstract class RestAttribute(string path, string name) : Attribute
 {
     public string Path => path;
 
-    /// <summary>The call's name in reports of its failure.</summary>
+    /// <summary>The request's name in error reports.</summary>
     public string Name => name;
 
-    /// <summary>Whether it changes something. Then it is done once, however often it is sent again.</summary>
+    /// <summary>Whether the request changes something. If so, the server executes it only once, even if it is sent several times.</summary>
     public abstract bool Changes { get; init; }
 
-    /// <summary>Where most addresses begin.</summary>
-    /// <param name="gameCode">A game learns it from its first call.</param>
+    /// <summary>Returns the path with which most addresses begin.</summary>
+    /// <param name="gameCode">The code that the server returns in its response to a game's first request.</param>
     public static string GetFolder(string gameCode) => $"/api/v2/production/{gameCode}";
 
-    /// <summary>The whole address of a path, but for the server's own.</summary>
+    /// <summary>Returns the full address for a path, without the server's own address.</summary>
     public static string GetAddress(string path, string gameCode) => path.StartsWith('/') ? path : $"{GetFolder(gameCode)}/{path}.json";
 
     public static RestAttribute Of(Type request) =>
@@ -50,17 +54,19 @@ public abstract class RestAttribute(string path, string name) : Attribute
         ?? throw new ArgumentException($"{request.Name} doesn't tell to which address it goes.");
 }
 
-/// <summary>A call whose values stand in the address. Most only ask.</summary>
-/// <param name="path">Its address, such as "clans/create"; one that begins with "/" is whole.</param>
-/// <param name="name">Its name in reports of its failure.</param>
+/// <summary>The address of a request whose values are sent in the address. Most of these requests are queries.</summary>
+/// <param name="path">The path, such as "clans/create". A path that begins with "/" is already the full address.</param>
+/// <param name="name">The request's name in error reports.</param>
 public sealed class GetAttribute(string path, string name) : RestAttribute(path, name)
 {
     public override bool Changes { get; init; }
 }
 
-/// <summary>A call whose values travel in a form, where no log has them. Most change something.</summary>
-/// <param name="path">Its address, such as "clans/create"; one that begins with "/" is whole.</param>
-/// <param name="name">Its name in reports of its failure.</param>
+/// <summary>
+/// The address of a request whose values are sent as form data, so that no log contains them. Most of these requests change something.
+/// </summary>
+/// <param name="path">The path, such as "clans/create". A path that begins with "/" is already the full address.</param>
+/// <param name="name">The request's name in error reports.</param>
 public sealed class PostAttribute(string path, string name) : RestAttribute(path, name)
 {
     public override bool Changes { get; init; } = true;

@@ -1,6 +1,8 @@
 namespace Rimvale.Rules;
 
-/// <summary>The pages for browsers that the game's server has on the way of the game's buttons. Each is a file of its name in <c>content/pages</c>.</summary>
+/// <summary>
+/// The web pages on the game's server that the game's buttons open. Each is a file with its name in <c>content/pages</c>.
+/// </summary>
 public static class ServerPages
 {
     public const string Path = "/pages/";

@@ -4,26 +4,26 @@ using System.Reflection;
 namespace Rimvale.Rules;
 
 /// <summary>
-/// What a game asks of the server, written once for both. The parameters of the record's constructor are what travels, under their own names, as
-/// <see cref="RequestValue"/> writes them. What is null stays at home.
+/// A request from a game to its server, defined once for both. The parameters of the record's constructor are sent under their own names,
+/// in the form of <see cref="RequestValue"/>. Null values are left out.
 /// </summary>
 public abstract record ServerRequest
 {
     static readonly ConcurrentDictionary<Type, Func<ServerRequest, IEnumerable<(KeyValuePair<string, object> Value, Version? Since)>>>
         Readers = [];
 
-    /// <summary>The values by name, in order.</summary>
+    /// <summary>Returns the values with their names, in the order of the constructor's parameters.</summary>
     /// <param name="server">The server's version. Values that it doesn't know yet are left out.</param>
     public IEnumerable<KeyValuePair<string, object>> GetValues(Version? server = null) =>
         from pair in Readers.GetOrAdd(GetType(), MakeReader)(this)
         where server is null || pair.Since is null || pair.Since <= server
         select pair.Value;
 
-    /// <summary>The record that answers a request of this type.</summary>
+    /// <summary>Returns the type of the response to a type of request.</summary>
     public static Type GetAnswerType(Type request) =>
         request.BaseType is { IsGenericType: true } known ? known.GetGenericArguments()[0] : GetAnswerType(request.BaseType!);
 
-    /// <summary>What makes a request of this type out of its values.</summary>
+    /// <summary>Returns the constructor that creates a request of this type from its values.</summary>
     public static ConstructorInfo GetConstructor(Type request) => request.GetConstructors()[0];
 
     static Func<ServerRequest, IEnumerable<(KeyValuePair<string, object>, Version?)>> MakeReader(Type type)
@@ -42,8 +42,8 @@ public abstract record ServerRequest
 }
 
 /// <summary>
-/// Marks what a request, an answer or a part of the session got later, with the first version that knows it. Games leave it out when they
-/// play on an older server, which would refuse the whole query.
+/// Marks a value that was added later to a request, a response or the session, with the first version that knows it. A game leaves the
+/// value out when its server is older, because that server would refuse the whole query.
 /// </summary>
 [AttributeUsage(AttributeTargets.Parameter | AttributeTargets.Property)]
 public sealed class SinceAttribute(string version) : Attribute

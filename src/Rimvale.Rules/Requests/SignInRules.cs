@@ -1,6 +1,8 @@
 namespace Rimvale.Rules;
 
-/// <summary>What the names and passwords of social accounts are like, and the words with which the server says why it does nothing.</summary>
+/// <summary>
+/// The rules for the names and passwords of social accounts, and the codes with which the server explains why it refused a request.
+/// </summary>
 public static class SignInRules
 {
     public const int ShortestPassword = 8;
@@ -8,16 +10,16 @@ public static class SignInRules
 
     public const string BadName = "bad_name";
     public const string BadPassword = "bad_password";
-    /// <summary>No account has the name, and the player hasn't asked for a new one yet.</summary>
+    /// <summary>No account has the name, and the player hasn't asked for a new account yet.</summary>
     public const string NewName = "new_name";
 
     public const string WrongPassword = "wrong_password";
     public const string TooManyTries = "too_many_tries";
 
-    /// <summary>The token that kept the player signed in holds no more.</summary>
+    /// <summary>The token that kept the player signed in is no longer valid.</summary>
     public const string SignedOut = "signed_out";
 
-    /// <summary>Why no account can have this name or password; nothing when one can.</summary>
+    /// <summary>Returns why no account can have this name or password, or null if both are allowed.</summary>
     public static string? FindFault(string name, string password) =>
         !PlayerName.IsValid(name) ? BadName
         : password.Length is < ShortestPassword or > LongestPassword ? BadPassword

@@ -1,9 +1,9 @@
 namespace Rimvale.Rules;
 
-// What the social network is asked. When it does nothing, it tells why in the words of the SignInRules.
+// Requests to the social network. It explains a refusal with one of the codes in SignInRules.
 
-/// <summary>Signs in.</summary>
-/// <param name="mustExist">Whether a name that nobody has is refused. Otherwise it makes a new account.</param>
+/// <summary>A request to sign in to a social account.</summary>
+/// <param name="mustExist">Whether the server refuses an unknown name. Otherwise it creates a new account for it.</param>
 [Post("social/signIn", "social-signIn")]
 public sealed record SignInRequest(string name, string password, bool mustExist = false) : RestRequest<SocialAccountAnswer>
 {
@@ -11,39 +11,39 @@ public sealed record SignInRequest(string name, string password, bool mustExist 
     public override string ToString() => name;
 }
 
-/// <summary>Asks whose account it is.</summary>
-/// <param name="token">What the sign-in gave, here as below.</param>
+/// <summary>A query for the account that a token belongs to.</summary>
+/// <param name="token">The token that the player got when they signed in.</param>
 [Post("social/me", "social-me", Changes = false)]
 public sealed record SocialAccountRequest(string token) : RestRequest<SocialAccountAnswer>;
 
-/// <param name="picture">The file with the account's face.</param>
-/// <param name="token">What keeps the player signed in, for who has just signed in.</param>
+/// <param name="picture">The file name of the account's picture.</param>
+/// <param name="token">The token that keeps the player signed in. Null unless they have just signed in.</param>
 public sealed record SocialAccountAnswer(string id, string first_name = "", string picture = "", string? token = null) : RestAnswer
 {
     /// <summary>Leaves the token out, so that no log has it.</summary>
     public override string ToString() => id;
 }
 
-/// <summary>Makes the token worthless.</summary>
+/// <summary>A request to sign out, which makes the token invalid.</summary>
 [Post("social/signOut", "social-signOut")]
 public sealed record SignOutRequest(string token) : RestRequest;
 
-/// <summary>Asks for the account's friends.</summary>
+/// <summary>A query for the friends of an account.</summary>
 [Post("social/friends", "social-friends", Changes = false)]
 public sealed record SocialFriendsRequest(string token) : RestRequest<SocialFriends>;
 
 public sealed record SocialFriends(IReadOnlyList<SocialFriend> data) : RestAnswer;
 
-/// <param name="picture">The file with their face.</param>
+/// <param name="picture">The file name of the friend's picture.</param>
 public sealed record SocialFriend(string id, string first_name, string picture);
 
-/// <summary>Asks for anybody's face.</summary>
+/// <summary>A query for the picture of any account.</summary>
 [Post("social/picture", "social-picture", Changes = false)]
 public sealed record FaceRequest(string id) : RestRequest<FaceAnswer>;
 
-/// <param name="picture">The file; nothing for who has no account.</param>
+/// <param name="picture">The file name, or null if there is no such account.</param>
 public sealed record FaceAnswer(string? picture) : RestAnswer;
 
-/// <summary>Claims the reward for linking the game to an account.</summary>
+/// <summary>A request for the reward for linking the game to a social account.</summary>
 [Update("onFBLoginRewardClaim")]
 public sealed record ClaimLoginRewardRequest : UpdateRequest<Granted>;

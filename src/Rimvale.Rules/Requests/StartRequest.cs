@@ -2,7 +2,10 @@ using System.Text.Json.Serialization;
 
 namespace Rimvale.Rules;
 
-/// <summary>The first call of every game: is the player known, and where does everything else stand?</summary>
+/// <summary>
+/// The first request of every game. It asks whether the server knows the player, and for the versions and other data with which a game
+/// starts.
+/// </summary>
 [Post("/users/gameStart.json", "gameStartAPI", Changes = false)]
 public sealed record StartRequest(string username, string gameVersion = "", string platform = "android", string buildtype = "production")
     : RestRequest<StartAnswer>;
@@ -14,22 +17,22 @@ public sealed record StartAnswer(bool isLogin)
     /// <summary>The server's lasting identity, which stays when its address changes. Older servers don't send it.</summary>
     public string serverId { get; init; } = "";
 
-    /// <summary>Why nobody can play for now.</summary>
+    /// <summary>The reason why nobody can play at the moment, or empty.</summary>
     public string serverDownAlert { get; init; } = "";
 
-    /// <summary>Whether the game is new enough.</summary>
+    /// <summary>Whether the game is new enough for this server.</summary>
     public bool isGameVersionExists { get; init; } = true;
 
     /// <summary>The server's own version. Servers before 1.1 don't send it.</summary>
     public string serverVersion { get; init; } = "1.0";
 
-    /// <summary>Where newer ones are.</summary>
+    /// <summary>The address where players can download a newer version of the game.</summary>
     public string gameLink { get; init; } = "";
 
     public string gameCode { get; init; } = "";
     public string ABTestingId { get; init; } = "";
 
-    /// <summary>That of the configuration.</summary>
+    /// <summary>The version of the configuration.</summary>
     public string version { get; init; } = "";
 
     /// <summary>The server's time, in milliseconds since 1970.</summary>
@@ -37,9 +40,9 @@ public sealed record StartAnswer(bool isLogin)
 
     public string country { get; init; } = "IN";
 
-    // What follows is there only for who is known, and the team only for who has one.
+    // The following values are only set if the server knows the player, and those of the team only if they are in one.
 
-    /// <summary>The id that the player goes by.</summary>
+    /// <summary>The player's id: that of their social account, if they have one.</summary>
     public string? username { get; init; }
 
     public string? vdName { get; init; }
@@ -47,12 +50,12 @@ public sealed record StartAnswer(bool isLogin)
     /// <summary>When the account was made, in milliseconds since 1970.</summary>
     public long? intms { get; init; }
 
-    // As in a TeamPlace.
+    // These four values are the same as in a TeamPlace.
     public string? clanId { get; init; }
     public string? clanName { get; init; }
     public string? clanImageId { get; init; }
     public string? role { get; init; }
 
-    /// <summary>What others in the team have given to the player and the player hasn't yet.</summary>
+    /// <summary>The cards and balls that team members have given to the player, and that they haven't received yet.</summary>
     public IReadOnlyList<GivenCard>? donatedCardsList { get; init; }
 }

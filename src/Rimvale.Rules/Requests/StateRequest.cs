@@ -2,19 +2,21 @@ using System.Reflection;
 
 namespace Rimvale.Rules;
 
-/// <summary>A signed query to the server that keeps the players' states: a <see cref="StateUpdate"/> or a <see cref="StateQuestion{TAnswer}"/>.</summary>
+/// <summary>
+/// A signed query to the server that stores the players' states: a <see cref="StateUpdate"/> or a <see cref="StateQuestion{TAnswer}"/>.
+/// </summary>
 public abstract record StateRequest : ServerRequest;
 
-/// <summary>Asks for something that is no part of the player's session. It doesn't arrive when there is no connection.</summary>
+/// <summary>A query for something that isn't part of the player's session. It fails if there is no connection.</summary>
 public abstract record StateQuestion<TAnswer> : StateRequest where TAnswer : class;
 
-/// <summary>Tells the name under which a <see cref="StateRequest"/> travels.</summary>
+/// <summary>The name under which a <see cref="StateRequest"/> is sent.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public class StateRequestAttribute(string name) : Attribute
 {
     public string Name { get; } = name;
 
-    /// <summary>The name by which reports of its failure and analytics know it.</summary>
+    /// <summary>The request's name in error reports and analytics.</summary>
     public string Kind { get; protected init; } = name;
 
     public static StateRequestAttribute Of(Type request) =>
@@ -22,5 +24,5 @@ public class StateRequestAttribute(string name) : Attribute
         ?? throw new ArgumentException($"{request.Name} doesn't tell under which name it travels.");
 }
 
-/// <summary>Tells the name of a <see cref="StateQuestion{TAnswer}"/>.</summary>
+/// <summary>The name under which a <see cref="StateQuestion{TAnswer}"/> is sent.</summary>
 public sealed class QuestionAttribute(string name) : StateRequestAttribute(name);

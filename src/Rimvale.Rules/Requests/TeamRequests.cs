@@ -1,115 +1,117 @@
 namespace Rimvale.Rules;
 
-// On the wire, teams are "clans".
+// In everything that is sent, teams are called "clans".
 
-/// <summary>Founds a team. It costs <see cref="TeamRules.Price"/> coins.</summary>
-/// <param name="imageId">Its badge, from "01".</param>
-/// <param name="joiningPoints">The trophies that one needs to join.</param>
+/// <summary>A request to found a team, which costs <see cref="TeamRules.Price"/> coins.</summary>
+/// <param name="imageId">The number of the team's badge, from "01".</param>
+/// <param name="joiningPoints">The trophies that a player needs to join.</param>
 [Post("clans/create", "createTeam")]
 public sealed record CreateTeamRequest(
     string username, string name, string description, string imageId, long joiningPoints, TeamType type, int capacity = TeamRules.Capacity)
     : RestRequest<TeamPlace>;
 
-/// <summary>Asks for teams that the player can join or ask, the best first.</summary>
+/// <summary>A query for teams to join, the best first. Teams for which the player lacks trophies come last.</summary>
 [Get("clans/suggestions", "existingRoomClans")]
 public sealed record SuggestTeamsRequest(string username, int limit, int page) : FindTeamsRequest(username, limit, page);
 
-/// <summary>Asks for teams with these words in their name.</summary>
+/// <summary>A query for teams whose name contains a text.</summary>
 [Get("clans/suggestions", "searchClans")]
 public record FindTeamsRequest(string username, int limit, int page, string name = "") : RestRequest<TeamList>;
 
-/// <summary>Asks for the best teams.</summary>
+/// <summary>A query for the best teams.</summary>
 [Get("clans/globalLB", "teamGlobalLeaderboard")]
 public sealed record BestTeamsRequest(int limit, int page) : RestRequest<TeamList>;
 
 public sealed record TeamList(IReadOnlyList<ExistingClans> clans) : RestAnswer;
 
-/// <summary>Asks for a team and, if wanted, all who are in it.</summary>
+/// <summary>A query for a team and, if <c>usersInfo</c> is set, all of its members.</summary>
 [Get("clans/leaderboard", "clanUsers")]
 public sealed record TeamRequest(string clanId, int limit = 10, int page = 1, bool usersInfo = false) : RestRequest<ClanUserInfoModel>;
 
 /// <summary>
-/// Lets somebody in: the player who asks, if the team is open to them or they are invited, or one who would like to join, if the player may do so.
+/// A request to add a player to a team. Players can add themselves if the team is open to them or has invited them. The team's leader and
+/// elders can add a player who has asked to join.
 /// </summary>
-/// <param name="username">Who joins.</param>
+/// <param name="username">The id of the player who joins.</param>
 [Post("clans/join", "joinUserIntoClan")]
 public sealed record JoinTeamRequest(string username, string clanId, bool isInvited) : RestRequest<TeamPlace>;
 
-/// <summary>Lets a team that is open to nobody know that the player would like to join.</summary>
+/// <summary>A request that asks a team to let the player in. It is for teams of the type <see cref="TeamType.Invite"/>.</summary>
 [Post("clans/askToJoin", "askToJoinClan")]
 public sealed record AskToJoinTeamRequest(string username, string clanId) : RestRequest;
 
-/// <summary>Lets the server know that somebody who asks wasn't let in.</summary>
-/// <param name="username">Who asks.</param>
+/// <summary>A request to turn down a player who has asked to join a team.</summary>
+/// <param name="username">The id of the player who has asked to join.</param>
 [Post("clans/refuse", "refuseToJoinClan")]
 public sealed record RefuseToJoinRequest(string username, string clanId) : RestRequest;
 
-/// <param name="username">Who leaves: the player who asks, or one whom they remove.</param>
+/// <param name="username">The id of the player who leaves: the sender of the request, or a member whom the sender removes.</param>
 [Post("clans/leave", "leaveUserFromClan")]
 public sealed record LeaveTeamRequest(string username, string clanId) : RestRequest;
 
-/// <summary>Removes somebody who can't come back until they are invited.</summary>
+/// <summary>A request to remove a member from a team, who can't come back until they are invited.</summary>
 [Post("clans/block", "blockUserFromClan")]
 public sealed record BanFromTeamRequest(string username, string clanId) : RestRequest;
 
-/// <param name="username">Whose role it is.</param>
+/// <param name="username">The id of the member whose role changes.</param>
 [Post("clans/updatePrivilege", "updatePrivilege")]
 public sealed record SetTeamRoleRequest(string username, TeamRole privilege) : RestRequest;
 
-/// <summary>Tells that a link which the player shares invites somebody, so that the team lets them in.</summary>
+/// <summary>A request to invite a player to whom a link is sent, so that the team lets them in.</summary>
 [Post("clans/invite", "inviteToClan")]
 public sealed record InviteToTeamRequest(string username, string invited) : RestRequest;
 
-/// <summary>Asks which team the player is in by now, and what was given to them there.</summary>
+/// <summary>A query for the player's present team, and for the cards and balls that team members have given to them.</summary>
 [Get("game-info/latest-version", "getCurrentUserClanDetails")]
 public sealed record OwnTeamRequest(string username) : RestRequest<OwnTeamPlace>;
 
-/// <summary>Where a player is: their team and their role in it. All texts are empty for who has none.</summary>
-/// <param name="clanId">Nothing when it goes without saying.</param>
+/// <summary>A player's team and their role in it. All texts are empty if the player isn't in a team.</summary>
+/// <param name="clanId">May be null where the request already names the team.</param>
 /// <param name="clanImageId">The team's badge.</param>
 /// <param name="role">The number of the <see cref="TeamRole"/>.</param>
 public record TeamPlace(string? clanId = null, string clanName = "", string clanImageId = "", string role = "") : RestAnswer;
 
-/// <param name="donatedCardsList">What others in the team have given to the player and the player hasn't yet.</param>
+/// <param name="donatedCardsList">The cards and balls that team members have given to the player, and that they haven't received
+/// yet.</param>
 public sealed record OwnTeamPlace(string? clanId = null, string clanName = "", string clanImageId = "", string role = "",
     IReadOnlyList<GivenCard>? donatedCardsList = null)
     : TeamPlace(clanId, clanName, clanImageId, role);
 
-/// <summary>Asks who of the player's team is at the chat.</summary>
+/// <summary>A query for the members of the player's team who are online.</summary>
 [Get("clans/activeUsers", "getActiveOnlineUsers")]
 public sealed record ActiveMembersRequest(string clanId) : RestRequest<ActiveMembers>;
 
 public sealed record ActiveMembers(TeamMembersStatus data) : RestAnswer;
 
-/// <param name="activeUsers">The ids of those who are there now.</param>
-/// <param name="fbIdsdict">The members' accounts by the members' ids.</param>
+/// <param name="activeUsers">The ids of the members who are online.</param>
+/// <param name="fbIdsdict">The ids of the members' social accounts, by the ids of the members.</param>
 public sealed record TeamMembersStatus(IReadOnlyList<string> activeUsers, IReadOnlyDictionary<string, string> fbIdsdict);
 
-/// <summary>Asks for the last lines of the player's team, the oldest first.</summary>
+/// <summary>A query for the latest chat messages of the player's team, the oldest first.</summary>
 /// <param name="channel_name">The team's id.</param>
 [Get("/chat/public-chat", "getTeamChatHistory")]
 public sealed record TeamLinesRequest(string channel_name) : RestRequest<TeamLinesAnswer>;
 
-/// <param name="message">"Success", or what went wrong.</param>
-/// <param name="data">Each a <see cref="MessagesDataInfo"/> as it travels.</param>
+/// <param name="message">"Success", or the reason for a failure.</param>
+/// <param name="data">The messages, each a <see cref="MessagesDataInfo"/> in the form in which it is sent.</param>
 public sealed record TeamLinesAnswer(string message, IReadOnlyList<string> data) : RestAnswer;
 
-/// <summary>Says something in the player's team: a text, or a <see cref="CardWish"/>.</summary>
+/// <summary>A request to write a message in the chat of the player's team: a text, or a <see cref="CardWish"/>.</summary>
 [Post("clans/say", "sendGroupMessage")]
 public sealed record SayRequest(string username, string clanId, ChatMessageType type, string message) : RestRequest<LineSaid>;
 
-/// <param name="number">That of the new line.</param>
+/// <param name="number">The number of the new message.</param>
 public sealed record LineSaid(long number) : RestAnswer;
 
-/// <summary>Gives a copy of a card or ball to a member of the player's team who has wished for it.</summary>
+/// <summary>A request to give a copy of a card or ball to a member of the player's team who has wished for it.</summary>
 /// <param name="quantity">Always 1.</param>
 [Post("clans/addTrade", "donateCardToRequestedTeamMember")]
 public sealed record GiveCardRequest(string sender_un, string receiver_un, string code, int quantity = 1) : RestRequest;
 
-/// <summary>Lets the player have what members of their team gave.</summary>
+/// <summary>A request to receive the cards and balls that team members have given to the player.</summary>
 /// <param name="trades">The ids of the gifts.</param>
 [Post("clans/updateTrade", "updateTrade")]
 public sealed record TakeCardsRequest(string receiver_un, List<string> trades) : RestRequest<CardsTaken>;
 
-/// <param name="donatedCardsList">Those among them that the player hadn't yet and has now.</param>
+/// <param name="donatedCardsList">The gifts that the player has received with this request.</param>
 public sealed record CardsTaken(IReadOnlyList<GivenCard> donatedCardsList) : RestAnswer;

@@ -1,7 +1,8 @@
 namespace Rimvale.Rules;
 
 /// <summary>
-/// An update of a player's state, as a game orders it and the server does it. It arrives whatever happens to the connection or the game.
+/// A request to update the player's state, defined once for the game and the server. The game saves it and sends it again until it has
+/// arrived, even if the connection is lost or the game is closed.
 /// <code>
 /// [Update(SERVER_UPDATE_REQUEST_TYPE.CARD_UPGRADE, "upgradeCardLevel")]
 /// public sealed record UpgradeCardRequest(int type, int entity_id) : UpdateRequest;
@@ -9,22 +10,22 @@ namespace Rimvale.Rules;
 /// </summary>
 public abstract record UpdateRequest : UpdateRequest<UpdateResult>;
 
-/// <summary>An update that is answered with more than that it was done.</summary>
+/// <summary>An update whose response contains more than a confirmation.</summary>
 /// <typeparam name="TAnswer">What the server's handler returns and the game's callback gets.</typeparam>
 public abstract record UpdateRequest<TAnswer> : StateUpdate where TAnswer : UpdateResult;
 
-/// <summary>What all updates have in common, whatever their answer is.</summary>
+/// <summary>The base of all updates, whatever their response contains.</summary>
 public abstract record StateUpdate : StateRequest;
 
-/// <summary>Tells the name of a <see cref="StateUpdate"/>.</summary>
+/// <summary>The name under which a <see cref="StateUpdate"/> is sent.</summary>
 public sealed class UpdateAttribute(string name) : StateRequestAttribute(name)
 {
-    /// <param name="type">The kind by which analytics know it. Others go by their names.</param>
+    /// <param name="type">The kind of update, which is its name in analytics. Updates without a kind go by their own name.</param>
     public UpdateAttribute(SERVER_UPDATE_REQUEST_TYPE type, string name) : this(name) => Kind = $"{type}";
 
     /// <summary>
-    /// Whether the server may well refuse it, and who sent it tells the player why. If not, a refusal means that both sides no longer agree on what the
-    /// player has, and the game begins anew.
+    /// Whether the server may refuse the update although nothing is wrong. The sender then explains it to the player. For other updates, a
+    /// refusal means that the game and the server disagree about what the player has, so the game reloads everything from the server.
     /// </summary>
     public bool MayBeRefused { get; init; }
 }

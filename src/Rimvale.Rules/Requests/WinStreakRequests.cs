@@ -1,9 +1,9 @@
 namespace Rimvale.Rules;
 
-/// <summary>Keeps the wins of a streak whose last match was lost, or lets them go.</summary>
+/// <summary>A request to keep the wins of a win streak whose last match was lost, or to let them go.</summary>
 /// <param name="gems">The price that the player agreed to.</param>
 [Update(SERVER_UPDATE_REQUEST_TYPE.REVIVE_WINSTREAK, "onRevive")]
 public sealed record ReviveStreakRequest(bool is_revive, int gems) : UpdateRequest<StreakRevived>;
 
-/// <param name="cost">The gems that it took.</param>
+/// <param name="cost">The price that was paid, in gems.</param>
 public sealed record StreakRevived(int cost) : UpdateResult;
