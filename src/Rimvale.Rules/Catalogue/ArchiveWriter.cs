@@ -12,7 +12,7 @@ namespace Rimvale.Rules.Catalogue;
 /// <summary>The configuration as clients download it. Equal content gives equal bytes and an equal version.</summary>
 public sealed record ConfigurationArchive(byte[] Zip, string Version);
 
-/// <summary>Turns a sound catalogue into the archive.</summary>
+/// <summary>The writer of the archive. Its catalogue must be without faults.</summary>
 static class ArchiveWriter
 {
     static readonly JsonWriterOptions Options = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
@@ -167,7 +167,9 @@ static class ArchiveWriter
         json.WriteEndArray();
     }
 
-    /// <summary>The value as a list of objects, or of such lists; null when it is to be written as one text.</summary>
+    /// <summary>
+    /// Returns the value as a list of objects, or of lists of them. Returns null if the value must be written as one text.
+    /// </summary>
     static IEnumerable? RowsOf(object value) =>
         value is IEnumerable list and not string && ElementOf(value.GetType()) is { } element
         && (IsRow(element) || ElementOf(element) is { } inner && IsRow(inner))

@@ -1,8 +1,8 @@
 namespace Rimvale.Rules.Catalogue;
 
 /// <summary>
-/// The key under which the archive carries a value. A list under a key with "{0}" is spread over numbered keys. A value that is
-/// missing is left out, or written as <see cref="IfNone"/> where the game insists on the key.
+/// The key under which the archive contains a value. If the key contains "{0}", the entries of a list get numbered keys. A null value is
+/// left out, or written as <see cref="IfNone"/> if the game requires the key.
 /// </summary>
 [AttributeUsage(AttributeTargets.Property, AllowMultiple = true)]
 public sealed class WireAttribute(string key) : Attribute
@@ -10,12 +10,13 @@ public sealed class WireAttribute(string key) : Attribute
     public string Key => key;
     public string? IfNone { get; init; }
 
-    /// <summary>Whether a mention of another entry is written without its category.</summary>
+    /// <summary>Whether a reference to another entry is written without its category: "o22" instead of "oc6-o22".</summary>
     public bool Bare { get; init; }
 }
 
 /// <summary>
-/// The archive's group that carries a file's entries, each as an entity of its own or, with <see cref="Rows"/>, all as rows of one.
+/// The archive's group that contains the entries of a catalogue file. Each entry becomes an entity of its own. With <see cref="Rows"/>, all
+/// entries become rows of one entity.
 /// </summary>
 [AttributeUsage(AttributeTargets.Property, AllowMultiple = true)]
 public sealed class GroupAttribute(string code) : Attribute
@@ -24,7 +25,7 @@ public sealed class GroupAttribute(string code) : Attribute
     public string? Rows { get; init; }
 }
 
-/// <summary>Keys that the archive needs with every entry, and that always hold the same.</summary>
+/// <summary>Keys that the archive requires in every entry, always with the same text.</summary>
 [AttributeUsage(AttributeTargets.Class, AllowMultiple = true)]
 public sealed class AlwaysAttribute(string text, params string[] keys) : Attribute
 {

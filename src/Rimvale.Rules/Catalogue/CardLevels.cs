@@ -3,7 +3,7 @@ using System.Reflection;
 
 namespace Rimvale.Rules.Catalogue;
 
-/// <summary>Lays a card's climbing values out level by level, as the archive carries them.</summary>
+/// <summary>The values that a card has on each of its levels, in the form that the archive contains.</summary>
 static class CardLevels
 {
     static readonly (PropertyInfo Property, LevelAttribute? Level)[] Climbing =
@@ -13,7 +13,7 @@ static class CardLevels
            select (property, property.GetCustomAttribute<LevelAttribute>()),
     ];
 
-    /// <summary>Every climbing value that the card gives, with its key in the file.</summary>
+    /// <summary>Returns all values of the card that change with its level, with their keys in the file.</summary>
     public static IEnumerable<(string Key, Curve Curve, bool Whole)> CurvesOf(Card card) =>
         from climbing in Climbing
         let curve = (Curve?)climbing.Property.GetValue(card)

@@ -4,10 +4,10 @@ using Rimvale.Rules.Cards;
 
 namespace Rimvale.Rules.Catalogue;
 
-/// <summary>Has every entry check itself, and checks what only shows when all of them stand side by side.</summary>
+/// <summary>The checks of the whole catalogue: those of each entry, and those that compare several entries.</summary>
 sealed partial class CatalogueChecker(GameCatalogue catalogue, CatalogueReader reader)
 {
-    /// <summary>Codes that the game itself names.</summary>
+    /// <summary>The codes that the game's own code contains. The catalogue must have entries for them.</summary>
     static readonly Dictionary<string, string[]> KnownCodes = new()
     {
         [nameof(GameCatalogue.Courts)] = ["o22", "o23"],
@@ -122,7 +122,7 @@ sealed partial class CatalogueChecker(GameCatalogue catalogue, CatalogueReader r
             Expect(found.Contains(ball.Id) || ball.Copies.Count > 0, ball, "", "can't be had: no court unlocks it and no money buys it");
     }
 
-    /// <summary>What a court's boxes promise must exist there.</summary>
+    /// <summary>Checks that the cards which a court's boxes guarantee can be found on that court.</summary>
     void CheckPromisedCards()
     {
         if (!catalogue.Courts.All(reader.IsFullyRead) || !catalogue.Cards.All(reader.IsRead))
@@ -163,7 +163,9 @@ sealed partial class CatalogueChecker(GameCatalogue catalogue, CatalogueReader r
         Expect(leagues[^1].Up == 0, leagues[^1], "up", "must be 0: there is no league above");
     }
 
-    /// <summary>Things that need a place elsewhere, and places that must not stay empty.</summary>
+    /// <summary>
+    /// Checks that each challenge's stage belongs to a court, and that no quest bucket, store shelf or month is missing or empty.
+    /// </summary>
     void CheckPlaces()
     {
         foreach (var challenge in catalogue.Challenges.Where(reader.IsRead))

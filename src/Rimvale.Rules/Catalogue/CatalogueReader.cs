@@ -10,8 +10,8 @@ using System.Text.RegularExpressions;
 namespace Rimvale.Rules.Catalogue;
 
 /// <summary>
-/// Fills the catalogue's records from its files. A mistake is noted with its place, and reading goes on with the next value, so that
-/// one run shows them all.
+/// The reader of the catalogue's files. It notes each fault with its location and goes on with the next value, so that one run finds all of
+/// them.
 /// </summary>
 sealed partial class CatalogueReader(string folder)
 {
@@ -36,10 +36,10 @@ sealed partial class CatalogueReader(string folder)
 
     public List<CatalogueFault> Faults { get; } = [];
 
-    /// <summary>Every entry that was read, with the rows inside others.</summary>
+    /// <summary>All entries that were read, including the rows inside other entries.</summary>
     public IEnumerable<Entry> Entries => _places.Keys;
 
-    /// <summary>Where a value stands; the key is a path below the entry.</summary>
+    /// <summary>The location of a value. The key is a path inside the entry.</summary>
     readonly record struct Place(string File, string Entry = "", string Key = "")
     {
         public Place Below(string key) => this with { Key = Key.Length == 0 || key.Length == 0 ? Key + key : $"{Key}.{key}" };
@@ -68,20 +68,22 @@ sealed partial class CatalogueReader(string folder)
     /// <summary>Whether all of the entry's own values could be read.</summary>
     public bool IsRead(Entry entry) => _places.TryGetValue(entry, out var place) && !_broken.Contains((place.File, place.Entry));
 
-    /// <summary>Whether the entry and what it mentions could be read, so that rules can compare their values.</summary>
+    /// <summary>Whether the entry and all entries that it refers to could be read, so that their values can be compared.</summary>
     public bool IsFullyRead(Entry entry) => IsRead(entry) && !_unsure.Contains((_places[entry].File, _places[entry].Entry));
 
     /// <summary>Whether the file is missing or couldn't be read at all.</summary>
     public bool IsLost(string file) => _lost.ContainsKey(file);
 
-    /// <summary>Notes a mistake in an entry that was read.</summary>
+    /// <summary>Adds a fault in an entry that was read.</summary>
     public void Note(Entry entry, string key, string problem)
     {
         var place = _places[entry].Below(key);
         Faults.Add(new(place.File, place.Entry, place.Key, problem));
     }
 
-    /// <summary>Notes a mistake in a file as a whole, unless it is no wonder: the file could not be opened.</summary>
+    /// <summary>
+    /// Adds a fault of a whole file. If the file couldn't be opened, that fault was added before, and this one is ignored.
+    /// </summary>
     public void Note(string file, string problem)
     {
         if (!_lost.ContainsKey(file))
@@ -268,7 +270,9 @@ sealed partial class CatalogueReader(string folder)
         throw new NotSupportedException($"No catalogue value can be a {type}");
     }
 
-    /// <summary>A member by its name in lower case with dashes. Nothing is no answer where one is required.</summary>
+    /// <summary>
+    /// Returns the enum member with this name in lower case with dashes. Where a value is required, "none" isn't accepted.
+    /// </summary>
     static object ReadEnum(Type type, string text, bool isRequired)
     {
         var members = Enum.GetNames(type).ToDictionary(Dashed);
@@ -302,7 +306,7 @@ sealed partial class CatalogueReader(string folder)
         };
     }
 
-    /// <summary>Numbers stay in their property's range; without one they are not negative.</summary>
+    /// <summary>Checks that the numbers are in their property's range. Without a range, they must not be negative.</summary>
     static void CheckBounds(PropertyInfo property, object value)
     {
         IEnumerable<double> numbers = value switch
@@ -322,7 +326,9 @@ sealed partial class CatalogueReader(string folder)
         static double Bound(object bound) => Convert.ToDouble(bound, CultureInfo.InvariantCulture);
     }
 
-    /// <summary>Gives every mention its entry. What mentions a broken entry can't be judged either.</summary>
+    /// <summary>
+    /// Links all references to their entries. An entry that refers to a broken one can't be checked either, so it is marked as unsure.
+    /// </summary>
     void Link(GameCatalogue catalogue)
     {
         var entries = new List<Entry>(GameCatalogue.BuiltIn);

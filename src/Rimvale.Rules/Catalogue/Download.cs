@@ -16,15 +16,15 @@ public sealed record Download(string FileName, byte[] Content)
 
     [Wire("type")] public string Name => System.IO.Path.GetFileNameWithoutExtension(FileName);
 
-    /// <summary>Another content has another one.</summary>
+    /// <summary>The version, which is computed from the content.</summary>
     [Wire("lastReset")] public uint Version { get; } = BinaryPrimitives.ReadUInt32BigEndian(SHA256.HashData(Content));
 
-    /// <summary>Without a host: it is the server's that gives out the configuration.</summary>
+    /// <summary>The address without a host, because the file is on the same server as the configuration.</summary>
     [Wire("hdUrl")] public string Url => $"{Path}?file={Uri.EscapeDataString(FileName)}";
 
     public bool IsArt => FileName.EndsWith(".zip", StringComparison.Ordinal);
 
-    /// <summary>Reads all in a folder; there are none without it.</summary>
+    /// <summary>Reads all files in a folder that can be downloaded. Returns none if there is no such folder.</summary>
     public static IReadOnlyList<Download> Load(string folder) => !Directory.Exists(folder) ? [] :
     [
         .. from path in Directory.EnumerateFiles(folder).Order(StringComparer.Ordinal)

@@ -2,50 +2,50 @@ using System.Collections.ObjectModel;
 
 namespace Rimvale.Rules.Catalogue;
 
-/// <summary>A thing that a catalogue file lists: an entry under its own key, or a row inside one.</summary>
+/// <summary>An entry of a catalogue file with its own key, or a row inside an entry.</summary>
 public abstract record Entry
 {
-    /// <summary>The key under which the file lists the entry; other entries name it by this.</summary>
+    /// <summary>The key of the entry in its file. Other entries refer to it by this key.</summary>
     public string Id { get; internal set; } = "";
 
-    /// <summary>Place in the list, from 1.</summary>
+    /// <summary>The position in the list, from 1.</summary>
     public int Position { get; internal set; } = 1;
 
     /// <summary>
-    /// Says what the entry's values must be to each other. Asked only when all of them, and what they mention, could be read.
+    /// Checks the entry's values against each other. It is only called if all of them could be read, with all entries that they refer to.
     /// </summary>
     internal virtual void Check(Expect expect)
     {
     }
 }
 
-/// <summary>Notes the problem under the key unless all is right.</summary>
+/// <summary>Adds the problem to the catalogue's faults unless the condition is true.</summary>
 delegate void Expect(bool right, string key, string problem);
 
-/// <summary>An entry that players' states and the game's requests know by a code, which must never change.</summary>
+/// <summary>An entry with a code. Players' saved states and the game's requests contain this code, so it must never change.</summary>
 public abstract record Coded : Entry
 {
     [Wire("code")] public required string Code { get; init; }
 
     internal string GroupCode { get; set; } = "";
 
-    /// <summary>Category and code as everything outside the entry's own group names it: "oc6-o22".</summary>
+    /// <summary>The category and the code, as everything outside the entry's own group names it: "oc6-o22".</summary>
     public string QualifiedCode => $"{GroupCode}-{Code}";
 }
 
-/// <summary>What a player can own, win or pay with.</summary>
+/// <summary>Something that a player can own, win or pay with.</summary>
 public abstract record Item : Coded
 {
     public abstract string Name { get; init; }
 }
 
-/// <summary>Entries in file order, found by key.</summary>
+/// <summary>A list of entries in the order of their file. They can also be found by their key.</summary>
 public sealed class Table<T> : KeyedCollection<string, T> where T : Entry
 {
     protected override string GetKeyForItem(T item) => item.Id;
 }
 
-/// <summary>A mention of another entry by its key.</summary>
+/// <summary>A reference to another entry by its key.</summary>
 public sealed class Ref<T>(string id) : Ref where T : Entry
 {
     T? _value;

@@ -6,8 +6,8 @@ using static Rimvale.Rules.VDConstants;
 namespace Rimvale.Rules.Catalogue;
 
 /// <summary>
-/// The game's configuration as its designers write it: one file for each property that can be set, named after it (spawn-areas.json),
-/// with the archive's groups that carry it.
+/// The game's configuration as its designers write it. Each property that can be set has a file with its name, such as spawn-areas.json.
+/// The attributes name the groups of the archive that contain the entries.
 /// </summary>
 public sealed record GameCatalogue
 {
@@ -60,7 +60,7 @@ public sealed record GameCatalogue
     internal static IEnumerable<PropertyInfo> Files { get; } =
         [.. typeof(GameCatalogue).GetProperties().Where(property => property.CanWrite)];
 
-    /// <summary>Things that every configuration has, under codes that the game knows.</summary>
+    /// <summary>Entries that every configuration has, with codes that the game knows.</summary>
     internal static IReadOnlyList<Coded> BuiltIn { get; } =
     [
         new Currency { Id = "coins", Name = "Coins", GroupCode = CURRENCY_CATEGORY, Code = GetSecondPartOfCodeSeperatedByDash(GoldCoins) },
@@ -85,18 +85,21 @@ public sealed record GameCatalogue
         return faults.Count == 0 ? catalogue : throw new CatalogueException(faults);
     }
 
-    /// <summary>Reads the catalogue as far as it can be read, with all of its faults.</summary>
+    /// <summary>Reads as much of the catalogue as possible, and returns it with all of its faults.</summary>
     public static (GameCatalogue Catalogue, IReadOnlyList<CatalogueFault> Faults) Read(string folder)
     {
         var reader = new CatalogueReader(folder);
         var catalogue = reader.Read();
         CatalogueChecker.Check(catalogue, reader);
-        // Other faults may follow from a file that couldn't be read.
+        // List the files that couldn't be read first, because other faults may follow from them.
         var faults = reader.Faults.OrderBy(fault => !reader.IsLost(fault.File)).ThenBy(fault => fault.File, StringComparer.Ordinal);
         return (catalogue, [.. faults]);
     }
 
-    /// <summary>The catalogue with everything that comes again as it is at a time: on, or else to come. News wait for their day.</summary>
+    /// <summary>
+    /// Returns the catalogue as it is at a certain time: entries that return are moved to their present run, or to the next one, and news
+    /// only appear from their day on.
+    /// </summary>
     public GameCatalogue At(DateTimeOffset now) => this with
     {
         StreakEvents = Seasons.At(StreakEvents, now),
@@ -106,7 +109,7 @@ public sealed record GameCatalogue
         News = Seasons.At(News, now),
     };
 
-    /// <summary>Until when the catalogue stays as it is at a time.</summary>
+    /// <summary>Returns the next moment at which <see cref="At"/> would return something else.</summary>
     public DateTimeOffset GetNextChange(DateTimeOffset now)
     {
         var current = At(now);
@@ -116,12 +119,12 @@ public sealed record GameCatalogue
         return over < news ? over : news;
     }
 
-    /// <summary>Writes the configuration as clients download it.</summary>
-    /// <param name="downloads">The pictures and texts that are newer than the game.</param>
+    /// <summary>Returns the configuration in the form that clients download.</summary>
+    /// <param name="downloads">The art packs and texts that are newer than the game.</param>
     public ConfigurationArchive ToArchive(params IReadOnlyList<Download> downloads) => ArchiveWriter.Write(this, downloads);
 }
 
-/// <summary>One mistake in the catalogue, and where a designer finds it.</summary>
+/// <summary>A fault in the catalogue, and where a designer finds it.</summary>
 public sealed record CatalogueFault(string File, string Entry, string Key, string Problem)
 {
     /// <summary>Creates the fault of a file that isn't valid JSON, with the line as editors count it.</summary>

@@ -1,19 +1,19 @@
 namespace Rimvale.Rules.Catalogue;
 
-/// <summary>An entry that is on for a while and may come again.</summary>
+/// <summary>An entry that is available for a limited time, and that may return.</summary>
 interface ISeasonal
 {
-    /// <summary>When nothing of it is left, so that the next time can be announced.</summary>
+    /// <summary>When the entry has completely ended, so that its next run can be announced. Null if it doesn't end.</summary>
     DateTimeOffset? Over { get; }
 
-    /// <summary>The time from one begin to the next, or nothing if it is on only once.</summary>
+    /// <summary>The time from one start to the next, or null if the entry doesn't return.</summary>
     TimeSpan? Repeats { get; }
 
-    /// <summary>The same, so much later.</summary>
+    /// <summary>Returns the same entry with all of its times delayed.</summary>
     Entry Later(TimeSpan delay);
 }
 
-/// <summary>Moves what comes again to the time in which it is on, or to the next one.</summary>
+/// <summary>Methods that move returning entries to their present run, or to the next one.</summary>
 static class Seasons
 {
     public static readonly TimeSpan Year = TimeSpan.FromDays(365.2425);
@@ -25,7 +25,7 @@ static class Seasons
         return moved;
     }
 
-    /// <summary>The news until today, those of a season with its last day.</summary>
+    /// <summary>Returns the news that have appeared by now. News that return get the date on which they appeared last.</summary>
     public static Table<News> At(Table<News> news, DateTimeOffset now)
     {
         var known = new Table<News>();
@@ -35,12 +35,12 @@ static class Seasons
         return known;
     }
 
-    /// <summary>When the first of these entries has to be moved.</summary>
+    /// <summary>Returns when the first of these entries must be moved to its next run.</summary>
     public static DateTimeOffset GetNextChange(IEnumerable<ISeasonal> entries) =>
         entries.Where(static entry => entry.Repeats is not null).Select(static entry => entry.Over ?? DateTimeOffset.MaxValue)
             .Append(DateTimeOffset.MaxValue).Min();
 
-    /// <summary>When the next of the news comes.</summary>
+    /// <summary>Returns when the next piece of news appears.</summary>
     public static DateTimeOffset GetNext(IEnumerable<News> news, DateTimeOffset now) =>
         news.Select(note => Times(note.Midnight, note.Repeats).FirstOrDefault(time => time > now, DateTimeOffset.MaxValue))
             .Append(DateTimeOffset.MaxValue).Min();
@@ -50,7 +50,7 @@ static class Seasons
             ? entry.Later(Times(over, repeats).First(time => time > now) - over)
             : entry;
 
-    /// <summary>A time, and all at which it comes again. What comes once a year keeps its day.</summary>
+    /// <summary>Returns the first time and all times at which it returns. What returns once a year keeps its date.</summary>
     static IEnumerable<DateTimeOffset> Times(DateTimeOffset first, TimeSpan? repeats)
     {
         yield return first;

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Rimvale.Rules.Catalogue;
 
-/// <summary>A whole number between two bounds, both included; written "20-40", or 30 when there is no choice.</summary>
+/// <summary>A range of whole numbers that includes both ends. It is written as "20-40", or as a single number if both are equal.</summary>
 public readonly record struct Between(int Low, int High)
 {
     public static Between Parse(string text)
@@ -19,7 +19,9 @@ public readonly record struct Between(int Low, int High)
     public override string ToString() => string.Create(CultureInfo.InvariantCulture, $"{Low},{High}");
 }
 
-/// <summary>A number of something: a price, a reward. Written "100 coins", "3 magnet" or just "crate" for one.</summary>
+/// <summary>
+/// A number of the same item, such as a price or a reward. It is written as "100 coins", "3 magnet" or, for a single one, just "crate".
+/// </summary>
 public sealed record ItemCount(int Count, Ref<Item> Item)
 {
     public static ItemCount Parse(string text)
@@ -40,8 +42,9 @@ public sealed record ItemCount(int Count, Ref<Item> Item)
 }
 
 /// <summary>
-/// A value that changes from step to step: one number for all steps, the first and the last with an even climb between them, or
-/// one for every step. What lies between is rounded to the decimals that the points are written with.
+/// A value that changes from step to step. It is written as one number for all steps, as two numbers for the first and the last step with
+/// an even change between them, or as one number for each step. Values in between are rounded to as many decimal places as the written
+/// numbers have.
 /// </summary>
 public sealed record Curve(IReadOnlyList<decimal> Points)
 {

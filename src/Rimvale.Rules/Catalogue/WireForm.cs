@@ -5,21 +5,21 @@ using System.Reflection;
 
 namespace Rimvale.Rules.Catalogue;
 
-/// <summary>How values look in the archive, where every one of them is text.</summary>
+/// <summary>The text form of all values in the archive.</summary>
 static class WireForm
 {
     static readonly ConcurrentDictionary<Type, (PropertyInfo Property, WireAttribute Wire)[]> Members = new();
 
     static readonly ConcurrentDictionary<Type, (string Key, string Text)[]> Constants = new();
 
-    /// <summary>What an entry of the type carries whatever it holds.</summary>
+    /// <summary>Returns the keys and texts that every entry of this type has in the archive.</summary>
     public static (string Key, string Text)[] ConstantsOf(Type type) => Constants.GetOrAdd(type, static type =>
         [.. from always in type.GetCustomAttributes<AlwaysAttribute>() from key in always.Keys select (key, always.Text)]);
 
     public static (PropertyInfo Property, WireAttribute Wire)[] MembersOf(Type type) => Members.GetOrAdd(type, static type =>
         [.. from property in InOrder(type) from wire in property.GetCustomAttributes<WireAttribute>() select (property, wire)]);
 
-    /// <summary>Properties as they are written in the source, the base record's first.</summary>
+    /// <summary>Returns the properties in the order of the source code, those of the base record first.</summary>
     public static IEnumerable<PropertyInfo> InOrder(Type type) =>
         from property in type.GetProperties()
         where property.GetIndexParameters().Length == 0

@@ -8,17 +8,17 @@ public enum SG_COST_TYPE { NONE, COINS, CASH }
 
 public enum CARD_BALL_TYPE { DEFAULT, COMMON, RARE, EPIC, LEGENDRAY, UNCOMMON }
 
-/// <summary>What the codes of the configuration stand for: "oc3-o85" is item "o85" of category "oc3".</summary>
+/// <summary>Conversions of the configuration's codes: "oc3-o85" is item "o85" of category "oc3".</summary>
 public static class Codes
 {
-    /// <summary>The number in a code such as "o22".</summary>
+    /// <summary>Returns the number in a code: 22 for "o22".</summary>
     public static int GetNumber(string code) =>
         int.Parse(GetSecondPartOfCodeSeperatedByDash(code).Replace("o", "", StringComparison.Ordinal), CultureInfo.InvariantCulture);
 
-    /// <summary>The item of a qualified code; a bare item code stays as it is.</summary>
+    /// <summary>Returns the item of a qualified code: "o85" for "oc3-o85". A code without a category is returned unchanged.</summary>
     public static string GetSecondPartOfCodeSeperatedByDash(string code) => code.Split('-') is [_, var item, ..] ? item : code;
 
-    /// <summary>The rewards of a list such as "oc2-o1-100,oc23-o277-1".</summary>
+    /// <summary>Returns the rewards in a list such as "oc2-o1-100,oc23-o277-1".</summary>
     public static IEnumerable<(SG_REWARD_TYPE Type, string Id, int Count)> SplitRewards(string list) =>
         from entry in list.Split(',', StringSplitOptions.RemoveEmptyEntries)
         let parts = entry.Split('-')
@@ -26,11 +26,11 @@ public static class Codes
             ? (GetRewardTypeWithCode(entry), id, int.Parse(count, CultureInfo.InvariantCulture))
             : throw new FormatException($"\"{entry}\" is no reward.");
 
-    /// <summary>The code with its category; one that has it stays as it is.</summary>
+    /// <summary>Returns the code with its category. A code that already has one is returned unchanged.</summary>
     public static string Qualify(string category, string code) => code.Contains('-') ? code : $"{category}-{code}";
 
-    /// <summary>The items of a reward such as "o5-2,o7-1", each with its count.</summary>
-    /// <param name="skip">Hears of what is no such item. The others count all the same.</param>
+    /// <summary>Returns the items in a list such as "o5-2,o7-1", with their counts.</summary>
+    /// <param name="skip">Called with each entry that isn't an item with a count. These entries are left out.</param>
     public static IEnumerable<(string Id, int Count)> SplitItems(string items, Action<string>? skip = null)
     {
         foreach (var item in items.Split(',', StringSplitOptions.RemoveEmptyEntries))
@@ -59,7 +59,7 @@ public static class Codes
         _ => SG_COST_TYPE.NONE,
     };
 
-    /// <summary>The rarity of a card or ball. Uncommon balls count as rare.</summary>
+    /// <summary>Returns the rarity of a card or ball. Uncommon balls count as rare.</summary>
     public static CARD_BALL_TYPE GetCardBallType(string? code) => code switch
     {
         VDConstants.BALL_RARE or VDConstants.CARD_RARE or VDConstants.BALL_UNCOMMON => CARD_BALL_TYPE.RARE,

@@ -4,7 +4,8 @@ using System.Text.Json.Serialization;
 namespace Rimvale.Rules;
 
 /// <summary>
-/// The refined configuration. The game reads all its tuning, prices and rules from here; the records are shared and stay as they were read.
+/// The configuration after it was read: all tuning values, prices and rules of the game. Everything that reads them shares the same
+/// records.
 /// </summary>
 public sealed class RG_VDDataHolder
 {
@@ -16,7 +17,7 @@ public sealed class RG_VDDataHolder
     public List<BallModel> ballsListInfo { get; set; } = [];
     public List<DeckData> deckInfo { get; set; } = [];
 
-    /// <summary>The rooms.</summary>
+    /// <summary>The rooms: the courts that players choose for their matches, in order.</summary>
     public List<WagerGateWayInfo> itemListInfo { get; set; } = [];
 
     public List<BoxCycleModel> boxCycleModelsListInfo { get; set; } = [];
@@ -33,7 +34,7 @@ public sealed class RG_VDDataHolder
     /// <summary>The store's categories by the code of their group.</summary>
     public Dictionary<string, List<StoreItemCategories>> storeItemsHashTable { get; set; } = [];
 
-    /// <summary>All quests by sequence; each bucket holds its own.</summary>
+    /// <summary>All quests, sorted by sequence. Each bucket also has a list of its own quests.</summary>
     public List<QuestMainDetails> questMainDetails { get; set; } = [];
 
     public List<QuestBucketDetails> questBucketDetails { get; set; } = [];
@@ -57,11 +58,11 @@ public sealed class RG_VDDataHolder
     public List<MatchMakingCriteriaModel> matchMakingCriteriasModel { get; set; } = [];
     public List<DailyCalendarInfo> dailyCalendarInfos { get; set; } = [];
 
-    /// <summary>The catalogues; there are none before <see cref="IntializeAllManagers"/>.</summary>
+    // Null until IntializeAllManagers is called.
     [JsonIgnore] public CardsManager cardsManager { get; private set; } = null!;
     [JsonIgnore] public BallsManager ballsManager { get; private set; } = null!;
 
-    /// <summary>Opens the catalogues over the player's state, once the session is in.</summary>
+    /// <summary>Creates the card and ball catalogues, once the player's session is loaded.</summary>
     public void IntializeAllManagers(IPlayerState player)
     {
         _player = player;
@@ -75,11 +76,11 @@ public sealed class RG_VDDataHolder
 
     public CourtModel? GetCourtModelWithID(string objectCode) => coursInfo.Find(court => court.code == objectCode);
 
-    /// <summary>The variant with the code, or else the one that every configuration has.</summary>
+    /// <summary>Returns the aim guide with this code, or else the default one, which every configuration has.</summary>
     public AimGuideConfig? GetAimGuideConfigModel(string code) =>
         aimGuideConfig.Find(guide => guide.code == code) ?? aimGuideConfig.Find(guide => guide.code == DefaultAimGuide);
 
-    /// <summary>The last set of areas with the id.</summary>
+    /// <summary>Returns the last set of spawn areas with this id, or null.</summary>
     public SpawnBoxesModel? GetSpawnBoxesModelWithId(string id) =>
         id == "" ? null : spawnBoxesModels.FindLast(areas => areas.spawnWeightsId == id);
 
@@ -91,39 +92,46 @@ public sealed class RG_VDDataHolder
 
     public string? GetCardName(string cardId) => GetCardItemWithID(cardId)?.CardName;
 
-    /// <summary>The ball's name in analytics.</summary>
+    /// <summary>Returns the ball's name for analytics.</summary>
     public string GetBallName(string ballID) => GetBallItemWithID(ballID)?.ballNameForAnalytics ?? "";
 
     public QuestScheduleProfileInfo? GetQuestScheduleDetails(string scheduleID) =>
         questScheduleProfileInfo.Find(profile => profile.scheduleID == scheduleID);
 
-    /// <summary>Matches are decided by the tug-of-war bar.</summary>
+    /// <summary>Whether matches are decided by the tug-of-war bar.</summary>
     public bool IsTugOfWarMode() => RGMasterValues.IsTugOfWarMode;
 
     public bool CanShowQuestButton() => RGMasterValues.EnableQuest >= 1 && _player!.HasFinishedPowerCardTutorial;
 
-    /// <summary>Challenges open with a room.</summary>
+    /// <summary>Whether the player has reached the room that unlocks challenges.</summary>
     public bool CanShowChallenges() =>
         RGMasterValues.challengeUnlockRoom is { Length: > 0 } room && _player!.HasRoom(Codes.GetSecondPartOfCodeSeperatedByDash(room));
 
-    /// <summary>What the store's coins, and those for videos, are written for: courts whose fee is at most this.</summary>
+    /// <summary>
+    /// Players get the configured amounts of coins while their newest court has at most this fee. With a higher fee, they get more.
+    /// </summary>
     const int UsualFee = 250;
 
-    /// <summary>How many coins a player gets for so many: more from court to court, so that they still pay a match there.</summary>
-    /// <param name="courts">How many courts the player has.</param>
+    /// <summary>
+    /// Returns how many coins a player gets for a configured amount. It grows with the fee of the player's newest court, so that the coins
+    /// still pay for a match there.
+    /// </summary>
+    /// <param name="courts">The number of courts that the player has.</param>
     public long GrowCoins(long coins, int courts)
     {
         var fee = itemListInfo[Math.Clamp(courts, 1, itemListInfo.Count) - 1].Cost[0].Coins;
         return fee <= UsualFee ? coins : coins * fee / UsualFee;
     }
 
-    /// <summary>How many of something the store gives, on a shelf, as a deal or in a bundle. Only coins grow.</summary>
-    /// <param name="courts">How many courts the player has.</param>
+    /// <summary>
+    /// Returns how many items the store gives for a configured number, on a shelf, in a deal or in a bundle. Only coins grow.
+    /// </summary>
+    /// <param name="courts">The number of courts that the player has.</param>
     public int GetStoreCount(SG_REWARD_TYPE kind, int count, int courts) =>
         kind == SG_REWARD_TYPE.COINS ? (int)GrowCoins(count, courts) : count;
 
-    /// <summary>The coins and gems that a watched video pays. Gems are as many as the store promises for one.</summary>
-    /// <param name="courts">How many courts the player has.</param>
+    /// <summary>Returns the coins or gems for a watched video. The gems are as many as the store promises for a video.</summary>
+    /// <param name="courts">The number of courts that the player has.</param>
     public (long Coins, long Gems) GetVideoReward(VideoRewardTypeEnum kind, int courts) => kind switch
     {
         VideoRewardTypeEnum.COINS => (GrowCoins(RGMasterValues.videoRewardCoins, courts), 0),
@@ -136,10 +144,10 @@ public sealed class RG_VDDataHolder
     internal List<QuestMainDetails> GetQuestMainDetails(string bucketID) =>
         questMainDetails.FindAll(quest => quest.questBucketID == bucketID);
 
-    /// <summary>The refined copy, which spares the next start the download.</summary>
+    /// <summary>Returns the configuration as JSON. The game saves this copy, so that the next start needs no download.</summary>
     public byte[] ToJson() => JsonSerializer.SerializeToUtf8Bytes(this, RefinedFormat.Default.RG_VDDataHolder);
 
-    /// <exception cref="JsonException">The copy can't be read: the configuration must be downloaded anew.</exception>
+    /// <exception cref="JsonException">The copy can't be read, so the configuration must be downloaded again.</exception>
     public static RG_VDDataHolder FromJson(ReadOnlySpan<byte> json) =>
         JsonSerializer.Deserialize(json, RefinedFormat.Default.RG_VDDataHolder) ?? throw new JsonException("There is no configuration.");
 }

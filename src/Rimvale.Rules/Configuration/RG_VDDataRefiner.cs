@@ -3,13 +3,16 @@ using static Rimvale.Rules.VDConstants;
 
 namespace Rimvale.Rules;
 
-/// <summary>Turns the downloaded configuration into a holder of typed records.</summary>
+/// <summary>The conversion of the downloaded configuration into typed records.</summary>
 public static class RG_VDDataRefiner
 {
-    /// <summary>Of a text, unpacked. The game's own takes a third of a megabyte, and a small archive may unpack to gigabytes.</summary>
+    /// <summary>
+    /// The maximum size of an unpacked text, in bytes. The game's own has a third of a megabyte, but a small archive could unpack to
+    /// gigabytes.
+    /// </summary>
     const int MostBytes = 32 << 20;
 
-    /// <summary>Reads the archive as it is downloaded.</summary>
+    /// <summary>Reads the archive that was downloaded.</summary>
     /// <exception cref="ConfigurationException">The archive is damaged, or a text in it breaks the format.</exception>
     public static RG_VDDataHolder RefineArchive(byte[] archive)
     {
@@ -35,7 +38,7 @@ public static class RG_VDDataRefiner
         return reader.ReadToEnd();
     }
 
-    /// <summary>Reads the configuration, and the news when there are any.</summary>
+    /// <summary>Reads the configuration, and the news if there are any.</summary>
     /// <exception cref="ConfigurationException">A text breaks the format.</exception>
     public static RG_VDDataHolder RefineGameInfo(string gameInfo, string? announcements = null)
     {
@@ -47,8 +50,9 @@ public static class RG_VDDataRefiner
     }
 
     /// <summary>
-    /// The order matters: rooms sum up the box types, balls and cards look for the room that unlocks them, balls for their sale among the
-    /// timers, and quest buckets for their quests. Where the holder keeps one record or one table, the last active entity gives it.
+    /// Fills the holder. The order matters: rooms add up the contents of the box types, balls and cards look for the room that unlocks
+    /// them, balls look for their sale among the timers, and quest buckets for their quests. If the holder has a single record or table, it
+    /// comes from the last active entity.
     /// </summary>
     static void Fill(RG_VDDataHolder holder, GameInfo game)
     {
@@ -117,8 +121,8 @@ public static class RG_VDDataRefiner
     }
 
     /// <summary>
-    /// Every card brings its own upgrade steps. The tables by rarity price nothing here, but a configuration whose tables are broken is
-    /// refused as a whole.
+    /// Checks the upgrade tables of the rarities. They aren't used, because every card has its own upgrade steps. But a configuration with
+    /// broken tables is rejected as a whole.
     /// </summary>
     static void CheckUpgradeTables(GameInfo game, List<CardModel> cards)
     {

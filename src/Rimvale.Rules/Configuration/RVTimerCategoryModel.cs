@@ -1,6 +1,6 @@
 namespace Rimvale.Rules;
 
-/// <summary>A named period that others refer to by its qualified code, in epoch seconds.</summary>
+/// <summary>A named period, in seconds since 1970. Other entities refer to it by its qualified code.</summary>
 public sealed record RVTimerCategoryModel
 {
     public string code { get; set; } = "";

@@ -5,11 +5,13 @@ namespace Rimvale.Rules;
 /// <summary>The levels 0 to 10 that the collection's stat bars show.</summary>
 public static class StatBar
 {
-    /// <summary>The level of a value in a range; a range whose minimum is the larger one runs backwards.</summary>
+    /// <summary>
+    /// Returns the level of a value in a range, from 0 to 10. If the minimum is larger than the maximum, smaller values get higher levels.
+    /// </summary>
     public static string CalculateMaxValue(float min, float max, float value) =>
         Math.Clamp(MyRound(PercentDistance(min, max, value) / 10), 0, 10).ToString(CultureInfo.InvariantCulture);
 
-    /// <summary>Halves round down: a bar never shows more than the item has.</summary>
+    /// <summary>Rounds to a whole number, and halves down: a bar never shows more than the item has.</summary>
     public static int MyRound(float value)
     {
         if (value < 0.5f)

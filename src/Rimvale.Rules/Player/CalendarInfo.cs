@@ -18,6 +18,7 @@ public sealed record CalendarInfo
     /// A day's end may be this many seconds more than 24 hours ahead, because the clock may have been slightly fast when it was set.
     /// </summary>
     const long Tolerance = 60;
+
     /// <summary>If the player's month begins further ahead than this, the clock was wrong, and the present month replaces it.</summary>
     static readonly TimeSpan MostAhead = TimeSpan.FromDays(2);
 

@@ -39,6 +39,7 @@ public sealed record UserProfile
 
     /// <summary>Whether the player has joined an event against other players.</summary>
     public bool PVPEventStarted { get; set; }
+
     /// <summary>The id of the event run that the player has joined: its <see cref="RGStreak.RunId"/>.</summary>
     public string PVPEventId { get; set; } = "";
     public List<PVPEventRewardClaimed> PVPEventRewardClaimed { get; set; } = [];

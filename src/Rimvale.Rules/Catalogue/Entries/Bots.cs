@@ -2,28 +2,28 @@ using System.ComponentModel.DataAnnotations;
 
 namespace Rimvale.Rules.Catalogue;
 
-/// <summary>How well a simulated opponent plays.</summary>
+/// <summary>The profile of a bot: how well it plays.</summary>
 [Always("2", "Value_Type")]
 public sealed record Bot : Entry
 {
     [Wire("Bot_Profile_ID")] public string Profile => $"profile_{Id}";
 
-    /// <summary>Who plays like this. Their pictures among the portraits have the same names.</summary>
+    /// <summary>The names of the bots that play like this. Their portraits have the same file names.</summary>
     [Wire("Bot_Names"), Length(1, 100)] public required IReadOnlyList<string> People { get; init; }
 
-    /// <summary>Where its score ends up against the player's usual score, in percent below or above.</summary>
+    // The range of the bot's final score, in percent above or below the player's usual score.
     [Wire("Scoring_threshold_Min"), Range(-100, 100)] public required int From { get; init; }
     [Wire("Scoring_threshold_Max"), Range(-100, 100)] public required int To { get; init; }
 
-    /// <summary>Points that it ends up with at least and at most, however the player does.</summary>
+    // Limits for the bot's final score, however well the player does.
     [Wire("Min_Score_Limit")] public int AtLeast { get; init; } = 4;
     [Wire("Max_Score_Limit")] public required int AtMost { get; init; }
 
-    /// <summary>How many courts above or below the player's own it may come from.</summary>
+    /// <summary>How many courts above or below the court of the match the bot's cards and balls may come from.</summary>
     [Wire("Court_Range"), Range(0, 100)] public int Courts { get; init; } = 1;
     [Wire("Load_out_Id"), Length(1, 100)] public required IReadOnlyList<Ref<LoadOut>> LoadOuts { get; init; }
 
-    /// <summary>How little the player's cards disturb it: 1 is not at all.</summary>
+    /// <summary>How well the bot resists the player's cards. With 1, they don't disturb it at all.</summary>
     [Wire("card_Expertise"), Range(0, 1)] public double Calm { get; init; }
     [Wire("Min_Throw_Time")] public required double ThrowsAfter { get; init; }
     [Wire("Max_Throw_Time")] public required double ThrowsBefore { get; init; }
@@ -38,16 +38,18 @@ public sealed record Bot : Entry
     }
 }
 
-/// <summary>Which bot answers a row of wins; the first list entry stands for <see cref="From"/>.</summary>
+/// <summary>
+/// The bots that players meet, by the wins or losses that they have in a row. The first bot is for a streak of <see cref="From"/>.
+/// </summary>
 public sealed record BotLadder : Entry
 {
-    /// <summary>The matches in which a newcomer learns to play, so that the first free one is the third.</summary>
+    /// <summary>The number of matches in which a new player learns to play. The first free match is the third.</summary>
     const int LessonMatches = 2;
 
-    /// <summary>Whom newcomers meet in their first free matches, one after the other, however these end.</summary>
+    /// <summary>The bots that new players meet in their first free matches, in this order, however the matches end.</summary>
     [Length(0, 100)] public IReadOnlyList<Ref<Bot>> Newcomers { get; init; } = [];
 
-    /// <summary>The lowest streak told apart; defeats in a row count below zero.</summary>
+    /// <summary>The lowest streak with a bot of its own. Losses in a row are negative numbers.</summary>
     [Range(-100, 0)] public required int From { get; init; }
     [Length(1, 100)] public required IReadOnlyList<Ref<Bot>> Bots { get; init; }
 
@@ -65,19 +67,21 @@ public sealed record BotRung : Entry
     [Wire("bot_fallback")] public required string Bot { get; init; }
 }
 
-/// <summary>What a bot brings along. Its cards are those of the courts up to the one it comes from.</summary>
+/// <summary>The cards and balls that a bot can have. The cards are those of the courts up to the one that the bot comes from.</summary>
 public sealed record LoadOut : Entry
 {
     [Wire("cards_rarity")] public required IReadOnlyList<Ref<CardRarity>> Cards { get; init; }
     [Wire("balls_rarity")] public required IReadOnlyList<Ref<BallRarity>> Balls { get; init; }
     [Wire("Excluded_Cards", IfNone = "")] public IReadOnlyList<Ref<Card>>? WithoutCards { get; init; }
 
-    /// <summary>Levels of its cards on the first court, and how much they rise from court to court.</summary>
+    /// <summary>The levels of the cards on the first court.</summary>
     public required Between Levels { get; init; }
+
+    /// <summary>How many levels are added on each further court.</summary>
     public required double Climb { get; init; }
 }
 
-/// <summary>Every load-out as one court's bots have it.</summary>
+/// <summary>All load-outs, as the bots of one court have them.</summary>
 public sealed record CourtLoadOuts : Coded
 {
     [Wire("courtId")] public string Court => Code;
@@ -107,7 +111,7 @@ public sealed record CourtLoadOut : Entry
     [Wire("balls_rarity")] public IReadOnlyList<Ref<BallRarity>> BallRarities => LoadOut.Balls;
     [Wire("Excluded_Cards", IfNone = "")] public IReadOnlyList<Ref<Card>>? WithoutCards => LoadOut.WithoutCards;
 
-    /// <summary>The upper end is not reached, so it stands one higher.</summary>
+    /// <summary>The range of the cards' levels. Its upper end isn't included, so it is one higher.</summary>
     [Wire("Card_Upgrades")] public IReadOnlyList<int> Levels => [LoadOut.Levels.Low + Rise, LoadOut.Levels.High + Rise + 1];
     [Wire("court_range")] public required IReadOnlyList<string> Courts { get; init; }
 }

@@ -3,22 +3,22 @@ using Rimvale.Rules.Cards;
 
 namespace Rimvale.Rules.Catalogue;
 
-/// <summary>Coins and gems; the game knows them by fixed codes.</summary>
+/// <summary>A currency: coins or gems. The game knows its fixed code.</summary>
 public sealed record Currency : Item
 {
     public override required string Name { get; init; }
 }
 
-/// <summary>Lets a player into any challenge, once its free tickets are used up.</summary>
+/// <summary>A ticket for a match of any challenge. It is needed once the challenge's free tickets are used up.</summary>
 public sealed record Ticket : Item
 {
     public override required string Name { get; init; }
 }
 
-/// <summary>How rare a card is, and with it what its levels cost.</summary>
+/// <summary>The rarity of a card, which decides what its levels cost.</summary>
 public sealed record CardRarity : Coded
 {
-    /// <summary>Copies and coins for each level; the first is the card's own find.</summary>
+    // The copies and coins that each level costs. The first level is reached by finding the card.
     public required IReadOnlyList<int> Copies { get; init; }
     public required IReadOnlyList<int> Coins { get; init; }
 
@@ -42,10 +42,10 @@ public sealed record CardUpgrade : Entry
     [Wire("Normal_Upgrade_Cost")] public int Coins { get; init; }
 }
 
-/// <summary>How rare a ball is; the game knows the kinds by fixed codes.</summary>
+/// <summary>The rarity of a ball. The game knows its fixed code.</summary>
 public sealed record BallRarity : Coded;
 
-/// <summary>A card, filed under its kind. What a level changes is given as a climb from the first level to the last.</summary>
+/// <summary>A card. Its key in the file is its kind. Values that change with the card's level are given as a <see cref="Curve"/>.</summary>
 public sealed record Card : Item
 {
     static readonly CARD_TYPE[] WithoutValue =
@@ -62,36 +62,40 @@ public sealed record Card : Item
     [Wire("cardType")] public required Ref<CardRarity> Rarity { get; init; }
     [Wire("cardbehaviour")] public required Cardbehaviour Behaviour { get; init; }
 
-    /// <summary>Displayed points that its owner must score before it can be played.</summary>
+    /// <summary>The points that the owner must score before the card can be played, as the game displays them.</summary>
     [Wire("unlockpoints")] public required int UnlockAt { get; init; }
 
-    /// <summary>Seconds that an opponent's basket takes from an attack.</summary>
+    /// <summary>The seconds by which a basket of the opponent shortens this card's attack.</summary>
     [Wire("cardtimebreaker")] public double? Breaker { get; init; }
 
-    /// <summary>Cards of the same side that it ends or puts on hold.</summary>
+    /// <summary>Cards of the same player that this card ends or suspends.</summary>
     [Wire("cardCancel")] public IReadOnlyList<Ref<Card>>? Cancels { get; init; }
 
-    /// <summary>How much likelier the bot hits while this is in play.</summary>
+    /// <summary>How much more accurate the bot is while this card is in play. Negative values make it less accurate.</summary>
     [Wire("percentaccuracychange"), Range(-1, 1)] public double? BotAccuracy { get; init; }
 
-    /// <summary>What it asks of a ceiling over the same court, and the greatest height at which it lets balls appear.</summary>
+    /// <summary>The lowest value that a ceiling card of the same player can have while this card is in play.</summary>
     [Wire("minCeilingCardValue"), Range(-5, 5)] public double? Ceiling { get; init; }
+
+    /// <summary>The greatest height at which the opponent's balls appear while this card is in play.</summary>
     [Wire("maxSpawnY"), Range(-2.6, 2.9)] public double? HighestBall { get; init; }
 
     [Range(4, 15)] public required int Levels { get; init; }
 
-    /// <summary>Seconds in play.</summary>
+    /// <summary>How long the card stays in play, in seconds.</summary>
     [Level("duration")] public Curve? Duration { get; init; }
 
-    /// <summary>The number that the kind works with, and the further ones that a few kinds take.</summary>
+    /// <summary>The main value of the card. Its meaning depends on the kind of card.</summary>
     [Range(-100, 100)] public Curve? Value { get; init; }
+
+    /// <summary>Further values, which only a few kinds of card need.</summary>
     [Range(-100, 100)] public IReadOnlyList<Curve> More { get; init; } = [];
 
-    /// <summary>How strong the card's page says it is.</summary>
+    /// <summary>The strength that the card's page shows.</summary>
     [Level("effectivenesspercentage")] public Curve? Strength { get; init; }
     public string Unit { get; init; } = " %";
 
-    /// <summary>Seconds before the first and every later use where cards unlock by waiting.</summary>
+    // The seconds before the first use and before every later one, if cards unlock by waiting.
     [Level("1stUseCooldown")] public Curve Wait { get; init; } = new([10]);
     [Level("subsequentCooldown")] public Curve NextWait { get; init; } = new([15]);
 
@@ -102,11 +106,11 @@ public sealed record Card : Item
     [Level("OppPointDrain", Whole = true)] public Curve? Drain { get; init; }
     [Level("OppPointSub", Whole = true)] public Curve? Loss { get; init; }
 
-    /// <summary>How fast new balls come, as a multiple of the usual time.</summary>
+    // The time until a player's next ball appears, as a multiple of the usual time.
     [Level("CasterBallSpnSpeedMod")] public Curve? OwnBalls { get; init; }
     [Level("OppBallSpnSpeedMod")] public Curve? OpponentBalls { get; init; }
 
-    /// <summary>Chances of the three zones for new balls.</summary>
+    // The chances of the three zones that a player's new balls appear there.
     [Length(3, 3), Range(0, 1)] public IReadOnlyList<Curve>? OwnZones { get; init; }
     [Length(3, 3), Range(0, 1)] public IReadOnlyList<Curve>? OpponentZones { get; init; }
 
@@ -129,34 +133,34 @@ public sealed record Card : Item
     }
 }
 
-/// <summary>Ties a card's climbing value to the key that each of its levels carries.</summary>
+/// <summary>The key under which each level of a card contains a value that changes with the level.</summary>
 [AttributeUsage(AttributeTargets.Property)]
 public sealed class LevelAttribute(string key) : Attribute
 {
     public string Key => key;
 
-    /// <summary>Whether the game takes nothing but whole points.</summary>
+    /// <summary>Whether the game accepts only whole points.</summary>
     public bool Whole { get; init; }
 }
 
-/// <summary>A ball: how quickly the next one comes, how far the aim shows and from where it is thrown.</summary>
+/// <summary>A ball. It decides how soon the next one comes, how much of the aim is shown, and in which zones balls appear.</summary>
 public sealed record Ball : Item
 {
     [Wire("label"), Wire("ballName")] public override required string Name { get; init; }
     [Wire("description")] public required string Text { get; init; }
     [Wire("ballTypes")] public required Ref<BallRarity> Rarity { get; init; }
 
-    /// <summary>Chances in percent of the one-, two- and three-point zone.</summary>
+    /// <summary>The chances in percent that balls appear in the one-, two- and three-point zone.</summary>
     [Wire("ballplacement"), Length(3, 3)] public required IReadOnlyList<int> Zones { get; init; }
 
-    /// <summary>Seconds to the next ball.</summary>
+    /// <summary>The seconds until the next ball appears.</summary>
     [Range(0.1, 3)] public double Respawn { get; init; } = 1;
 
-    /// <summary>Length of the drawn path, and how fast it is drawn.</summary>
+    // The length of the path that is shown while aiming, and how fast it grows.
     [Range(0.1, 2)] public double Aim { get; init; } = 1.75;
     [Range(0.1, 2)] public double AimSpeed { get; init; } = 0.5;
 
-    /// <summary>Seconds that a basket takes from an opponent's attack.</summary>
+    /// <summary>The seconds by which a basket shortens an attack of the opponent.</summary>
     [Range(0, 10)] public double Breaker { get; init; } = 2;
 
     [Wire("purchaseCostBallAvailable")] public IReadOnlyList<BallOffer> Copies { get; init; } = [];
@@ -188,7 +192,7 @@ public sealed record BallOffer : Entry
     [Wire("sequence")] public int Sequence => Position;
     public required ItemCount Price { get; init; }
 
-    /// <summary>Percent off while the ball's sale runs.</summary>
+    /// <summary>The discount in percent while the ball is on sale.</summary>
     [Wire("offer"), Range(0, 99)] public int Sale { get; init; }
     [Wire("cost")] public string Cost => $"{Price.Code},{Price.Count}";
 
@@ -204,7 +208,7 @@ public sealed record SaleTimer : Coded, ISeasonal
     [Wire("starttime")] public required DateTimeOffset Start { get; init; }
     [Wire("endtime")] public required DateTimeOffset End { get; init; }
 
-    /// <summary>The time from one start to the next.</summary>
+    /// <summary>The time from one start to the next, or null if the sale doesn't return.</summary>
     public TimeSpan? Repeats { get; init; }
 
     internal override void Check(Expect expect)
@@ -220,7 +224,7 @@ public sealed record SaleTimer : Coded, ISeasonal
 
 public enum BoxLook { Common, Uncommon, Rare, Epic, Legendary }
 
-/// <summary>A reward box. What it holds is given court by court; the last entry of a list holds for all further courts.</summary>
+/// <summary>A reward box. Its contents are given by court. The last entry of a list also applies to all further courts.</summary>
 public sealed record Box : Item
 {
     [Wire("boxName"), Wire("label")] public override required string Name { get; init; }
@@ -229,7 +233,7 @@ public sealed record Box : Item
     /// <summary>How long the box takes to open by itself.</summary>
     [Wire("unlockDuration")] public TimeSpan OpensIn { get; init; }
 
-    /// <summary>Gems to open it at once, and to open it when no slot is free.</summary>
+    // The price in gems for opening the box at once, and for opening it when no slot is free.
     [Wire("instantUnlockCost")] public required int OpenNow { get; init; }
     [Wire("instantUnlockCostWhenSlotsFull")] public required int OpenWithoutSlot { get; init; }
 
@@ -238,13 +242,13 @@ public sealed record Box : Item
     public IReadOnlyList<Between> Cards { get; init; } = [];
     public IReadOnlyList<Between> Balls { get; init; } = [];
 
-    /// <summary>Chances in percent for common, rare, epic and legendary, and how many of each are certain.</summary>
+    // The chances in percent of common, rare, epic and legendary items, and how many of each are guaranteed.
     [Length(4, 4)] public IReadOnlyList<int> CardOdds { get; init; } = [100, 0, 0, 0];
     [Length(4, 4)] public IReadOnlyList<int> SureCards { get; init; } = [0, 0, 0, 0];
     [Length(4, 4)] public IReadOnlyList<int> BallOdds { get; init; } = [100, 0, 0, 0];
     [Length(4, 4)] public IReadOnlyList<int> SureBalls { get; init; } = [0, 0, 0, 0];
 
-    /// <summary>In place of fixed numbers: how many percent of the smallest count are certain of each.</summary>
+    // Used instead of the guaranteed numbers: for each rarity, a percentage of the smallest number of cards or balls in the box.
     [Length(4, 4), Range(0, 100)] public IReadOnlyList<int>? CardShares { get; init; }
     [Length(4, 4), Range(0, 100)] public IReadOnlyList<int>? BallShares { get; init; }
 
@@ -288,7 +292,7 @@ public sealed record Box : Item
     }
 }
 
-/// <summary>A row of a box's table.</summary>
+/// <summary>A row of a box's reward table.</summary>
 public sealed record BoxReward : Entry
 {
     [Wire("id")] public int Row { get; init; }

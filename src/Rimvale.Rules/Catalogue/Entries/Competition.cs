@@ -2,7 +2,10 @@ using System.ComponentModel.DataAnnotations;
 
 namespace Rimvale.Rules.Catalogue;
 
-/// <summary>A weekly league, from the lowest up. The game numbers them by their place, and only the week's result moves a player.</summary>
+/// <summary>
+/// A weekly league. The file lists the leagues from the lowest up, and the game numbers them in this order. Only a week's result moves a
+/// player to another league.
+/// </summary>
 public sealed record League : Entry
 {
     [Wire("League_Id")] public int Number => Position;
@@ -10,17 +13,17 @@ public sealed record League : Entry
     [Wire("Total_Players"), Range(10, 200)] public int Players { get; init; } = 50;
     [Wire("Bot_Players")] public int Bots { get; init; } = 30;
 
-    /// <summary>Percent of the players that move up and down at the week's end.</summary>
+    // The percentages of the players who move up and down at the end of the week.
     [Wire("Promotion_Zone"), Range(0, 100)] public required int Up { get; init; }
     [Wire("Demotion_Zone"), Range(0, 100)] public required int Down { get; init; }
 
-    /// <summary>Where the three best bots end the week, and between what the others do.</summary>
+    // The points with which the three best bots end the week, and the range for all other bots.
     [Wire("Rank{0}_Score"), Length(3, 3)] public required IReadOnlyList<int> BestBots { get; init; }
     public required Between BotPoints { get; init; }
     [Wire("Bot_Score_Min")] public int WorstBot => BotPoints.Low;
     [Wire("Bot_Score_Max")] public int GoodBot => BotPoints.High;
 
-    /// <summary>Percent of cards and balls that every box holds on top.</summary>
+    /// <summary>The extra cards and balls in every box that the league's players get, in percent.</summary>
     [Wire("Bonus_CardsBalls"), Range(0, 100)] public required int Bonus { get; init; }
     [Wire("Rank{0}_Prize"), Length(10, 10)] public required IReadOnlyList<Ref<Box>> Prizes { get; init; }
 
@@ -33,18 +36,18 @@ public sealed record League : Entry
     }
 }
 
-/// <summary>The tournament: its rules, one class of players a row, and when its rounds are played.</summary>
+/// <summary>The tournament: its rules, the classes in which players compete, and when the rounds are played.</summary>
 public sealed record Tournament : Coded
 {
     [Wire("label")] public required string Name { get; init; }
     [Wire("eventTimer")] public required TimeSpan Time { get; init; }
 
-    /// <summary>The points that a won match brings and a lost one costs.</summary>
+    /// <summary>The points that a player gains with a won match, and loses with a lost one.</summary>
     [Wire("loosepoints")] public required int Loss { get; init; }
     [Wire("comingsoontimer")] public TimeSpan Announced { get; init; } = TimeSpan.FromDays(3);
     [Wire("leaderboarddisplaytime")] public TimeSpan ShownAfter { get; init; } = TimeSpan.FromDays(2);
 
-    /// <summary>From one start to the next. Without it, the tournament is played once.</summary>
+    /// <summary>The time from one start to the next. Zero if the tournament is played only once.</summary>
     [Wire("repeattimer")] public TimeSpan Repeats { get; init; }
     [Wire("eventdata")] public required IReadOnlyList<TournamentClass> Classes { get; init; }
 
@@ -86,13 +89,13 @@ public sealed record TournamentClass : Entry
     [Wire("BetAmount")] public required int Bet { get; init; }
     [Wire("WinAmount")] public required int Pays { get; init; }
 
-    /// <summary>Matches allowed in the qualifying, the opening and the weekend round.</summary>
+    /// <summary>The number of matches that a player can play in the qualifying, the opening and the weekend round.</summary>
     [Length(3, 3)] public required IReadOnlyList<int> Matches { get; init; }
     [Wire("QualifierMatches")] public int Qualifying => Matches[0];
     [Wire("OpeningMatches")] public int Opening => Matches[1];
     [Wire("WeekwndMatches")] public int Weekend => Matches[2];
 
-    /// <summary>Boxes for the first five places and for everybody else.</summary>
+    /// <summary>The boxes for the first five ranks, and the one for everybody else.</summary>
     [Length(6, 6)] public required IReadOnlyList<Ref<Box>> Prizes { get; init; }
     [Wire("Rank{0}")] public IEnumerable<Ref<Box>> First => Prizes.Take(5);
     [Wire("others")] public Ref<Box> Others => Prizes[^1];

@@ -2,7 +2,7 @@ using System.ComponentModel.DataAnnotations;
 
 namespace Rimvale.Rules.Catalogue;
 
-/// <summary>A court as the player chooses it: what it costs, pays and unlocks.</summary>
+/// <summary>A court as the player chooses it: what it costs, what it pays and what it unlocks.</summary>
 public sealed record Court : Coded
 {
     [Wire("categoryCode")] public string Group => GroupCode;
@@ -15,14 +15,14 @@ public sealed record Court : Coded
     [Wire("winTrophies")] public required int Win { get; init; }
     [Wire("looseTrophies")] public required int Loss { get; init; }
 
-    /// <summary>Trophies that can be earned here at most.</summary>
+    /// <summary>The maximum number of trophies that a player can earn on this court.</summary>
     [Wire("maxTrophies")] public required int Cap { get; init; }
 
     [Wire("gametimer")] public required TimeSpan Time { get; init; }
     [Wire("boxes"), Length(1, 10)] public required IReadOnlyList<Ref<Box>> Boxes { get; init; }
     [Wire("boxCycle")] public required Ref<BoxCycle> BoxCycle { get; init; }
 
-    /// <summary>Cards and balls that can be found from here on.</summary>
+    /// <summary>The cards and balls that players can find from this court on.</summary>
     [Wire("cardUnlocks")] public required IReadOnlyList<Ref<Item>> Unlocks { get; init; }
     [Wire("courtId")] public required Ref<Stage> Stage { get; init; }
 
@@ -35,12 +35,12 @@ public sealed record Court : Coded
     }
 }
 
-/// <summary>The boxes that a court's wins bring, one after another and over again.</summary>
+/// <summary>The boxes that players get for wins on a court, one after the other. After the last one, the first one follows again.</summary>
 public sealed record BoxCycle : Coded
 {
     [Wire("cycleList", Bare = true), Length(1, 100)] public required IReadOnlyList<Ref<Box>> Boxes { get; init; }
 
-    /// <summary>How long each player's first ones take to open. All others take as long as their kind.</summary>
+    /// <summary>How long the first boxes that a player gets take to open. All later ones take as long as others of their type.</summary>
     [Wire("firstDurations")] public IReadOnlyList<TimeSpan> FirstOpenIn { get; init; } = [];
 
     internal override void Check(Expect expect)
@@ -51,14 +51,14 @@ public sealed record BoxCycle : Coded
     }
 }
 
-/// <summary>What a match on a court looks and plays like.</summary>
+/// <summary>The place where a match is played. It decides what the match looks like and where balls appear.</summary>
 public sealed record Stage : Coded
 {
-    /// <summary>Folder of the court's pictures.</summary>
+    /// <summary>The folder with the pictures of the place.</summary>
     [Wire("assetBundleName")] public required string Scenery { get; init; }
     [Wire("courtType")] public CourtKind Kind { get; init; } = CourtKind.Default;
 
-    /// <summary>Heights between which balls appear.</summary>
+    // The lowest and the greatest height at which balls appear.
     [Wire("minspawny"), Range(-2.6, 2.9)] public double Lowest { get; init; } = -2.6;
     [Wire("maxspawny"), Range(-2.6, 2.9)] public double Highest { get; init; } = 2.9;
     [Wire("hoopscale"), Range(0.5, 2)] public double HoopScale { get; init; } = 1;
@@ -80,19 +80,19 @@ public sealed record Hoop : Coded
 {
     [Wire("hoopsize")] public required string Size { get; init; }
 
-    /// <summary>Height above the usual rim.</summary>
+    /// <summary>The height of the rim compared with the usual one.</summary>
     [Wire("basketHeight"), Range(-1, 1)] public double Height { get; init; }
     [Wire("backboardBounciness"), Range(0, 1)] public double BoardBounce { get; init; } = 0.5;
     [Wire("rimBounciness"), Range(0, 1)] public double RimBounce { get; init; } = 0.5;
 
-    /// <summary>Takes the place of the stage's own scale.</summary>
+    /// <summary>The scale of the hoop. If it is set, it replaces that of the stage.</summary>
     [Wire("rimScale"), Range(0.5, 2)] public double? Scale { get; init; }
 }
 
-/// <summary>The three zones of a court, and where in them balls like to appear.</summary>
+/// <summary>The three zones of a court, and the areas in which balls appear.</summary>
 public sealed record SpawnArea : Coded
 {
-    /// <summary>Where the zones begin and end, from the hoop outwards.</summary>
+    /// <summary>The borders of the three zones, from the hoop outwards.</summary>
     [Length(4, 4), Range(-5.5, 5.5)] public IReadOnlyList<double> Zones { get; init; } = [-5.4, -1.8, 1.8, 5.4];
 
     [Wire("spawnWeight"), Length(1, 100)] public required IReadOnlyList<SpawnBox> Boxes { get; init; }
@@ -116,14 +116,14 @@ public sealed record ZoneRanges : Entry
     [Wire("x3_max")] public double X4 { get; init; }
 }
 
-/// <summary>A rectangle in which balls appear, from left to right and from bottom to top.</summary>
+/// <summary>A rectangle in which balls appear. X contains its left and right edge, Y its bottom and top.</summary>
 public sealed record SpawnBox : Entry
 {
     [Length(2, 2), Range(-5.5, 5.5)] public required IReadOnlyList<double> X { get; init; }
     [Length(2, 2), Range(-2.6, 2.9)] public required IReadOnlyList<double> Y { get; init; }
     [Wire("weight")] public required double Weight { get; init; }
 
-    /// <summary>Balls stand on a grid of this part of the width or height; 0 is anywhere.</summary>
+    // The grid on which balls appear, as a fraction of the rectangle's width or height. With 0, they appear anywhere.
     [Wire("x_FloatInt"), Range(0, 1)] public double StepX { get; init; }
     [Wire("y_FloatInt"), Range(0, 1)] public double StepY { get; init; }
 
@@ -139,7 +139,7 @@ public sealed record SpawnBox : Entry
     }
 }
 
-/// <summary>A hand of cards; a slot opens with its court, or is open from the start.</summary>
+/// <summary>A deck of cards. Each slot opens with a court, or is open from the start if it has none.</summary>
 [Always("1", "enable")]
 public sealed record Deck : Entry
 {
@@ -147,7 +147,7 @@ public sealed record Deck : Entry
     [Wire("Slot{0}", IfNone = ""), Length(6, 6)] public required IReadOnlyList<Ref<Court>?> Slots { get; init; }
 }
 
-/// <summary>A line that the versus screen shows while it waits, on one court or on all.</summary>
+/// <summary>A hint that the versus screen shows while the player waits for an opponent, on one court or on all of them.</summary>
 public sealed record Hint : Entry
 {
     [Wire("HintText")] public required string Text { get; init; }

@@ -2,7 +2,7 @@ using System.ComponentModel.DataAnnotations;
 
 namespace Rimvale.Rules.Catalogue;
 
-/// <summary>Rewards for wins in a row.</summary>
+/// <summary>The rewards for wins in a row.</summary>
 public sealed record WinStreak : Coded
 {
     [Wire("label")] public required string Name { get; init; }
@@ -15,7 +15,7 @@ public sealed record WinStreakStep : Entry
     public ItemCount? Reward { get; init; }
     [Wire("Reward", IfNone = "")] public string? RewardCode => Reward?.Code;
 
-    /// <summary>A box shows the court it comes from in place of a number.</summary>
+    /// <summary>The number of items. Null for a box, because the screen shows the court that it comes from instead.</summary>
     [Wire("Count", IfNone = "")] public int? Count => Reward?.Item.Value is Box ? null : Reward?.Count;
     [Wire("ReviveCost")] public required int Revive { get; init; }
 
@@ -37,7 +37,7 @@ public sealed record StreakEvent : Coded, ISeasonal
     [Wire("eventStartTime")] public required DateOnly FirstDay { get; init; }
     [Wire("eventEndTime")] public required DateOnly LastDay { get; init; }
 
-    /// <summary>The time from one first day to the next.</summary>
+    /// <summary>The time from one first day to the next, or null if the event doesn't return.</summary>
     public TimeSpan? Repeats { get; init; }
     [Wire("duration")] public TimeSpan Time { get; init; } = TimeSpan.FromSeconds(60);
     [Wire("entryFee")] public int Gems { get; init; }
@@ -51,7 +51,9 @@ public sealed record StreakEvent : Coded, ISeasonal
             "begins anew within a week after the last day");
     }
 
-    /// <summary>What was won in it waits for a week, for servers that were off when it ended.</summary>
+    /// <summary>
+    /// The event stays in the catalogue for a week after its end. A server that was off at the end can still find its prizes then.
+    /// </summary>
     DateTimeOffset? ISeasonal.Over => new(LastDay.AddDays(8), default, default);
 
     Entry ISeasonal.Later(TimeSpan delay) => this with { FirstDay = FirstDay.AddDays(delay.Days), LastDay = LastDay.AddDays(delay.Days) };
@@ -67,7 +69,7 @@ public sealed record StreakEventStep : Entry
     [Wire("Reward", IfNone = "")] public Ref<Box>? Reward { get; init; }
 }
 
-/// <summary>A shooting challenge for one player: what is on offer and by which rules it is played.</summary>
+/// <summary>A shooting challenge for a single player, with its times, rules and rewards.</summary>
 [Always("1", "enabled")]
 public sealed record Challenge : Coded, ISeasonal
 {
@@ -81,12 +83,14 @@ public sealed record Challenge : Coded, ISeasonal
     [Wire("challengeid")] public required string Title { get; init; }
     [Wire("description")] public required string Text { get; init; }
 
-    /// <summary>Which of a box's lists its prizes come from: the second, third or fourth. Otherwise it is that of the player's court.</summary>
+    /// <summary>
+    /// Decides which reward table of a box the prizes come from: the second, third or fourth. Without it, the player's court decides.
+    /// </summary>
     [Wire("difficultyflag")] public CHALLENGE_MODETYPE Difficulty { get; init; }
     [Wire("starttime")] public required DateTimeOffset Start { get; init; }
     [Wire("endtime")] public required DateTimeOffset End { get; init; }
 
-    /// <summary>The time from one start to the next.</summary>
+    /// <summary>The time from one start to the next, or null if the challenge doesn't return.</summary>
     public TimeSpan? Repeats { get; init; }
     [Wire("shotsallowed"), Range(1, 100)] public required int Shots { get; init; }
     [Wire("freetickets")] public int FreeTickets { get; init; } = 1;
@@ -96,14 +100,14 @@ public sealed record Challenge : Coded, ISeasonal
     [Wire("balloverridelevel")] public int BallLevel { get; init; } = 3;
     [Wire("shottime")] public TimeSpan? SecondsPerBall { get; init; }
 
-    /// <summary>Whether the cards change with every ball, or only when their part of the challenge is done.</summary>
+    /// <summary>Whether the cards change with every ball. Otherwise they change when a part of the challenge is completed.</summary>
     [Wire("challengetype")] public bool NewCardsEveryBall { get; init; } = true;
     [Wire("arcademode")] public bool Arcade { get; init; }
     [Wire("usePointZonesForScoring")] public bool ZonesCount { get; init; }
     [Wire("rulesAndSequences"), Length(1, 100)] public required IReadOnlyList<ChallengePart> Parts { get; init; }
     [Wire("milestones"), Length(1, 20)] public required IReadOnlyList<ChallengeMilestone> Milestones { get; init; }
 
-    /// <summary>Points that a hit gains for every hit in a row before it.</summary>
+    /// <summary>The extra points for a hit, by the number of hits in a row before it.</summary>
     public IReadOnlyList<int> StreakPoints { get; init; } = [];
     [Wire("streaktunables")] public IReadOnlyList<StreakPoint> Streak =>
         [.. StreakPoints.Select(points => new StreakPoint { Points = points })];
@@ -135,7 +139,7 @@ public sealed record ChallengePart : Entry
     [Wire("CardLevels"), Range(1, 15)] public required IReadOnlyList<int> Levels { get; init; }
     [Wire("SpawnId", IfNone = "")] public Ref<SpawnArea>? Spawns { get; init; }
 
-    /// <summary>Hits that complete the part.</summary>
+    /// <summary>The number of hits that complete the part.</summary>
     [Wire("SequenceValue"), Range(1, 100)] public int Hits { get; init; } = 1;
 
     internal override void Check(Expect expect)
@@ -175,10 +179,10 @@ public sealed record CalendarDay : Entry
     [Wire("RewardCount")] public int Count => Reward.Count;
 }
 
-/// <summary>A quest; its goal and its reward may grow with the courts that the player has.</summary>
+/// <summary>A quest. Its goal and its reward can depend on how many courts the player has.</summary>
 public sealed record Quest : Entry
 {
-    /// <summary>What players read; {0} is the goal.</summary>
+    /// <summary>The text that players read. "{0}" is replaced with the goal.</summary>
     [Wire("Display_Text"), Wire("Analytics_Display_Text")] public required string Text { get; init; }
     [Wire("Enabled")] public bool On { get; init; } = true;
     [Wire("QuestId"), Wire("GoalID"), Wire("Goalid")] public string Key => Id;
@@ -186,7 +190,7 @@ public sealed record Quest : Entry
     [Wire("sequence")] public int Sequence => Position;
     [Wire("eventType")] public required QuestEventType Event { get; init; }
 
-    /// <summary>What the event must be about: one thing, or one of the three zones.</summary>
+    /// <summary>What the quest's event must be about: a certain kind of item, or one of the three zones.</summary>
     [Wire("Event_Condition1")] public QuestEventConditionType Condition => Item?.Value switch
     {
         Box => QuestEventConditionType.BOX_TYPE,
@@ -199,10 +203,10 @@ public sealed record Quest : Entry
     public Ref<Item>? Item { get; init; }
     [Range(1, 3)] public int? Zone { get; init; }
 
-    /// <summary>The quest that must be claimed first.</summary>
+    /// <summary>The quest that must be claimed before this one is offered.</summary>
     [Wire("requiredQuestID", IfNone = "")] public Ref<Quest>? After { get; init; }
 
-    /// <summary>When it is there for everybody, or else how long each player has it.</summary>
+    // When the quest is available to everybody. Without these dates, Time is how long each player has it.
     [Wire("startDate")] public DateTimeOffset? Start { get; init; }
     [Wire("endDate")] public DateTimeOffset? End { get; init; }
     [Wire("Duration")] public TimeSpan Time { get; init; }
@@ -213,7 +217,7 @@ public sealed record Quest : Entry
     public required Curve Goal { get; init; }
     [Wire("Court_{0}_Value")] public IEnumerable<decimal> Goals => Goal.Over(10);
 
-    /// <summary>One reward for all courts, or one for every court.</summary>
+    /// <summary>The rewards by court. The last one also applies to all further courts.</summary>
     [Length(1, 10)] public required IReadOnlyList<ItemCount> Reward { get; init; }
     [Wire("Court_{0}_Reward")] public IEnumerable<ItemCount> Rewards =>
         Enumerable.Range(0, 10).Select(court => Reward[Math.Min(court, Reward.Count - 1)]);
@@ -247,14 +251,14 @@ public sealed record QuestBucket : Entry
     [Wire("sequence")] public int Sequence => Position;
 }
 
-/// <summary>On which days, and in which period, quests are offered.</summary>
+/// <summary>The days and the period in which quests are offered.</summary>
 [Always("1", "enabled")]
 public sealed record QuestSchedule : Coded
 {
     [Wire("label")] public string Name => Id;
     public IReadOnlyList<DayOfWeek>? Days { get; init; }
 
-    // Sunday comes last, for a number has no 0 before it.
+    // Sunday (0) comes last, because a number can't begin with 0.
     [Wire("availabledays")] public string DayDigits => Days is null ? "-1" : string.Concat(Days.Select(day => (int)day).OrderDescending());
     [Wire("starttime")] public DateTimeOffset? Start { get; init; }
     [Wire("endtime")] public DateTimeOffset? End { get; init; }
@@ -266,7 +270,7 @@ public sealed record QuestSchedule : Coded
     }
 }
 
-/// <summary>A question to players, after so many days or matches.</summary>
+/// <summary>A survey that is offered to players after a number of days or matches.</summary>
 public sealed record Survey : Entry
 {
     [Wire("SurveyLink")] public required Uri Link { get; init; }
@@ -274,19 +278,22 @@ public sealed record Survey : Entry
     [Wire("Games")] public required int Matches { get; init; }
 }
 
-/// <summary>A note from the town, shown among the news.</summary>
+/// <summary>A piece of news.</summary>
 public sealed record News : Entry
 {
     [Wire("id")] public string Key => Id;
     [Wire("offerTitle")] public required string Title { get; init; }
     [Wire("description")] public required string Text { get; init; }
 
-    /// <summary>A file in content/news. With one, the note shows only this. Other languages may have one with their words, under "announced_ID_picture".</summary>
+    /// <summary>
+    /// The name of a picture in content/news. With a picture, the news shows nothing else. The texts of a language can name a translated
+    /// picture under "announced_ID_picture".
+    /// </summary>
     public string? Picture { get; init; }
     public required DateOnly Date { get; init; }
     internal DateTimeOffset Midnight => new(Date, default, default);
 
-    /// <summary>The time from one day to the next; then it is news again.</summary>
+    /// <summary>The time after which the news appears again, or null if it doesn't.</summary>
     public TimeSpan? Repeats { get; init; }
     [Wire("fromDate")] public string Day => Date.ToString("yyyy-MM-dd", System.Globalization.CultureInfo.InvariantCulture);
 

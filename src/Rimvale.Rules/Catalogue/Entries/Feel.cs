@@ -2,24 +2,24 @@ using System.ComponentModel.DataAnnotations;
 
 namespace Rimvale.Rules.Catalogue;
 
-/// <summary>How a throw is aimed.</summary>
+/// <summary>The settings for aiming a throw.</summary>
 public sealed record AimSettings : Entry
 {
     [Wire("usepowerbar")] public bool PowerBar { get; init; } = true;
     [Wire("showforcearrow")] public bool ForceArrow { get; init; }
     [Wire("usecoloredpowerbar")] public bool ColouredPowerBar { get; init; } = true;
 
-    /// <summary>Length of the drawn path before the finger moves, and what it grows to while the player waits.</summary>
+    // The length of the aiming path at first, and the seconds after which it begins to grow.
     [Wire("initialaimlengthforballs")] public double FirstLength { get; init; } = 0.25;
     [Wire("aimassistwaittime")] public double GrowsAfter { get; init; } = 0.33;
 
-    /// <summary>Speed of a throw without any pull.</summary>
+    /// <summary>The speed that a throw has without any pull.</summary>
     [Wire("startupvelocity"), Length(2, 2), Range(-40, 40)] public IReadOnlyList<double> StartSpeed { get; init; } = [0, 0];
     [Wire("dragmultiplier"), Range(0.1, 5)] public double Drag { get; init; } = 1.4;
     [Wire("minvelocitylimit")] public double SlowestThrow { get; init; }
     [Wire("maxvelocitylimit")] public double FastestThrow { get; init; } = 20;
 
-    /// <summary>Speeds at which the power bar is empty and full, and its length then.</summary>
+    // The throwing speeds at which the power bar is empty and full, and its lengths at these speeds.
     [Wire("minvelocitymagnitude")] public double BarFrom { get; init; }
     [Wire("maxvelocitymagnitude")] public double BarTo { get; init; } = 20;
     [Wire("minpowerbarlength")] public double ShortestBar { get; init; }
@@ -33,7 +33,7 @@ public sealed record AimSettings : Entry
     }
 }
 
-/// <summary>How much the aim helps, on a court or in a lesson. What is left out keeps the game's own value.</summary>
+/// <summary>The help with aiming that a court or a lesson gives. Values that are left out keep the game's defaults.</summary>
 public sealed record AimGuide : Coded
 {
     [Wire("label")] public string Name => Id;
@@ -44,7 +44,7 @@ public sealed record AimGuide : Coded
     [Wire("showtutorialhand")] public bool Hand { get; init; }
     [Wire("snapintoposition")] public bool Snap { get; init; }
 
-    /// <summary>Angles of a good throw, and how far above the rim it must fall from.</summary>
+    // The angles of the throws that the drag lesson teaches, in degrees, and how far above the rim these throws fall from.
     [Wire("minangle"), Range(0, 90)] public double? FromAngle { get; init; }
     [Wire("maxangle"), Range(0, 90)] public double? ToAngle { get; init; }
     [Wire("minfallheight")] public double? FromHeight { get; init; }
@@ -54,7 +54,7 @@ public sealed record AimGuide : Coded
     [Wire("checkmarksensitivity")] public double? CheckMark { get; init; }
     [Wire("snapsensitivity")] public double? SnapWithin { get; init; }
 
-    /// <summary>When the drag lesson shows: at the start, every time, or after so many misses until so many hits.</summary>
+    // When the drag lesson is shown: at the start, for every ball, or after a number of misses until a number of hits.
     [Wire("showslingshotinstructionsatstart")] public bool LessonAtStart { get; init; }
     [Wire("showslingshotinstructionseachtime")] public bool LessonEachTime { get; init; }
     [Wire("showslingshotinstructionsaftermisses")] public bool LessonAfterMisses { get; init; }
@@ -68,7 +68,7 @@ public sealed record AimGuide : Coded
     }
 }
 
-/// <summary>Which moments of the game a phone's motor marks, and how.</summary>
+/// <summary>The moments of the game at which a phone vibrates, and the pattern of each.</summary>
 public sealed record Haptics : Entry
 {
     static readonly string[] Known =

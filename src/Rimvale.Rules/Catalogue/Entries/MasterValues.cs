@@ -3,17 +3,17 @@ using System.Net.Mail;
 
 namespace Rimvale.Rules.Catalogue;
 
-/// <summary>How a match is shown and how its cards unlock. The two go together: one without the other breaks the card lesson.</summary>
+/// <summary>How a match is displayed and how its cards unlock. Both must change together, otherwise the card lesson doesn't work.</summary>
 public enum Scoring
 {
-    /// <summary>Plain scores; cards unlock by waiting.</summary>
+    /// <summary>Matches show the plain scores, and cards unlock by waiting.</summary>
     Board = 1,
 
-    /// <summary>The tug-of-war bar; cards unlock by scoring.</summary>
+    /// <summary>Matches show the tug-of-war bar, and cards unlock by scoring.</summary>
     TugOfWar = 2,
 }
 
-/// <summary>Values for the whole game. What is left out keeps the game's own value.</summary>
+/// <summary>The values for the whole game. Those that are left out keep the game's defaults.</summary>
 public sealed record MasterValues : Entry
 {
     public required Scoring Scoring { get; init; }
@@ -22,7 +22,7 @@ public sealed record MasterValues : Entry
     [Wire("bucketName"), Wire("bucketCode")] public string BucketName => Scoring.ToString();
     [Wire("isAutoPlayCards")] public bool CardsPlayThemselves { get; init; }
 
-    /// <summary>What a new player has.</summary>
+    // What a new player has.
     public required int Coins { get; init; }
     public required int Gems { get; init; }
     [Length(1, 20)] public required IReadOnlyList<ItemCount> Cards { get; init; }
@@ -30,16 +30,16 @@ public sealed record MasterValues : Entry
     [Wire("DefaultCoinsAndGems")] public IReadOnlyList<int> Money => [Coins, Gems];
     [Wire("DefaultCards")] public IEnumerable<string> CardCopies => Cards.Select(card => $"{card.Item.Value.Code}-{card.Count}");
 
-    /// <summary>The free box of the home screen, and how many are held ready.</summary>
+    // The type of the free boxes on the home screen, and how many of them there are.
     public required Ref<Box> FreeBox { get; init; }
     [Range(1, 2)] public int FreeBoxes { get; init; } = 2;
 
-    /// <summary>The time in which a free one fills, which may be another than a won one takes.</summary>
+    /// <summary>How long a free box takes to fill. Boxes of the same type that are won can take another time to open.</summary>
     public required TimeSpan FreeBoxTime { get; init; }
     [Wire("Freebox")]
     public IReadOnlyList<string> FreeBoxText => [FreeBox.Value.QualifiedCode, $"{FreeBoxes}", $"{FreeBoxTime.TotalSeconds}"];
 
-    // The first matches: the score that wins, what the opponent reaches, and who brings which card and ball.
+    // The first matches: the score that wins, the score that the opponent reaches, and the cards and balls of both sides.
     [Wire("1stOpponent"), Length(2, 2)] public IReadOnlyList<int> FirstOpponent { get; init; } = [10, 7];
     [Length(2, 2)] public IReadOnlyList<int> PowerCardMatch { get; init; } = [15, 10];
     public required Ref<Card> PowerCardOpponent { get; init; }
@@ -49,7 +49,7 @@ public sealed record MasterValues : Entry
     [Wire("FTUEPowerCardCooldown")] public TimeSpan PowerCardWait { get; init; } = TimeSpan.FromSeconds(8);
     [Wire("TutorialFirstOpponent_BallId", Bare = true)] public required Ref<Ball> FirstBall { get; init; }
 
-    /// <summary>The player's ball in the card lesson; without one it is their own.</summary>
+    /// <summary>The player's ball in the card lesson. Without it, players use their own ball.</summary>
     [Wire("TutorialPowerCard_BallId", Bare = true)] public Ref<Ball>? PowerCardBall { get; init; }
     [Wire("SlingshotAimGuideConfig")] public required Ref<AimGuide> SlingshotAim { get; init; }
     [Wire("FirstOpponentAimGuideConfig")] public required Ref<AimGuide> FirstOpponentAim { get; init; }
@@ -58,10 +58,10 @@ public sealed record MasterValues : Entry
     [Wire("maxSpawnY_Tutorial"), Range(-2.6, 2.9)] public double TutorialHighest { get; init; } = 2.44;
     [Wire("hoopScale_Tutorial"), Range(0.5, 2)] public double TutorialHoop { get; init; } = 1.1;
 
-    /// <summary>How much of the path the throwing lesson shows, in times to its highest point.</summary>
+    /// <summary>How much of a throw's path the throwing lesson shows, as a multiple of the time to its highest point.</summary>
     [Wire("TutorialSlingshot_ArcLength"), Range(0.5, 3)] public double ThrowingLessonPath { get; init; } = 1.9;
 
-    /// <summary>The same for the two lessons after it, which otherwise show as much as a match.</summary>
+    // The same for the two lessons after the throwing lesson. Without a value, they show as much as other matches.
     [Wire("Tutorial1stOpponent_ArcLength"), Range(0.5, 3)] public double? FirstOpponentPath { get; init; }
     [Wire("TutorialPowerCard_ArcLength"), Range(0.5, 3)] public double? PowerCardPath { get; init; }
 
@@ -69,13 +69,13 @@ public sealed record MasterValues : Entry
     [Wire("FTUEBoxIds", Bare = true), Length(2, 2)] public required IReadOnlyList<Ref<Box>> LessonBoxes { get; init; }
     [Wire("FTUEBox{0}"), Length(2, 2)] public required IReadOnlyList<FirstBox> LessonBoxContents { get; init; }
 
-    /// <summary>What a player finds for linking the account to a social network, once.</summary>
+    /// <summary>The one-time reward for linking the game to a social account.</summary>
     [Wire("SocialLoginReward")] public FirstBox? LinkReward { get; init; }
 
-    /// <summary>Tells apart, in the events of how the game is played, who has which lessons.</summary>
+    /// <summary>The number of the test variant of the lessons. Analytics events contain it, so that the variants can be compared.</summary>
     [Wire("FtueABTestID")] public int LessonTest { get; init; }
 
-    /// <summary>For so many matches after the lessons, these events also tell which screens are visited.</summary>
+    /// <summary>The number of matches after the lessons in which analytics also record the visited screens.</summary>
     [Wire("postFTUEGamesCount"), Range(0, 1000)] public int FollowedMatches { get; init; } = 20;
 
     [Wire("EnableQuest")] public bool Quests { get; init; } = true;
@@ -85,13 +85,13 @@ public sealed record MasterValues : Entry
     [Wire("showReplays")] public bool Replays { get; init; } = true;
     [Wire("fbGiftReward")] public int GiftCoins { get; init; } = 50;
 
-    /// <summary>What two players get each for becoming friends.</summary>
+    /// <summary>The coins that each of two players gets when they become friends.</summary>
     [Wire("FbFriendJoinCost"), Range(0, 100000)] public int FriendCoins { get; init; }
 
-    /// <summary>Whether simulated players have names and faces. Otherwise they are numbered, and marked as what they are.</summary>
+    /// <summary>Whether bots have names and pictures. Otherwise they have numbers and are marked as bots.</summary>
     [Wire("botChanges")] public bool BotsHaveFaces { get; init; } = true;
 
-    /// <summary>Whether the whole path of a throw is there at once, in place of growing along.</summary>
+    /// <summary>Whether the path of a throw has its full length at once, instead of growing.</summary>
     [Wire("immediateDrawArc")] public bool PathAtOnce { get; init; }
 
     /// <summary>Whether the keys for testers work in matches.</summary>
@@ -100,7 +100,7 @@ public sealed record MasterValues : Entry
     /// <summary>How long the home screen shows an offer before the next one.</summary>
     [Wire("cycleOfferItemDelay")] public TimeSpan OfferTime { get; init; } = TimeSpan.FromSeconds(5);
 
-    /// <summary>Little films that are watched for a reward, so many a day, and for a match on the first court.</summary>
+    // Rewarded videos: what players can watch them for, what they pay, and how many a player can watch a day.
     [Wire("showVideoAds")] public bool Videos { get; init; } = true;
     [Wire("adCourtEntry")] public bool VideosForMatches { get; init; } = true;
     [Wire("adDailyCalendar")] public bool VideosForCalendar { get; init; } = true;
@@ -109,22 +109,24 @@ public sealed record MasterValues : Entry
     [Wire("maxAdsPerDay")] public int VideosPerDay { get; init; } = 8;
     [Wire("adCountResetTime"), Wire("videoAdResetDuration")] public TimeSpan VideoDay { get; init; } = TimeSpan.FromDays(1);
 
-    /// <summary>Films that play by themselves: between two screens, and after a match. They pay nothing.</summary>
+    // Videos without a reward, which play by themselves between two screens or after a match.
     [Wire("showAdOnScreenTransitions")] public bool VideosBetweenScreens { get; init; }
     [Wire("adOnGameOver")] public bool VideosAfterMatches { get; init; }
 
-    /// <summary>After how many visits of a screen, and after how many won matches, the next one plays.</summary>
+    // After how many visits to a screen, and after how many won matches, the next of these videos plays.
     public Between VisitsPerVideo { get; init; } = new(1, 3);
     [Wire("showAdAfterScreenVisits")] public string VisitsText => $"{VisitsPerVideo.Low}-{VisitsPerVideo.High}";
     [Wire("adOnGameWinCount"), Range(1, 100)] public int WinsPerVideo { get; init; } = 3;
 
-    // Where the buttons of the settings lead: to a page of the game's own server, to any other one, or, for help, to who reads the mail. Without an address there is
-    // no button.
+    // The addresses that buttons in the settings open: a page of the game's own server, another page, or, for help, a mail address. A
+    // button without an address isn't shown.
     [Wire("supportMail")] public string Support { get; init; } = "";
     [Wire("PrivacyPolicy")] public string Privacy { get; init; } = "";
     [Wire("TermsofService")] public string Terms { get; init; } = "";
 
-    /// <summary>Where players of games that are too old for the server get the newest one. Without it they are told to ask for it.</summary>
+    /// <summary>
+    /// Where players can download the newest game if theirs is too old for the server. Without it, they are told to ask for it.
+    /// </summary>
     [Wire("gameLink")] public Uri? NewestGame { get; init; }
 
     internal override void Check(Expect expect)
@@ -146,7 +148,7 @@ public sealed record MasterValues : Entry
         || (Uri.TryCreate(address, UriKind.Absolute, out var link) && link.Scheme == Uri.UriSchemeHttps);
 }
 
-/// <summary>A box of the first matches; everybody finds the same in it.</summary>
+/// <summary>A box from a new player's first matches. Its contents are the same for everybody.</summary>
 public sealed record FirstBox : Entry
 {
     public required Between Coins { get; init; }

@@ -4,7 +4,7 @@ namespace Rimvale.Rules.Catalogue;
 
 public enum Shelf { Coins, Gems, Boxes }
 
-/// <summary>Something on one of the store's shelves, paid with gems or won by watching a video.</summary>
+/// <summary>An item on one of the store's shelves. It is paid for with gems, or by watching a video.</summary>
 public sealed record StoreItem : Coded
 {
     [Wire("categoryCode")] public string Group => GroupCode;
@@ -26,7 +26,7 @@ public sealed record StoreItem : Coded
     }
 }
 
-/// <summary>A shelf with what stands on it.</summary>
+/// <summary>A shelf of the store, with its items.</summary>
 public sealed record StoreShelf : Coded
 {
     [Wire("label"), Wire("displayName")] public required string Name { get; init; }
@@ -43,29 +43,29 @@ public sealed record StoreShelf : Coded
     ];
 }
 
-/// <summary>Several things for one price.</summary>
+/// <summary>A bundle of several items for one price.</summary>
 public sealed record Offer : Coded, ISeasonal
 {
     [Wire("label"), Wire("packname")] public required string Name { get; init; }
     [Wire("bannertext")] public string Text { get; init; } = "";
 
-    /// <summary>A word or two on its ribbon.</summary>
+    /// <summary>A word or two for the ribbon on the offer.</summary>
     [Wire("offerText")] public string Praise { get; init; } = "";
     [Wire("offerPackType")] public required STORE_OFFER_PACK_TYPE Kind { get; init; }
     public required ItemCount Price { get; init; }
     [Wire("costType")] public string Currency => Price.Code;
     [Wire("costAmount")] public int Cost => Price.Count;
 
-    /// <summary>The court from which it is shown.</summary>
+    /// <summary>The court that players must have reached to see the offer. Without it, everybody sees the offer.</summary>
     public Ref<Court>? From { get; init; }
     [Wire("unlockRoom")] public int Court => From?.Value.Position ?? 1;
 
-    /// <summary>How long one player can take it, and between when anybody can.</summary>
+    // How long a single player can buy the offer, or the period in which everybody can.
     [Wire("offerDuration")] public TimeSpan? Time { get; init; }
     [Wire("offerStartTime")] public DateTimeOffset? Start { get; init; }
     [Wire("offerEndTime")] public DateTimeOffset? End { get; init; }
 
-    /// <summary>The time from one start to the next.</summary>
+    /// <summary>The time from one start to the next, or null if the offer doesn't return.</summary>
     public TimeSpan? Repeats { get; init; }
     [Wire("bgColor")] public string Colour { get; init; } = "#9B5DE5";
 
@@ -81,7 +81,7 @@ public sealed record Offer : Coded, ISeasonal
             "needs an end, and must not begin anew before it");
     }
 
-    /// <summary>What was ordered in the last second comes a little later.</summary>
+    /// <summary>Purchases of the last second arrive a little later, so the offer stays until then.</summary>
     DateTimeOffset? Over => End?.AddSeconds(StoreDay.Grace);
 
     DateTimeOffset? ISeasonal.Over => Over;
@@ -98,13 +98,13 @@ public sealed record OfferContent : Entry
     [Wire("count")] public int Count => Item.Count;
 }
 
-/// <summary>What the store draws its four deals of the day from.</summary>
+/// <summary>The deals from which the store picks four each day.</summary>
 public sealed record DailyDeals : Coded
 {
     [Wire("label"), Wire("displayName")] public required string Name { get; init; }
     [Wire("categorydetails")] public required IReadOnlyList<Deal> Paid { get; init; }
 
-    /// <summary>Gifts for the first days after the installation, one a day.</summary>
+    /// <summary>The gifts for the first days after the installation, one for each day.</summary>
     [Wire("scheduledfreereward")] public required IReadOnlyList<DailyGift> FirstDays { get; init; }
     [Wire("randomizedreward")] public required IReadOnlyList<LuckyDeal> Later { get; init; }
 
@@ -115,7 +115,7 @@ public sealed record DailyDeals : Coded
     }
 }
 
-/// <summary>Names coins, gems, or any card or ball of a rarity.</summary>
+/// <summary>The content of a deal: coins, gems, or any card or ball of a rarity.</summary>
 public abstract record DealThing : Entry
 {
     public Ref<CardRarity>? Card { get; init; }
@@ -139,14 +139,14 @@ public sealed record Deal : DealThing
     [Wire("CostType")] public string Currency => Price.Code;
     [Wire("InitialCost")] public int Cost => Price.Count;
 
-    /// <summary>What every purchase of the day adds to the price.</summary>
+    /// <summary>The amount by which each purchase raises the price for the rest of the day.</summary>
     [Wire("Increment")] public int Rise { get; init; }
 
-    /// <summary>How often a card or ball can be bought that day, and how many copies come each time.</summary>
+    // How often a card or ball can be bought in a day, and the number of copies in each purchase.
     [Range(1, 1000)] public int Purchases { get; init; } = 3;
     [Wire("MaxQuantity"), Range(1, 1000)] public int Copies { get; init; } = 1;
 
-    /// <summary>How many coins or gems are sold.</summary>
+    /// <summary>The number of coins or gems that are sold.</summary>
     [Range(1, 100000)] public int? Amount { get; init; }
     [Wire("Quantity")] public int Quantity => Amount ?? Purchases;
     [Wire("Weight"), Range(1, 1000)] public required int Weight { get; init; }
@@ -175,7 +175,7 @@ public sealed record LuckyDeal : DealThing
 
     internal static readonly int[] Tiers = [80, 95, 98, 99, 100];
 
-    /// <summary>The upper end of its band out of a hundred; the bands lie between the tiers.</summary>
+    /// <summary>The upper end of the deal's range in a random draw from 0 to 100. The range begins at the tier below.</summary>
     [Wire("Tier")] public required int Tier { get; init; }
     [Wire("Quantity"), Range(1, 100000)] public required int Count { get; init; }
     public ItemCount? Price { get; init; }

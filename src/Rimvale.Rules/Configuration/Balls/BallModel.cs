@@ -3,7 +3,7 @@ namespace Rimvale.Rules;
 /// <summary>A collectible ball.</summary>
 public sealed record BallModel
 {
-    // The ends of the two scales on which a ball's speed and its drawn arc are shown; balls respawn faster towards 0.
+    // The ranges of the stat bars for a ball's respawn time and for its aiming path. The first one is reversed, because 0 is the fastest.
     const float BallRespawnMin = 3;
     const float BallRespawnMax = 0;
     const float ArcMaxLengthMin = 0;
@@ -82,7 +82,7 @@ public sealed record BallModel
     };
 }
 
-/// <summary>A number of further copies of a ball, and their price.</summary>
+/// <summary>A number of copies of a ball that are sold together, and their price.</summary>
 public sealed record BallCountPurchase
 {
     public SG_COST_TYPE costType { get; set; }
@@ -91,7 +91,7 @@ public sealed record BallCountPurchase
     public int sequence { get; set; }
     public int offerPrecentage { get; set; }
 
-    /// <summary>The price at this moment. Game and server both go by it.</summary>
+    /// <summary>Returns the current price. The game and the server both use it.</summary>
     /// <param name="isOnSale">Whether the ball's sale or season runs.</param>
     public int GetOfferCost(bool isOnSale) => isOnSale ? cost - offerPrecentage * cost / 100 : cost;
 

@@ -1,8 +1,8 @@
 namespace Rimvale.Rules;
 
-/// <summary>The time in which a ball is on sale, or in which a season's ball is there.</summary>
-/// <param name="TimeType">What the seconds lead to: its start or its end.</param>
-/// <param name="Seconds">-1 when it has no end, and -2 when it is over.</param>
+/// <summary>The period in which a ball is on sale, or in which a seasonal ball is available.</summary>
+/// <param name="TimeType">Whether Seconds counts down to the start or to the end of the period.</param>
+/// <param name="Seconds">The seconds until then. -1 if the period doesn't end, and -2 if it has ended.</param>
 public readonly record struct BallOffer(QUEST_TIME TimeType, long Seconds)
 {
     public const long Endless = -1;
@@ -10,8 +10,7 @@ public readonly record struct BallOffer(QUEST_TIME TimeType, long Seconds)
 
     public bool IsRunning => TimeType == QUEST_TIME.END_TIME && Seconds >= 0;
 
-    /// <summary>The ball's offer; none for a ball that is always to be had at its price.</summary>
-    /// <param name="ball">The ball.</param>
+    /// <summary>Returns the offer of a ball, or null if the ball is always available at the same price.</summary>
     /// <param name="now">The server's time in seconds.</param>
     public static BallOffer? Of(BallModel ball, long now) => ball switch
     {
@@ -22,9 +21,9 @@ public readonly record struct BallOffer(QUEST_TIME TimeType, long Seconds)
         _ => new(QUEST_TIME.END_TIME, Over),
     };
 
-    /// <summary>Whether a ball's sale or season runs, in which its copies cost less.</summary>
+    /// <summary>Whether a ball's sale or season is running. Its copies cost less then.</summary>
     public static bool IsOnSale(BallModel ball, long now) => Of(ball, now) is { IsRunning: true };
 
-    /// <summary>Whether a ball is out of its season.</summary>
+    /// <summary>Whether a ball is seasonal and its season isn't running.</summary>
     public static bool IsOutOfSeason(BallModel ball, long now) => ball.iseventball && Of(ball, now) is { IsRunning: false };
 }

@@ -30,7 +30,7 @@ public sealed record RewardBoxType
         })],
     };
 
-    /// <summary>The table of a room; rooms beyond the last table share it.</summary>
+    /// <summary>Returns the reward table of a room. Rooms beyond the last table use the last one.</summary>
     public RewardTabelModelList? GetRewardTable(int roomIndex) =>
         rewardsTable is [] ? null : rewardsTable[Math.Clamp(roomIndex, 0, rewardsTable.Count - 1)];
 }
@@ -40,7 +40,7 @@ public sealed record RewardTabelModelList
     public List<RewardTabelModel> rewardTabelList { get; set; } = [];
 }
 
-/// <summary>One line of a reward table: coins and gems as "min,max", cards and balls by rarity.</summary>
+/// <summary>A row of a reward table. Its count is written as "min,max". Cards and balls also have values for each rarity.</summary>
 public sealed record RewardTabelModel
 {
     public string rewardType { get; set; } = "";
@@ -48,7 +48,7 @@ public sealed record RewardTabelModel
     public string rarityPercentage_CREL { get; set; } = "";
     public string guaranteedCount_CREL { get; set; } = "";
 
-    /// <summary>The percentages of the smallest count that take the place of the certain ones, unless all are 0.</summary>
+    /// <summary>Percentages of the minimum count. If any of them isn't 0, they replace the guaranteed counts that aren't 0.</summary>
     public string distributionPercentage { get; set; } = "";
 
     internal static RewardTabelModel Read(ConfigEntry row) => new()
@@ -61,13 +61,13 @@ public sealed record RewardTabelModel
     };
 }
 
-/// <summary>The order in which won matches hand out box types.</summary>
+/// <summary>The order in which players get types of boxes for won matches.</summary>
 public sealed record BoxCycleModel
 {
     public string ID { get; set; } = "";
     public string cycleList { get; set; } = "";
 
-    /// <summary>The seconds that each player's first boxes take to open. All others take as long as their kind.</summary>
+    /// <summary>The seconds that each player's first boxes take to open. All others take as long as others of their type.</summary>
     public List<int> firstDurations { get; set; } = [];
 
     internal static BoxCycleModel Read(ConfigEntry cycle) => new()

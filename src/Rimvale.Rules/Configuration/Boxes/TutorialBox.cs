@@ -4,7 +4,7 @@ namespace Rimvale.Rules;
 
 public enum TutorialBoxType { None, FirstOpponent, PowerCard }
 
-/// <summary>A box of the first-time flow, whose content is fixed by one text of the master values.</summary>
+/// <summary>A box from a new player's first lessons. Its contents are configured as a single text.</summary>
 public sealed record TutorialBox
 {
     public int coinsStart { get; set; }

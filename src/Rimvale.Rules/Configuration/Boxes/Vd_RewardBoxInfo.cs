@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Rimvale.Rules;
 
-/// <summary>What a box can hold, in the texts that the odds view shows.</summary>
+/// <summary>The possible contents of a box, as texts for the view that shows the odds.</summary>
 public sealed record Vd_RewardBoxInfo
 {
     public string? coinsStartRange { get; set; }
@@ -14,13 +14,13 @@ public sealed record Vd_RewardBoxInfo
     public string? ballsStartRange { get; set; }
     public string? ballsEndRange { get; set; }
 
-    // The chance in percent for as many as there may be.
+    // The chance in percent that the box contains the maximum number.
     public string? chanceForMaxCoins { get; set; }
     public string? chanceForMaxGems { get; set; }
     public string? chanceForMaxCards { get; set; }
     public string? chanceForMaxBalls { get; set; }
 
-    // How many are there at least that are common, rare, epic and legendary.
+    // The guaranteed numbers of common (C), rare (R), epic (E) and legendary (L) cards and balls.
     public float cardRarityPercentage_C { get; set; }
     public float cardRarityPercentage_R { get; set; }
     public float cardRarityPercentage_E { get; set; }
@@ -30,7 +30,7 @@ public sealed record Vd_RewardBoxInfo
     public float ballRarityPercentage_E { get; set; }
     public float ballRarityPercentage_L { get; set; }
 
-    // The chance in percent that one of the others is.
+    // The chance in percent that each of the remaining cards or balls has this rarity.
     public float chanceForRareCard { get; set; }
     public float chanceForEpicCard { get; set; }
     public float chanceForLegendaryCard { get; set; }
@@ -38,10 +38,8 @@ public sealed record Vd_RewardBoxInfo
     public float chanceForEpicBall { get; set; }
     public float chanceForLegendaryBall { get; set; }
 
-    /// <summary>
-    /// The coins and gems of a box type in a room; nothing when the type is unknown or has no tables.
-    /// </summary>
-    /// <exception cref="FormatException">A coin or gem count is no "min,max".</exception>
+    /// <summary>Returns the coins and gems of a box type in a room, or null if the type is unknown or has no tables.</summary>
+    /// <exception cref="FormatException">A number of coins or gems isn't written as "min,max".</exception>
     public static Vd_RewardBoxInfo? GetCourtRewardBoxInfoFromVD(IEnumerable<RewardBoxType> boxTypes, string boxCode, int index)
     {
         if (boxTypes.FirstOrDefault(box => box.code == boxCode)?.GetRewardTable(index) is not { } table)

@@ -11,7 +11,6 @@ public sealed record CardModel
 {
     public string CardID { get; set; } = "";
 
-    /// <summary>The card's kind.</summary>
     public CARD_TYPE type { get; set; }
 
     public string cardNameForAnalytics { get; set; } = "";
@@ -31,7 +30,7 @@ public sealed record CardModel
     public float cardBreakerSeconds { get; set; }
     public Cardbehaviour cardbehaviour { get; set; }
 
-    /// <summary>The levels from 1: what each costs, and the card's values there.</summary>
+    /// <summary>The card's levels, from level 1 on, with their prices and values.</summary>
     public List<CardUpgradeModel> cardUpgradeModels { get; set; } = [];
 
     public string? percentaccuracychange { get; set; }
@@ -41,10 +40,12 @@ public sealed record CardModel
     /// <summary>The score that unlocks the card where cards unlock by score, or -1.</summary>
     public int unlockPoints { get; set; }
 
-    /// <summary>What the next upgrade costs and gives; nothing at the highest level.</summary>
+    /// <summary>Returns the price and the values of the next level, or null at the highest level.</summary>
     public CardUpgradeModel? GetNextUpgrade(int level) => cardUpgradeModels.ElementAtOrDefault(level);
 
-    /// <summary>Whether a player can pay for the next upgrade. Game and server both go by this.</summary>
+    /// <summary>
+    /// Returns whether a player can pay for the next upgrade, or else what is missing. The game and the server both use this.
+    /// </summary>
     public CardUpgradeState CheckUpgrade(int level, int copies, long coins) => GetNextUpgrade(level) switch
     {
         null => CardUpgradeState.HighestLevel,
@@ -102,7 +103,7 @@ public sealed record CardUpgradeModel
         propertyData = ReadProperties(level),
     };
 
-    /// <summary>In file order, but the duration goes to the front and the first cooldown to the second place.</summary>
+    /// <summary>Returns the values in the order of the file, except that the duration comes first and the first cooldown second.</summary>
     static List<Properties> ReadProperties(ConfigEntry level)
     {
         List<Properties> properties = [];

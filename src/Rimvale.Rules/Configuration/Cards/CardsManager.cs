@@ -1,18 +1,18 @@
 namespace Rimvale.Rules;
 
-/// <summary>The card catalogue. What the player has of a card, the player's state tells.</summary>
+/// <summary>The card catalogue. It gets the player's own cards from their state.</summary>
 public sealed class CardsManager(RG_VDDataHolder game, IPlayerState player)
 {
     public List<CardModel> GetOwnedCards() => GetOwnedAndOthers().Owned;
 
-    /// <summary>All cards: the owned ones first, then the others, each by rarity.</summary>
+    /// <summary>Returns all cards: the owned ones first, then the others. Both groups are sorted by rarity.</summary>
     public List<CardModel> GetCardsList()
     {
         var (owned, others) = GetOwnedAndOthers();
         return [.. owned, .. others];
     }
 
-    /// <summary>The ids of the listed cards that are configured and of one of the rarities.</summary>
+    /// <summary>Returns the ids of the given cards that are configured and have one of these rarities.</summary>
     public List<string> GetCardsListWithType(IEnumerable<string> qualifiedCodes, IReadOnlyCollection<string> rarities) =>
     [
         .. qualifiedCodes.Select(Codes.GetSecondPartOfCodeSeperatedByDash)
@@ -20,8 +20,9 @@ public sealed class CardsManager(RG_VDDataHolder game, IPlayerState player)
     ];
 
     /// <summary>
-    /// Draws a card of a rarity from the last of the rooms that has one: a card that the player lacks, or one that the player owns, and
-    /// none of those already drawn. A free reward falls back on any card of the rarity, if possible none of those either.
+    /// Picks a random card of a rarity from the last of the rooms that has one. It is a card that the player lacks or one that they own,
+    /// depending on <c>isNewCard</c>, and none of <c>existingCardID</c>. A free reward can also be any other card of the rarity, if
+    /// possible none of <c>existingCardID</c> either.
     /// </summary>
     public CardModel? GetRandomCardsListWithType(
         string rarity, IReadOnlyCollection<string> existingCardID, bool isNewCard, string courtID, bool isFreeReward, Random? random = null)

@@ -23,7 +23,7 @@ public sealed record SlotsDataInfo
     public string slot { get; set; } = "";
     public string roomID { get; set; } = "";
 
-    /// <summary>The card that the player put in.</summary>
+    /// <summary>The id of the card that the player has put into the slot.</summary>
     public string? cardId { get; set; }
 
     internal static SlotsDataInfo Read(ConfigEntry row, string slot) => new() { slot = slot, roomID = row.Defaulted(slot, "") };

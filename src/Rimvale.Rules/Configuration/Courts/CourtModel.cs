@@ -9,7 +9,7 @@ public sealed record CourtModel
     public string? assetBundleName { get; set; }
     public int courtType { get; set; }
 
-    /// <summary>Whether the court has a hoop of its own; else the match's defaults hold.</summary>
+    /// <summary>Whether the court has a hoop of its own. Otherwise the match's defaults are used.</summary>
     public bool useSpecificCourtParameters { get; set; }
 
     public float HoopScale { get; set; }
@@ -18,7 +18,7 @@ public sealed record CourtModel
     public float backBoardBounciness { get; set; }
     public float rimBounciness { get; set; }
 
-    /// <summary>Whether the court sets its own throwing zones.</summary>
+    /// <summary>Whether the court has zones of its own.</summary>
     public bool useSpecificPointRanges { get; set; }
 
     public float x1_min { get; set; }
@@ -60,7 +60,7 @@ public sealed record CourtModel
         rimBounciness = hoop.Defaulted("rimBounciness", 0.5f);
     }
 
-    /// <summary>The zones stand in the first row of a table, or in the entity itself when it has none.</summary>
+    /// <summary>Reads the zones. They are in the first row of a table, or directly in the entity if it has no table.</summary>
     void ReadPointRanges(ConfigEntry entity)
     {
         var range = entity.LooseRowsIfAny("pointerRange").FirstOrDefault(entity);
@@ -75,7 +75,7 @@ public sealed record CourtModel
         x3_max = range.Defaulted("x3_max", 0f);
     }
 
-    /// <summary>The entity that the court names under the key, if any. To name one in a missing group is an error.</summary>
+    /// <summary>Returns the entity that the court refers to under this key, if any. A reference into a missing group is an error.</summary>
     static ConfigEntry? Referred(ConfigEntry entity, string key, Dictionary<string, ConfigEntry>? table)
     {
         if (entity.Optional(key) is not { Length: > 0 } code)
@@ -99,7 +99,9 @@ public sealed record SpawnBoxesModel
     };
 }
 
-/// <summary>A rectangle of the court, with its chance against the others and the steps that its spots fall on.</summary>
+/// <summary>
+/// A rectangle in which balls appear, with its weight against the other rectangles and the grid on which the balls are placed.
+/// </summary>
 public sealed record SpawnBoxModel
 {
     public float x_min { get; set; }

@@ -35,7 +35,7 @@ public sealed record RGStreak
     public List<int> zones { get; set; } = [];
     public RGGameType gameType { get; set; }
 
-    /// <summary>The special event of an entity; nothing when its kind is unknown or its days are no dates.</summary>
+    /// <summary>Returns the special event of an entity, or null if its kind is unknown or its days aren't valid dates.</summary>
     internal static RGStreak? ReadEvent(ConfigEntry entity)
     {
         RGGameType? gameType = entity.Defaulted("eventType", 0) switch
@@ -78,7 +78,7 @@ public sealed record RGStreak
             titleText = entity.Text("label"),
             tournamentModel = TournamentModel.Read(entity),
         };
-        // With leagues to play in, the rounds decide when the tournament runs.
+        // If the tournament has classes of leagues, its rounds decide when it runs.
         if (tournament.tournamentModel.tournamentsData is not [])
         {
             var rounds = TournamentInfoModelUpdated.Read(root.Object("tournamentTimings"));
@@ -88,13 +88,13 @@ public sealed record RGStreak
         return tournament;
     }
 
-    /// <summary>Whether it is on, both ends included.</summary>
+    /// <summary>Whether the event is running. Both ends are included.</summary>
     /// <param name="now">Seconds of the server's time.</param>
     public bool IsOpen(long now) => startUTCTimeStamp <= now && now <= endUTCTimeStamp;
 
     /// <summary>
-    /// Opens the event at the start of one day and closes it at the end of another, both in UTC and written day,month,year.
-    /// False when a text is no such date.
+    /// Sets the event to run from the start of one day to the end of another, both in UTC and written as "day,month,year". Returns false if
+    /// one of the texts isn't such a date.
     /// </summary>
     public bool SetStartEndDates(string? start, string? end)
     {
@@ -108,22 +108,24 @@ public sealed record RGStreak
         return true;
     }
 
-    /// <summary>The epoch seconds of a "yyyy-MM-dd HH:mm:ss" in UTC, 0 when it is none.</summary>
+    /// <summary>Returns the seconds since 1970 of a UTC time such as "2027-05-31 18:00:00", or 0 if the text isn't one.</summary>
     public static long ParseDateTime(string? text) => TryDate(text, "yyyy-MM-dd HH:mm:ss", out var time) ? time.ToUnixTimeSeconds() : 0;
 
-    /// <summary>Whether it is played against others, in matches like any other.</summary>
+    /// <summary>Whether the event is played in matches against other players.</summary>
     public bool IsAgainstOthers => gameType == RGGameType.SpecialEvent_PVP_Streak;
 
-    /// <summary>Tells the event from one with the same code at another time.</summary>
+    /// <summary>The id of this run of the event. Another run has the same code, but another id.</summary>
     public string RunId => string.Create(CultureInfo.InvariantCulture, $"{code}-{startUTCTimeStamp}");
 
-    /// <summary>Each sentence is a rule.</summary>
+    /// <summary>Returns the rules in a text: each sentence is one.</summary>
     public static List<string> SplitRules(string text) => [.. text.Split('\r', '\n', '.')];
 
-    /// <summary>The court of its matches against others. They cost nothing, for the event was paid.</summary>
+    /// <summary>
+    /// Returns the court for an event's matches against other players. They cost nothing, because the player has paid for the event.
+    /// </summary>
     public static WagerGateWayInfo MakeCourt(WagerGateWayInfo court) => court with { Cost = [new()], rewards = [new()] };
 
-    /// <summary>The rules of an event that one plays alone: one hit for each step, with its zone, its hoop and its card.</summary>
+    /// <summary>Returns the rules of an event that is played alone: each step takes one hit, with its own zone, hoop and card.</summary>
     public SinglePlayerRulesModel MakeRules() => new()
     {
         code = code,
@@ -143,7 +145,7 @@ public sealed record RGStreak
         ],
     };
 
-    /// <summary>Adds the scoring zone of a step: 1, 2 or 3, and 0 for anything else.</summary>
+    /// <summary>Adds the scoring zone of a step: 1, 2 or 3. Anything else is added as 0.</summary>
     public void AddZone(string? text) =>
         zones.Add(ConfigEntry.TryNumber<int>(text, out var zone) && zone is 1 or 2 or 3 ? zone : 0);
 
@@ -161,5 +163,5 @@ public sealed record RGStreak
         DateTimeOffset.TryParseExact(text, format, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out date);
 }
 
-/// <summary>A reward along an event's streak.</summary>
+/// <summary>A reward that players get at a certain step of an event.</summary>
 public sealed record StreakMileStone(int milestoneNumber, StreakRewardType rewardType, int rewardAmount, string? boxId);

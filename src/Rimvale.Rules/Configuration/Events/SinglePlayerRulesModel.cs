@@ -5,7 +5,7 @@ namespace Rimvale.Rules;
 /// <summary>The rules of a single-player challenge: card sequences to shoot against, and milestones with rewards.</summary>
 public sealed record SinglePlayerRulesModel
 {
-    /// <summary>0 for sequences, 1 for arcade.</summary>
+    /// <summary>The mode: 0 for sequences, 1 for arcade.</summary>
     public int mode { get; set; }
 
     public string? code { get; set; }
@@ -20,13 +20,13 @@ public sealed record SinglePlayerRulesModel
     public float timePerBall { get; set; } = -1;
     public bool cardsPlayedInSequence { get; set; }
 
-    /// <summary>Whether only misses use up the shots, and each throw is asked for again until it goes in. So it is in special events.</summary>
+    /// <summary>Whether only misses use up shots, and each throw must be repeated until it scores. This is so in special events.</summary>
     public bool onlyMissesCount { get; set; }
 
-    /// <summary>Whether a basket must be a clean one.</summary>
+    /// <summary>Whether only clean shots count as hits.</summary>
     public bool onlyCleanShotsCount { get; set; }
 
-    /// <summary>Challenges end with their shots, not by the clock.</summary>
+    /// <summary>The length of the match in seconds. It is -1 in challenges, which end with their last shot instead.</summary>
     public float duration { get; set; } = -1;
 
     internal static SinglePlayerRulesModel Read(ConfigEntry rules)
@@ -50,7 +50,7 @@ public sealed record SinglePlayerRulesModel
     }
 }
 
-/// <summary>Cards that stand against the player together, each with its level.</summary>
+/// <summary>Cards that are played against the player together, with their levels.</summary>
 public sealed record SinglePlayerSequence
 {
     public List<string> cards { get; set; } = [];
@@ -58,7 +58,7 @@ public sealed record SinglePlayerSequence
     public string? spawnWeightsId { get; set; }
     public int sequenceValue { get; set; }
 
-    /// <summary>The zone that balls come to, or 0 for all.</summary>
+    /// <summary>The zone in which balls appear, or 0 for all zones.</summary>
     public int zone { get; set; }
 
     /// <summary>The size of the hoop, as a factor of the court's own.</summary>

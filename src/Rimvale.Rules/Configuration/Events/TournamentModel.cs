@@ -7,22 +7,22 @@ public sealed record TournamentModel
 
     public List<TournamentData> tournamentsData { get; set; } = [];
 
-    /// <summary>What a won match brings and a lost one costs.</summary>
+    /// <summary>The points that a won match brings, and that a lost one costs.</summary>
     public int tournamentLoosePoints { get; set; }
 
-    /// <summary>Seconds before the start in which the tournament is announced.</summary>
+    /// <summary>How long before its start the tournament is announced, in seconds.</summary>
     public int comingsoontimer { get; set; }
 
-    /// <summary>Seconds after the end in which its board can be seen.</summary>
+    /// <summary>How long the leaderboard is shown after the end, in seconds.</summary>
     public int leaderboarddisplaytime { get; set; }
 
-    /// <summary>Seconds from one start to the next; 0 when it is played once.</summary>
+    /// <summary>The seconds from one start to the next, or 0 if the tournament is played only once.</summary>
     public int repeattimer { get; set; }
 
-    /// <summary>Whether the players of a league may join. Those of the first one are too new.</summary>
+    /// <summary>Whether the players of a league can join. Those of the first league are still too new.</summary>
     public bool IsOpenTo(string leagueId) => leagueId is not ("" or FirstLeague) && FindClass(leagueId) is not null;
 
-    /// <summary>The class in which the players of a league meet.</summary>
+    /// <summary>Returns the class in which the players of a league compete.</summary>
     public TournamentData? FindClass(string leagueId) =>
         tournamentsData.Find(entry => entry.leagueId.Contains(leagueId, StringComparison.Ordinal));
 
@@ -36,7 +36,7 @@ public sealed record TournamentModel
     };
 }
 
-/// <summary>What a tournament costs and pays in one group of leagues.</summary>
+/// <summary>The prices and prizes of the tournament for one group of leagues.</summary>
 public sealed record TournamentData
 {
     public string leagueName { get; set; } = "";
@@ -51,7 +51,9 @@ public sealed record TournamentData
     /// <summary>The prizes of the ranks 1 to 5, then that of all others.</summary>
     public List<string> rankwise_rawardList { get; set; } = [];
 
-    /// <summary>The matches that may be played in a round, as in <see cref="TournamentTimers.Rounds"/>.</summary>
+    /// <summary>
+    /// Returns how many matches a player can play in a round. Rounds are numbered as in <see cref="TournamentTimers.Rounds"/>.
+    /// </summary>
     public int GetMatches(int round) => round switch
     {
         TournamentTimers.OpeningRound => tournamentOpeningMatches,
@@ -59,11 +61,13 @@ public sealed record TournamentData
         _ => tournamentQulifierMatches,
     };
 
-    /// <summary>The type of the box that a place brings, from 1.</summary>
+    /// <summary>Returns the type of the box for a rank. Ranks start at 1.</summary>
     public string GetPrize(int rank) =>
         Codes.GetSecondPartOfCodeSeperatedByDash(rankwise_rawardList[Math.Min(rank, rankwise_rawardList.Count) - 1]);
 
-    /// <summary>The court of a match: the newest that the player has, for the tournament's fee and prize. There are no trophies in it.</summary>
+    /// <summary>
+    /// Returns the court for a tournament match: the player's newest one, with the tournament's fee and prize, and without trophies.
+    /// </summary>
     public WagerGateWayInfo MakeCourt(WagerGateWayInfo newest) =>
         newest with { Cost = [new() { Coins = tournamentBetAmount }], rewards = [new() { Coins = tournamentWinAmount }] };
 

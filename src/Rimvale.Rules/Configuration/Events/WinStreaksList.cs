@@ -11,7 +11,7 @@ public sealed record WinStreaksList
 
     [JsonIgnore] public bool HasReward => rewardID is not ("" or "0");
 
-    /// <summary>What it brings, such as "oc2-o1-50". A box has no number of its own.</summary>
+    /// <summary>The reward's code and count, such as "oc2-o1-50". A box has no count in the configuration, and gets 1.</summary>
     [JsonIgnore] public string Reward => $"{rewardID}-{(rewardCount is "" or "0" ? "1" : rewardCount)}";
 
     internal static IEnumerable<WinStreaksList> ReadSteps(ConfigEntry streak) =>

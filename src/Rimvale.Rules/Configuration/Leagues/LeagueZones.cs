@@ -2,14 +2,14 @@ using System.Globalization;
 
 namespace Rimvale.Rules;
 
-/// <summary>What the places in a league's group bring at the end of the week. The game shows it, and the server does it.</summary>
-/// <param name="Players">How many a group has.</param>
-/// <param name="Up">Down to this place players move up.</param>
-/// <param name="Stay">Below this place they move down.</param>
-/// <param name="Prizes">Down to this place there is a box.</param>
+/// <summary>What the ranks in a league's group bring at the end of the week. The game displays it, and the server carries it out.</summary>
+/// <param name="Players">The number of players in a group.</param>
+/// <param name="Up">The last rank that moves up.</param>
+/// <param name="Stay">The last rank that doesn't move down.</param>
+/// <param name="Prizes">The last rank that gets a box.</param>
 public sealed record LeagueZones(int Players, int Up, int Stay, int Prizes)
 {
-    /// <summary>So many places stand on the stage.</summary>
+    /// <summary>The number of ranks on the podium.</summary>
     const int Stage = 3;
 
     public bool MovesUp(int place, long points) => place <= Up && points > 0;
@@ -18,17 +18,21 @@ public sealed record LeagueZones(int Players, int Up, int Stay, int Prizes)
 
     public bool BringsPrize(int place, long points) => place <= Prizes && points > 0;
 
-    /// <summary>How much a place is worth: 3 on the stage, 2 where players move up or win a box, 1 where they stay, and 0 without points or where they move down.</summary>
+    /// <summary>
+    /// Returns how good a rank is: 3 on the podium, 2 if the player moves up or gets a box, 1 if they stay, and 0 if they move down or have
+    /// no points.
+    /// </summary>
     public int GetWorth(int place, long points) =>
         points <= 0 || MovesDown(place) ? 0 : place <= Stage ? 3 : MovesUp(place, points) || BringsPrize(place, points) ? 2 : 1;
 
-    /// <param name="isLowest">Nobody moves down from here.</param>
-    /// <param name="isHighest">Nobody moves up from here, so the best have nothing but the boxes.</param>
+    /// <param name="isLowest">Whether this is the lowest league, from which nobody moves down.</param>
+    /// <param name="isHighest">Whether this is the highest league, from which nobody moves up. The best players only get boxes
+    /// there.</param>
     public static LeagueZones Of(LeaguesInfo league, bool isLowest, bool isHighest)
     {
         var players = Read(league.Total_Players);
         var up = isHighest ? 0 : Share(players, Read(league.Promotion_Zone));
-        // The zone begins behind the place that lies partly in it.
+        // Round up: a rank that is only partly in the zone doesn't move down.
         var stay = isLowest ? players : Share(players, 100 - Read(league.Demotion_Zone));
         return new(players, up, stay, Math.Min(league.Rank_Prize.Count, isHighest ? players : up));
     }

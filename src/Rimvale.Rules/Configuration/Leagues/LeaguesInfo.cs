@@ -4,14 +4,14 @@ namespace Rimvale.Rules;
 
 public sealed record LeagueCategoryModel
 {
-    /// <summary>From the lowest to the highest.</summary>
+    /// <summary>The leagues, from the lowest to the highest.</summary>
     public List<LeaguesInfo> leaguesInfo { get; set; } = [];
 
     public LeaguesInfo? Find(string leagueId) => leaguesInfo.Find(league => league.League_Id == leagueId);
 
     public LeagueZones GetZones(LeaguesInfo league) => LeagueZones.Of(league, league == leaguesInfo[0], league == leaguesInfo[^1]);
 
-    /// <summary>How many percent more cards and balls the boxes of a league's players hold.</summary>
+    /// <summary>Returns the extra cards and balls in the boxes of a league's players, in percent.</summary>
     public int GetBoxBonus(string leagueId) =>
         int.TryParse(Find(leagueId)?.Bonus_CardsBalls, CultureInfo.InvariantCulture, out var bonus) ? bonus : 0;
 
@@ -21,7 +21,7 @@ public sealed record LeagueCategoryModel
     };
 }
 
-/// <summary>A weekly league. Its values stay texts; the league screens convert what they use.</summary>
+/// <summary>A weekly league. Its values are kept as text. The code that uses a value converts it.</summary>
 public sealed record LeaguesInfo
 {
     public string League_Id { get; set; } = "";

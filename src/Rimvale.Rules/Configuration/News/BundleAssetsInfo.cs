@@ -1,6 +1,6 @@
 namespace Rimvale.Rules;
 
-/// <summary>A file to download: an asset bundle, or the texts of one language.</summary>
+/// <summary>A file to download: a pack of pictures, or the texts of one language.</summary>
 public sealed record BundleAssetsInfo
 {
     public string type { get; set; } = "";

@@ -22,7 +22,7 @@ public sealed record SurveyDetails
     public int minMatchesToBePlayed { get; set; }
     public string link { get; set; } = "";
 
-    /// <summary>The surveys of an entity; nothing when it holds no list.</summary>
+    /// <summary>Returns the surveys of an entity, or null if it has no list of them.</summary>
     internal static List<SurveyDetails>? ReadTable(ConfigEntry entity) =>
         entity.HasList("surveytriggerinfo") ? [.. entity.Rows("surveytriggerinfo").Select(Read)] : null;
 

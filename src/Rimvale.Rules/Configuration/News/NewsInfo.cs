@@ -5,12 +5,12 @@ namespace Rimvale.Rules;
 
 public enum NewsType { NONE, TEXT, IMAGE }
 
-/// <summary>One piece of news.</summary>
+/// <summary>A piece of news.</summary>
 public sealed record NewsInfo
 {
     public const string FileName = "announcements.json";
 
-    /// <summary>Where the server gives out the pictures of its own news.</summary>
+    /// <summary>The path under which the server offers the pictures of its own news.</summary>
     public const string PicturePath = "/news-pictures/";
 
     public string id { get; set; } = "";
@@ -24,7 +24,9 @@ public sealed record NewsInfo
     public long startTime { get; set; }
     public string startDate { get; set; } = "";
 
-    /// <summary>The day that <see cref="startDate"/> writes, wherever the player is by now.</summary>
+    /// <summary>
+    /// The date in <see cref="startDate"/>. It doesn't depend on the player's time zone, as <see cref="startTime"/> does.
+    /// </summary>
     [JsonIgnore]
     public DateTime Day => ReadDate(startDate);
 

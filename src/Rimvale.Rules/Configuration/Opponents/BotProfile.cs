@@ -1,11 +1,11 @@
 namespace Rimvale.Rules;
 
-/// <summary>How a simulated opponent plays.</summary>
+/// <summary>The profile of a bot: how well it plays.</summary>
 public sealed record BotProfile
 {
     public string Bot_Profile_ID { get; set; } = "";
 
-    /// <summary>Who plays like this.</summary>
+    /// <summary>The names of the bots that play like this.</summary>
     public List<string> Bot_Names { get; set; } = [];
 
     public int Scoring_threshold_Min { get; set; }
@@ -40,10 +40,10 @@ public sealed record BotProfile
     };
 }
 
-/// <summary>What simulated opponents bring to one court.</summary>
+/// <summary>The load-outs that bots can have on one court.</summary>
 public sealed record BotCourtWiseData
 {
-    /// <summary>The court.</summary>
+    /// <summary>The id of the court.</summary>
     public string? Id { get; set; }
 
     public List<BotUserCourtData> LoadOuts { get; set; } = [];
@@ -55,7 +55,7 @@ public sealed record BotCourtWiseData
     };
 }
 
-/// <summary>One load-out of cards and balls, by codes and rarities.</summary>
+/// <summary>The cards and balls that a bot can have, given by codes or rarities.</summary>
 public sealed record BotUserCourtData
 {
     public string? Load_out_Id { get; set; }
@@ -66,7 +66,7 @@ public sealed record BotUserCourtData
     public List<string> Excluded_Cards { get; set; } = [];
     public List<string> card_Upgrades { get; set; } = [];
 
-    /// <summary>The ids of the rooms in which the load-out is played.</summary>
+    /// <summary>The ids of the rooms whose cards the bot can have.</summary>
     public List<string> court_range { get; set; } = [];
 
     internal static BotUserCourtData Read(ConfigEntry row) => new()

@@ -1,15 +1,17 @@
 namespace Rimvale.Rules;
 
-/// <summary>Which simulated opponent answers a win streak, or meets newcomers.</summary>
+/// <summary>A rule for which bot a player meets, by their win streak or, for new players, by the number of matches.</summary>
 public sealed record MatchMakingCriteriaModel
 {
     public int win_streak { get; set; }
 
-    /// <summary>How many matches a newcomer has behind them who meets this one whatever their streak. 0 stands for everybody else.</summary>
+    /// <summary>
+    /// The number of matches after which a new player meets this bot, whatever their streak. With 0, the rule goes by the streak.
+    /// </summary>
     public int matches { get; set; }
     public string? bot_profile { get; set; }
 
-    /// <summary>The opponent for a player. Beyond both ends of the streaks, the last one stays.</summary>
+    /// <summary>Returns the bot profile for a player. If no rule has the player's streak, the nearest one is used.</summary>
     public static string? FindBot(List<MatchMakingCriteriaModel> rungs, Stats player)
     {
         var played = player.matches_won + player.matches_lost;

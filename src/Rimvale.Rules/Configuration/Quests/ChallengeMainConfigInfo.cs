@@ -11,7 +11,7 @@ public sealed record ChallengeMainConfigInfo
     public string challengeName { get; set; } = "";
     public string challengeRulesText { get; set; } = "";
 
-    /// <summary>How hard it is. Its boxes hold what each of them has for that.</summary>
+    /// <summary>The difficulty. It decides how much the boxes from this challenge contain.</summary>
     public CHALLENGE_MODETYPE challengeMode { get; set; }
 
     public int shotsallowed { get; set; }
@@ -23,7 +23,7 @@ public sealed record ChallengeMainConfigInfo
     public long starttime { get; set; }
     public long endtime { get; set; }
 
-    /// <summary>The number by which sessions and requests name the challenge.</summary>
+    /// <summary>The number that identifies the challenge in sessions and requests.</summary>
     public int objectId { get; set; }
 
     internal static ChallengeMainConfigInfo Read(ConfigEntry challenge) => new()

@@ -11,7 +11,7 @@ public sealed record DailyCalendarInfo
     public int monthId { get; set; }
     public List<DailyRewardInfo> rewardInfos { get; set; } = [];
 
-    /// <summary>What a day brings, such as "oc2-o1-50".</summary>
+    /// <summary>Returns the reward for a day, such as "oc2-o1-50".</summary>
     public string GetReward(int day) => rewardInfos[day - 1].Reward;
 
     internal static DailyCalendarInfo Read(ConfigEntry month) => new()
@@ -24,7 +24,7 @@ public sealed record DailyCalendarInfo
     };
 }
 
-/// <summary>What one day of the calendar gives.</summary>
+/// <summary>The reward for one day of the calendar.</summary>
 public sealed record DailyRewardInfo
 {
     public int dayNo { get; set; }
@@ -35,7 +35,7 @@ public sealed record DailyRewardInfo
     [JsonIgnore] public string Reward => $"{rewardCode}-{rewardCount}";
     [JsonIgnore] public SG_REWARD_TYPE Type => Codes.GetRewardTypeWithCode(rewardCode);
 
-    /// <summary>The code of the card, the ball or the box.</summary>
+    /// <summary>The code of the card, ball or box, without its category.</summary>
     [JsonIgnore] public string Item => Codes.GetSecondPartOfCodeSeperatedByDash(rewardCode);
 
     internal static DailyRewardInfo Read(ConfigEntry row) => new()

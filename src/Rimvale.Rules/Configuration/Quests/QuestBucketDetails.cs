@@ -4,7 +4,7 @@ namespace Rimvale.Rules;
 
 public enum QuestCatagory { NONE, DAILY, ACHIEVEMENT, LIVE_EVENT, WINSTREAK }
 
-/// <summary>A pool that quests are drawn from, on the days of its schedule.</summary>
+/// <summary>A group of quests that is offered on the days of its schedule.</summary>
 public sealed record QuestBucketDetails
 {
     public string QuestBucketId { get; set; } = "";
@@ -17,7 +17,9 @@ public sealed record QuestBucketDetails
     public int sequence { get; set; }
     public List<QuestMainDetails> questMainDetails { get; set; } = [];
 
-    /// <summary>Tells the quests that ask for all others how many of them are finished: those of the bucket, or of the whole day.</summary>
+    /// <summary>
+    /// Updates the quests that ask players to finish all others. They count the finished quests of their bucket, or of all daily buckets.
+    /// </summary>
     /// <param name="quests">All quests of the player.</param>
     public static void UpdateCompleteAllProgress(IReadOnlyCollection<QuestBucketDetails> buckets, IReadOnlyCollection<UserQuests> quests)
     {
@@ -30,14 +32,14 @@ public sealed record QuestBucketDetails
                             other.LiesBeside(bucket) && other.questMainDetails.Exists(known => known.QuestId == quest.quest_id))));
     }
 
-    /// <summary>Whether one quest can ask for those of both buckets.</summary>
+    /// <summary>Whether a quest of one bucket can count the quests of the other: both are the same bucket, or both are daily.</summary>
     public bool LiesBeside(QuestBucketDetails other) =>
         this == other || Category == QuestCatagory.DAILY && other.Category == QuestCatagory.DAILY;
 
     internal static List<QuestBucketDetails> ReadTable(ConfigEntry table, RG_VDDataHolder holder) =>
         [.. table.Rows("questbucketdetails").Select(row => Read(row, holder)).OfType<QuestBucketDetails>()];
 
-    /// <summary>The bucket with its quests; nothing when it has none, or no schedule.</summary>
+    /// <summary>Returns the bucket with its quests, or null if it has no quests or no schedule.</summary>
     static QuestBucketDetails? Read(ConfigEntry row, RG_VDDataHolder holder)
     {
         var id = row.Defaulted("QuestBucketId", "");
@@ -60,10 +62,10 @@ public sealed record QuestBucketDetails
     }
 }
 
-/// <summary>When a quest bucket is open.</summary>
+/// <summary>The times at which a quest bucket is open.</summary>
 public sealed record QuestScheduleProfileInfo
 {
-    /// <summary>The qualified code, by which buckets name their schedule.</summary>
+    /// <summary>The qualified code, by which buckets refer to their schedule.</summary>
     public string scheduleID { get; set; } = "";
 
     public long starttime { get; set; }
@@ -71,7 +73,10 @@ public sealed record QuestScheduleProfileInfo
     public int availabledays { get; set; }
     public int repeatcycle { get; set; }
 
-    /// <summary>Whether a bucket offers its quests on that day. The digits of the days are those of the week, from Sunday as 0; -1 is every day.</summary>
+    /// <summary>
+    /// Whether a bucket offers its quests on that day. The digits of <see cref="availabledays"/> are weekdays, from 0 for Sunday. -1 means
+    /// every day.
+    /// </summary>
     public bool IsOpenOn(DayOfWeek day) =>
         availabledays == -1 || availabledays.ToString(CultureInfo.InvariantCulture).Contains((char)('0' + day));
 

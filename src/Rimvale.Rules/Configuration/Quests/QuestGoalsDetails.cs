@@ -1,11 +1,11 @@
 namespace Rimvale.Rules;
 
-/// <summary>What a quest asks for.</summary>
+/// <summary>The goal of a quest.</summary>
 public sealed record QuestGoalsDetails
 {
     public string Goalid { get; set; } = "";
 
-    /// <summary>The targets on the courts 1 to 10, in order.</summary>
+    /// <summary>The goals on the courts 1 to 10, in this order.</summary>
     public List<int> Court_Value { get; set; } = [];
 
     public QuestEventConditionType Event_Condition1 { get; set; }

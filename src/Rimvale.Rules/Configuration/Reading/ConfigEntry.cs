@@ -5,13 +5,13 @@ using System.Text.Json;
 namespace Rimvale.Rules;
 
 /// <summary>
-/// One object of the configuration file: an entity, or a row of one of its tables. Every value is written as text, and each
-/// reader says how strict it is about it:
+/// An object in the configuration file: an entity, or a row of one of its tables. All values are written as text. The methods that read
+/// them differ in what they accept:
 /// <list type="bullet">
-/// <item><c>Required</c>: the key must be there and convert.</item>
-/// <item><c>Optional</c>: as required, but the key may be left out.</item>
-/// <item><c>Defaulted</c>: left out, empty or no text gives the default; any other text must convert.</item>
-/// <item><c>Lenient</c>: the key must be there; whatever does not convert gives the default.</item>
+/// <item><c>Required</c>: the key must exist, and its value must be valid.</item>
+/// <item><c>Optional</c>: the key may be missing. Otherwise its value must be valid.</item>
+/// <item><c>Defaulted</c>: a missing, empty or non-text value gives the default. Any other text must be valid.</item>
+/// <item><c>Lenient</c>: the key must exist. An invalid value gives the default.</item>
 /// </list>
 /// </summary>
 readonly struct ConfigEntry
@@ -24,7 +24,7 @@ readonly struct ConfigEntry
     internal ConfigEntry(JsonElement json, string group, string entity = "", string place = "") =>
         (_json, _group, _entity, _place) = (json, group, entity, place);
 
-    /// <summary>The root object of a file.</summary>
+    /// <summary>Parses the text of a file, and returns its root object.</summary>
     internal static ConfigEntry Parse(string text, string fileName)
     {
         try
@@ -38,17 +38,19 @@ readonly struct ConfigEntry
         }
     }
 
-    /// <summary>The entry under a name of its own, from which the places inside it are counted.</summary>
+    /// <summary>
+    /// Returns the entry with its own group and entity name for error messages. Locations inside it then start at this entry.
+    /// </summary>
     internal ConfigEntry Named(string group, string entity) => new(_json, group, entity);
 
     public bool IsObject => _json.ValueKind == JsonValueKind.Object;
 
     public bool Has(string key) => _json.TryGetProperty(key, out _);
 
-    /// <summary>Whether the key is there with a value other than null.</summary>
+    /// <summary>Whether the key exists with a value other than null.</summary>
     public bool HasValue(string key) => Has(key) && !IsNull(key);
 
-    /// <summary>Whether the key, which must be there, holds null.</summary>
+    /// <summary>Whether the value of the key is null. The key must exist.</summary>
     public bool IsNull(string key) => Present(key).ValueKind == JsonValueKind.Null;
 
     public string Required(string key) => Plain(Present(key)) ?? throw Error(key, "must be a text or a number");
@@ -61,7 +63,7 @@ readonly struct ConfigEntry
 
     public T Optional<T>(string key, T fallback) where T : struct, INumber<T> => Has(key) ? Required<T>(key) : fallback;
 
-    /// <summary>As optional, and null counts as left out.</summary>
+    /// <summary>Like Optional, but null also counts as missing.</summary>
     public T NullOptional<T>(string key, T fallback) where T : struct, INumber<T> => HasValue(key) ? Required<T>(key) : fallback;
 
     public string Defaulted(string key, string fallback) =>
@@ -72,15 +74,15 @@ readonly struct ConfigEntry
     public T Defaulted<T>(string key, T fallback) where T : struct, INumber<T> =>
         Defaulted(key, "") is { Length: > 0 } text ? Number<T>(key, text) : fallback;
 
-    /// <summary>A switch is off for "0" alone.</summary>
+    /// <summary>Returns whether a switch is on. Only "0" means off.</summary>
     public bool Defaulted(string key, bool fallback) => Defaulted(key, fallback ? "1" : "0") != "0";
 
     public T Lenient<T>(string key, T fallback) where T : struct, INumber<T> => NumberOr(Text(key), fallback);
 
-    /// <summary>The key must be there; anything but a text reads as none.</summary>
+    /// <summary>Returns the text of the key, which must exist, or null if the value isn't text.</summary>
     public string? Text(string key) => Present(key) is { ValueKind: JsonValueKind.String } value ? value.GetString() : null;
 
-    /// <summary>A comma list; null or an empty text gives an empty list.</summary>
+    /// <summary>Returns the entries of a list that is separated by commas. Null or an empty text is an empty list.</summary>
     public List<string> List(string key) => Present(key) switch
     {
         { ValueKind: JsonValueKind.Null } => [],
@@ -88,57 +90,59 @@ readonly struct ConfigEntry
         _ => throw Error(key, "must be a text"),
     };
 
-    /// <summary>Whether the key, which must be there, holds a list.</summary>
+    /// <summary>Whether the value of the key is a list. The key must exist.</summary>
     public bool HasList(string key) => Present(key).ValueKind == JsonValueKind.Array;
 
-    /// <summary>The rows of a table; the key must be there and hold a list of objects.</summary>
+    /// <summary>Returns the rows of a table. The key must exist, and its value must be a list of objects.</summary>
     public IEnumerable<ConfigEntry> Rows(string key) => Member(key).Rows();
 
-    /// <summary>As <see cref="Rows(string)"/>, but null, or anything else that is no list, stands for no rows.</summary>
+    /// <summary>Like <see cref="Rows(string)"/>, but returns no rows if the value isn't a list.</summary>
     public IEnumerable<ConfigEntry> RowsIfAny(string key) => HasList(key) ? Rows(key) : [];
 
-    /// <summary>As <see cref="Rows(string)"/>, but a row may be no object.</summary>
+    /// <summary>Like <see cref="Rows(string)"/>, but the rows needn't be objects.</summary>
     public IEnumerable<ConfigEntry> LooseRows(string key) => Member(key).Elements();
 
-    /// <summary>As <see cref="RowsIfAny"/>, and a row may be no object.</summary>
+    /// <summary>Like <see cref="RowsIfAny"/>, but the rows needn't be objects.</summary>
     public IEnumerable<ConfigEntry> LooseRowsIfAny(string key) => HasList(key) ? LooseRows(key) : [];
 
-    /// <summary>A list of tables, each a list of rows itself.</summary>
+    /// <summary>Returns a list of tables, each of which is a list of rows.</summary>
     public IEnumerable<IEnumerable<ConfigEntry>> Tables(string key) => LooseRows(key).Select(static table => table.Rows());
 
-    /// <summary>A list of plain texts.</summary>
+    /// <summary>Returns the texts in a list. Numbers count as texts.</summary>
     public IEnumerable<string> Texts(string key) =>
         LooseRows(key).Select(static element => Plain(element._json) ?? throw element.Error("must be a text"));
 
-    /// <summary>The members in file order, each value as text: "" where it is neither text nor number.</summary>
+    /// <summary>
+    /// Returns all keys with their values as text, in the order of the file. Values that are neither text nor numbers become "".
+    /// </summary>
     public IEnumerable<(string Key, string Value)> Members()
     {
         foreach (var member in _json.EnumerateObject())
             yield return (member.Name, Plain(member.Value) ?? "");
     }
 
-    /// <summary>A required comma list that has at least so many entries.</summary>
+    /// <summary>Returns the entries of a required list that is separated by commas. It must have at least this many.</summary>
     public string[] Entries(string key, int count) =>
         Required(key).Split(',') is var entries && entries.Length >= count ? entries : throw Error(key, $"must have {count} entries");
 
-    /// <summary>Converts a part of the key's value strictly.</summary>
+    /// <summary>Converts a part of the key's value to a number. Throws if it isn't a valid one.</summary>
     public T Number<T>(string key, string text) where T : struct, INumber<T> =>
         TryNumber<T>(text, out var number)
             ? number
             : throw Error(key, $"\"{text}\" is no {(IsWhole<T>() ? "whole number" : "number")} that fits");
 
-    /// <summary>Converts a comma list strictly.</summary>
+    /// <summary>Converts a list that is separated by commas to numbers. Throws if one of them isn't valid.</summary>
     public T[] Numbers<T>(string key, string text) where T : struct, INumber<T>
     {
         var entry = this;
         return [.. text.Split(',').Select(piece => entry.Number<T>(key, piece))];
     }
 
-    /// <summary>The item part of a qualified code, which must have one: "oc6-o22" gives "o22".</summary>
+    /// <summary>Returns the item of a qualified code: "o22" for "oc6-o22". Throws if the code has no category.</summary>
     public string ItemPart(string key, string code) =>
         code.Split('-') is [_, var item, ..] ? item : throw Error(key, $"\"{code}\" is no code of the form category-item");
 
-    /// <summary>Runs a conversion that has rules of its own, and names the key when it fails.</summary>
+    /// <summary>Runs a conversion with its own rules, and adds the key to its error if it fails.</summary>
     public T Converted<T>(string key, Func<T> convert)
     {
         try
@@ -154,11 +158,11 @@ readonly struct ConfigEntry
     public ConfigurationException Error(string key, string problem, Exception? cause = null) =>
         new(_group, _entity, PlaceOf(key), problem, cause);
 
-    /// <summary>The number that a text holds, or the default.</summary>
+    /// <summary>Returns the number in a text, or the default if there is none.</summary>
     internal static T NumberOr<T>(string? text, T fallback) where T : struct, INumber<T> =>
         TryNumber<T>(text, out var number) ? number : fallback;
 
-    /// <summary>Numbers are written alike whatever the language of the device.</summary>
+    /// <summary>Parses a number in the same way on all devices, whatever their language is.</summary>
     internal static bool TryNumber<T>(string? text, out T number) where T : struct, INumber<T> =>
         T.TryParse(text, IsWhole<T>() ? NumberStyles.Integer : NumberStyles.Float, CultureInfo.InvariantCulture, out number)
         && T.IsFinite(number);
@@ -176,7 +180,7 @@ readonly struct ConfigEntry
 
     string PlaceOf(string key) => _place == "" ? key : $"{_place}.{key}";
 
-    /// <summary>An object inside this one.</summary>
+    /// <summary>Returns the object under a key.</summary>
     public ConfigEntry Object(string key) => Member(key) is { IsObject: true } member ? member : throw Error(key, "must be an object");
 
     ConfigEntry Member(string key) => new(Present(key), _group, _entity, PlaceOf(key));

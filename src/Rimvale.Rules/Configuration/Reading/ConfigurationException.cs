@@ -1,18 +1,19 @@
 namespace Rimvale.Rules;
 
 /// <summary>
-/// The configuration breaks its format. Nothing of it was installed, so a caller may fetch it again and retry.
+/// The exception that is thrown if the configuration has an invalid format. None of it was installed, so a caller can download it again and
+/// retry.
 /// </summary>
 public sealed class ConfigurationException(string group, string entity, string key, string problem, Exception? cause = null)
     : Exception(string.Join(' ', new[] { group, entity, key }.Where(part => part != "")) + ": " + problem, cause)
 {
-    /// <summary>The category code of the group, or the file for what stands in no group.</summary>
+    /// <summary>The category code of the group, or the name of the file for a value outside the groups.</summary>
     public string Group { get; } = group;
 
-    /// <summary>The item code of the entity, or its place in a list without codes ("#3").</summary>
+    /// <summary>The code of the entity, or its position in a list without codes ("#3").</summary>
     public string Entity { get; } = entity;
 
-    /// <summary>The key, led by its row where it stands in a table: "leveldata[2].cards".</summary>
+    /// <summary>The key. In a table, the row comes first: "leveldata[2].cards".</summary>
     public string Key { get; } = key;
 
     public string Problem { get; } = problem;

@@ -1,6 +1,6 @@
 namespace Rimvale.Rules;
 
-/// <summary>The configuration file: groups of entities by category code, beside a few members of the root.</summary>
+/// <summary>The configuration file: groups of entities by their category codes, and a few other members of the root.</summary>
 sealed class GameInfo
 {
     public const string FileName = "GameInfo.json";
@@ -12,7 +12,7 @@ sealed class GameInfo
         Root = ConfigEntry.Parse(text, FileName);
         foreach (var group in Root.Rows("entityGroups"))
         {
-            // Of two groups with one code, the first counts.
+            // If two groups have the same code, the first one counts.
             var code = group.Defaulted("code", "");
             _groups.TryAdd(code, group.Named(code, ""));
         }
@@ -20,27 +20,28 @@ sealed class GameInfo
 
     public ConfigEntry Root { get; }
 
-    /// <summary>Every entity of a group in file order, whatever its status.</summary>
+    /// <summary>Returns all entities of a group in the order of the file, whatever their status is.</summary>
     public IEnumerable<ConfigEntry> Entities(string category) => _groups.TryGetValue(category, out var group)
         ? group.Rows("entities").Select((entity, index) => entity.Named(category, entity.Defaulted("code", $"#{index + 1}")))
         : throw new ConfigurationException(category, "", "", "is missing");
 
-    /// <summary>The entities that are switched on, in file order.</summary>
+    /// <summary>Returns the active entities of a group in the order of the file.</summary>
     public IEnumerable<ConfigEntry> Active(string category) => Entities(category).Where(entity => entity.Defaulted("status", 0) == 1);
 
-    /// <summary>One record for each active entity.</summary>
+    /// <summary>Reads one record from each active entity of a group.</summary>
     public List<T> Read<T>(string category, Func<ConfigEntry, T> read) => [.. Active(category).Select(read)];
 
-    /// <summary>One record for each row that the active entities hold under the key.</summary>
+    /// <summary>Reads one record from each row that the group's active entities have under the key.</summary>
     public List<T> ReadRows<T>(string category, string key, Func<ConfigEntry, T> read) =>
         [.. Active(category).SelectMany(entity => entity.Rows(key)).Select(read)];
 
-    /// <summary>As <see cref="ReadRows"/>, where an entity may also hold null instead of a table.</summary>
+    /// <summary>Like <see cref="ReadRows"/>, but an entity may also have null instead of a table.</summary>
     public List<T> ReadRowsIfAny<T>(string category, string key, Func<ConfigEntry, T> read) =>
         [.. Active(category).SelectMany(entity => entity.RowsIfAny(key)).Select(read)];
 
     /// <summary>
-    /// A group as a table by code, whatever the status; a later entity replaces an earlier one. Nothing when the group is missing.
+    /// Returns the entities of a group by their codes, whatever their status is, or null if the group is missing. If two entities have the
+    /// same code, the last one counts.
     /// </summary>
     public Dictionary<string, ConfigEntry>? ByCode(string category)
     {

@@ -1,6 +1,6 @@
 namespace Rimvale.Rules;
 
-/// <summary>A room: the court that players enter for a match, with its fee, its trophies and what it unlocks.</summary>
+/// <summary>A room: a court that players choose for a match, with its fee, its trophies and what it unlocks.</summary>
 public sealed record WagerGateWayInfo
 {
     public string ID { get; set; } = "";
@@ -19,7 +19,7 @@ public sealed record WagerGateWayInfo
     public int gametimer { get; set; }
     public string courtID { get; set; } = "";
 
-    /// <summary>Which reward table of each box type the room uses, from 0.</summary>
+    /// <summary>The index of the room's reward table in each type of box, from 0.</summary>
     public int roomIndex { get; set; }
 
     public int maxTrophies { get; set; }
@@ -28,17 +28,18 @@ public sealed record WagerGateWayInfo
     public int gemsStargeRange { get; set; }
     public int gemsEndRange { get; set; }
 
-    /// <summary>The code by which cards, balls and decks name the room.</summary>
+    /// <summary>The code by which cards, balls and decks refer to the room.</summary>
     public string QualifiedCode => $"{roomCatagoriCode}-{ID}";
 
     public string NameForAnalytics => courtNameForAnalytics is "" ? Name : courtNameForAnalytics;
 
-    /// <summary>The first room that unlocks the card or ball with the qualified code.</summary>
+    /// <summary>Returns the first room that unlocks a card or ball, which is given by its qualified code.</summary>
     public static WagerGateWayInfo? GetStageItemInfo(IEnumerable<WagerGateWayInfo> rooms, string code) =>
         rooms.FirstOrDefault(room => room.cardUnlocks.Split(',').Contains(code));
 
     /// <summary>
-    /// The court that opens next, if the player has the trophies for it. Their records stand for the first of the configured courts, in order.
+    /// Returns the court that the player unlocks next, or null if they lack the trophies for it. The number of the player's records tells
+    /// how many of the configured courts they already have.
     /// </summary>
     public static WagerGateWayInfo? FindOpening(List<WagerGateWayInfo> courts, List<StageSessionInfo> rooms, long trophies) =>
         courts.ElementAtOrDefault(Math.Max(rooms.Count, 1)) is { } next
@@ -79,7 +80,7 @@ public sealed record WagerGateWayInfo
         return info;
     }
 
-    /// <summary>The prizes that the room shows run over its first and its last box together.</summary>
+    /// <summary>Adds up the coins and gems of the room's first and last box, which is the range of prizes that the room shows.</summary>
     void SumRewardRanges(ConfigEntry room, List<RewardBoxType> boxTypes)
     {
         var boxes = rewarBoxes.Split(',');
@@ -102,14 +103,14 @@ public sealed record WagerGateWayInfo
     }
 }
 
-/// <summary>A price or a condition to unlock.</summary>
+/// <summary>A price, or a condition for unlocking something.</summary>
 public sealed record Cost
 {
     public int Coins { get; set; }
     public int UnlockTrophies { get; set; }
 }
 
-/// <summary>What a match pays and takes.</summary>
+/// <summary>The coins and trophies that a match brings or costs.</summary>
 public sealed record Reward
 {
     public long Coins { get; set; }

@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Rimvale.Rules;
 
 /// <summary>
-/// The feel of aiming. A fresh record serves where no configuration is loaded; keys that a configuration leaves out have defaults of
-/// their own.
+/// The settings for aiming. The defaults of these properties are for a game without a loaded configuration. Keys that are missing in a
+/// configuration have other defaults.
 /// </summary>
 public sealed record AimConfig
 {
@@ -51,7 +51,9 @@ public sealed record AimConfig
     }
 }
 
-/// <summary>A variant of the aim guide. As with <see cref="AimConfig"/>, a fresh record and an empty entity differ.</summary>
+/// <summary>
+/// A variant of the aim guide. As in <see cref="AimConfig"/>, the defaults of these properties are for a game without a configuration.
+/// </summary>
 public sealed record AimGuideConfig
 {
     public string code { get; set; } = "";

@@ -2,13 +2,13 @@ using System.Diagnostics;
 
 namespace Rimvale.Rules;
 
-/// <summary>The patterns that the device can play.</summary>
+/// <summary>The vibration patterns that a device can play.</summary>
 public enum HapticsMode
 {
     None, SelectionChanged, NotificationSuccess, NotificationWarning, NotificationError, ImpactLight, ImpactMedium, ImpactHeavy,
 }
 
-/// <summary>Whether haptics are used, and the pattern of each moment of the game.</summary>
+/// <summary>Whether haptics are enabled, and the pattern for each moment of the game.</summary>
 public sealed record HapticsConfigModel
 {
     public bool hapticsStatus { get; set; }
@@ -36,7 +36,7 @@ public sealed record HapticsConfigModel
         return model;
     }
 
-    /// <summary>Sets the pattern of the moment that the key names.</summary>
+    /// <summary>Sets the pattern for the moment with this key.</summary>
     public void AddConfigItem(string? key, int dropdownValue)
     {
         var mode = (HapticsMode)dropdownValue;

@@ -1,8 +1,8 @@
 namespace Rimvale.Rules;
 
 /// <summary>
-/// The tuning that belongs to no single item. A fresh record serves where no configuration is loaded; keys that a configuration leaves
-/// out have defaults of their own.
+/// The values that don't belong to a single item. The defaults of these properties are for a game without a loaded configuration. Keys that
+/// are missing in a configuration have other defaults.
 /// </summary>
 public sealed record RGMasterValues
 {
@@ -10,7 +10,7 @@ public sealed record RGMasterValues
     public int Gems { get; set; }
     public string supportMail { get; set; } = "";
 
-    // The first-time flow: its scores, its cards and balls, and how far its arcs are drawn.
+    // The tutorial matches: their scores, their cards and balls, and the length of the aiming path.
     public float firstOpponent { get; set; } = 10;
     public float firstOpponentBotCap { get; set; } = 7;
     public float powerCardPlayerScore { get; set; } = 15;
@@ -29,15 +29,15 @@ public sealed record RGMasterValues
     public float maxSpawnY_Tutorial { get; set; }
     public float hoopScale_Tutorial { get; set; }
 
-    // What the tutorial opponent and a new player hold.
+    // The cards and balls that a new player has.
     public List<CardsSessionInfo> defaultCards { get; set; } = [];
     public List<BallsSessionInfo> defaultBalls { get; set; } = [];
 
-    // The free box.
+    // The free boxes.
     public string spcialBoxType { get; set; } = "";
     public int specialBoxMaxCount { get; set; }
 
-    /// <summary>The seconds in which a free box fills, or 0 for those that its kind takes.</summary>
+    /// <summary>The seconds that a free box takes to fill, or 0 for the usual duration of its type.</summary>
     public int specialBoxDuration { get; set; }
 
     // Switches, prices and ads.
@@ -54,7 +54,7 @@ public sealed record RGMasterValues
     public string PrivacyPolicy { get; set; } = "";
     public string TermsofService { get; set; } = "";
 
-    /// <summary>Where newer versions of the game are.</summary>
+    /// <summary>The address where players can download a newer version of the game.</summary>
     public string gameLink { get; set; } = "";
 
     public int fbGiftRewards { get; set; }
@@ -69,23 +69,23 @@ public sealed record RGMasterValues
     public int maxVisitCount { get; set; }
     public long videoAdResetDuration { get; set; }
 
-    // The aim guides of the first-time flow.
+    // The aim guides of the tutorial matches.
     public string SlingshotAimGuideConfig { get; set; } = "";
     public string FirstOpponentAimGuideConfig { get; set; } = "";
     public string SecondOpponentAimGuideConfig { get; set; } = "";
     public string PowerCardAimGuideConfig { get; set; } = "";
 
-    // The player's test group, and what is switched on.
+    // Enabled features, and the player's test group.
     public int EnableQuest { get; set; }
 
-    /// <summary>Whether simulated opponents have names and faces of their own.</summary>
+    /// <summary>Whether bots have names and pictures of their own.</summary>
     public bool botChanges { get; set; } = true;
     public int bucketID { get; set; } = 1;
 
-    /// <summary>Matches are decided by the tug-of-war bar.</summary>
+    /// <summary>Whether matches are decided by the tug-of-war bar.</summary>
     public bool IsTugOfWarMode => bucketID == 2;
 
-    // Boxes of the first-time flow, as written and as read.
+    // The boxes of the first lessons and their types, the test group's names, and the reward for linking a social account.
     public string ftueBox1 { get; set; } = "";
     public string ftueBox2 { get; set; } = "";
     public string ftueBoxIds { get; set; } = "";
@@ -187,8 +187,8 @@ public sealed record RGMasterValues
         ? new() { card_id = id, cards_count = values.Number<int>("DefaultCards", count) }
         : throw values.Error("DefaultCards", $"\"{card}\" is no card of the form code-count");
 
-    /// <summary>The box that a text describes; an empty text gives an empty box.</summary>
-    /// <exception cref="FormatException">The text is no box.</exception>
+    /// <summary>Returns the box that a text describes, or an empty box for an empty text.</summary>
+    /// <exception cref="FormatException">The text doesn't describe a box.</exception>
     public static TutorialBox GetTutorialBox(string boxData)
     {
         if (boxData == "")
@@ -199,7 +199,7 @@ public sealed record RGMasterValues
         return box;
     }
 
-    /// <summary>The box that a step of the first-time flow gives.</summary>
+    /// <summary>Returns the box that a lesson gives.</summary>
     /// <exception cref="FormatException">The configuration has no such box.</exception>
     public TutorialBox GetTutorialBox(TutorialBoxType tutorialBoxType)
     {

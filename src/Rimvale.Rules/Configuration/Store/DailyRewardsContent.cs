@@ -2,15 +2,15 @@ namespace Rimvale.Rules;
 
 public enum DailyRewardsTableType { CATEGORY_DETAILS, SCHEDULED_FREE_REWARDS, RANDOMIZED_REWARD }
 
-/// <summary>A daily deal: bought from a category, free on a day, or drawn at random.</summary>
+/// <summary>A daily deal: one that is sold, a free gift for a certain day, or one that is picked at random.</summary>
 public sealed record DailyRewardsContent
 {
     public string? rewardIndexID { get; set; }
 
-    /// <summary>Days since the install on which a free reward is given.</summary>
+    /// <summary>The number of days after the installation on which a free gift is given.</summary>
     public int day { get; set; } = -1;
 
-    /// <summary>The room that opens the deal.</summary>
+    /// <summary>The room that unlocks the deal.</summary>
     public string? courtID { get; set; }
 
     public SG_REWARD_TYPE rewardType { get; set; }
@@ -27,24 +27,24 @@ public sealed record DailyRewardsContent
     public bool isNew { get; set; }
     public DailyRewardsTableType dailyRewardsTableType { get; set; }
 
-    /// <summary>The band of 0 to 100 in which the draw falls on the reward.</summary>
+    /// <summary>The range in which a random draw from 0 to 100 picks this deal.</summary>
     public RangeValues? rangeChance { get; set; }
 
-    /// <summary>Whether it is the one deal of the day that needn't be paid, or that luck gives.</summary>
+    /// <summary>Whether this is the special deal of the day: a free gift, or a deal that was picked at random.</summary>
     public bool IsGift => dailyRewardsTableType != DailyRewardsTableType.CATEGORY_DETAILS;
 
     bool IsMoney => rewardType is SG_REWARD_TYPE.COINS or SG_REWARD_TYPE.CASH;
 
-    /// <summary>How often it can be bought in a day; of a gift, how many copies are given.</summary>
+    /// <summary>How often the deal can be bought in a day. For a special card or ball, the number of copies that are given.</summary>
     public int Limit => IsMoney ? 1 : quantity;
 
-    /// <summary>The copies, coins or gems that each purchase brings.</summary>
+    /// <summary>The number of copies, coins or gems in each purchase.</summary>
     public int Units => IsMoney || IsGift ? quantity : maxQuantityPerPurchase;
 
     /// <summary>How much of the <see cref="Limit"/> a purchase uses up.</summary>
     public int Counted => IsGift && !IsMoney ? quantity : 1;
 
-    /// <param name="purchases">How often it was bought today.</param>
+    /// <param name="purchases">How often the deal was bought today.</param>
     public int GetCost(int purchases) => cost + incrementCost * purchases;
 
     internal static IEnumerable<DailyRewardsContent> ReadTables(ConfigEntry entity) =>

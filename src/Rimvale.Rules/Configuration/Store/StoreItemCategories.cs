@@ -16,7 +16,7 @@ public sealed record StoreItemCategories
     public long offerStartTimeStamp { get; set; }
     public long offerEndTimeStamp { get; set; }
 
-    /// <summary>The number of the room from which an offer is shown.</summary>
+    /// <summary>How many courts a player must have reached to see the offer.</summary>
     public int unlockRoom { get; set; }
 
     public long offerDuration { get; set; }
@@ -28,21 +28,21 @@ public sealed record StoreItemCategories
     public List<PackContents>? storeOffersInfo { get; set; }
     public List<DailyRewardsContent>? dailyRewards { get; set; }
 
-    /// <summary>An offer's price as it is configured.</summary>
+    /// <summary>The price of an offer, as it is configured.</summary>
     public string? identifierCost { get; set; }
 
     public string bundleBGColor { get; set; } = "#df00ff";
 
-    /// <summary>Whether everybody has the same time for the offer. Otherwise a player's time begins when they first see it.</summary>
+    /// <summary>Whether the offer ends at the same time for everybody. Otherwise a player's time begins when they first see it.</summary>
     public bool IsSeasonal => offerPackType is STORE_OFFER_PACK_TYPE.SEASONAL_PACK or STORE_OFFER_PACK_TYPE.SPECIAL_PACK;
 
-    /// <summary>Tells one season of an offer that returns from the next. Who bought it in one can do so again in another.</summary>
+    /// <summary>The start of the season, if the offer returns. Players who bought it in one season can buy it again in the next.</summary>
     public long Run => IsSeasonal ? offerStartTimeStamp : 0;
 
-    /// <summary>An offer's price.</summary>
+    /// <summary>The price of an offer, or 0 if it isn't a whole number.</summary>
     public int OfferCost => int.TryParse(identifierCost, CultureInfo.InvariantCulture, out var cost) ? cost : 0;
 
-    /// <summary>Whether an offer is there for who has reached so many courts.</summary>
+    /// <summary>Whether an offer is available to a player who has reached this many courts.</summary>
     /// <param name="now">The server's time in seconds.</param>
     public bool IsOpen(int courts, long now) => offerPackType switch
     {
@@ -52,7 +52,7 @@ public sealed record StoreItemCategories
         _ => false,
     };
 
-    /// <summary>The store's categories by the code of their group, in the order of the store's rows.</summary>
+    /// <summary>Reads the store's categories by the codes of their groups, in the order of the store's rows.</summary>
     internal static Dictionary<string, List<StoreItemCategories>> ReadStore(GameInfo game, List<BallModel> balls)
     {
         Dictionary<string, ConfigEntry> items = [];
@@ -95,7 +95,7 @@ public sealed record StoreItemCategories
         return category;
     }
 
-    /// <summary>The balls that can be bought: all but the one that everybody has.</summary>
+    /// <summary>Returns a category with the balls that can be bought: all except the default ball, which everybody has.</summary>
     static StoreItemCategories OfBalls(List<BallModel> balls) => new()
     {
         StoreInfo =
@@ -125,7 +125,7 @@ public sealed record StoreItemCategories
 /// <summary>One item of the store.</summary>
 public sealed record StoreModel
 {
-    /// <summary>The place in the category.</summary>
+    /// <summary>The position in the category.</summary>
     public int Index { get; set; }
 
     public string? Code { get; set; }
@@ -142,7 +142,7 @@ public sealed record StoreModel
     public string bonusbanner { get; set; } = "";
     public string suggestionbanner { get; set; } = "";
 
-    /// <summary>The entries of a category: active store items, or else the codes of what is sold.</summary>
+    /// <summary>Reads the entries of a category. Each is an active store item, or else the code of what is sold.</summary>
     internal static IEnumerable<StoreModel> ReadItems(ConfigEntry category, Dictionary<string, ConfigEntry> items) =>
         category.Required("storeItems").Split(',').Select(entry => items.TryGetValue(entry, out var item)
             ? ReadItem(item)
@@ -167,7 +167,7 @@ public sealed record StoreModel
     };
 }
 
-/// <summary>One line of an offer.</summary>
+/// <summary>A row of an offer's contents.</summary>
 public sealed record PackContents
 {
     public string id { get; set; } = "";
