@@ -50,7 +50,7 @@ static class Seasons
             ? entry.Later(Times(over, repeats).First(time => time > now) - over)
             : entry;
 
-    /// <summary>Returns the first time and all times at which it returns. What returns once a year keeps its date.</summary>
+    /// <summary>Returns the start of an entry and of all its later runs. Entries that return once a year keep their date.</summary>
     static IEnumerable<DateTimeOffset> Times(DateTimeOffset first, TimeSpan? repeats)
     {
         yield return first;

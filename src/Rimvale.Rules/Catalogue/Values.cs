@@ -20,7 +20,7 @@ public readonly record struct Between(int Low, int High)
 }
 
 /// <summary>
-/// A number of the same item, such as a price or a reward. It is written as "100 coins", "3 magnet" or, for a single one, just "crate".
+/// An item with its count, such as a price or a reward. It is written as "100 coins", "3 magnet" or, for a single one, just "crate".
 /// </summary>
 public sealed record ItemCount(int Count, Ref<Item> Item)
 {

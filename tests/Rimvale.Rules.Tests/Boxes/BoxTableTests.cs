@@ -92,7 +92,7 @@ public class BoxTableTests
 
     static int Count(string items) => Codes.SplitItems(items).Sum(static item => item.Count);
 
-    /// <summary>Every amount comes, from the least to the most, and none more often than another.</summary>
+    /// <summary>Checks that all amounts are in the displayed range, and that the highest one is as frequent as displayed.</summary>
     static void CheckRange(IEnumerable<int> amounts, string? least, string? most, string? chance)
     {
         var all = amounts.ToList();
@@ -118,11 +118,11 @@ public class BoxTableTests
         for (var rarity = 1; rarity < 4; rarity++) CheckShare(counts[rarity] / counts.Sum(), chances[rarity - 1], counts.Sum());
     }
 
-    /// <summary>A share lies within five times its usual error.</summary>
+    /// <summary>Checks that a share differs from the expected chance by at most five standard errors.</summary>
     static void CheckShare(double share, double percent, double tries)
     {
         var chance = percent / 100;
-        // Chances are shown with one decimal.
+        // Chances are displayed with one decimal place.
         Assert.InRange(share, chance - Error(), chance + Error());
 
         double Error() => 0.0005 + (5 * Math.Sqrt(chance * (1 - chance) / tries));

@@ -86,11 +86,11 @@ public class ShippedCatalogueTests
         {
             var current = catalogue.At(now);
             Assert.Contains(current.Challenges, challenge => challenge.Start <= now && now < challenge.End);
-            // Whoever goes by the same catalogue until then misses nothing.
+            // Games use the same catalogue until its next change, so that must lie in the future.
             Assert.True(catalogue.GetNextChange(now) > now);
             changes.Add(catalogue.GetNextChange(now));
         }
-        // Games load it anew each time, which is about twice a week.
+        // Games reload the catalogue at each change. That should happen about twice a week.
         Assert.InRange(changes.Count, 500, 1500);
     }
 
@@ -108,7 +108,7 @@ public class ShippedCatalogueTests
             Assert.Equal((morning, morning), (spring.Offers["cow-parade"].Start, spring.SaleTimers["cow-parade"].Start));
             Assert.Equal(new(year, 3, 20), spring.News["cow-parade"].Date);
             Assert.DoesNotContain(before.News, note => note.Date.Year == year && note.Id == "cow-parade");
-            // It says the last day.
+            // The text names the last day.
             Assert.Contains("eighth of April", spring.News["cow-parade"].Text, StringComparison.Ordinal);
         }
     }

@@ -35,7 +35,7 @@ public class CataloguesTests
     [Fact]
     public void Owned_cards_come_first_and_each_part_by_rarity()
     {
-        // In the file stand o14 (common), o12 (epic) and o1 (common).
+        // The file has the cards o14 (common), o12 (epic) and o1 (common), in this order.
         _player.Owns("o12");
         _player.Owns("o1");
 

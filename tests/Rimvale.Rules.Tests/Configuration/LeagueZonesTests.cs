@@ -2,7 +2,7 @@ namespace Rimvale.Rules.Tests;
 
 public sealed class LeagueZonesTests
 {
-    // A place that lies partly in a zone belongs to the better one.
+    // A rank that is partly in two zones belongs to the better one.
     [Theory]
     [InlineData("in the middle", 1, 20, 20, 10, 40, 10)]
     [InlineData("with zones that are no whole places", 1, 25, 15, 13, 43, 10)]

@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Rimvale.Rules.Tests;
 
-/// <summary>A small configuration with something in every group, which a test may change before it is read.</summary>
+/// <summary>A small configuration with entities in every group. Tests can change it before they read it.</summary>
 sealed class SampleConfiguration
 {
     static readonly string Text = File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "Configuration", "GameInfo.json"));

@@ -57,7 +57,7 @@ public class SectionTests
     {
         var card = Holder.cardModelInfo[1];
 
-        // The second room unlocks o1, which must not pass for o12.
+        // The second room unlocks o1, which must not be mistaken for o12.
         Assert.Equal(("oc6-o22", "oc6-o23"), (card.roomUnlock, Holder.cardModelInfo[2].roomUnlock));
         Assert.Equal([(0, 0), (100, 4), (0, 8)], card.cardUpgradeModels.Select(level => (level.coinsCost, level.cardCount)));
         Assert.Equal(
@@ -67,7 +67,7 @@ public class SectionTests
         Assert.Equal("0", card.cardUpgradeModels[1].propertyData[0].value);
         Assert.Equal(["o14", "o1"], card.cardCancelIds!);
         Assert.Null(Holder.cardModelInfo[0].cardCancelIds);
-        // One row is no upgrade.
+        // A single row contains no upgrade.
         Assert.Empty(Holder.cardModelInfo[2].cardUpgradeModels);
     }
 
@@ -173,7 +173,7 @@ public class SectionTests
     {
         var (own, plain) = (Holder.coursInfo[0], Holder.coursInfo[1]);
 
-        // An inactive set of parameters still holds.
+        // Inactive parameters are used all the same.
         Assert.Equal((true, 0.9f, 0.7f, 0.5f), (own.useSpecificCourtParameters, own.HoopScale, own.backBoardBounciness, own.rimBounciness));
         Assert.Equal((true, 5f, "o8"), (own.useSpecificPointRanges, own.x3_max, own.spawnWeightsId));
         Assert.Equal((false, false, 1f), (plain.useSpecificCourtParameters, plain.useSpecificPointRanges, plain.HoopScale));

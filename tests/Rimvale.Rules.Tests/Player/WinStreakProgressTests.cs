@@ -25,12 +25,12 @@ public sealed class WinStreakProgressTests
         Assert.Equal(3, _streak.GetReviveCost(Steps));
         Assert.Equal(1, Play(true));
         Assert.Equal(0, Play(false, false));
-        // Where all wins count, a loss takes none.
+        // If all wins count, a loss doesn't end the streak.
         _streak.Add(true, WINSTREAK_STATUS.NO_REVIVE);
         _streak.Add(false, WINSTREAK_STATUS.NO_REVIVE);
         _streak.Add(true, WINSTREAK_STATUS.NO_REVIVE);
         Assert.Equal(2, _streak.main_win_streak_progress);
-        // Where there are no streaks, nobody wins prizes that they never see.
+        // Without win streaks, wins don't count. Players would never see the prizes.
         _streak.Add(true, WINSTREAK_STATUS.NO_WINSTREK);
         Assert.Equal(2, _streak.main_win_streak_progress);
     }
@@ -58,7 +58,7 @@ public sealed class WinStreakProgressTests
         Play(true, true, true);
         _streak.Claim(Steps.Count);
         Assert.Equal((3, null), (Play(true), _streak.FindPrize(Steps)));
-        // The first one passed by.
+        // The first prize wasn't claimed.
         Assert.Equal((false, true), (_streak.IsTaken(0), _streak.IsTaken(2)));
         Assert.Null(_streak.ApplyDue(1000 + Day, Steps));
         Assert.Equal(1, Play(true));

@@ -37,7 +37,7 @@ public sealed class RequestValueTests
     [Fact]
     public void Numbers_are_written_alike_on_every_machine()
     {
-        // In Arabic, an invisible character stands before the minus.
+        // In Arabic, an invisible character comes before the minus.
         CultureInfo.CurrentCulture = CultureInfo.GetCultureInfo("ar-SA");
         Assert.Equal("-1", RequestValue.Write(VideoRewardTypeEnum.NONE));
     }

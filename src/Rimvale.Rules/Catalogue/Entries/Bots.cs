@@ -19,7 +19,7 @@ public sealed record Bot : Entry
     [Wire("Min_Score_Limit")] public int AtLeast { get; init; } = 4;
     [Wire("Max_Score_Limit")] public required int AtMost { get; init; }
 
-    /// <summary>How many courts above or below the court of the match the bot's cards and balls may come from.</summary>
+    /// <summary>The bot's cards and balls come from a court that is at most this many above or below the court of the match.</summary>
     [Wire("Court_Range"), Range(0, 100)] public int Courts { get; init; } = 1;
     [Wire("Load_out_Id"), Length(1, 100)] public required IReadOnlyList<Ref<LoadOut>> LoadOuts { get; init; }
 

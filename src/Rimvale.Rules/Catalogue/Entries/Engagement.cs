@@ -84,7 +84,7 @@ public sealed record Challenge : Coded, ISeasonal
     [Wire("description")] public required string Text { get; init; }
 
     /// <summary>
-    /// Decides which reward table of a box the prizes come from: the second, third or fourth. Without it, the player's court decides.
+    /// The difficulty. It decides which reward table of a box is used: the second, third or fourth. Without it, the player's court decides.
     /// </summary>
     [Wire("difficultyflag")] public CHALLENGE_MODETYPE Difficulty { get; init; }
     [Wire("starttime")] public required DateTimeOffset Start { get; init; }

@@ -22,7 +22,7 @@ public sealed record TutorialBox
     /// Reads "coins#gems#cards#balls#seconds" and an optional sixth field, for example "10-20#5#oc1-o12-2#0#3600". Cards and
     /// balls are lists of codes with counts, or "0" for none.
     /// </summary>
-    /// <exception cref="FormatException">A field is missing or is no whole number.</exception>
+    /// <exception cref="FormatException">A field is missing, or isn't a whole number.</exception>
     internal static TutorialBox Parse(string text, out string[] fields)
     {
         fields = text.Split('#', StringSplitOptions.RemoveEmptyEntries);
