@@ -109,7 +109,7 @@ public sealed class BoxTable
     static (int Low, int High) ReadRange(RewardTabelModel row) =>
         ReadNumbers(row.rewardCount) is [var low, var high]
             ? (low, high)
-            : throw new FormatException($"\"{row.rewardCount}\" is no count of the form min,max");
+            : throw new FormatException($"\"{row.rewardCount}\" isn't a count of the form min,max");
 
     static int[] ReadNumbers(string list) => [.. list.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(TutorialBox.Number)];
 

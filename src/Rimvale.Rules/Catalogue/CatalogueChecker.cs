@@ -63,7 +63,7 @@ sealed partial class CatalogueChecker(GameCatalogue catalogue, CatalogueReader r
                 }
                 foreach (var code in KnownCodes.GetValueOrDefault(property.Name, []))
                     Expect(codes.Count == 0 || codes.ContainsKey(code),
-                        property.Name, $"needs an entry with the code {code}, which the game names");
+                        property.Name, $"needs an entry with the code {code}, because the game uses it");
             }
 
         var names = new HashSet<string>();
@@ -79,7 +79,7 @@ sealed partial class CatalogueChecker(GameCatalogue catalogue, CatalogueReader r
         void ExpectEntries<T>(string table, Table<T> entries, params string[] names) where T : Entry
         {
             foreach (var name in names)
-                Expect(entries.Contains(name), table, $"needs an entry \"{name}\", which the game names");
+                Expect(entries.Contains(name), table, $"needs an entry \"{name}\", because the game uses it");
         }
     }
 
@@ -108,7 +108,7 @@ sealed partial class CatalogueChecker(GameCatalogue catalogue, CatalogueReader r
     void CheckWhatCanBeFound()
     {
         foreach (var card in catalogue.Cards)
-            Expect(card.Kind is not (CARD_TYPE.NONE or CARD_TYPE.FAST_FOLLOW), card, "", "is no card kind that can be played");
+            Expect(card.Kind is not (CARD_TYPE.NONE or CARD_TYPE.FAST_FOLLOW), card, "", "isn't a kind of card that can be played");
 
         if (catalogue.MasterValues is not { } values || !reader.IsRead(values) || !catalogue.Courts.All(reader.IsRead))
             return;
@@ -119,7 +119,7 @@ sealed partial class CatalogueChecker(GameCatalogue catalogue, CatalogueReader r
         foreach (var card in catalogue.Cards)
             Expect(found.Contains(card.Id), card, "", "can't be found: no court unlocks it");
         foreach (var ball in catalogue.Balls)
-            Expect(found.Contains(ball.Id) || ball.Copies.Count > 0, ball, "", "can't be had: no court unlocks it and no money buys it");
+            Expect(found.Contains(ball.Id) || ball.Copies.Count > 0, ball, "", "can't be obtained: no court unlocks it, and it isn't sold");
     }
 
     /// <summary>Checks that the cards which a court's boxes guarantee can be found on that court.</summary>
@@ -134,7 +134,7 @@ sealed partial class CatalogueChecker(GameCatalogue catalogue, CatalogueReader r
             foreach (var box in court.Boxes)
                 foreach (var (rarity, _) in catalogue.CardRarities.Zip(box.Value.SureCards).Where(promise => promise.Second > 0))
                     Expect(found.Contains(rarity.Id), court, "boxes",
-                        $"hold \"{box}\" with a {rarity.Id} card, and none can be found here");
+                        $"contain \"{box}\" with a {rarity.Id} card, but none can be found here");
         }
     }
 
@@ -156,7 +156,7 @@ sealed partial class CatalogueChecker(GameCatalogue catalogue, CatalogueReader r
     void CheckLeagues()
     {
         var leagues = catalogue.Leagues;
-        Expect(leagues.Count <= 9, nameof(GameCatalogue.Leagues), "has more leagues than the nine that the game can tell apart");
+        Expect(leagues.Count <= 9, nameof(GameCatalogue.Leagues), "must not have more than nine leagues");
         if (leagues.Count == 0)
             return;
         Expect(leagues[0].Down == 0, leagues[0], "down", "must be 0: there is no league below");
@@ -170,7 +170,7 @@ sealed partial class CatalogueChecker(GameCatalogue catalogue, CatalogueReader r
     {
         foreach (var challenge in catalogue.Challenges.Where(reader.IsRead))
             Expect(IsLost(nameof(GameCatalogue.Courts)) || catalogue.Courts.Any(court => court.Stage?.Id == challenge.Stage.Id),
-                challenge, "stage", "belongs to no court, so that nobody could play here");
+                challenge, "stage", "doesn't belong to any court, so nobody could play the challenge");
         foreach (var bucket in catalogue.QuestBuckets)
             Expect(IsLost(nameof(GameCatalogue.Quests)) || catalogue.Quests.Any(quest => quest.Bucket?.Id == bucket.Id),
                 bucket, "", "has no quests");

@@ -52,7 +52,7 @@ sealed partial class CatalogueReader(string folder)
         var files = GameCatalogue.Files.ToDictionary(property => FileOf(property.Name));
         foreach (var path in Directory.EnumerateFiles(folder, "*.json"))
             if (!files.ContainsKey(Path.GetFileName(path)))
-                Note(Path.GetFileName(path), "is no file of the catalogue");
+                Note(Path.GetFileName(path), "isn't a file of the catalogue");
         foreach (var (file, property) in files)
             if (Open(file) is { } root)
                 using (root)
@@ -150,7 +150,7 @@ sealed partial class CatalogueReader(string folder)
             .ToDictionary(property => Cased(property.Name));
         foreach (var member in json.EnumerateObject())
             if (!properties.Remove(member.Name, out var property))
-                Note(place.Below(member.Name), "is no known key");
+                Note(place.Below(member.Name), "isn't a known key");
             else if (ReadValue(property, property.PropertyType, member.Value, place.Below(member.Name)) is { } value)
                 property.SetValue(record, value);
         foreach (var (key, property) in properties)
@@ -201,8 +201,8 @@ sealed partial class CatalogueReader(string folder)
         }
         if (property.GetCustomAttribute<LengthAttribute>() is { } length && (index < length.MinimumLength || index > length.MaximumLength))
             Note(place, length.MinimumLength == length.MaximumLength
-                ? $"must hold {length.MinimumLength}, not {index}"
-                : $"must hold {length.MinimumLength} to {length.MaximumLength}, not {index}");
+                ? $"must have {length.MinimumLength} entries, not {index}"
+                : $"must have {length.MinimumLength} to {length.MaximumLength} entries, not {index}");
         return list;
     }
 
@@ -321,7 +321,7 @@ sealed partial class CatalogueReader(string folder)
             if (range is null && number < 0)
                 throw new FormatException("must not be negative");
             else if (range is not null && (number < Bound(range.Minimum) || number > Bound(range.Maximum)))
-                throw new FormatException(FormattableString.Invariant($"must lie between {range.Minimum} and {range.Maximum}"));
+                throw new FormatException(FormattableString.Invariant($"must be between {range.Minimum} and {range.Maximum}"));
 
         static double Bound(object bound) => Convert.ToDouble(bound, CultureInfo.InvariantCulture);
     }

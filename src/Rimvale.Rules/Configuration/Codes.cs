@@ -24,7 +24,7 @@ public static class Codes
         let parts = entry.Split('-')
         select parts is [_, var id, var count]
             ? (GetRewardTypeWithCode(entry), id, int.Parse(count, CultureInfo.InvariantCulture))
-            : throw new FormatException($"\"{entry}\" is no reward.");
+            : throw new FormatException($"\"{entry}\" isn't a reward of the form category-item-count.");
 
     /// <summary>Returns the code with its category. A code that already has one is returned unchanged.</summary>
     public static string Qualify(string category, string code) => code.Contains('-') ? code : $"{category}-{code}";

@@ -20,7 +20,7 @@ public static class RG_VDDataRefiner
         {
             using var zip = new ZipArchive(new MemoryStream(archive));
             return RefineGameInfo(
-                ReadText(zip, GameInfo.FileName) ?? throw new InvalidDataException($"There is no {GameInfo.FileName}."),
+                ReadText(zip, GameInfo.FileName) ?? throw new InvalidDataException($"The archive has no {GameInfo.FileName}."),
                 ReadText(zip, NewsInfo.FileName));
         }
         catch (InvalidDataException error)

@@ -13,7 +13,7 @@ public sealed class SessionPartAttribute(string query) : Attribute
 
     public static SessionPartAttribute Of(Type part) =>
         part.GetCustomAttribute<SessionPartAttribute>()
-        ?? throw new ArgumentException($"{part.Name} doesn't tell which query asks for it.");
+        ?? throw new ArgumentException($"{part.Name} has no SessionPartAttribute.");
 
     /// <summary>Returns the query for the whole part, such as "getDecksInfo{deck{deck,deck_id}}".</summary>
     public static string GetQuestion(Type part, Version? server = null) => $"{Of(part).Query}{{{RecordQuestion.For(part, server)}}}";

@@ -51,7 +51,7 @@ public abstract class RestAttribute(string path, string name) : Attribute
 
     public static RestAttribute Of(Type request) =>
         request.GetCustomAttribute<RestAttribute>(inherit: false)
-        ?? throw new ArgumentException($"{request.Name} doesn't tell to which address it goes.");
+        ?? throw new ArgumentException($"{request.Name} has neither a GetAttribute nor a PostAttribute.");
 }
 
 /// <summary>The address of a request whose values are sent in the address. Most of these requests are queries.</summary>

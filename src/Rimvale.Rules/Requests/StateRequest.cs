@@ -21,7 +21,7 @@ public class StateRequestAttribute(string name) : Attribute
 
     public static StateRequestAttribute Of(Type request) =>
         request.GetCustomAttribute<StateRequestAttribute>()
-        ?? throw new ArgumentException($"{request.Name} doesn't tell under which name it travels.");
+        ?? throw new ArgumentException($"{request.Name} has neither an UpdateAttribute nor a QuestionAttribute.");
 }
 
 /// <summary>The name under which a <see cref="StateQuestion{TAnswer}"/> is sent.</summary>

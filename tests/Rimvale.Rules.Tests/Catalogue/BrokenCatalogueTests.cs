@@ -27,9 +27,9 @@ public sealed class BrokenCatalogueTests : IDisposable
         ("boxes.json", "[50, 30, 15, 5]", "[50, 30, 15, 50]", ["chest: cardOdds: must add up to 100"]),
         ("card-rarities.json", "[0, 80, 300, 1200,", "[0, 80, 30, 1200,", ["rare: coins: make a level cheaper than the one before it"]),
         ("cards.json", "\"on-fire\": {", "\"on-ice\": {",
-            ["on-ice: is no card kind that can be played", "on-ice: can't be found: no court unlocks it"]),
+            ["on-ice: isn't a kind of card that can be played", "on-ice: can't be found: no court unlocks it"]),
         ("cards.json", "\"code\": \"o307\", \"name\": \"Cheese Cloud\"", "\"code\": \"o305\", \"nam\": \"Cheese Cloud\"",
-            ["fart-cloud: name: is missing", "fart-cloud: nam: is no known key", "fart-cloud: code: is also the code of \"slow-aim\""]),
+            ["fart-cloud: name: is missing", "fart-cloud: nam: isn't a known key", "fart-cloud: code: is also the code of \"slow-aim\""]),
         ("courts.json", "\"on-fire\", ", "", []),
         ("courts.json", "\"trophies\": 2300", "\"trophies\": 230000",
             ["summit: trophies: can't be reached: all courts before it give 12280"]),
@@ -38,7 +38,7 @@ public sealed class BrokenCatalogueTests : IDisposable
             "later[4].tier: must be one of 80, 95, 98, 99, 100",
             "later: must have a deal for every tier, or some days have none",
         ]),
-        ("hoops.json", "\"height\": 0.25", "\"height\": 25", ["high: height: must lie between -1 and 1"]),
+        ("hoops.json", "\"height\": 0.25", "\"height\": 25", ["high: height: must be between -1 and 1"]),
         ("master-values.json", "\"support\": \"/pages/help\", \"privacy\": \"/pages/privacy\"",
         "\"support\": \"help@\", \"privacy\": \"/pages/secrets\"",
         [
@@ -49,14 +49,14 @@ public sealed class BrokenCatalogueTests : IDisposable
         ("quests.json", "\"after\": \"win-50\"", "\"after\": \"win-500\"", ["win-250: after: there is no quest \"win-500\""]),
         ("quests.json", "\"play-card\", \"goal\": [5, 12]",
             "\"play-card\", \"goal\": [5, 12], \"start\": \"2027-01-01\", \"end\": \"2027-02-01\"",
-            ["daily-cards: end: does nothing, for all of \"monday\" ends together"]),
+            ["daily-cards: end: has no effect, because all quests of \"monday\" end together"]),
         ("quests.json", "\"quest_v01_fixed_completegames\"", "\"first-quest\"",
-            ["needs an entry \"quest_v01_fixed_completegames\", which the game names"]),
+            ["needs an entry \"quest_v01_fixed_completegames\", because the game uses it"]),
         ("spawn-areas.json", "\"weight\": 10", "\"weight\": 0",
         [
-            "gentle: boxes: weigh nothing: no ball would appear",
-            "open: boxes: weigh nothing: no ball would appear",
-            "terraces: boxes: weigh nothing: no ball would appear",
+            "gentle: boxes: have no weight, so no ball would appear",
+            "open: boxes: have no weight, so no ball would appear",
+            "terraces: boxes: have no weight, so no ball would appear",
         ]),
         ("stages.json", "\"hoop\": \"wooden\"", "\"hoop\": \"golden\"", ["mill: hoop: there is no hoop \"golden\""]),
     ];
@@ -78,7 +78,7 @@ public sealed class BrokenCatalogueTests : IDisposable
 
         string[] expected =
         [
-            "news.json: is missing", "ball.json: is no file of the catalogue",
+            "news.json: is missing", "ball.json: isn't a file of the catalogue",
             .. Cases.SelectMany(spoiled => spoiled.Faults.Select(fault => $"{spoiled.File}: {fault}")),
         ];
         Assert.Equal(expected.Order(), faults.Select(fault => fault.ToString()).Order());
@@ -93,7 +93,7 @@ public sealed class BrokenCatalogueTests : IDisposable
 
         var (_, faults) = GameCatalogue.Read(_folder);
 
-        Assert.Equal("courts.json: meadow: boxes: hold \"bag\" with a rare card, and none can be found here",
+        Assert.Equal("courts.json: meadow: boxes: contain \"bag\" with a rare card, but none can be found here",
             Assert.Single(faults).ToString());
     }
 

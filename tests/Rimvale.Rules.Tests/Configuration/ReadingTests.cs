@@ -74,7 +74,7 @@ public class ReadingTests
 
         var problem = Assert.Throws<ConfigurationException>(sample.Read);
 
-        Assert.Equal("oc3 o82 purchaseCostBallAvailable[1].Count: \"12a\" is no whole number that fits", problem.Message);
+        Assert.Equal("oc3 o82 purchaseCostBallAvailable[1].Count: \"12a\" isn't a valid whole number", problem.Message);
     }
 
     [Theory]

@@ -214,7 +214,7 @@ public sealed record SaleTimer : Coded, ISeasonal
     internal override void Check(Expect expect)
     {
         expect(Start < End, "end", "must come after the start");
-        expect(!(Repeats < End - Start), "repeats", "begins anew before the end");
+        expect(!(Repeats < End - Start), "repeats", "starts again before the end");
     }
 
     DateTimeOffset? ISeasonal.Over => End;
@@ -282,11 +282,11 @@ public sealed record Box : Item
     {
         expect(Cards.Count == 0 || CardOdds.Sum() == 100, "cardOdds", "must add up to 100");
         expect(Balls.Count == 0 || BallOdds.Sum() == 100, "ballOdds", "must add up to 100");
-        expect(Cards.All(cards => cards.Low >= SureCards.Sum()), "sureCards", "are more than the box may hold");
-        expect(Balls.All(balls => balls.Low >= SureBalls.Sum()), "sureBalls", "are more than the box may hold");
+        expect(Cards.All(cards => cards.Low >= SureCards.Sum()), "sureCards", "are more than the box can contain");
+        expect(Balls.All(balls => balls.Low >= SureBalls.Sum()), "sureBalls", "are more than the box can contain");
         foreach (var (key, shares, sure) in new[] { ("cardShares", CardShares, SureCards), ("ballShares", BallShares, SureBalls) })
         {
-            expect(!(shares?.Sum() > 100), key, "are more than the whole");
+            expect(!(shares?.Sum() > 100), key, "must not add up to more than 100");
             expect(shares is null || sure.Sum() == 0, key, "can't be given together with fixed numbers");
         }
     }

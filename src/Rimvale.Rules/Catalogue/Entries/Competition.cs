@@ -29,10 +29,10 @@ public sealed record League : Entry
 
     internal override void Check(Expect expect)
     {
-        expect(Up + Down <= 100, "down", "leaves players who move up and down at once");
-        expect(Bots < Players, "bots", "leave no place for players");
+        expect(Up + Down <= 100, "down", "must not add up to more than 100 with \"up\"");
+        expect(Bots < Players, "bots", "leave no room for players");
         expect(BestBots[0] >= BestBots[1] && BestBots[1] >= BestBots[2] && BestBots[2] >= BotPoints.High,
-            "bestBots", "must fall from place to place, down to the other bots' points");
+            "bestBots", "must fall from rank to rank, but not below the other bots' points");
     }
 }
 
@@ -64,7 +64,7 @@ public sealed record Tournament : Coded
         expect(Rounds.Zip(Rounds.Skip(1)).All(round => round.First.End <= round.Second.Start),
             "rounds", "must not begin before the last one ends");
         expect(Repeats == default || Repeats >= Rounds[^1].End - Rounds[0].Start + ShownAfter, "repeats",
-            "begins anew while the last places are still shown");
+            "starts again while the last ranks are still shown");
     }
 }
 

@@ -28,7 +28,7 @@ public sealed record Court : Coded
 
     internal override void Check(Expect expect)
     {
-        expect(Time > TimeSpan.Zero, "time", "must be longer than nothing");
+        expect(Time > TimeSpan.Zero, "time", "must be longer than 0");
         expect(Win > 0 && Cap >= Win, "cap", "must allow at least one win");
         expect(Boxes.Select(box => box.Id).ToHashSet().SetEquals(BoxCycle.Value.Boxes.Select(box => box.Id)),
             "boxes", $"must be those of the cycle \"{BoxCycle}\"");
@@ -45,9 +45,9 @@ public sealed record BoxCycle : Coded
 
     internal override void Check(Expect expect)
     {
-        expect(FirstOpenIn.All(static time => time > TimeSpan.Zero), "firstOpenIn", "must all be longer than nothing");
+        expect(FirstOpenIn.All(static time => time > TimeSpan.Zero), "firstOpenIn", "must all be longer than 0");
         foreach (var box in Boxes)
-            expect(box.Value.OpensIn > TimeSpan.Zero, "boxes", $"hold \"{box}\", which does not say how long it takes to open");
+            expect(box.Value.OpensIn > TimeSpan.Zero, "boxes", $"contain \"{box}\", which has no duration for opening");
     }
 }
 
@@ -69,7 +69,7 @@ public sealed record Stage : Coded
 
     internal override void Check(Expect expect)
     {
-        expect(Lowest < Highest, "lowest", "must lie below the highest");
+        expect(Lowest < Highest, "lowest", "must be below the highest");
     }
 }
 
@@ -102,8 +102,8 @@ public sealed record SpawnArea : Coded
 
     internal override void Check(Expect expect)
     {
-        expect(Zones.Zip(Zones.Skip(1)).All(zone => zone.First < zone.Second), "zones", "must rise");
-        expect(Boxes.Sum(box => box.Weight) > 0, "boxes", "weigh nothing: no ball would appear");
+        expect(Zones.Zip(Zones.Skip(1)).All(zone => zone.First < zone.Second), "zones", "must increase");
+        expect(Boxes.Sum(box => box.Weight) > 0, "boxes", "have no weight, so no ball would appear");
         expect(Boxes.All(box => box.Left >= Zones[0] && box.Right <= Zones[3]), "boxes", "lie outside the zones");
     }
 }

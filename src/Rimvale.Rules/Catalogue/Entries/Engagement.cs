@@ -48,7 +48,7 @@ public sealed record StreakEvent : Coded, ISeasonal
     {
         expect(FirstDay <= LastDay, "lastDay", "must not come before the first");
         expect(!(Repeats < TimeSpan.FromDays(LastDay.DayNumber - FirstDay.DayNumber + 8)), "repeats",
-            "begins anew within a week after the last day");
+            "starts again within a week after the last day");
     }
 
     /// <summary>
@@ -115,7 +115,7 @@ public sealed record Challenge : Coded, ISeasonal
     internal override void Check(Expect expect)
     {
         expect(Start < End, "end", "must come after the start");
-        expect(!(Repeats < Over - Start), "repeats", "begins anew while points of the last time can be spent");
+        expect(!(Repeats < Over - Start), "repeats", "starts again while points of the last run can still be spent");
         expect(Milestones.Zip(Milestones.Skip(1)).All(step => step.First.Points < step.Second.Points),
             "milestones", "must ask for more points each time");
     }
@@ -232,9 +232,9 @@ public sealed record Quest : Entry
         expect(Start is null == End is null && !(Start >= End), "end", "must come after the start");
         var bucket = Bucket.Value;
         var endsTogether = bucket.Category == QuestCatagory.DAILY || bucket.Schedule.Value.End is not null;
-        expect(End is null || !endsTogether, "end", $"does nothing, for all of \"{Bucket}\" ends together");
+        expect(End is null || !endsTogether, "end", $"has no effect, because all quests of \"{Bucket}\" end together");
         expect(Time == default || End is null && !endsTogether && bucket.Time == default, "time",
-            "does nothing, for the quest ends otherwise");
+            "has no effect, because something else ends the quest");
     }
 }
 
@@ -297,5 +297,5 @@ public sealed record News : Entry
     public TimeSpan? Repeats { get; init; }
     [Wire("fromDate")] public string Day => Date.ToString("yyyy-MM-dd", System.Globalization.CultureInfo.InvariantCulture);
 
-    internal override void Check(Expect expect) => expect(!(Repeats < TimeSpan.FromDays(1)), "repeats", "must be a day at least");
+    internal override void Check(Expect expect) => expect(!(Repeats < TimeSpan.FromDays(1)), "repeats", "must be at least a day");
 }

@@ -86,7 +86,7 @@ public sealed record Haptics : Entry
     internal override void Check(Expect expect)
     {
         foreach (var moment in Moments.Keys.Except(Known))
-            expect(false, $"moments.{moment}", "is no moment that the game marks");
+            expect(false, $"moments.{moment}", "isn't a moment at which phones can vibrate");
     }
 }
 

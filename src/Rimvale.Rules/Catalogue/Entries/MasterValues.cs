@@ -131,10 +131,10 @@ public sealed record MasterValues : Entry
 
     internal override void Check(Expect expect)
     {
-        expect(TutorialLowest < TutorialHighest, "tutorialLowest", "must lie below the highest");
+        expect(TutorialLowest < TutorialHighest, "tutorialLowest", "must be below the highest");
         expect(LessonBoxes.Select(box => box.Value.Code).SequenceEqual(["o001", "o002"]),
             "lessonBoxes", "must be the boxes o001 and o002");
-        expect(Cards.All(card => card.Item.Value is Card), "cards", "must hold nothing but cards");
+        expect(Cards.All(card => card.Item.Value is Card), "cards", "must contain only cards");
         var page = $"must be an https link or one of {string.Join(", ", OwnPages)}";
         expect(IsPage(Support) || MailAddress.TryCreate(Support, out _), "support", $"{page}, or a mail address");
         expect(IsPage(Privacy), "privacy", page);
@@ -162,8 +162,8 @@ public sealed record FirstBox : Entry
 
     internal override void Check(Expect expect)
     {
-        expect(Cards.All(card => card.Item.Value is Card), "cards", "must hold nothing but cards");
-        expect(Balls.All(ball => ball.Item.Value is Ball), "balls", "must hold nothing but balls");
+        expect(Cards.All(card => card.Item.Value is Card), "cards", "must contain only cards");
+        expect(Balls.All(ball => ball.Item.Value is Ball), "balls", "must contain only balls");
     }
 
     static string Text(IReadOnlyList<ItemCount> items) => items.Count == 0 ? "0" : string.Join(',', items);

@@ -22,7 +22,7 @@ public sealed record StoreItem : Coded
     {
         expect(Gives.Item.Value is Box or Currency, "gives", "must be coins, gems or a box");
         expect(Shelf == (Gives.Item.Value is Box ? Shelf.Boxes : Gives.Item.Id == "gems" ? Shelf.Gems : Shelf.Coins),
-            "shelf", $"is not where {Gives.Item} can stand");
+            "shelf", $"isn't the shelf where {Gives.Item} belongs");
     }
 }
 
@@ -78,7 +78,7 @@ public sealed record Offer : Coded, ISeasonal
         expect(Price.IsMoney, "price", "must be coins or gems");
         expect(!(Start >= End), "end", "must come after the start");
         expect(Repeats is null || End is not null && !(Repeats < Over - Start), "repeats",
-            "needs an end, and must not begin anew before it");
+            "needs an end, and must not start again before it");
     }
 
     /// <summary>Purchases of the last second arrive a little later, so the offer stays until then.</summary>
@@ -126,7 +126,7 @@ public abstract record DealThing : Entry
 
     internal override void Check(Expect expect)
     {
-        expect(new object?[] { Card, Ball, Money }.Count(thing => thing is not null) == 1, "", "must name one of card, ball and money");
+        expect(new object?[] { Card, Ball, Money }.Count(thing => thing is not null) == 1, "", "must have one of card, ball and money");
     }
 }
 

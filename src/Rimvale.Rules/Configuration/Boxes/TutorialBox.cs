@@ -27,7 +27,7 @@ public sealed record TutorialBox
     {
         fields = text.Split('#', StringSplitOptions.RemoveEmptyEntries);
         if (fields.Length < 5)
-            throw new FormatException($"\"{text}\" is no box of the form coins#gems#cards#balls#seconds");
+            throw new FormatException($"\"{text}\" isn't a box of the form coins#gems#cards#balls#seconds");
 
         var box = new TutorialBox { unlockDuration = Number(fields[4]) };
         (box.coinsStart, box.coinsEnd) = Range(fields[0]);
@@ -39,7 +39,7 @@ public sealed record TutorialBox
     }
 
     internal static int Number(string text) =>
-        ConfigEntry.TryNumber<int>(text, out var number) ? number : throw new FormatException($"\"{text}\" is no whole number");
+        ConfigEntry.TryNumber<int>(text, out var number) ? number : throw new FormatException($"\"{text}\" isn't a whole number");
 
     static (string List, int Count) Items(string field, string category)
     {
@@ -52,7 +52,7 @@ public sealed record TutorialBox
             : "";
         return (list, list == "" ? 0 : list.Split(',').Sum(item => item.Split('-') is [_, var copies, ..]
             ? Number(copies)
-            : throw new FormatException($"\"{item}\" is no item of the form code-count")));
+            : throw new FormatException($"\"{item}\" isn't an item of the form code-count")));
     }
 
     static (int Start, int End) Range(string text) =>

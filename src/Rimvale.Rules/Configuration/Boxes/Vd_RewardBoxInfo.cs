@@ -68,7 +68,7 @@ public sealed record Vd_RewardBoxInfo
         if (count.Split(',') is not [var from, var to, ..]
             || !ConfigEntry.TryNumber<float>(from, out var min)
             || !ConfigEntry.TryNumber<float>(to, out var max))
-            throw new FormatException($"\"{count}\" is no count of the form min,max");
+            throw new FormatException($"\"{count}\" isn't a count of the form min,max");
         var chance = 100 / (max - min + 1);
         return (Text(min), Text(max), chance > 0 ? chance.ToString("0.#", CultureInfo.InvariantCulture) + "% " : null);
     }

@@ -81,7 +81,7 @@ public sealed record CourtModel
         if (entity.Optional(key) is not { Length: > 0 } code)
             return null;
         if (table is null)
-            throw entity.Error(key, $"\"{code}\" names a group that is missing");
+            throw entity.Error(key, $"\"{code}\" refers to a group that is missing");
         return table.TryGetValue(entity.ItemPart(key, code), out var found) ? found : null;
     }
 }

@@ -100,7 +100,7 @@ public sealed record RGStreak
     {
         if (!TryDate(start, "d,M,yyyy", out var first) || !TryDate(end, "d,M,yyyy", out var last))
         {
-            Debug.WriteLine($"Event {code}: \"{start}\" to \"{end}\" are no days of the form day,month,year");
+            Debug.WriteLine($"Event {code}: \"{start}\" to \"{end}\" aren't days of the form day,month,year");
             return false;
         }
         startUTCTimeStamp = first.ToUnixTimeSeconds();

@@ -34,7 +34,7 @@ readonly struct ConfigEntry
         }
         catch (JsonException problem)
         {
-            throw new ConfigurationException(fileName, "", "", "is no valid JSON. " + problem.Message, problem);
+            throw new ConfigurationException(fileName, "", "", "isn't valid JSON. " + problem.Message, problem);
         }
     }
 
@@ -129,7 +129,7 @@ readonly struct ConfigEntry
     public T Number<T>(string key, string text) where T : struct, INumber<T> =>
         TryNumber<T>(text, out var number)
             ? number
-            : throw Error(key, $"\"{text}\" is no {(IsWhole<T>() ? "whole number" : "number")} that fits");
+            : throw Error(key, $"\"{text}\" isn't a valid {(IsWhole<T>() ? "whole number" : "number")}");
 
     /// <summary>Converts a list that is separated by commas to numbers. Throws if one of them isn't valid.</summary>
     public T[] Numbers<T>(string key, string text) where T : struct, INumber<T>
@@ -140,7 +140,7 @@ readonly struct ConfigEntry
 
     /// <summary>Returns the item of a qualified code: "o22" for "oc6-o22". Throws if the code has no category.</summary>
     public string ItemPart(string key, string code) =>
-        code.Split('-') is [_, var item, ..] ? item : throw Error(key, $"\"{code}\" is no code of the form category-item");
+        code.Split('-') is [_, var item, ..] ? item : throw Error(key, $"\"{code}\" isn't a code of the form category-item");
 
     /// <summary>Runs a conversion with its own rules, and adds the key to its error if it fails.</summary>
     public T Converted<T>(string key, Func<T> convert)

@@ -185,7 +185,7 @@ public sealed record RGMasterValues
 
     static CardsSessionInfo OwnedCard(ConfigEntry values, string card) => card.Split('-') is [var id, var count, ..]
         ? new() { card_id = id, cards_count = values.Number<int>("DefaultCards", count) }
-        : throw values.Error("DefaultCards", $"\"{card}\" is no card of the form code-count");
+        : throw values.Error("DefaultCards", $"\"{card}\" isn't a card of the form code-count");
 
     /// <summary>Returns the box that a text describes, or an empty box for an empty text.</summary>
     /// <exception cref="FormatException">The text doesn't describe a box.</exception>
@@ -207,7 +207,7 @@ public sealed record RGMasterValues
         {
             TutorialBoxType.FirstOpponent => ftueBox1,
             TutorialBoxType.PowerCard => ftueBox2,
-            _ => throw new ArgumentOutOfRangeException(nameof(tutorialBoxType), tutorialBoxType, "is no box of the first-time flow"),
+            _ => throw new ArgumentOutOfRangeException(nameof(tutorialBoxType), tutorialBoxType, "isn't a box of the tutorial"),
         };
         var box = TutorialBox.Parse(text, out var fields);
         box.speedupCost = fields is [_, _, _, _, _, var cost, _, ..] ? TutorialBox.Number(cost) : 1;
