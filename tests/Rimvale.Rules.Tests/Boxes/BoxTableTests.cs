@@ -17,7 +17,7 @@ public class BoxTableTests
     [InlineData("o280", "o27", 40)]
     [InlineData("o281", "o31", 5)]
     [InlineData("o001", "o22", 0)]
-    public void Ten_thousand_boxes_keep_to_the_odds_that_are_shown(string type, string court, int bonus)
+    public void The_contents_of_ten_thousand_boxes_match_the_displayed_odds(string type, string court, int bonus)
     {
         var (table, random) = (BoxTable.Find(Game, type, court, bonus)!, new Random(1));
         var odds = table.Describe();
@@ -47,7 +47,7 @@ public class BoxTableTests
     }
 
     [Fact]
-    public void Boxes_hold_only_what_can_be_found_by_then_and_the_leagues_bonus()
+    public void Boxes_contain_only_unlocked_items_and_include_the_league_bonus()
     {
         var found = Game.itemListInfo[0].cardUnlocks.Split(',').Select(Codes.GetSecondPartOfCodeSeperatedByDash).ToHashSet();
         var box = new BoxesSessionInfo();
@@ -63,7 +63,7 @@ public class BoxTableTests
     }
 
     [Fact]
-    public void A_challenges_difficulty_says_how_much_is_in_its_boxes()
+    public void The_difficulty_of_a_challenge_decides_how_much_its_boxes_contain()
     {
         Assert.Equal(("15", "80"), (Find("o22", CHALLENGE_MODETYPE.NONE), Find("o22", CHALLENGE_MODETYPE.HARD)));
         Assert.Equal(("30", "80"), (Find("o23", CHALLENGE_MODETYPE.NONE), Find("o23", CHALLENGE_MODETYPE.HARD)));
@@ -76,7 +76,7 @@ public class BoxTableTests
     [InlineData("0,0,0,0", "2,1,0,0", 2, 1, 0)]
     [InlineData("60,30,10,0", "0,1,1,0", 0, 3, 1)]
     [InlineData("", "0,1,0,0", 0, 1, 0)]
-    public void What_is_certain_may_be_a_share_of_the_smallest_count(string shares, string sure, int common, int rare, int epic)
+    public void Guaranteed_counts_can_be_percentages_of_the_minimum(string shares, string sure, int common, int rare, int epic)
     {
         var game = RG_VDDataHolder.FromJson(Game.ToJson());
         foreach (var row in game.rewardBoxTypes.Find(static type => type.code == "o281")!.rewardsTable.SelectMany(

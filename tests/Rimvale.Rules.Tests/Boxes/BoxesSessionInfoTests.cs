@@ -29,14 +29,15 @@ public class BoxesSessionInfoTests
     [InlineData(64800, 88)]
     [InlineData(86400, 110)]
     [InlineData(200000, 110)]
-    public void Time_has_its_price(long secondsLeft, int gems) => Assert.Equal(gems, RewardBoxHelper.GetRequiredGems(secondsLeft));
+    public void Skipping_more_time_costs_more_gems(long secondsLeft, int gems) =>
+        Assert.Equal(gems, RewardBoxHelper.GetRequiredGems(secondsLeft));
 
     [Theory]
     [InlineData("1", "", 50)]
     [InlineData("1", "1000", 13)]
     [InlineData("1", "-9000", 0)]
     [InlineData(BoxesSessionInfo.NoSlot, "", 42)]
-    public void A_box_costs_what_it_spares(string slot, string start, int gems) => Assert.Equal(
+    public void The_price_of_a_box_depends_on_its_slot_and_the_time_left(string slot, string start, int gems) => Assert.Equal(
         gems,
         RewardBoxHelper.GetPrice([Type],
             new() { box_type = "o279", slot_number = slot, start_time = start, unlock_duration = "3600" }, now: 1000));

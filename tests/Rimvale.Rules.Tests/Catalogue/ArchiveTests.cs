@@ -13,7 +13,7 @@ public class ArchiveTests
         card.cardUpgradeModels[level].propertyData.Single(property => property.key == key).value;
 
     [Fact]
-    public void A_client_reads_what_the_designers_wrote()
+    public void Clients_read_the_values_that_the_designers_wrote()
     {
         var game = Read(Shipped);
 
@@ -47,7 +47,7 @@ public class ArchiveTests
     }
 
     [Fact]
-    public void A_client_reads_what_the_designers_left_out_so_far()
+    public void Clients_read_the_optional_values_that_the_shipped_catalogue_leaves_out()
     {
         var (begin, end) = (new DateTimeOffset(2027, 3, 1, 0, 0, 0, default), new DateTimeOffset(2027, 4, 1, 0, 0, 0, default));
         var career = Shipped.Quests.First(static quest => quest.Bucket.Id == "career");
@@ -80,7 +80,7 @@ public class ArchiveTests
     }
 
     [Fact]
-    public void Every_bot_that_a_player_can_meet_is_ready()
+    public void Every_bot_that_a_player_can_meet_has_a_profile_and_load_outs()
     {
         var game = Read(Shipped);
 
@@ -99,14 +99,14 @@ public class ArchiveTests
     [InlineData(3, 2, -2, "profile_easy2")]
     [InlineData(40, 42, -2, "profile_easy2")]
     [InlineData(40, 42, 99, "profile_ace1")]
-    public void Newcomers_meet_easy_opponents_and_others_such_as_their_streak_deserves(long won, long lost, long streak, string expected) =>
+    public void New_players_meet_easy_bots_and_others_bots_that_match_their_streak(long won, long lost, long streak, string expected) =>
         Assert.Equal(
             expected,
             MatchMakingCriteriaModel.FindBot(Read(Shipped).matchMakingCriteriasModel,
                 new() { matches_won = won, matches_lost = lost, actual_streak = streak }));
 
     [Fact]
-    public void Equal_content_gives_equal_bytes_and_a_change_a_new_version()
+    public void Equal_content_gives_equal_bytes_and_changed_content_a_new_version()
     {
         var first = Shipped.ToArchive();
         var again = GameCatalogue.Load(Content.Config).ToArchive();

@@ -62,7 +62,7 @@ public sealed class BrokenCatalogueTests : IDisposable
     ];
 
     [Fact]
-    public void Names_the_file_the_entry_and_the_key_of_every_fault_in_one_run()
+    public void All_faults_are_reported_in_one_run_with_their_file_entry_and_key()
     {
         foreach (var (file, right, wrong, _) in Cases)
         {
@@ -85,7 +85,7 @@ public sealed class BrokenCatalogueTests : IDisposable
     }
 
     [Fact]
-    public void A_court_whose_boxes_promise_what_it_does_not_have_is_told()
+    public void A_court_whose_boxes_guarantee_unavailable_cards_is_reported()
     {
         var path = Path.Combine(_folder, "cards.json");
         File.WriteAllText(path,
@@ -101,7 +101,7 @@ public sealed class BrokenCatalogueTests : IDisposable
     [InlineData("quests.json")]
     [InlineData("courts.json")]
     [InlineData("cards.json")]
-    public void A_missing_comma_is_named_with_the_editors_line_and_without_faults_that_follow_from_it(string file)
+    public void A_missing_comma_is_reported_with_its_line_and_without_the_faults_that_follow_from_it(string file)
     {
         File.WriteAllText(Path.Combine(_folder, file), "{\n  \"a\": {}\n  \"b\": {}\n}");
 
@@ -112,14 +112,14 @@ public sealed class BrokenCatalogueTests : IDisposable
     }
 
     [Fact]
-    public void A_misspelt_word_is_named_without_the_rest_of_the_file()
+    public void A_misspelt_word_is_reported_without_the_rest_of_the_file()
     {
         File.WriteAllText(Path.Combine(_folder, "cards.json"), "{\n  \"magnet\": fourty,\n  \"windy\": {}\n}");
         Assert.Equal("cards.json: line 2: 'fourty,… isn't valid JSON.", Assert.Single(GameCatalogue.Read(_folder).Faults).ToString());
     }
 
     [Fact]
-    public void Texts_in_another_encoding_are_refused()
+    public void Files_that_are_not_in_UTF8_are_rejected()
     {
         var path = Path.Combine(_folder, "news.json");
         File.WriteAllText(path, File.ReadAllText(path).Replace("Welcome", "Olé"), Encoding.Latin1);
@@ -127,7 +127,7 @@ public sealed class BrokenCatalogueTests : IDisposable
     }
 
     [Fact]
-    public void A_file_that_cannot_be_read_is_named_first()
+    public void Files_that_cannot_be_read_are_reported_first()
     {
         File.WriteAllText(Path.Combine(_folder, "quests.json"), "{");
         File.WriteAllText(Path.Combine(_folder, "ball.json"), "{}");
@@ -135,7 +135,7 @@ public sealed class BrokenCatalogueTests : IDisposable
     }
 
     [Fact]
-    public void Whatever_a_value_is_changed_to_a_fault_is_told_or_a_client_can_read_the_archive()
+    public void A_changed_value_is_either_reported_as_a_fault_or_can_be_read_by_clients()
     {
         string[] values = ["null", "-1", "0", "2.5", "1e400", "\"\"", "\"x\"", "\"magnet\"", "\"5 coins\"", "[]", "{}", "[null]", "true"];
         var random = new Random(1);

@@ -7,7 +7,7 @@ namespace Rimvale.Rules.Tests.Catalogue;
 public class ShippedCatalogueTests
 {
     [Fact]
-    public void Is_sound()
+    public void The_shipped_catalogue_has_no_faults()
     {
         var (_, faults) = GameCatalogue.Read(Content.Config);
 
@@ -15,7 +15,7 @@ public class ShippedCatalogueTests
     }
 
     [Fact]
-    public void Has_a_card_for_every_kind_that_can_be_played()
+    public void Every_playable_kind_of_card_has_a_card()
     {
         var kinds = GameCatalogue.Load(Content.Config).Cards.Select(card => card.Kind);
 
@@ -23,7 +23,7 @@ public class ShippedCatalogueTests
     }
 
     [Fact]
-    public void Names_only_pictures_that_are_there()
+    public void All_pictures_that_the_catalogue_needs_exist()
     {
         var catalogue = GameCatalogue.Load(Content.Config);
         var art = Path.Combine(Content.Root, "art");
@@ -37,7 +37,7 @@ public class ShippedCatalogueTests
     }
 
     [Fact]
-    public void Has_every_layer_of_its_sceneries()
+    public void All_layers_of_the_stages_have_pictures()
     {
         var art = Path.Combine(Content.Root, "art");
 
@@ -51,7 +51,7 @@ public class ShippedCatalogueTests
     }
 
     [Fact]
-    public void No_deal_is_dearer_than_the_store()
+    public void No_deal_costs_more_than_the_same_item_in_the_store()
     {
         var catalogue = GameCatalogue.Load(Content.Config);
         Assert.All(catalogue.DailyDeals.Paid.Where(static deal => deal.Ball is not null), deal =>
@@ -67,7 +67,7 @@ public class ShippedCatalogueTests
     }
 
     [Fact]
-    public void Each_upgrade_changes_what_the_card_says_it_does()
+    public void Each_upgrade_changes_what_the_card_says_that_it_does()
     {
         string[] prices = ["cards", "upgradecost", "effectiveness"];
         foreach (var card in GameCatalogue.Load(Content.Config).Cards)
@@ -78,7 +78,7 @@ public class ShippedCatalogueTests
     }
 
     [Fact]
-    public void Something_is_on_every_day_for_the_next_ten_years()
+    public void A_challenge_is_open_on_every_day_of_the_next_ten_years()
     {
         var catalogue = GameCatalogue.Load(Content.Config);
         var (begin, changes) = (new DateTimeOffset(2026, 12, 24, 12, 0, 0, default), new HashSet<DateTimeOffset>());
@@ -95,7 +95,7 @@ public class ShippedCatalogueTests
     }
 
     [Fact]
-    public void What_comes_once_a_year_keeps_its_day_and_is_news_again()
+    public void Yearly_events_keep_their_date_and_appear_in_the_news_again()
     {
         var catalogue = GameCatalogue.Load(Content.Config);
         for (var year = 2027; year < 2037; year++)

@@ -7,7 +7,7 @@ public sealed class BallOfferTests
     [InlineData(1000, QUEST_TIME.END_TIME, 500, false)]
     [InlineData(1500, QUEST_TIME.END_TIME, 0, false)]
     [InlineData(1501, QUEST_TIME.END_TIME, BallOffer.Over, true)]
-    public void A_season_begins_and_ends(long now, QUEST_TIME type, long seconds, bool isAway)
+    public void A_seasonal_ball_is_available_only_during_its_season(long now, QUEST_TIME type, long seconds, bool isAway)
     {
         var ball = new BallModel { iseventball = true, startTime = 1000, endTime = 1500 };
         Assert.Equal(new BallOffer(type, seconds), BallOffer.Of(ball, now));

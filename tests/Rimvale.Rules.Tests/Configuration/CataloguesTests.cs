@@ -13,15 +13,15 @@ public class CataloguesTests
     CardsManager Cards => _holder.cardsManager;
 
     [Fact]
-    public void A_saved_configuration_comes_back_equal() =>
+    public void A_saved_configuration_is_equal_when_it_is_read_again() =>
         Assert.Equivalent(SampleConfiguration.Holder, RG_VDDataHolder.FromJson(SampleConfiguration.Holder.ToJson()), strict: true);
 
     [Fact]
-    public void A_saved_configuration_that_was_cut_off_is_refused() =>
+    public void A_truncated_configuration_is_rejected() =>
         Assert.Throws<JsonException>(() => RG_VDDataHolder.FromJson(SampleConfiguration.Holder.ToJson().AsSpan(0, 1000)));
 
     [Fact]
-    public void Looking_things_up_changes_nothing()
+    public void Lookups_do_not_change_the_configuration()
     {
         _player.Owns("o14", copies: 7, level: 3);
         var before = _holder.ToJson();
@@ -33,7 +33,7 @@ public class CataloguesTests
     }
 
     [Fact]
-    public void Owned_cards_come_first_and_each_part_by_rarity()
+    public void Owned_cards_come_first_and_both_groups_are_sorted_by_rarity()
     {
         // The file has the cards o14 (common), o12 (epic) and o1 (common), in this order.
         _player.Owns("o12");
@@ -48,7 +48,7 @@ public class CataloguesTests
     [InlineData(true, false, "o1", "o14")]
     [InlineData(false, false, "", null)]
     [InlineData(false, true, "", "o1")]
-    public void A_draw_looks_into_the_last_room_first(bool isNew, bool isFree, string drawn, string? expected) =>
+    public void A_random_card_comes_from_the_last_room_that_has_one(bool isNew, bool isFree, string drawn, string? expected) =>
         Assert.Equal(expected, Cards.GetRandomCardsListWithType("oc5-o5", [drawn], isNew, "o22,o23", isFree)?.CardID);
 
     [Theory]
@@ -64,7 +64,7 @@ public class CataloguesTests
     }
 
     [Fact]
-    public void Quests_and_challenges_wait_for_the_player()
+    public void Quests_and_challenges_appear_only_when_the_player_has_unlocked_them()
     {
         Assert.False(_holder.CanShowQuestButton());
         Assert.False(_holder.CanShowChallenges());
@@ -80,7 +80,8 @@ public class CataloguesTests
     }
 
     [Fact]
-    public void An_unknown_aim_guide_is_the_usual_one() => Assert.Equal("oc36-o330", _holder.GetAimGuideConfigModel("oc36-o1")!.code);
+    public void An_unknown_aim_guide_is_replaced_by_the_default() =>
+        Assert.Equal("oc36-o330", _holder.GetAimGuideConfigModel("oc36-o1")!.code);
 
     static IEnumerable<string> Ids(IEnumerable<CardModel> cards) => cards.Select(card => card.CardID);
 

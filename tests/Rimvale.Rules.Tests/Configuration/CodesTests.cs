@@ -8,7 +8,8 @@ public class CodesTests
     [InlineData("oc3-o7", "o7")]
     [InlineData("o7", "o7")]
     [InlineData("a-b-c", "b")]
-    public void The_item_part_of_a_code(string code, string item) => Assert.Equal(item, Codes.GetSecondPartOfCodeSeperatedByDash(code));
+    public void The_item_is_the_second_part_of_a_qualified_code(string code, string item) =>
+        Assert.Equal(item, Codes.GetSecondPartOfCodeSeperatedByDash(code));
 
     [Theory]
     [InlineData("oc1-o14", SG_REWARD_TYPE.CARD)]
@@ -22,7 +23,8 @@ public class CodesTests
     [InlineData("oc2", SG_REWARD_TYPE.NONE)]
     [InlineData("", SG_REWARD_TYPE.NONE)]
     [InlineData(null, SG_REWARD_TYPE.NONE)]
-    public void The_kind_of_a_reward(string? code, SG_REWARD_TYPE kind) => Assert.Equal(kind, Codes.GetRewardTypeWithCode(code));
+    public void Codes_are_converted_to_kinds_of_rewards(string? code, SG_REWARD_TYPE kind) =>
+        Assert.Equal(kind, Codes.GetRewardTypeWithCode(code));
 
     [Theory]
     [InlineData("oc4-o386", CARD_BALL_TYPE.RARE)]
@@ -30,7 +32,7 @@ public class CodesTests
     [InlineData("oc5-o283", CARD_BALL_TYPE.LEGENDRAY)]
     [InlineData("oc5-o7", CARD_BALL_TYPE.EPIC)]
     [InlineData("", CARD_BALL_TYPE.COMMON)]
-    public void The_rarity_of_a_card_or_ball(string code, CARD_BALL_TYPE rarity) => Assert.Equal(rarity, Codes.GetCardBallType(code));
+    public void Codes_are_converted_to_rarities(string code, CARD_BALL_TYPE rarity) => Assert.Equal(rarity, Codes.GetCardBallType(code));
 
     [Theory]
     [InlineData(0.49f, 0)]

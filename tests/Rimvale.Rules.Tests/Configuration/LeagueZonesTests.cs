@@ -5,11 +5,11 @@ public sealed class LeagueZonesTests
     // A rank that is partly in two zones belongs to the better one.
     [Theory]
     [InlineData("in the middle", 1, 20, 20, 10, 40, 10)]
-    [InlineData("with zones that are no whole places", 1, 25, 15, 13, 43, 10)]
+    [InlineData("with zones that end within a rank", 1, 25, 15, 13, 43, 10)]
     [InlineData("where few move up", 1, 10, 30, 5, 35, 5)]
     [InlineData("at the bottom", 0, 40, 10, 20, 50, 10)]
     [InlineData("at the top", 2, 10, 40, 0, 30, 10)]
-    public void Places_move_up_or_down_and_the_first_have_boxes(string _, int league, int up, int down,
+    public void Ranks_decide_who_moves_up_or_down_and_who_gets_a_box(string _, int league, int up, int down,
         int lastUp, int lastToStay, int lastBox)
     {
         LeagueCategoryModel leagues = new()

@@ -35,7 +35,7 @@ public class ReadingTests
     [InlineData("oc49", "rewardTable")]
     [InlineData("oc11", "displayOrder code label displayName productType amount costAmount")]
     [InlineData("oc14", "code label packname")]
-    public void A_required_key_left_out_names_itself(string category, string keys)
+    public void The_error_for_a_missing_key_names_the_key(string category, string keys)
     {
         foreach (var key in keys.Split(' '))
         {
@@ -49,7 +49,7 @@ public class ReadingTests
     }
 
     [Fact]
-    public void Each_group_and_root_member_is_missed_by_name()
+    public void The_error_for_a_missing_group_or_root_member_names_it()
     {
         var sample = new SampleConfiguration();
         foreach (var category in sample.Groups.Select(group => (string)group!["code"]!).Except(["oc31", "oc32"]))
@@ -67,7 +67,7 @@ public class ReadingTests
     }
 
     [Fact]
-    public void An_error_leads_to_the_row_of_a_table()
+    public void An_error_in_a_table_names_the_row()
     {
         var sample = new SampleConfiguration();
         sample.Entity("oc3", 1)["purchaseCostBallAvailable"]![1]!["Count"] = "12a";
@@ -81,13 +81,13 @@ public class ReadingTests
     [InlineData("{")]
     [InlineData("[]")]
     [InlineData("")]
-    public void A_file_that_is_no_configuration_is_refused(string text) =>
+    public void A_file_that_is_not_a_configuration_is_rejected(string text) =>
         Assert.Equal("GameInfo.json", Assert.Throws<ConfigurationException>(() => RG_VDDataRefiner.RefineGameInfo(text)).Group);
 
     [Theory]
     [InlineData("oc39", "streaktunables")]
     [InlineData("oc33", "leaguesData")]
-    public void A_table_that_is_no_list_is_refused(string category, string key)
+    public void A_table_that_is_not_a_list_is_rejected(string category, string key)
     {
         var sample = new SampleConfiguration();
         sample.Entity(category)[key] = "1";
@@ -101,7 +101,7 @@ public class ReadingTests
     [InlineData("\"\"")]
     [InlineData("\"-\"")]
     [InlineData("\"99999999999999999999\"")]
-    public void Whatever_value_is_spoilt_the_file_is_read_or_refused(string spoilt)
+    public void A_file_with_a_broken_value_is_either_read_or_rejected(string spoilt)
     {
         var text = new SampleConfiguration().Root.ToJsonString();
         foreach (Match value in Regex.Matches(text, "(?<=:)\"[^\"]*\""))
@@ -127,7 +127,7 @@ public class ReadingTests
     }
 
     [Fact]
-    public void Of_two_groups_with_one_code_the_first_counts()
+    public void The_first_of_two_groups_with_the_same_code_is_used()
     {
         var sample = new SampleConfiguration();
         sample.Groups.Add(new JsonObject { ["code"] = "oc8", ["entities"] = new JsonArray() });
@@ -136,7 +136,7 @@ public class ReadingTests
     }
 
     [Fact]
-    public void Numbers_read_alike_in_every_language()
+    public void Numbers_are_read_in_the_same_way_in_every_language()
     {
         var language = CultureInfo.CurrentCulture;
         CultureInfo.CurrentCulture = new("de-DE");

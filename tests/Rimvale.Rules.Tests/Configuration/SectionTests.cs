@@ -9,7 +9,7 @@ public class SectionTests
     static readonly RG_VDDataHolder Holder = SampleConfiguration.Holder;
 
     [Fact]
-    public void Rooms_know_their_boxes_and_what_they_unlock()
+    public void Rooms_are_read_with_their_fees_and_prizes()
     {
         var (first, second) = (Holder.itemListInfo[0], Holder.itemListInfo[1]);
 
@@ -37,7 +37,7 @@ public class SectionTests
     }
 
     [Fact]
-    public void Balls_know_their_room_their_sale_and_their_stats()
+    public void Balls_are_read_with_their_room_sale_and_stats()
     {
         var ball = Holder.ballsListInfo[1];
 
@@ -53,7 +53,7 @@ public class SectionTests
     }
 
     [Fact]
-    public void Cards_know_their_room_and_their_levels()
+    public void Cards_are_read_with_their_room_and_levels()
     {
         var card = Holder.cardModelInfo[1];
 
@@ -72,14 +72,14 @@ public class SectionTests
     }
 
     [Fact]
-    public void Decks_name_the_rooms_of_their_slots()
+    public void Decks_are_read_with_the_rooms_that_open_their_slots()
     {
         var deck = Assert.Single(Holder.deckInfo);
         Assert.Equal(["oc6-o22", "oc6-o22", "oc6-o22", "oc6-o23", "oc6-o23", "oc6-o23"], deck.slotsData.Select(slot => slot.roomID));
     }
 
     [Fact]
-    public void Master_values_left_out_have_their_defaults()
+    public void Missing_master_values_get_their_defaults()
     {
         var values = Holder.RGMasterValues;
 
@@ -96,7 +96,7 @@ public class SectionTests
     }
 
     [Fact]
-    public void Master_values_read_switches_and_lists_by_their_own_rules()
+    public void Master_values_have_their_own_rules_for_switches_and_lists()
     {
         var sample = new SampleConfiguration();
         foreach (var (key, value) in new (string, JsonNode)[]
@@ -124,7 +124,7 @@ public class SectionTests
     [InlineData("videoAdResetDuration", "2147483648")]
     [InlineData("DefaultCards", "o5")]
     [InlineData("Freebox", "o001")]
-    public void Master_values_that_break_their_form_are_refused(string key, string value)
+    public void Master_values_in_an_invalid_format_are_rejected(string key, string value)
     {
         var sample = new SampleConfiguration();
         sample.MasterValues[key] = value;
@@ -145,7 +145,7 @@ public class SectionTests
     [InlineData("100,200", "100", "200", "1% ")]
     [InlineData("50,50", "50", "50", "100% ")]
     [InlineData("2.5,4", "2.5", "4", "40% ")]
-    public void Boxes_tell_their_coins_and_the_chance_for_most(string count, string min, string max, string chance)
+    public void Boxes_show_their_range_of_coins_and_the_chance_of_the_maximum(string count, string min, string max, string chance)
     {
         RewardBoxType box = new()
         {
@@ -159,7 +159,7 @@ public class SectionTests
     }
 
     [Fact]
-    public void Opponents_bring_what_their_load_outs_say()
+    public void Bots_are_read_with_their_load_outs()
     {
         var bot = Assert.Single(Holder.botProfiles);
         Assert.Equal(("bot_a", 1.2f, 0f), (bot.Bot_Profile_ID, bot.Min_Throw_Time, bot.Max_Throw_Time));
@@ -202,7 +202,7 @@ public class SectionTests
     [InlineData("eventType", "5")]
     [InlineData("eventStartTime", "1,3")]
     [InlineData("eventEndTime", "31,2,2021")]
-    public void Events_of_no_known_kind_or_day_are_left_out(string key, string value)
+    public void Events_with_an_unknown_kind_or_an_invalid_date_are_left_out(string key, string value)
     {
         var sample = new SampleConfiguration();
         sample.Entity("oc12")[key] = value;
@@ -237,7 +237,7 @@ public class SectionTests
     }
 
     [Fact]
-    public void Aim_settings_left_out_are_not_those_of_a_fresh_record()
+    public void Missing_aim_settings_do_not_get_the_defaults_of_a_new_record()
     {
         var aim = Holder.aimConfig!;
         Assert.Equal((false, true, 0.33f, 1.75f, 1f, 38f), (
@@ -251,7 +251,7 @@ public class SectionTests
     }
 
     [Fact]
-    public void Haptics_set_the_moments_they_know()
+    public void Haptic_patterns_are_read_for_each_moment()
     {
         var haptics = Holder.hapticsConfigModel!;
         Assert.Equal((true, HapticsMode.ImpactHeavy, HapticsMode.None, HapticsMode.ImpactHeavy), (
@@ -259,14 +259,14 @@ public class SectionTests
     }
 
     [Fact]
-    public void Bundles_of_this_platform_stand_by_priority() =>
+    public void Bundles_for_this_platform_are_sorted_by_priority() =>
         Assert.Equal(["court2", "court1"], Holder.bundleAssetsList.Select(bundle => bundle.type));
 
     [Fact]
-    public void The_last_list_of_surveys_counts() => Assert.Equal(3, Assert.Single(Holder.targetedMobileSurveysInfo!).day);
+    public void The_last_list_of_surveys_is_used() => Assert.Equal(3, Assert.Single(Holder.targetedMobileSurveysInfo!).day);
 
     [Fact]
-    public void Quest_buckets_hold_their_quests_and_offer_no_more()
+    public void Quest_buckets_offer_at_most_the_quests_that_they_have()
     {
         var bucket = Assert.Single(Holder.questBucketDetails);
 
@@ -277,7 +277,7 @@ public class SectionTests
     }
 
     [Fact]
-    public void Challenges_and_months_come_in_their_order()
+    public void Challenges_are_read_and_months_are_sorted()
     {
         var challenge = Assert.Single(Holder.challengeMainConfigDetails);
         Assert.Equal(12, challenge.objectId);
@@ -304,7 +304,7 @@ public class SectionTests
     }
 
     [Fact]
-    public void News_come_newest_first_with_their_kind()
+    public void News_are_sorted_from_the_newest_and_have_the_right_kind()
     {
         const string Text = """
             { "announcements": [ { "offers": null }, { "offers": [

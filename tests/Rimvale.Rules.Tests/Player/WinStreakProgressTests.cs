@@ -13,7 +13,7 @@ public sealed class WinStreakProgressTests
     readonly WinStreakProgress _streak = new() { main_win_streak_start_time = "1000", main_win_streak_day_reward = true };
 
     [Fact]
-    public void A_loss_ends_it_with_the_next_match_unless_it_is_revived()
+    public void A_lost_streak_ends_with_the_next_match_unless_it_is_revived()
     {
         Assert.Equal(2, Play(true, true));
         Assert.Equal(2, Play(false));
@@ -36,11 +36,11 @@ public sealed class WinStreakProgressTests
     }
 
     [Theory]
-    [InlineData("a prize on the way that nobody took", 1, 1, 0, false, "oc2-o1-50")]
+    [InlineData("an unclaimed prize before the last one", 1, 1, 0, false, "oc2-o1-50")]
     [InlineData("wins without a prize", 2, 1, 0, false, null)]
     [InlineData("a full streak", 3, 1, 3, true, null)]
     [InlineData("a full streak, two periods later", 3, 2, 0, false, "oc23-o279-1")]
-    public void The_next_period_begins_anew_and_nothing_that_was_won_is_lost(string _, int wins, int periods, int then,
+    public void Unclaimed_prizes_are_kept_or_returned_when_a_new_period_begins(string _, int wins, int periods, int then,
         bool isCarried, string? left)
     {
         for (var i = 0; i < wins; i++) Play(true);
@@ -53,7 +53,7 @@ public sealed class WinStreakProgressTests
     }
 
     [Fact]
-    public void After_the_last_prize_it_rests_until_the_next_period()
+    public void After_the_last_prize_wins_do_not_count_until_the_next_period()
     {
         Play(true, true, true);
         _streak.Claim(Steps.Count);

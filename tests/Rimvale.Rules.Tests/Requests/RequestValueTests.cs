@@ -25,7 +25,7 @@ public sealed class RequestValueTests
 
     [Theory]
     [MemberData(nameof(Values))]
-    public void What_is_written_is_read_again(object value, string text)
+    public void Written_values_can_be_read_again(object value, string text)
     {
         Assert.True(RequestValue.Travels(value.GetType()));
         Assert.Equal(text, RequestValue.Write(value));
@@ -35,7 +35,7 @@ public sealed class RequestValueTests
     }
 
     [Fact]
-    public void Numbers_are_written_alike_on_every_machine()
+    public void Numbers_are_written_in_the_same_way_in_every_language()
     {
         // In Arabic, an invisible character comes before the minus.
         CultureInfo.CurrentCulture = CultureInfo.GetCultureInfo("ar-SA");
@@ -50,5 +50,5 @@ public sealed class RequestValueTests
     [InlineData("no Base64", typeof(QuestDataList))]
     [InlineData("eyJxdWVzdHNMaXN0IjpudWxsfQ==", typeof(QuestDataList))] // {"questsList":null}
     [InlineData("eyJxdWVzdHNMaXN0IjpbbnVsbF19", typeof(QuestDataList))] // {"questsList":[null]}
-    public void What_makes_no_sense_is_nothing(string text, Type type) => Assert.Null(RequestValue.Read(text, type));
+    public void Invalid_values_are_read_as_null(string text, Type type) => Assert.Null(RequestValue.Read(text, type));
 }
