@@ -122,7 +122,7 @@ public sealed class BoxTable
         static readonly CARD_BALL_TYPE[] Rarities =
             [CARD_BALL_TYPE.COMMON, CARD_BALL_TYPE.RARE, CARD_BALL_TYPE.EPIC, CARD_BALL_TYPE.LEGENDRAY];
 
-        /// <summary>The number of copies for which a box contains one kind of item. Four copies are of two kinds, for example.</summary>
+        /// <summary>The number of copies per kind of item. Four copies of a rarity are of two kinds, for example.</summary>
         const int Stack = 3;
 
         /// <summary>The items that can be found on the court, by rarity.</summary>

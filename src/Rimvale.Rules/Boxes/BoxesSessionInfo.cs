@@ -20,7 +20,7 @@ public sealed record BoxesSessionInfo
     /// <summary>The court that the box comes from. Empty until a free box is filled.</summary>
     public string entity_id { get; set; } = "";
 
-    /// <summary>When its countdown began, in seconds of the server's time; empty while the box is locked.</summary>
+    /// <summary>When the countdown began, in seconds of the server's time. Empty while the box is locked.</summary>
     public string start_time { get; set; } = "";
 
     public string slot_number { get; set; } = "";

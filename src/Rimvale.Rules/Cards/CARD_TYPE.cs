@@ -1,6 +1,8 @@
 namespace Rimvale.Rules.Cards;
 
-/// <summary>The card kinds; their numbers travel in the configuration, in match messages and in match logs.</summary>
+/// <summary>
+/// The kinds of cards. Their numbers are used in the configuration, in match messages and in match logs, so they must not change.
+/// </summary>
 public enum CARD_TYPE
 {
     NONE = 0,

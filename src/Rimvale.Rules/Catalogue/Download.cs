@@ -4,8 +4,8 @@ using System.Security.Cryptography;
 namespace Rimvale.Rules.Catalogue;
 
 /// <summary>
-/// A file that games fetch from their server because what ships with them is older: an art pack such as "harbour.zip", or the texts of a
-/// language, such as "es.json".
+/// A file that games download because the one that ships with them is older: an art pack such as "harbour.zip", or the texts of a language,
+/// such as "es.json".
 /// </summary>
 [Always(VDConstants.ANDROID_STRING, "assetType")]
 [Always("0", "id", "download_priority")]

@@ -97,8 +97,8 @@ public sealed record GameCatalogue
     }
 
     /// <summary>
-    /// Returns the catalogue as it is at a certain time: entries that return are moved to their present run, or to the next one, and news
-    /// only appear from their day on.
+    /// Returns the catalogue as it is at a certain time. Entries that return are moved to their present run, or to the next one. News isn't
+    /// included before its day.
     /// </summary>
     public GameCatalogue At(DateTimeOffset now) => this with
     {

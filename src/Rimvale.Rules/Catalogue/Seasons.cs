@@ -25,7 +25,7 @@ static class Seasons
         return moved;
     }
 
-    /// <summary>Returns the news that have appeared by now. News that return get the date on which they appeared last.</summary>
+    /// <summary>Returns the news that has appeared by now. News that returns gets the date on which it appeared last.</summary>
     public static Table<News> At(Table<News> news, DateTimeOffset now)
     {
         var known = new Table<News>();

@@ -124,7 +124,8 @@ public sealed class RG_VDDataHolder
     }
 
     /// <summary>
-    /// Returns how many items the store gives for a configured number, on a shelf, in a deal or in a bundle. Only coins grow.
+    /// Returns how much the store gives for a configured amount, on a shelf, in a deal or in a bundle. Only coins grow with the player's
+    /// courts.
     /// </summary>
     /// <param name="courts">The number of courts that the player has.</param>
     public int GetStoreCount(SG_REWARD_TYPE kind, int count, int courts) =>

@@ -34,7 +34,7 @@ public sealed record MatchRewards
             string.Join(',', Codes.SplitItems(items).Select(static item => $"{item.Id}-{2 * item.Count}"));
     }
 
-    /// <summary>Returns the contents of a box, which were decided before it is opened.</summary>
+    /// <summary>Returns the contents that a box already has.</summary>
     public static MatchRewards Of(BoxesSessionInfo box) => new()
     {
         coins = box.coins, gems = box.gems, cards = box.cards, balls = box.balls, boxType = box.box_type,

@@ -1,8 +1,8 @@
 namespace Rimvale.Rules;
 
 /// <summary>
-/// The prizes that the player didn't claim in time, such as the reward of a calendar day that has ended, and gifts from friends. They are
-/// saved until the player takes them.
+/// The prizes that the player got while they were away, such as the reward of a calendar day that has ended. They are saved until the
+/// player takes them.
 /// </summary>
 [SessionPart("getOwedInfo")]
 public sealed record OwedInfo

@@ -52,7 +52,7 @@ public record WinStreakProgress
     [JsonIgnore]
     public long PeriodEnd => Numbers.Read(main_win_streak_start_time) + Length;
 
-    /// <summary>Whether the player has a lost streak that can still be revived. Otherwise the next match ends it.</summary>
+    /// <summary>Whether the player can revive a lost streak. If they don't, the next match ends it.</summary>
     [JsonIgnore]
     public bool CanRevive => main_win_streak_lost && main_win_streak_day_reward && main_win_streak_progress > 0;
 

@@ -2,21 +2,21 @@ using System.Text.Json.Serialization;
 
 namespace Rimvale.Rules;
 
-/// <summary>A query for the player's mail, the oldest first.</summary>
+/// <summary>A query for the messages that the player has received, the oldest first.</summary>
 [Get("messages/get", "getMail")]
 public sealed record MailRequest(string username) : RestRequest<MailAnswer>;
 
 public sealed record MailAnswer(IReadOnlyList<EmailModel> messages) : RestAnswer;
 
-/// <summary>A mail from another player.</summary>
+/// <summary>A message from another player.</summary>
 public sealed record EmailModel(string id, string message, [property: JsonPropertyName("message_type")] EMailMessageType type);
 
-/// <summary>A request to send a mail to another player. An invitation to a team also lets the receiver join it.</summary>
+/// <summary>A request to send a message to another player. An invitation to a team also lets the receiver join it.</summary>
 /// <param name="neighbours">The id of the receiver.</param>
 [Get("messages/write", "sendMail", Changes = true)]
 public sealed record WriteMailRequest(string username, string neighbours, EMailMessageType messageType, string message) : RestRequest;
 
-/// <summary>A request to delete mail.</summary>
-/// <param name="messageId">The ids of the mails.</param>
+/// <summary>A request to delete messages.</summary>
+/// <param name="messageId">The ids of the messages.</param>
 [Get("messages/mark-read", "markMailRead", Changes = true)]
 public sealed record MarkMailReadRequest(string username, List<string> messageId) : RestRequest;

@@ -49,7 +49,7 @@ public sealed record RefuseToJoinRequest(string username, string clanId) : RestR
 [Post("clans/leave", "leaveUserFromClan")]
 public sealed record LeaveTeamRequest(string username, string clanId) : RestRequest;
 
-/// <summary>A request to remove a member from a team, who can't come back until they are invited.</summary>
+/// <summary>A request to remove a member, and to ban them from the team until they are invited again.</summary>
 [Post("clans/block", "blockUserFromClan")]
 public sealed record BanFromTeamRequest(string username, string clanId) : RestRequest;
 
@@ -57,7 +57,7 @@ public sealed record BanFromTeamRequest(string username, string clanId) : RestRe
 [Post("clans/updatePrivilege", "updatePrivilege")]
 public sealed record SetTeamRoleRequest(string username, TeamRole privilege) : RestRequest;
 
-/// <summary>A request to invite a player to whom a link is sent, so that the team lets them in.</summary>
+/// <summary>A request that reports that the player shares an invitation link with somebody, so that the team lets them in.</summary>
 [Post("clans/invite", "inviteToClan")]
 public sealed record InviteToTeamRequest(string username, string invited) : RestRequest;
 

@@ -6,7 +6,7 @@ namespace Rimvale.Rules;
 public static class StoreDay
 {
     /// <summary>
-    /// The allowed difference in seconds. The game's clock can be ahead of or behind the server's, and a request takes time.
+    /// The tolerance for times, in seconds. The game's clock can be ahead of or behind the server's, and a request takes time.
     /// </summary>
     public const int Grace = 10;
 

@@ -304,7 +304,7 @@ public class SectionTests
     }
 
     [Fact]
-    public void News_are_sorted_from_the_newest_and_have_the_right_kind()
+    public void News_is_sorted_from_the_newest_and_has_the_right_kind()
     {
         const string Text = """
             { "announcements": [ { "offers": null }, { "offers": [

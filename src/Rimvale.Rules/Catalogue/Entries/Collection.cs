@@ -106,11 +106,11 @@ public sealed record Card : Item
     [Level("OppPointDrain", Whole = true)] public Curve? Drain { get; init; }
     [Level("OppPointSub", Whole = true)] public Curve? Loss { get; init; }
 
-    // The time until a player's next ball appears, as a multiple of the usual time.
+    // The time until the next ball of the owner and of the opponent appears, as a multiple of the usual time.
     [Level("CasterBallSpnSpeedMod")] public Curve? OwnBalls { get; init; }
     [Level("OppBallSpnSpeedMod")] public Curve? OpponentBalls { get; init; }
 
-    // The chances of the three zones that a player's new balls appear there.
+    // The chances that new balls of the owner and of the opponent appear in each of the three zones.
     [Length(3, 3), Range(0, 1)] public IReadOnlyList<Curve>? OwnZones { get; init; }
     [Length(3, 3), Range(0, 1)] public IReadOnlyList<Curve>? OpponentZones { get; init; }
 
@@ -248,7 +248,7 @@ public sealed record Box : Item
     [Length(4, 4)] public IReadOnlyList<int> BallOdds { get; init; } = [100, 0, 0, 0];
     [Length(4, 4)] public IReadOnlyList<int> SureBalls { get; init; } = [0, 0, 0, 0];
 
-    // Used instead of the guaranteed numbers: for each rarity, a percentage of the smallest number of cards or balls in the box.
+    // Used instead of the guaranteed numbers: for each rarity, a percentage of the minimum number of cards or balls in the box.
     [Length(4, 4), Range(0, 100)] public IReadOnlyList<int>? CardShares { get; init; }
     [Length(4, 4), Range(0, 100)] public IReadOnlyList<int>? BallShares { get; init; }
 

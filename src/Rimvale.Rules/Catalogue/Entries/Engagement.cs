@@ -211,7 +211,9 @@ public sealed record Quest : Entry
     [Wire("endDate")] public DateTimeOffset? End { get; init; }
     [Wire("Duration")] public TimeSpan Time { get; init; }
 
-    /// <summary>How long after it was claimed it comes again. Without a pause it doesn't by itself.</summary>
+    /// <summary>
+    /// The time from the claim until the quest is offered again. With 0, it stays claimed until its Time is up or its bucket restarts.
+    /// </summary>
     [Wire("cooldown")] public TimeSpan Pause { get; init; }
 
     public required Curve Goal { get; init; }

@@ -54,7 +54,7 @@ public sealed record AimGuide : Coded
     [Wire("checkmarksensitivity")] public double? CheckMark { get; init; }
     [Wire("snapsensitivity")] public double? SnapWithin { get; init; }
 
-    // When the drag lesson is shown: at the start, for every ball, or after a number of misses until a number of hits.
+    // When the drag lesson is shown: at the start, every time, or after a number of misses until a number of hits.
     [Wire("showslingshotinstructionsatstart")] public bool LessonAtStart { get; init; }
     [Wire("showslingshotinstructionseachtime")] public bool LessonEachTime { get; init; }
     [Wire("showslingshotinstructionsaftermisses")] public bool LessonAfterMisses { get; init; }

@@ -91,7 +91,7 @@ public sealed record MasterValues : Entry
     /// <summary>Whether bots have names and pictures. Otherwise they have numbers and are marked as bots.</summary>
     [Wire("botChanges")] public bool BotsHaveFaces { get; init; } = true;
 
-    /// <summary>Whether the path of a throw has its full length at once, instead of growing.</summary>
+    /// <summary>Whether the aiming path has its full length at once, instead of growing.</summary>
     [Wire("immediateDrawArc")] public bool PathAtOnce { get; init; }
 
     /// <summary>Whether the keys for testers work in matches.</summary>

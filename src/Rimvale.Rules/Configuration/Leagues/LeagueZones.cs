@@ -2,7 +2,9 @@ using System.Globalization;
 
 namespace Rimvale.Rules;
 
-/// <summary>What the ranks in a league's group bring at the end of the week. The game displays it, and the server carries it out.</summary>
+/// <summary>
+/// The effects that the ranks in a league's group have at the end of the week. The game displays them, and the server applies them.
+/// </summary>
 /// <param name="Players">The number of players in a group.</param>
 /// <param name="Up">The last rank that moves up.</param>
 /// <param name="Stay">The last rank that doesn't move down.</param>

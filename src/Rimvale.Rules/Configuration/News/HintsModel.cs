@@ -1,6 +1,6 @@
 namespace Rimvale.Rules;
 
-/// <summary>A hint that a room shows while the player waits for an opponent.</summary>
+/// <summary>A hint that is shown for a room while the player waits for an opponent.</summary>
 public sealed record HintsModel
 {
     public string unLockRoom { get; set; } = "";

@@ -36,7 +36,9 @@ public sealed record StoreItemCategories
     /// <summary>Whether the offer ends at the same time for everybody. Otherwise a player's time begins when they first see it.</summary>
     public bool IsSeasonal => offerPackType is STORE_OFFER_PACK_TYPE.SEASONAL_PACK or STORE_OFFER_PACK_TYPE.SPECIAL_PACK;
 
-    /// <summary>The start of the season, if the offer returns. Players who bought it in one season can buy it again in the next.</summary>
+    /// <summary>
+    /// The start of the season for a seasonal offer, otherwise 0. Players who bought the offer in one season can buy it again in the next.
+    /// </summary>
     public long Run => IsSeasonal ? offerStartTimeStamp : 0;
 
     /// <summary>The price of an offer, or 0 if it isn't a whole number.</summary>
