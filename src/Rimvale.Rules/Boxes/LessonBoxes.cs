@@ -14,7 +14,7 @@ public static class LessonBoxes
     /// <summary>Returns the box with which every player begins.</summary>
     public static BoxesSessionInfo MakeFirst(RG_VDDataHolder game) => Make(game, 0);
 
-    /// <summary>Returns the box that replaces the first one. It tells the game that the first one was opened.</summary>
+    /// <summary>Returns the box that replaces the first one. The game sees by this box that the first one was opened.</summary>
     public static BoxesSessionInfo MakeSecond(RG_VDDataHolder game) => Make(game, 1);
 
     /// <summary>

@@ -1,6 +1,6 @@
 namespace Rimvale.Rules;
 
-/// <summary>One run of a challenge that is open to the player.</summary>
+/// <summary>A run of a challenge that is open to the player.</summary>
 public sealed record ActiveEventInfo
 {
     public long start_time { get; set; }
@@ -9,7 +9,7 @@ public sealed record ActiveEventInfo
     public string unique_id { get; set; } = "";
 }
 
-/// <summary>One of the player's deals of the day.</summary>
+/// <summary>A deal that the store offers the player today.</summary>
 public sealed record DailyRewardsSessionItem
 {
     /// <summary>What is sold: a card such as "oc1-12", a ball such as "oc3-82", or a currency.</summary>

@@ -3,7 +3,7 @@ using System.Text.Json.Serialization;
 
 namespace Rimvale.Rules;
 
-/// <summary>What a match means for the player's win streak.</summary>
+/// <summary>The effect that a match has on the player's win streak.</summary>
 public enum WINSTREAK_STATUS
 {
     /// <summary>A defeat ends the streak, unless the player revives it.</summary>

@@ -43,7 +43,7 @@ public sealed record DeleteAccountRequest(string username) : RestRequest;
 [Post("users/check", "checkUser", Changes = false)]
 public sealed record AccountGameRequest(string username) : RestRequest<AccountGame>;
 
-/// <summary>What everybody can see of the game that belongs to an account.</summary>
+/// <summary>The public data of the game that belongs to an account.</summary>
 /// <param name="isLogin">Whether the account has a game.</param>
 /// <param name="vdUDID">The id of the game's player on the server.</param>
 public sealed record AccountGame(bool isLogin, string name = "", string vdUDID = "", long trophies = 0, long coins = 0, long gems = 0);

@@ -190,7 +190,7 @@ public sealed record Quest : Entry
     [Wire("sequence")] public int Sequence => Position;
     [Wire("eventType")] public required QuestEventType Event { get; init; }
 
-    /// <summary>What the quest's event must be about: a certain kind of item, or one of the three zones.</summary>
+    /// <summary>The condition for the quest's event: it must be about a certain kind of item, or about one of the three zones.</summary>
     [Wire("Event_Condition1")] public QuestEventConditionType Condition => Item?.Value switch
     {
         Box => QuestEventConditionType.BOX_TYPE,

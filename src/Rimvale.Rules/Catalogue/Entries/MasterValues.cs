@@ -22,7 +22,7 @@ public sealed record MasterValues : Entry
     [Wire("bucketName"), Wire("bucketCode")] public string BucketName => Scoring.ToString();
     [Wire("isAutoPlayCards")] public bool CardsPlayThemselves { get; init; }
 
-    // What a new player has.
+    // The coins, gems, cards and balls that a new player has.
     public required int Coins { get; init; }
     public required int Gems { get; init; }
     [Length(1, 20)] public required IReadOnlyList<ItemCount> Cards { get; init; }

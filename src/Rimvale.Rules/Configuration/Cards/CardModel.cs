@@ -87,7 +87,7 @@ public sealed record CardModel
     }
 }
 
-/// <summary>One level of a card.</summary>
+/// <summary>A level of a card.</summary>
 public sealed record CardUpgradeModel
 {
     /// <summary>The copies that the upgrade to this level uses up.</summary>

@@ -6,7 +6,7 @@ public enum STATSICONS
     STREAK_MODIFIER, POINT_DRAIN, SWISH_MODIFIER, EFFECTIVENESS, ARC_DRAW_LENGTH, NONE,
 }
 
-/// <summary>One value of a ball or of a card's level, as the stat views list it.</summary>
+/// <summary>A value of a ball or of a card's level, as the stat views list it.</summary>
 public sealed record Properties
 {
     public string key { get; set; } = "";

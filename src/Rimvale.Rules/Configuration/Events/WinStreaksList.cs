@@ -2,7 +2,7 @@ using System.Text.Json.Serialization;
 
 namespace Rimvale.Rules;
 
-/// <summary>One step of the win streak and what it gives.</summary>
+/// <summary>A step of the win streak, with its reward.</summary>
 public sealed record WinStreaksList
 {
     public string rewardID { get; set; } = "";

@@ -124,7 +124,7 @@ public sealed record StoreItemCategories
         entity.Optional(key, "") is "" ? T.Zero : entity.Required<T>(key);
 }
 
-/// <summary>One item of the store.</summary>
+/// <summary>An item of the store.</summary>
 public sealed record StoreModel
 {
     /// <summary>The position in the category.</summary>
