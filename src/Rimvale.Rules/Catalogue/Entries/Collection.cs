@@ -282,8 +282,8 @@ public sealed record Box : Item
     {
         expect(Cards.Count == 0 || CardOdds.Sum() == 100, "cardOdds", "must add up to 100");
         expect(Balls.Count == 0 || BallOdds.Sum() == 100, "ballOdds", "must add up to 100");
-        expect(Cards.All(cards => cards.Low >= SureCards.Sum()), "sureCards", "are more than the box can contain");
-        expect(Balls.All(balls => balls.Low >= SureBalls.Sum()), "sureBalls", "are more than the box can contain");
+        expect(Cards.All(cards => cards.Low >= SureCards.Sum()), "sureCards", "must not be more than the minimum number of cards");
+        expect(Balls.All(balls => balls.Low >= SureBalls.Sum()), "sureBalls", "must not be more than the minimum number of balls");
         foreach (var (key, shares, sure) in new[] { ("cardShares", CardShares, SureCards), ("ballShares", BallShares, SureBalls) })
         {
             expect(!(shares?.Sum() > 100), key, "must not add up to more than 100");

@@ -22,7 +22,7 @@ public sealed record StoreItem : Coded
     {
         expect(Gives.Item.Value is Box or Currency, "gives", "must be coins, gems or a box");
         expect(Shelf == (Gives.Item.Value is Box ? Shelf.Boxes : Gives.Item.Id == "gems" ? Shelf.Gems : Shelf.Coins),
-            "shelf", $"isn't the shelf where {Gives.Item} belongs");
+            "shelf", $"isn't the right shelf for {Gives.Item}");
     }
 }
 
@@ -126,7 +126,8 @@ public abstract record DealThing : Entry
 
     internal override void Check(Expect expect)
     {
-        expect(new object?[] { Card, Ball, Money }.Count(thing => thing is not null) == 1, "", "must have one of card, ball and money");
+        expect(new object?[] { Card, Ball, Money }.Count(thing => thing is not null) == 1,
+            "", "must have exactly one of card, ball and money");
     }
 }
 
