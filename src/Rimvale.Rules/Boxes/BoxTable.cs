@@ -48,8 +48,9 @@ public sealed class BoxTable
         (_lesson, _coins, _gems) = (lesson, (lesson.coinsStart, lesson.coinsStart), (lesson.gemsStart, lesson.gemsStart));
 
     /// <summary>Returns the possible contents of a box type, or null if there is no such type.</summary>
-    /// <param name="difficulty">The difficulty of the challenge that gives the box, if one does. It then decides the amounts instead of the
-    /// court.</param>
+    /// <param name="difficulty">
+    /// The difficulty of the challenge that gives the box, or NONE. A difficulty decides the amounts instead of the court.
+    /// </param>
     public static BoxTable? Find(
         RG_VDDataHolder game, string boxType, string courtID, int bonus = 0, CHALLENGE_MODETYPE difficulty = CHALLENGE_MODETYPE.NONE)
     {
@@ -122,7 +123,10 @@ public sealed class BoxTable
         static readonly CARD_BALL_TYPE[] Rarities =
             [CARD_BALL_TYPE.COMMON, CARD_BALL_TYPE.RARE, CARD_BALL_TYPE.EPIC, CARD_BALL_TYPE.LEGENDRAY];
 
-        /// <summary>The number of copies per kind of item. Four copies of a rarity are of two kinds, for example.</summary>
+        /// <summary>
+        /// How many copies there are of each different card or ball, on average. If a box has four common cards, they are of two kinds, for
+        /// example.
+        /// </summary>
         const int Stack = 3;
 
         /// <summary>The items that can be found on the court, by rarity.</summary>

@@ -7,7 +7,7 @@ namespace Rimvale.Rules.Catalogue;
 /// <summary>The checks of the whole catalogue: those of each entry, and those that compare several entries.</summary>
 sealed partial class CatalogueChecker(GameCatalogue catalogue, CatalogueReader reader)
 {
-    /// <summary>The codes that the game's own code contains. The catalogue must have entries for them.</summary>
+    /// <summary>The codes of entries that the game's source code refers to. The catalogue must have these entries.</summary>
     static readonly Dictionary<string, string[]> KnownCodes = new()
     {
         [nameof(GameCatalogue.Courts)] = ["o22", "o23"],
@@ -164,7 +164,7 @@ sealed partial class CatalogueChecker(GameCatalogue catalogue, CatalogueReader r
     }
 
     /// <summary>
-    /// Checks that each challenge's stage belongs to a court, and that no quest bucket, store shelf or month is missing or empty.
+    /// Checks that each challenge's stage belongs to a court, that no quest bucket or store shelf is empty, and that there are 12 months.
     /// </summary>
     void CheckPlaces()
     {

@@ -50,7 +50,9 @@ static class Seasons
             ? entry.Later(Times(over, repeats).First(time => time > now) - over)
             : entry;
 
-    /// <summary>Returns the start of an entry and of all its later runs. Entries that return once a year keep their date.</summary>
+    /// <summary>
+    /// Returns a time of an entry, and the same time in each of its later runs. Entries that return once a year keep their date.
+    /// </summary>
     static IEnumerable<DateTimeOffset> Times(DateTimeOffset first, TimeSpan? repeats)
     {
         yield return first;

@@ -58,7 +58,7 @@ public sealed class RG_VDDataHolder
     public List<MatchMakingCriteriaModel> matchMakingCriteriasModel { get; set; } = [];
     public List<DailyCalendarInfo> dailyCalendarInfos { get; set; } = [];
 
-    // Null until IntializeAllManagers is called.
+    // The card and ball catalogues. Both are null until IntializeAllManagers is called.
     [JsonIgnore] public CardsManager cardsManager { get; private set; } = null!;
     [JsonIgnore] public BallsManager ballsManager { get; private set; } = null!;
 

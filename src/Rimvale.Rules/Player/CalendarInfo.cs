@@ -3,8 +3,8 @@ using System.Text.Json.Serialization;
 namespace Rimvale.Rules;
 
 /// <summary>
-/// The player's progress in the month's calendar. Each day lasts 24 hours from when it began, and within a month it ends only after the
-/// player has seen it. So an absence costs them at most one day's reward.
+/// The player's progress in the month's calendar. Each day lasts 24 hours from when it began, but within a month it only ends after the
+/// player has seen it. So at most one day passes while the player is away.
 /// </summary>
 [SessionPart("getCalendarInfo")]
 public sealed record CalendarInfo

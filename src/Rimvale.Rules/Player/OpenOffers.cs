@@ -18,7 +18,7 @@ public sealed record DailyRewardsSessionItem
     /// <summary>The row of the configured deals from which this one was picked.</summary>
     public string category_id { get; set; } = "";
 
-    /// <summary>How often the player has bought the deal. For a free card or ball, the number of copies that they got.</summary>
+    /// <summary>How often the player has bought the deal. For a gift of a card or ball, the number of copies that they got.</summary>
     public int purchase_count { get; set; }
 
     public bool is_claimed { get; set; }

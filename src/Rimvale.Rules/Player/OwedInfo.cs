@@ -17,8 +17,9 @@ public sealed record OwedInfo
 }
 
 /// <param name="reward">The reward's code and count, such as "oc2-o1-100" for 100 coins.</param>
-/// <param name="number">The day, the number of wins, the quest's goal, the challenge points or the rank in the tournament, depending on the
-/// reason.</param>
+/// <param name="number">
+/// The day, the number of wins or hits, the quest's goal, the challenge points or the rank in the tournament, depending on the reason.
+/// </param>
 /// <param name="code">The quest, event, challenge or calendar month that the prize is for. Older servers didn't save the month.</param>
 /// <param name="difficulty">The difficulty of the challenge: boxes of harder challenges contain more. Older servers didn't save it.</param>
 public sealed record OwedPrize(

@@ -42,7 +42,7 @@ public sealed record TutorialProgress
         events = true, second_opponent = true,
     };
 
-    /// <summary>Whether a lesson is finished; for <see cref="TutorialType.ALL"/>, whether a new player's first steps are.</summary>
+    /// <summary>Whether a lesson is finished. <see cref="TutorialType.ALL"/> stands for all of a new player's first lessons.</summary>
     public bool IsFinished(TutorialType lesson) => lesson switch
     {
         TutorialType.SLINGSHOT => sling_shot,
@@ -64,7 +64,7 @@ public sealed record TutorialProgress
         _ => false,
     };
 
-    /// <summary>Whether a lesson can still begin. Some come long after the first steps.</summary>
+    /// <summary>Whether a lesson can still begin. Some come long after the first lessons.</summary>
     public bool HasLessonsLeft() => !IsFinished(TutorialType.ALL) || !first_pvp || !quests || !weekly_leagues;
 
     /// <summary>Marks a lesson as finished, together with the earlier lessons that lead to it.</summary>

@@ -7,10 +7,10 @@ public sealed record UserProfile
     /// <summary>The name that the game shows.</summary>
     public string name { get; set; } = "";
 
-    /// <summary>The name from the platform's sign-in.</summary>
+    /// <summary>The name of the player's social account.</summary>
     public string social_name { get; set; } = "";
 
-    /// <summary>The id at the social network to which the account is linked; empty without one.</summary>
+    /// <summary>The id of the social account that the game is linked to. Empty without one.</summary>
     public string facebook_id { get; set; } = "";
 
     public string profile_pic { get; set; } = "";

@@ -3,13 +3,13 @@ using System.Text.Json.Serialization;
 
 namespace Rimvale.Rules;
 
-/// <summary>The effect that a match has on the player's win streak.</summary>
+/// <summary>The rule for win streaks, which the configuration sets for all players.</summary>
 public enum WINSTREAK_STATUS
 {
     /// <summary>A defeat ends the streak, unless the player revives it.</summary>
     REVIVE,
 
-    /// <summary>The match doesn't count for the streak.</summary>
+    /// <summary>There are no win streaks.</summary>
     NO_WINSTREK,
 
     /// <summary>A defeat doesn't end the streak: all wins count.</summary>
@@ -86,7 +86,7 @@ public record WinStreakProgress
 
     /// <summary>Begins a new period if it is due. A complete streak with an unclaimed prize is kept for one more period.</summary>
     /// <param name="now">Seconds of the server's time.</param>
-    /// <returns>The step whose prize expired unclaimed, or null.</returns>
+    /// <returns>The step whose prize the player didn't claim in time, or null.</returns>
     public WinStreaksList? ApplyDue(long now, IReadOnlyList<WinStreaksList> steps)
     {
         var periods = (now - Numbers.Read(main_win_streak_start_time)) / Length;

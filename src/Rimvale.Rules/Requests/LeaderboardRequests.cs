@@ -1,6 +1,6 @@
 namespace Rimvale.Rules;
 
-// The lists are sent as JSON text inside the response, because the server has them ready in this form.
+// GlobalBoard and LeagueBoard contain their list as JSON text, because the server has it ready in this form.
 
 /// <summary>A query for the best players of all.</summary>
 [Question("getGlobalLeaderboard")]

@@ -1,6 +1,6 @@
 namespace Rimvale.Rules;
 
-// In these requests, courts, balls and cards are named by the numbers in their codes: 22 for "o22".
+// These requests name courts, balls and cards by the numbers in their codes: 22 for "o22". Only the search for an opponent uses whole codes.
 
 /// <summary>A request to check whether the player can play a match with the chosen court, ball and cards.</summary>
 /// <param name="entity_group_id">The number in the code of the courts' category.</param>
@@ -72,13 +72,17 @@ public sealed record MatchEnded(
     float avgBallPerSec, int mainWinStreakProgress, string mainWinStreakStartTime, bool isCarryForwardWinStreak, string rewardDetails)
     : UpdateResult;
 
-/// <summary>A request to end a match whose result the game didn't report, because it was closed or crashed.</summary>
+/// <summary>
+/// A request to end a match without statistics: because the game was closed or crashed during the match, or because the player lost early.
+/// </summary>
 /// <param name="is_lost">Whether the player has seen that they lost.</param>
 [Update(SERVER_UPDATE_REQUEST_TYPE.PENDING_GAME_RESULT, "onPendingGameResult")]
 public sealed record PendingGameResultRequest(string match_id, bool is_lost = false) : UpdateRequest;
 
 /// <summary>A query for an opponent.</summary>
-/// <param name="entity_id">The court. Only players who search on the same court can meet.</param>
+/// <param name="entity_id">
+/// The court's code. In a tournament, the leagues of the player's class follow. Only players with the same text and game type can meet.
+/// </param>
 /// <param name="bucket_id">Always 1.</param>
 /// <param name="room">The room in which the player already waits, when the game asks again.</param>
 [Question("getPvPMatchMaking")]

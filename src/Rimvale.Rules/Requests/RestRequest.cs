@@ -46,7 +46,7 @@ public abstract class RestAttribute(string path, string name) : Attribute
     /// <param name="gameCode">The code that the server returns in its response to a game's first request.</param>
     public static string GetFolder(string gameCode) => $"/api/v2/production/{gameCode}";
 
-    /// <summary>Returns the full address for a path, without the server's own address.</summary>
+    /// <summary>Returns the complete path of a request on the server.</summary>
     public static string GetAddress(string path, string gameCode) => path.StartsWith('/') ? path : $"{GetFolder(gameCode)}/{path}.json";
 
     public static RestAttribute Of(Type request) =>
@@ -54,8 +54,8 @@ public abstract class RestAttribute(string path, string name) : Attribute
         ?? throw new ArgumentException($"{request.Name} has neither a GetAttribute nor a PostAttribute.");
 }
 
-/// <summary>The address of a request whose values are sent in the address. Most of these requests are queries.</summary>
-/// <param name="path">The path, such as "clans/create". A path that begins with "/" is already the full address.</param>
+/// <summary>The address of a request whose values are sent in the query string. Most of these requests are queries.</summary>
+/// <param name="path">The path, such as "clans/create". A path that begins with "/" is already complete.</param>
 /// <param name="name">The request's name in error reports.</param>
 public sealed class GetAttribute(string path, string name) : RestAttribute(path, name)
 {
@@ -65,7 +65,7 @@ public sealed class GetAttribute(string path, string name) : RestAttribute(path,
 /// <summary>
 /// The address of a request whose values are sent as form data, so that no log contains them. Most of these requests change something.
 /// </summary>
-/// <param name="path">The path, such as "clans/create". A path that begins with "/" is already the full address.</param>
+/// <param name="path">The path, such as "clans/create". A path that begins with "/" is already complete.</param>
 /// <param name="name">The request's name in error reports.</param>
 public sealed class PostAttribute(string path, string name) : RestAttribute(path, name)
 {

@@ -173,7 +173,7 @@ public class SectionTests
     {
         var (own, plain) = (Holder.coursInfo[0], Holder.coursInfo[1]);
 
-        // Inactive parameters are used all the same.
+        // The court's hoop is an inactive entity, which is used all the same.
         Assert.Equal((true, 0.9f, 0.7f, 0.5f), (own.useSpecificCourtParameters, own.HoopScale, own.backBoardBounciness, own.rimBounciness));
         Assert.Equal((true, 5f, "o8"), (own.useSpecificPointRanges, own.x3_max, own.spawnWeightsId));
         Assert.Equal((false, false, 1f), (plain.useSpecificCourtParameters, plain.useSpecificPointRanges, plain.HoopScale));

@@ -65,7 +65,7 @@ public sealed record Card : Item
     /// <summary>The points that the owner must score before the card can be played, as the game displays them.</summary>
     [Wire("unlockpoints")] public required int UnlockAt { get; init; }
 
-    /// <summary>The seconds by which a basket of the opponent shortens this card's attack.</summary>
+    /// <summary>The seconds by which an opponent's basket with a usual ball shortens this card's attack.</summary>
     [Wire("cardtimebreaker")] public double? Breaker { get; init; }
 
     /// <summary>Cards of the same player that this card ends or suspends.</summary>
@@ -160,7 +160,10 @@ public sealed record Ball : Item
     [Range(0.1, 2)] public double Aim { get; init; } = 1.75;
     [Range(0.1, 2)] public double AimSpeed { get; init; } = 0.5;
 
-    /// <summary>The seconds by which a basket shortens an attack of the opponent.</summary>
+    /// <summary>
+    /// The seconds by which a basket with this ball shortens an opponent's attack that has the usual <see cref="Card.Breaker"/> of 2. Other
+    /// attacks are shortened in proportion.
+    /// </summary>
     [Range(0, 10)] public double Breaker { get; init; } = 2;
 
     [Wire("purchaseCostBallAvailable")] public IReadOnlyList<BallOffer> Copies { get; init; } = [];

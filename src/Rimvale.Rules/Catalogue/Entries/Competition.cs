@@ -89,7 +89,7 @@ public sealed record TournamentClass : Entry
     [Wire("BetAmount")] public required int Bet { get; init; }
     [Wire("WinAmount")] public required int Pays { get; init; }
 
-    /// <summary>The number of matches that a player can play in the qualifying, the opening and the weekend round.</summary>
+    /// <summary>The number of matches that a player can play on a qualifying day, in the opening round and in the weekend round.</summary>
     [Length(3, 3)] public required IReadOnlyList<int> Matches { get; init; }
     [Wire("QualifierMatches")] public int Qualifying => Matches[0];
     [Wire("OpeningMatches")] public int Opening => Matches[1];

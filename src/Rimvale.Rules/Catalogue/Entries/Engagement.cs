@@ -15,7 +15,7 @@ public sealed record WinStreakStep : Entry
     public ItemCount? Reward { get; init; }
     [Wire("Reward", IfNone = "")] public string? RewardCode => Reward?.Code;
 
-    /// <summary>The number of items. Null for a box, because the screen shows the court that it comes from instead.</summary>
+    /// <summary>The number of coins or gems. Null for a box, because there is always just one.</summary>
     [Wire("Count", IfNone = "")] public int? Count => Reward?.Item.Value is Box ? null : Reward?.Count;
     [Wire("ReviveCost")] public required int Revive { get; init; }
 

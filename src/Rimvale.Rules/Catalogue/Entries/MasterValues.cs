@@ -61,7 +61,8 @@ public sealed record MasterValues : Entry
     /// <summary>How much of a throw's path the throwing lesson shows, as a multiple of the time to its highest point.</summary>
     [Wire("TutorialSlingshot_ArcLength"), Range(0.5, 3)] public double ThrowingLessonPath { get; init; } = 1.9;
 
-    // The same for the two lessons after the throwing lesson. Without a value, they show as much as other matches.
+    // How much of a throw's path the first match and the card lesson show, as a multiple of the time to its highest point. Without a value,
+    // they show as much as other matches.
     [Wire("Tutorial1stOpponent_ArcLength"), Range(0.5, 3)] public double? FirstOpponentPath { get; init; }
     [Wire("TutorialPowerCard_ArcLength"), Range(0.5, 3)] public double? PowerCardPath { get; init; }
 
@@ -113,7 +114,7 @@ public sealed record MasterValues : Entry
     [Wire("showAdOnScreenTransitions")] public bool VideosBetweenScreens { get; init; }
     [Wire("adOnGameOver")] public bool VideosAfterMatches { get; init; }
 
-    // After how many visits to a screen, and after how many won matches, the next of these videos plays.
+    // After how many visits to a screen, and after how many won matches, the next video without a reward plays.
     public Between VisitsPerVideo { get; init; } = new(1, 3);
     [Wire("showAdAfterScreenVisits")] public string VisitsText => $"{VisitsPerVideo.Low}-{VisitsPerVideo.High}";
     [Wire("adOnGameWinCount"), Range(1, 100)] public int WinsPerVideo { get; init; } = 3;
@@ -125,7 +126,8 @@ public sealed record MasterValues : Entry
     [Wire("TermsofService")] public string Terms { get; init; } = "";
 
     /// <summary>
-    /// Where players can download the newest game if theirs is too old for the server. Without it, they are told to ask for it.
+    /// Where players can download the newest game if theirs is too old for the server. Without a link, the game tells them to get the new
+    /// one where they got theirs.
     /// </summary>
     [Wire("gameLink")] public Uri? NewestGame { get; init; }
 

@@ -56,7 +56,7 @@ public sealed record Offer : Coded, ISeasonal
     [Wire("costType")] public string Currency => Price.Code;
     [Wire("costAmount")] public int Cost => Price.Count;
 
-    /// <summary>The court that players must have reached to see the offer. Without it, everybody sees the offer.</summary>
+    /// <summary>The court that players must have reached to see the offer. Only offers of the kind wager-pack depend on it.</summary>
     public Ref<Court>? From { get; init; }
     [Wire("unlockRoom")] public int Court => From?.Value.Position ?? 1;
 
@@ -81,7 +81,7 @@ public sealed record Offer : Coded, ISeasonal
             "needs an end, and must not start again before it");
     }
 
-    /// <summary>Purchases of the last second arrive a little later, so the offer stays until then.</summary>
+    /// <summary>The offer stays in the catalogue a little longer than its end, because purchases of the last second arrive later.</summary>
     DateTimeOffset? Over => End?.AddSeconds(StoreDay.Grace);
 
     DateTimeOffset? ISeasonal.Over => Over;
@@ -98,7 +98,7 @@ public sealed record OfferContent : Entry
     [Wire("count")] public int Count => Item.Count;
 }
 
-/// <summary>The deals from which the store picks four each day.</summary>
+/// <summary>The deals from which the store picks up to three for sale and one gift each day.</summary>
 public sealed record DailyDeals : Coded
 {
     [Wire("label"), Wire("displayName")] public required string Name { get; init; }
@@ -176,7 +176,7 @@ public sealed record LuckyDeal : DealThing
 
     internal static readonly int[] Tiers = [80, 95, 98, 99, 100];
 
-    /// <summary>The upper end of the deal's range in a random draw from 0 to 100. The range begins at the tier below.</summary>
+    /// <summary>The deal can be picked if a random number from 1 to 100 is at most this, and above the next lower tier.</summary>
     [Wire("Tier")] public required int Tier { get; init; }
     [Wire("Quantity"), Range(1, 100000)] public required int Count { get; init; }
     public ItemCount? Price { get; init; }

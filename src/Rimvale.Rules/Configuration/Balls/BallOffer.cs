@@ -1,7 +1,7 @@
 namespace Rimvale.Rules;
 
 /// <summary>The period in which a ball is on sale, or in which a seasonal ball is available.</summary>
-/// <param name="TimeType">Whether Seconds counts down to the start or to the end of the period.</param>
+/// <param name="TimeType">Whether <c>Seconds</c> counts down to the start or to the end of the period.</param>
 /// <param name="Seconds">The seconds until then. -1 if the period doesn't end, and -2 if it has ended.</param>
 public readonly record struct BallOffer(QUEST_TIME TimeType, long Seconds)
 {

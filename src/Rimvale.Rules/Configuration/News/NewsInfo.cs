@@ -25,7 +25,7 @@ public sealed record NewsInfo
     public string startDate { get; set; } = "";
 
     /// <summary>
-    /// The date in <see cref="startDate"/>. It doesn't depend on the player's time zone, as <see cref="startTime"/> does.
+    /// The date in <see cref="startDate"/>. Unlike <see cref="startTime"/>, it doesn't depend on the player's time zone.
     /// </summary>
     [JsonIgnore]
     public DateTime Day => ReadDate(startDate);

@@ -37,10 +37,9 @@ public sealed record WagerGateWayInfo
     public static WagerGateWayInfo? GetStageItemInfo(IEnumerable<WagerGateWayInfo> rooms, string code) =>
         rooms.FirstOrDefault(room => room.cardUnlocks.Split(',').Contains(code));
 
-    /// <summary>
-    /// Returns the court that the player unlocks next, or null if they lack the trophies for it. The number of the player's records tells
-    /// how many of the configured courts they already have.
-    /// </summary>
+    /// <summary>Returns the court that the player unlocks next, or null if they lack the trophies for it or have all courts.</summary>
+    /// <param name="courts">All courts, in the order in which players unlock them.</param>
+    /// <param name="rooms">The player's records: one for each court that they have unlocked.</param>
     public static WagerGateWayInfo? FindOpening(List<WagerGateWayInfo> courts, List<StageSessionInfo> rooms, long trophies) =>
         courts.ElementAtOrDefault(Math.Max(rooms.Count, 1)) is { } next
         && trophies >= next.Cost[0].UnlockTrophies

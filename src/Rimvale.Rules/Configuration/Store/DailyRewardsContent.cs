@@ -2,12 +2,12 @@ namespace Rimvale.Rules;
 
 public enum DailyRewardsTableType { CATEGORY_DETAILS, SCHEDULED_FREE_REWARDS, RANDOMIZED_REWARD }
 
-/// <summary>A daily deal: one that is sold, a free gift for a certain day, or one that is picked at random.</summary>
+/// <summary>A possible deal of the day: one that is sold, the free gift of a certain day, or a gift that is picked at random.</summary>
 public sealed record DailyRewardsContent
 {
     public string? rewardIndexID { get; set; }
 
-    /// <summary>The number of days after the installation on which a free gift is given.</summary>
+    /// <summary>The day of a free gift, from 0 for the day of the installation. -1 for other deals.</summary>
     public int day { get; set; } = -1;
 
     /// <summary>The room that unlocks the deal.</summary>
@@ -27,15 +27,15 @@ public sealed record DailyRewardsContent
     public bool isNew { get; set; }
     public DailyRewardsTableType dailyRewardsTableType { get; set; }
 
-    /// <summary>The range in which a random draw from 0 to 100 picks this deal.</summary>
+    /// <summary>This gift can be picked if a random number from 1 to 100 is in this range. The start isn't included.</summary>
     public RangeValues? rangeChance { get; set; }
 
-    /// <summary>Whether this is the special deal of the day: a free gift, or a deal that was picked at random.</summary>
+    /// <summary>Whether this is a gift. There is one a day, and those that are picked at random can have a price.</summary>
     public bool IsGift => dailyRewardsTableType != DailyRewardsTableType.CATEGORY_DETAILS;
 
     bool IsMoney => rewardType is SG_REWARD_TYPE.COINS or SG_REWARD_TYPE.CASH;
 
-    /// <summary>How often the deal can be bought in a day. For a special card or ball, the number of copies that are given.</summary>
+    /// <summary>How often the deal can be bought in a day. For a gift of a card or ball, the number of copies.</summary>
     public int Limit => IsMoney ? 1 : quantity;
 
     /// <summary>The number of copies, coins or gems in each purchase.</summary>

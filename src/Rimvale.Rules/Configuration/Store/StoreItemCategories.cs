@@ -16,7 +16,7 @@ public sealed record StoreItemCategories
     public long offerStartTimeStamp { get; set; }
     public long offerEndTimeStamp { get; set; }
 
-    /// <summary>How many courts a player must have reached to see the offer.</summary>
+    /// <summary>How many courts a player must have reached to see the offer, if it is a WAGER_PACK.</summary>
     public int unlockRoom { get; set; }
 
     public long offerDuration { get; set; }
