@@ -1,6 +1,6 @@
 namespace Rimvale.Rules;
 
-/// <summary>A run of a challenge that is open to the player.</summary>
+/// <summary>A run of a challenge that is open or announced.</summary>
 public sealed record ActiveEventInfo
 {
     public long start_time { get; set; }

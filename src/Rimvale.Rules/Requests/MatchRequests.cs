@@ -1,6 +1,7 @@
 namespace Rimvale.Rules;
 
-// These requests name courts, balls and cards by the numbers in their codes: 22 for "o22". Only the search for an opponent uses whole codes.
+// These requests name courts, balls and cards by the numbers in their codes: 22 for "o22". Only the search for an opponent uses the whole
+// code.
 
 /// <summary>A request to check whether the player can play a match with the chosen court, ball and cards.</summary>
 /// <param name="entity_group_id">The number in the code of the courts' category.</param>
@@ -73,7 +74,8 @@ public sealed record MatchEnded(
     : UpdateResult;
 
 /// <summary>
-/// A request to end a match without statistics: because the game was closed or crashed during the match, or because the player lost early.
+/// A request to end a match without its statistics: because the game was closed or crashed during the match, or because a new player lost
+/// it. Without the statistics, the score of that match doesn't influence how well the next bots play.
 /// </summary>
 /// <param name="is_lost">Whether the player has seen that they lost.</param>
 [Update(SERVER_UPDATE_REQUEST_TYPE.PENDING_GAME_RESULT, "onPendingGameResult")]
