@@ -2,32 +2,37 @@ using System.Globalization;
 
 namespace Rimvale.Server;
 
-/// <summary>Those who compete in a league for a week: some players, and in the places that are left simulated ones.</summary>
+/// <summary>A league group, in which players compete for a week. Bots take the places that are left.</summary>
 sealed record LeagueGroup : SharedRecord
 {
-    /// <summary>A week ends that much earlier than the games are told. Theirs may be the faster clocks, and they ask for the next group only once.</summary>
+    /// <summary>
+    /// How much earlier a week ends on the server than games are told. Their clocks may be ahead, and they request the next group only
+    /// once.
+    /// </summary>
     public static readonly TimeSpan Lead = TimeSpan.FromSeconds(3);
 
     static readonly TimeSpan Week = TimeSpan.FromDays(7);
 
-    /// <summary>A clock may be set back a little when a week has just begun.</summary>
+    /// <summary>
+    /// How far the server's clock can be set back just after the beginning of a week before the week counts as one of the future.
+    /// </summary>
     static readonly TimeSpan Tolerance = TimeSpan.FromDays(1);
 
-    /// <summary>A week begins with Monday. The clock's first day was a Thursday.</summary>
+    /// <summary>The beginning of the first week. 1 January 1970 was a Thursday.</summary>
     static readonly DateTimeOffset FirstMonday = DateTimeOffset.UnixEpoch.AddDays(4);
 
     public required string league { get; init; }
 
-    /// <summary>When the week ends, as the games are told, in seconds since 1970.</summary>
+    /// <summary>The week's end as games are told, in seconds since 1970. On the server it ends earlier, by <see cref="Lead"/>.</summary>
     public required long expiry { get; init; }
 
-    /// <summary>Whom the simulated ones are made of.</summary>
+    /// <summary>The seed from which the bots are generated.</summary>
     public required int seed { get; init; }
 
-    /// <summary>The players who joined, in that order. Some may have left since.</summary>
+    /// <summary>The ids of the players who joined, in that order. Some may have left since.</summary>
     public List<string> members { get; init; } = [];
 
-    /// <summary>Sees to it that a player is in a group whose week isn't over.</summary>
+    /// <summary>Ends the week of the player's group if it is due, and puts a player without a group into one.</summary>
     public static void BringIn(RequestContext context, string id)
     {
         if (context.Players.Find(id) is not { } player) return;
@@ -35,7 +40,7 @@ sealed record LeagueGroup : SharedRecord
         if (context.SharedRecords.Find<LeagueGroup>(player.league_group) is null) Join(context, player);
     }
 
-    /// <summary>Puts a player into a group of their league, where they begin with no points.</summary>
+    /// <summary>Puts a player into a group of their league, with 0 points.</summary>
     static void Join(RequestContext context, Player player)
     {
         var league = context.Game.leaguesModel.Find(player.specialStats.leagueId) ?? context.Game.leaguesModel.leaguesInfo[0];
@@ -51,12 +56,12 @@ sealed record LeagueGroup : SharedRecord
             seed = Random.Shared.Next(),
             due = (expiry - Lead).ToUnixTimeSeconds(),
         });
-        // Who begins anew comes back to where they were.
+        // The player is a member already if they have started over since they joined.
         if (!group.members.Contains(player.id)) group.members.Add(player.id);
         (player.league_group, player.league_points) = (group.key, 0);
     }
 
-    /// <summary>Ends the week. Whoever was there goes on at once, in the league that they have reached.</summary>
+    /// <summary>Ends the week. Players with points join a group for the next week at once, in the league that they have reached.</summary>
     public override void ApplyDue(RequestContext context)
     {
         var end = DateTimeOffset.FromUnixTimeSeconds(due);
@@ -67,7 +72,7 @@ sealed record LeagueGroup : SharedRecord
         var players = members.Select(context.Players.Find).OfType<Player>().Where(player => player.league_group == key).ToList();
         if (isAhead)
         {
-            // A clock that was ahead has begun a week which nobody could play. It decides nothing.
+            // The week began while the clock was ahead, so nobody could play it. It ends without results.
             foreach (var player in players) MoveToPresent(context, player);
             return;
         }
@@ -76,8 +81,10 @@ sealed record LeagueGroup : SharedRecord
                 Release(context, player, index + 1);
     }
 
-    /// <summary>Everybody in the group from the first place to the last. Who has as many points as others comes first as a player.</summary>
-    /// <param name="players">Those who are still there, or what is known of them.</param>
+    /// <summary>
+    /// Returns all players and bots in the group, from the first place to the last. With equal points, players come before bots.
+    /// </summary>
+    /// <param name="players">The players who are still in the group.</param>
     public IEnumerable<(T? Player, Rival? Rival, long Points)> GetRows<T>(RG_VDDataHolder game, IReadOnlyCollection<T> players,
         Func<T, long> getPoints, DateTimeOffset now)
         where T : class
@@ -87,7 +94,7 @@ sealed record LeagueGroup : SharedRecord
         var (end, count) = (DateTimeOffset.FromUnixTimeSeconds(due), Read(info.Total_Players) - players.Count);
         var rivals = Rival.Generate(game, seed, count).Select((rival, place) =>
         {
-            // Some are a court ahead, others one behind.
+            // Some bots play one court ahead of the league's own, others one behind.
             var own = Math.Clamp(court - 1 + (int)(3 * rival.GetLuck(0)), 0, game.itemListInfo.Count - 1);
             var each = game.itemListInfo[own].rewards[0].WinTrophys;
             return ((T?)null, (Rival?)rival, rival.GetPoints(GetGoal(info, place, each), each, end - Week, end, now));
@@ -96,8 +103,11 @@ sealed record LeagueGroup : SharedRecord
             .OrderByDescending(static row => row.Item3);
     }
 
-    /// <summary>Where a simulated player ends the week. The first three are the best, and of the others the first are the better ones.</summary>
-    /// <param name="each">What a match brings.</param>
+    /// <summary>
+    /// Returns a bot's points at the end of the week. The first three bots have fixed scores. The others get fewer points the later they
+    /// come in the list.
+    /// </summary>
+    /// <param name="each">The points for a won match.</param>
     static long GetGoal(LeaguesInfo league, int place, long each)
     {
         var (low, high) = (Read(league.Bot_Score_Min), Read(league.Bot_Score_Max));
@@ -106,7 +116,7 @@ sealed record LeagueGroup : SharedRecord
             0 => Read(league.Rank1_Score),
             1 => Read(league.Rank2_Score),
             2 => Read(league.Rank3_Score),
-            // Where nobody ends without points, everybody has won a match.
+            // If the league's minimum isn't 0, every bot wins at least one match.
             _ => Math.Max(low > 0 ? each : 0, (high - (high - low) * (place - 3) / (Read(league.Total_Players) - 4)) / each * each),
         };
     }
@@ -132,7 +142,7 @@ sealed record LeagueGroup : SharedRecord
             player.specialStats.leagueId = leagues.leaguesInfo[leagues.leaguesInfo.IndexOf(info) + step].League_Id;
         }
         (player.league_group, player.league_points) = ("", 0);
-        // Who didn't play has a place again when they come back, and falls no further until then.
+        // Players without points join again only when they come back. Until then, they aren't moved down any further.
         if (wasThere) Join(context, player);
     }
 

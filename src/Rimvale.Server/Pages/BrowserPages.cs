@@ -7,8 +7,9 @@ using Rimvale.Rules.Catalogue;
 namespace Rimvale.Server;
 
 /// <summary>
-/// The pages that people see in their browser, in their language. One is where the links lead that players give each other: it hands on to the game what follows
-/// its address, and tells people without the game what to do. What stands in braces in the files is a picture, a text's key, the language or the link.
+/// The pages that people open in their browser, in their language. One is the target of the links that players send each other: it passes
+/// the link's query on to the game, and tells people without the game what to do. Braces in the files are replaced by a picture, the text
+/// of a key, the language or the link's query.
 /// </summary>
 static partial class BrowserPages
 {
@@ -21,7 +22,7 @@ static partial class BrowserPages
 
     public const string DefaultLanguage = "en";
 
-    /// <summary>Makes the page that is asked for, if it is one.</summary>
+    /// <summary>Returns the requested page, or null if there is no page at the address.</summary>
     /// <param name="content">The content folder.</param>
     public static Answer? Find(string content, HttpRequest request)
     {
@@ -29,7 +30,7 @@ static partial class BrowserPages
         return name is null ? null : Make(content, name, request);
     }
 
-    /// <summary>Finds the pictures that the pages lack, and the texts that they lack in some language.</summary>
+    /// <summary>Finds pages and pictures that are missing, and texts that are missing in some language.</summary>
     /// <param name="languages">The texts of all languages, by file.</param>
     public static IEnumerable<CatalogueFault> FindFaults(string content, IReadOnlyDictionary<string, JsonElement> languages)
     {
@@ -81,7 +82,10 @@ static partial class BrowserPages
 
     static string LocatePicture(string content, string picture) => Path.Combine(content, "art", $"{picture}.svg");
 
-    /// <summary>The language that the game asks for, or the first of the reader's own that it speaks, be it as in another country.</summary>
+    /// <summary>
+    /// Returns the language that the game has put into the address, or else the first of the browser's languages that the game has, in any
+    /// regional variant.
+    /// </summary>
     static string FindLanguage(string content, HttpRequest request)
     {
         string[] known = [.. Directory.GetFiles(Path.Combine(content, Texts), "*.json")

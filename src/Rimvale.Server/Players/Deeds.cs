@@ -3,21 +3,21 @@ using static Rimvale.Rules.QuestEventType;
 namespace Rimvale.Server;
 
 /// <summary>
-/// What a player did of all that quests ask for, as the server has booked it. The game counts for them, for it knows more of each match, and tells how
-/// far they are. That holds as far as there are deeds behind it, also when it comes before these.
+/// The deeds of a player that quests ask for, as the server has counted them, and the quest progress that the game reports. The game knows
+/// more about each match, so its reports decide, but only as far as the counted deeds allow them. A report can arrive before its deeds.
 /// </summary>
 sealed record Deeds
 {
     /// <summary>
-    /// How many late quests are kept, more than a game can know at a time. The first ones matter: the player never saw those that began
-    /// while they were away.
+    /// The maximum number of late quests to keep, more than a game can know at a time. When it is reached, newer ones are dropped: they
+    /// began while the player was away, so the player never saw them.
     /// </summary>
     const int MostLate = 20;
 
-    /// <summary>How often each was done.</summary>
+    /// <summary>How often the player did each deed.</summary>
     public Dictionary<QuestEventType, long> done { get; set; } = [];
 
-    /// <summary>What the game told of each quest.</summary>
+    /// <summary>The progress that the game has reported for each current quest, by the quest's id.</summary>
     public Dictionary<string, ToldQuest> told { get; set; } = [];
 
     /// <summary>
@@ -33,23 +33,23 @@ sealed record Deeds
         told[quest.quest_id] = new(CountOf(deed) - quest.progress, quest.progress, now);
 
     /// <summary>Notes a quest that ends now.</summary>
-    /// <param name="deed">What it asks for, or null if the configuration no longer has it.</param>
+    /// <param name="deed">The deed that the quest asks for, or null if the configuration no longer has the quest.</param>
     public void End(UserQuests quest, QuestEventType? deed)
     {
         if (told.Remove(quest.quest_id, out var known) && deed is { } asked && !quest.IsFinished && late.Count < MostLate)
             late.Add(new(quest, asked, known));
     }
 
-    /// <summary>Notes how far a quest is as the game says.</summary>
+    /// <summary>Saves the progress that the game reports for a quest.</summary>
     public void Tell(UserQuests quest, QuestEventType deed, long progress)
     {
         progress = Math.Min(progress, quest.goal);
-        // Nobody has counted for those that an older server offered.
+        // Older servers didn't save a count when they offered a quest, so accept the reported progress.
         var known = told.GetValueOrDefault(quest.quest_id) ?? new(CountOf(deed) - progress, 0);
         told[quest.quest_id] = known with { progress = Math.Max(known.progress, progress) };
     }
 
-    /// <summary>Notes what the game did for a late quest before its end.</summary>
+    /// <summary>Saves the progress that the game reports for a late quest, made before the quest's end.</summary>
     public void TellLate(ProgressedQuestInfo report)
     {
         var place = late.FindIndex(known => (known.quest.quest_id, known.quest.end_time) == (report.quest_id, report.end_time));
@@ -58,13 +58,13 @@ sealed record Deeds
         late[place] = new(quest, deed, told with { progress = Math.Max(told.progress, Math.Min(report.progress, quest.goal)) });
     }
 
-    /// <summary>How far a quest is.</summary>
+    /// <summary>Returns the quest's progress: what the game has reported, as far as the counted deeds allow it.</summary>
     public long FindProgress(UserQuests quest, QuestEventType deed) =>
         told.GetValueOrDefault(quest.quest_id) is { } known ? FindProgress(quest, deed, known) : quest.progress;
 
-    /// <summary>Lets late quests go on with what the game has reported of them.</summary>
-    /// <param name="current">The quests that the player has now, with what each asks for.</param>
-    /// <returns>The late quests that are finished by now.</returns>
+    /// <summary>Updates the progress of the late quests from the game's reports.</summary>
+    /// <param name="current">The player's current quests, each with the deed that it asks for.</param>
+    /// <returns>The late quests that are now finished.</returns>
     public List<UserQuests> UpdateLateQuests(IReadOnlyCollection<(UserQuests Quest, QuestEventType Deed)> current)
     {
         for (var place = 0; place < late.Count; place++)
@@ -99,25 +99,28 @@ sealed record Deeds
 
     long CountOf(QuestEventType deed) => done.GetValueOrDefault(CounterOf(deed));
 
-    /// <summary>Money comes and goes in many ways, often both at once, so the game alone counts it.</summary>
+    /// <summary>
+    /// Whether only the game counts this deed. Currency is earned and spent in many ways, often both at once, so the server doesn't count
+    /// it.
+    /// </summary>
     static bool IsCountedByGame(QuestEventType deed) => deed is OBTAIN_CURRENCY or SPEND_CURRENCY;
 
-    /// <summary>The deed that the server counts for what a quest asks for.</summary>
+    /// <summary>Returns the counted deed that limits the progress of quests that ask for this one.</summary>
     static QuestEventType CounterOf(QuestEventType deed) => deed switch
     {
         WIN_GAME or COMPLETE_GAMES or WIN_CURRENCY or GET_CROWNS or UNLOCK_COURT or COLLECT_BALL or COLLECT_CARD or UNLOCK_ITEM
             or UPGRADE_BALL or UPGRADE_CARD
             or PURCHASE_ITEM or OPEN_BOX => deed,
-        // All else is done in matches, with no more balls than there was time for.
+        // All other deeds happen in matches. They are limited by the number of balls for which there was time, which counts as SCORE_POINT.
         _ => SCORE_POINT,
     };
 }
 
-/// <param name="since">What was done before the quest began.</param>
-/// <param name="progress">How far it is, as the game says.</param>
+/// <param name="since">The count of the deed at which the quest's progress is 0. Only later deeds count for it.</param>
+/// <param name="progress">The progress that the game has reported.</param>
 /// <param name="begun">When the quest began, in seconds since 1970; 0 if an older server offered it.</param>
 sealed record ToldQuest(long since, long progress, long begun = 0);
 
 /// <summary>A quest that has ended unfinished, as far as the server knows.</summary>
-/// <param name="deed">What it asks for.</param>
+/// <param name="deed">The deed that the quest asks for.</param>
 sealed record LateQuest(UserQuests quest, QuestEventType deed, ToldQuest told);

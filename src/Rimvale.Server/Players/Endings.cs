@@ -1,12 +1,10 @@
 namespace Rimvale.Server;
 
-/// <summary>
-/// The end of something in which players earn prizes, such as a quest, a day of the calendar or a run of a challenge.
-/// </summary>
+/// <summary>The end of something in which players earn prizes, such as a quest, a day of the calendar or a run of a challenge.</summary>
 /// <param name="Time">When it ends, in seconds since 1970; <see cref="long.MaxValue"/> if it stays until something replaces it.</param>
 /// <param name="Close">
-/// Removes it from the player and returns the prizes that they have earned and not claimed. While a match of it is open, the rest must stay
-/// until the match has a result. Then it is closed again.
+/// Removes it from the player and returns the prizes that they have earned and not claimed. While one of its matches is open, the rest must
+/// stay until that match has a result. Then Close is called again.
 /// </param>
 readonly record struct Ending(long Time, Func<IEnumerable<OwedPrize>> Close);
 
@@ -23,7 +21,9 @@ static class Endings
         WinStreaks.FindEndings,
     ];
 
-    /// <summary>Closes all that has ended by now, and notes when the next thing ends.</summary>
+    /// <summary>
+    /// Closes everything that has ended by now. If something else ends before <see cref="Player.due"/>, sets that to the earlier time.
+    /// </summary>
     public static void CloseDue(Player player, RG_VDDataHolder game, DateTimeOffset now)
     {
         foreach (var find in Features)
@@ -32,7 +32,9 @@ static class Endings
                 else player.due = Math.Min(player.due, ending.Time);
     }
 
-    /// <summary>Closes something, also before its time when something else takes its place.</summary>
+    /// <summary>
+    /// Closes something and saves its unclaimed prizes for the player. It can be closed before its end if something else takes its place.
+    /// </summary>
     public static void Close(Player player, Ending ending) => player.owed.prizes.AddRange(ending.Close());
 }
 
@@ -40,7 +42,9 @@ static class Endings
 /// The prizes of an event, a challenge or the cup. They are saved with the player when they enter, because the configuration may
 /// have changed before they claim it.
 /// </summary>
-/// <param name="prizes">In their order. The number of each is what it takes: wins, hits or points.</param>
-/// <param name="duration">How long a match lasts, in seconds; 0 if it has no clock.</param>
-/// <param name="most_points">What no match of a challenge can bring more of.</param>
+/// <param name="prizes">
+/// The prizes, in order. The number of each is what the player needs for it: wins, hits or points. For the cup it is 0.
+/// </param>
+/// <param name="duration">How long a match of an event lasts, in seconds; 0 if it has no clock.</param>
+/// <param name="most_points">The maximum number of points that a match of a challenge can bring.</param>
 sealed record PrizeList(List<OwedPrize> prizes, float duration = 0, int most_points = 0);

@@ -4,27 +4,32 @@ using System.Text.Json.Serialization;
 namespace Rimvale.Server;
 
 /// <summary>
-/// All that the server keeps of a player. The records bear the names under which their values are asked for. What a newer version adds
-/// starts with its default when an older player is read.
+/// Everything that the server saves about a player. Many of the records are also sent to games, which request their values by these names.
+/// Values that are missing in the data of an older server get their defaults.
 /// </summary>
 sealed record Player
 {
     public required string id { get; init; }
 
-    /// <summary>The id that the player's own game goes by, and by which it knows itself among others.</summary>
+    /// <summary>
+    /// The id by which games know the player: that of the linked social account, or else the lasting id. The player's own game uses it to
+    /// find the player in lists.
+    /// </summary>
     [JsonIgnore]
     public string userID => profile.facebook_id is "" ? id : profile.facebook_id;
 
     /// <summary>How often the state was updated.</summary>
     public long version { get; set; }
 
-    /// <summary>When the player first came, in milliseconds since 1970.</summary>
+    /// <summary>When the player first logged in, in milliseconds since 1970.</summary>
     public long installed { get; init; }
 
-    /// <summary>The social accounts that the game had before. They may hold another one since.</summary>
+    /// <summary>
+    /// The ids of the social accounts that the player's game was linked to before. They may be linked to another game now.
+    /// </summary>
     public List<string> lost_accounts { get; set; } = [];
 
-    /// <summary>Where push messages reach the player.</summary>
+    /// <summary>The address for push messages to the player.</summary>
     public string device_token { get; set; } = "";
 
     public UserProfile profile { get; set; } = new();
@@ -33,20 +38,24 @@ sealed record Player
     public List<CardsSessionInfo> cards { get; set; } = [];
     public List<BallsSessionInfo> balls { get; set; } = [];
 
-    /// <summary>The courts that the player has reached: the first of the configuration, in its order.</summary>
+    /// <summary>The courts that the player has reached: the configuration's first ones, in the same order.</summary>
     public List<StageSessionInfo> rooms { get; set; } = [];
 
-    /// <summary>The boxes in the slots, and the free ones.</summary>
+    /// <summary>The boxes in the slots.</summary>
     public List<BoxesSessionInfo> regularBoxes { get; set; } = [];
+
+    /// <summary>The free boxes.</summary>
     public List<BoxesSessionInfo> specialBoxes { get; set; } = [];
 
-    /// <summary>The box of the last match, when it found no slot. It is gone when the next match begins.</summary>
+    /// <summary>The box of the last match, if no slot was free for it. It is lost when the next match begins.</summary>
     public BoxesSessionInfo? match_box { get; set; }
 
-    /// <summary>When something happens to the player by itself next, in seconds since 1970. For those of an older server it is high time.</summary>
+    /// <summary>
+    /// When <see cref="ApplyDue"/> must run next, in seconds since 1970. Players saved by an older server have 0, so they are due at once.
+    /// </summary>
     public long due { get; set; }
 
-    /// <summary>The deals that the store drew for the player last.</summary>
+    /// <summary>The store's latest daily deals for the player.</summary>
     public DailyRewardsModel deals { get; set; } = new([]);
 
     /// <summary>The bundles that the player has bought, or whose time is up.</summary>
@@ -56,7 +65,7 @@ sealed record Player
     public Deeds deeds { get; set; } = new();
     public CalendarInfo calendar { get; set; } = new();
 
-    /// <summary>What the player was given and hasn't fetched yet.</summary>
+    /// <summary>The prizes that wait until the player takes them.</summary>
     public OwedInfo owed { get; set; } = new();
 
     public List<SessionDeckInfo> deck { get; set; } = [];
@@ -64,45 +73,48 @@ sealed record Player
     /// <summary>The prizes of the events, challenges and cups that the player has entered, by the ids of their runs.</summary>
     public Dictionary<string, PrizeList> prize_lists { get; set; } = [];
 
-    /// <summary>The match of a special event that was played last.</summary>
+    /// <summary>The player's last match of a special event that is played alone.</summary>
     public EventRun event_run { get; set; } = new();
 
-    /// <summary>The group of this week's league, or nothing until the player plays.</summary>
+    /// <summary>The key of the player's <see cref="LeagueGroup"/>, or empty if the player isn't in one.</summary>
     public string league_group { get; set; } = "";
 
-    /// <summary>The points that the player has made in it.</summary>
+    /// <summary>The points that the player has in the league group.</summary>
     public long league_points { get; set; }
 
-    /// <summary>The last week in which the player had points.</summary>
+    /// <summary>How the player's last league week with points ended.</summary>
     public LeagueWeek? league_ended { get; set; }
 
-    /// <summary>The boxes of earlier weeks that the player hasn't taken yet.</summary>
+    /// <summary>The boxes that the player won in earlier league weeks and hasn't opened yet.</summary>
     public List<MatchRewards> league_boxes { get; set; } = [];
 
-    /// <summary>The id of the player's <see cref="Team"/>, or nothing.</summary>
+    /// <summary>The key of the player's <see cref="Team"/>, or empty if the player isn't in one.</summary>
     public string team { get; set; } = "";
 
-    /// <summary>What members of the team gave, and the player hasn't taken yet.</summary>
+    /// <summary>The cards and balls that team members gave and the player hasn't taken yet.</summary>
     public List<GivenCard> donations { get; set; } = [];
 
     public TournamentInfo tournament { get; set; } = new();
 
-    /// <summary>The hundred with whom the player competes in the tournament.</summary>
+    /// <summary>The key of the <see cref="TournamentField"/> in which the player competes, or empty.</summary>
     public string tournament_field { get; set; } = "";
 
     /// <summary>The match that began and has no result yet.</summary>
     public OpenMatch? match { get; set; }
 
-    /// <summary>The id of the last match that has ended. A game that never heard so asks once more.</summary>
+    /// <summary>The id of the last match that has ended. A game that didn't get the answer reports that match's end again.</summary>
     public string last_match { get; set; } = "";
 
-    /// <summary>The matches that ended without the player, who hasn't heard of it yet.</summary>
+    /// <summary>The matches that ended without the player, until the player has been told.</summary>
     public MissedMatches missed { get; set; } = new();
 
-    /// <summary>The last matches that the player lost to others, who haven't been given their wins.</summary>
+    /// <summary>
+    /// The latest matches that the player lost to other players. If the player left such a match, the opponent can use the loss once to
+    /// claim the win.
+    /// </summary>
     public List<LostMatch> lost_matches { get; set; } = [];
 
-    /// <summary>When the player won last because somebody had left, in seconds since 1970.</summary>
+    /// <summary>When the player last won because the opponent had left, in seconds since 1970.</summary>
     public long left_alone { get; set; }
 
     /// <summary>
@@ -116,30 +128,36 @@ sealed record Player
     /// <summary>When the last match ended, in seconds since 1970.</summary>
     public long played_until { get; set; }
 
-    /// <summary>Until when all wins of the player would have taken, one after the other, in seconds since 1970.</summary>
+    /// <summary>The end of the time that the player's wins have used up, in seconds since 1970. See <see cref="HasTimeForWin"/>.</summary>
     public long won_until { get; set; }
 
-    /// <summary>What the player made in a second in each of the last matches.</summary>
+    /// <summary>The player's points per second in each of the last matches.</summary>
     public List<float> recent_scores { get; set; } = [];
 
-    /// <summary>The rewarded video that was started and not yet rewarded.</summary>
+    /// <summary>The id of the rewarded video that was started and not yet rewarded, or empty.</summary>
     public string video_ad { get; set; } = "";
 
-    /// <summary>When it was started, in seconds since 1970.</summary>
+    /// <summary>When the player last started a rewarded video, in seconds since 1970.</summary>
     public long video_begun { get; set; }
 
-    /// <summary>From when on the player can have played the next match. When that lies in the future, the clock was ahead, and nobody knows.</summary>
+    /// <summary>
+    /// Returns the earliest time at which the player can have begun the next match, in seconds since 1970. Saved times in the future are
+    /// ignored: the clock was ahead then.
+    /// </summary>
     public long GetFreeSince(long now) => new[] { installed / 1000, played_until }.Where(time => time <= now).DefaultIfEmpty().Max();
 
     /// <summary>
-    /// Whether the player had the time for one more win. Each takes its part, and some of what is left over stays for later: of wins without a connection
-    /// the server hears all at once. All of it would be too much, for a week has time for tens of thousands.
+    /// Whether enough time has passed for one more win. Each win uses some, and unused time is saved up, because wins without a connection
+    /// are reported all at once. Only a part of it can be saved: a whole week has time for tens of thousands of wins.
     /// </summary>
     public bool HasTimeForWin(long now) => now - GetWonUntil(now) >= MatchLimits.AverageWin;
 
     public void UseTimeForWin(long now) => won_until = Math.Min(now, GetWonUntil(now) + MatchLimits.AverageWin);
 
-    /// <summary>When that lies in the future, the clock was ahead, and nobody knows.</summary>
+    /// <summary>
+    /// Returns the end of the used time. New players have time for some wins at once, and nobody can save up more than a limited number.
+    /// Saved times in the future are ignored: the clock was ahead then.
+    /// </summary>
     long GetWonUntil(long now) =>
         new[] { won_until, installed / 1000 - MatchLimits.FirstWins * MatchLimits.AverageWin,
             now - MatchLimits.LateWins * MatchLimits.AverageWin }.Where(time => time <= now).Max();
@@ -148,11 +166,14 @@ sealed record Player
 
     public BoxesSessionInfo? FindBox(int slot) => regularBoxes.Find(box => box.slot_number == slot.ToString(CultureInfo.InvariantCulture));
 
-    /// <summary>Whether the player has all these cards, and none is named twice.</summary>
+    /// <summary>Whether the player has all these cards, and no card is listed twice.</summary>
     public bool OwnsCards(IReadOnlyCollection<string> ids) =>
         ids.Distinct().Count() == ids.Count && ids.All(id => cards.Exists(card => card.card_id == id));
 
-    /// <summary>Opens the courts for which there are trophies enough: one after a win, and more when the configuration asks for fewer than before.</summary>
+    /// <summary>
+    /// Opens all courts for which the player has enough trophies. That is one after a win, but can be more when the configuration now asks
+    /// for fewer trophies.
+    /// </summary>
     public void OpenRooms(RG_VDDataHolder game)
     {
         while (WagerGateWayInfo.FindOpening(game.itemListInfo, rooms, profile.scores.trophies) is { } next)
@@ -162,7 +183,10 @@ sealed record Player
         }
     }
 
-    /// <summary>Lets happen what has come due: free boxes fill, with what the player's court and league give by then, and quests and days come and go.</summary>
+    /// <summary>
+    /// Applies everything that is due: fills free boxes according to the player's present court and league, opens courts, begins and ends
+    /// quests, and closes whatever else has ended. Then notes when this must run next.
+    /// </summary>
     public void ApplyDue(RG_VDDataHolder game, DateTimeOffset now)
     {
         if (specialBoxes is []) specialBoxes = NewFreeBoxes(game, now);
@@ -175,7 +199,7 @@ sealed record Player
             if (FreeBoxes.GetEnd(specialBoxes, place) is var end && end > now.ToUnixTimeSeconds()) due = end;
             else Fill(specialBoxes[place], game, rooms[^1].room_id);
         }
-        // Quests count the courts.
+        // Do this before the quests, some of which count the courts.
         OpenRooms(game);
         var offers = new QuestOffers(game, this, now);
         offers.BeginDay();
@@ -184,7 +208,7 @@ sealed record Player
         owed.due = due = new[] { due, quests.quests_due, calendar.due, specialStats.PeriodEnd }.Min();
     }
 
-    /// <summary>Puts into a box what the court and the player's league give.</summary>
+    /// <summary>Fills a box with random contents, which depend on the court, the player's league and a challenge's difficulty.</summary>
     public void Fill(BoxesSessionInfo box, RG_VDDataHolder game, string court, CHALLENGE_MODETYPE difficulty = CHALLENGE_MODETYPE.NONE)
     {
         box.entity_id = court;
@@ -199,7 +223,9 @@ sealed record Player
         return boxes;
     }
 
-    /// <summary>Gives the player what everybody begins with, in place of all that they have. Who they are stays.</summary>
+    /// <summary>
+    /// Replaces everything that the player has with what new players begin with. The player's ids, name and accounts stay.
+    /// </summary>
     public void BeginAnew(RG_VDDataHolder game, DateTimeOffset now, bool skipsLessons = false)
     {
         var start = game.RGMasterValues;
@@ -229,7 +255,7 @@ sealed record Player
         (regularBoxes, specialBoxes) = ([LessonBoxes.MakeFirst(game)], NewFreeBoxes(game, now));
         if (skipsLessons)
         {
-            // Their two matches are won, and the box is ready.
+            // The two matches of the lessons count as won, and their box can be opened at once.
             (tutorial, profile.stats.matches_won, regularBoxes[0].unlock_duration) = (TutorialProgress.All, 2, "0");
         }
         ApplyDue(game, now);
@@ -237,12 +263,12 @@ sealed record Player
 }
 
 /// <summary>A match that began and has no result yet.</summary>
-/// <param name="room_id">The court.</param>
-/// <param name="begun">When it began as the game tells it, in seconds since 1970.</param>
-/// <param name="heard">When the server heard of it.</param>
+/// <param name="room_id">The court's id.</param>
+/// <param name="begun">When the match began according to the game, in seconds since 1970.</param>
+/// <param name="heard">When the server was told that the match began, in seconds since 1970.</param>
 /// <param name="is_bot">Whether the opponent is simulated.</param>
 /// <param name="is_lost">Whether the opponent has been given the win.</param>
-/// <param name="fee">The coins that the player saw a loss would take; null if an older game began the match.</param>
+/// <param name="fee">The coins that a loss costs, as the player saw it; null if an older game began the match.</param>
 sealed record OpenMatch(
     string id, string room_id, RGGameType kind = RGGameType.Regular, string ball = "", string cards = "", string opponent = "",
     bool is_free_entry = false,
@@ -250,21 +276,25 @@ sealed record OpenMatch(
     int? fee = null)
 {
     /// <summary>
-    /// The seconds from its beginning to its end, of which the game tells when they were. It may tell of both long afterwards, even at the same time, when
-    /// it had no connection. But its clock may have been set in between. Then what the server saw holds, which nobody can make up.
+    /// Returns the match's maximum possible length in seconds: the longer of two times. The time between the game's two reports on the
+    /// server is too short if the game had no connection and sent both later. The time between the beginning and end that the game claims
+    /// is wrong if the game's clock was changed during the match.
     /// </summary>
-    /// <param name="ended">When it ended, as the game tells it.</param>
-    /// <param name="free">From when on the player can have played it.</param>
+    /// <param name="ended">When the match ended according to the game, in seconds since 1970.</param>
+    /// <param name="free">The earliest time at which the match can have begun, in seconds since 1970.</param>
     public long GetLength(long ended, long free, long now)
     {
-        // The server's own clock was set back since. It can't tell, so the player is believed.
+        // The server's clock was set back during the match, so the length is unknown. Believe the player.
         if (now < heard) return long.MaxValue;
-        // Who could play in the future, or in two matches at a time, could win as often as they like.
+        // Ignore claimed times in the future or during the previous match. Otherwise a game could report any number of wins.
         return Math.Max(now - heard, Math.Min(ended, now) - Math.Max(begun, free));
     }
 }
 
-/// <summary>A match between two players that one of them lost. Both play it on the same court, for the same.</summary>
+/// <summary>
+/// A match between two players, as saved for the one who lost it. Court and kind are the same for both, so the winner's match can be
+/// compared with it.
+/// </summary>
 sealed record LostMatch(string id, string room_id, RGGameType kind)
 {
     public static LostMatch Of(OpenMatch match) => new(match.id, match.room_id, match.kind);

@@ -1,6 +1,6 @@
 namespace Rimvale.Server;
 
-/// <summary>What everybody may see of a player.</summary>
+/// <summary>The part of a player's data that everybody may see.</summary>
 sealed record PublicPlayer
 {
     public required string id { get; init; }
@@ -22,7 +22,7 @@ sealed record PublicPlayer
     /// <summary>How many courts the player has reached.</summary>
     public required int rooms { get; init; }
 
-    /// <summary>The player in the lists of the best.</summary>
+    /// <summary>The player's entry in leaderboards, as made by <see cref="Leaderboards.Describe(Player)"/>.</summary>
     public required string listed { get; init; }
 
     public static PublicPlayer Of(Player player) => new()

@@ -2,12 +2,17 @@ using System.Globalization;
 
 namespace Rimvale.Server;
 
-/// <summary>Offers a player the quests of the configuration: those of each bucket on its days, one after the other or together, until they end.</summary>
+/// <summary>
+/// The rules by which a player gets the configuration's quests: each bucket offers its own on the days on which it is open, all at once or
+/// one after the other, until they end.
+/// </summary>
 sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now)
 {
     const long Day = 86_400;
 
-    /// <summary>What lies so far ahead was made when the clock was a little ahead.</summary>
+    /// <summary>
+    /// The clock may have been this many seconds ahead when a quest or day began. Ends that lie even further in the future are corrected.
+    /// </summary>
     const long Tolerance = 60;
 
     readonly long _now = now.ToUnixTimeSeconds();
@@ -21,7 +26,7 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
     /// <summary>The present date and time where the player is.</summary>
     DateTime Today => GetLocalTime(_now);
 
-    /// <summary>Finds the quests that have a time, and the finished ones that the configuration no longer has.</summary>
+    /// <summary>Finds the quests that end at a certain time, and those that the configuration no longer has.</summary>
     public static IEnumerable<Ending> FindEndings(Player player, RG_VDDataHolder game, DateTimeOffset now)
     {
         foreach (var quest in player.quests.quest)
@@ -33,7 +38,7 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
                 player.deeds.End(quest, deed);
                 return TakePrize(quest);
             });
-            // Games don't show these quests, so nobody could claim them.
+            // Games don't show quests that the configuration lacks, so players couldn't claim their prizes.
             if (deed is null) yield return new(0, () => TakePrize(quest));
         }
 
@@ -45,10 +50,10 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
         }
     }
 
-    /// <summary>Begins another day if it is time, and ends the quests that belong to other days.</summary>
+    /// <summary>Begins the player's next quest day if it is due, and ends daily quests that belong to other weekdays.</summary>
     public void BeginDay()
     {
-        // The days stay as long as they are, whenever somebody looks.
+        // Days begin every 24 hours, however late this is called.
         var end = player.quests.daily_end;
         var zone = player.profile.time_zone;
         if (end <= _now && CanChangeZone(end) && FindZone(zone) is not null) player.quest_zone = zone;
@@ -70,7 +75,7 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
         return last.AddDays((DayOfWeek.Wednesday - last.DayOfWeek + 7) % 7) <= Today;
     }
 
-    /// <summary>Offers what is open, once the quests that have ended are closed.</summary>
+    /// <summary>Offers the quests that are open now. Call this after closing those that have ended.</summary>
     public void Renew()
     {
         _next = player.quests.daily_end;
@@ -80,7 +85,10 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
             .Select(static quest => quest.end_time).Append(_next).Min();
     }
 
-    /// <summary>Notes that a quest was claimed. After a pause, or when all others are claimed too, it may come again.</summary>
+    /// <summary>
+    /// Marks a quest as claimed. With a cooldown, it ends after that and can be offered again. Once all quests of a bucket are claimed, all
+    /// of them can be offered again, if the bucket repeats or has a cooldown.
+    /// </summary>
     public void Claim(UserQuests quest)
     {
         quest.claim_status = true;
@@ -94,14 +102,17 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
         foreach (var own in Of(bucket)) EndIn(own, repeats ? 0 : bucket.BucketCooldown);
     }
 
-    /// <summary>The bucket and the entry of a quest, as long as the configuration has them.</summary>
+    /// <summary>Returns the bucket and the details of a quest, or null for those that the configuration no longer has.</summary>
     (QuestBucketDetails? Bucket, QuestMainDetails? Details) Find(UserQuests quest)
     {
         var details = game.questMainDetails.Find(known => known.QuestId == quest.quest_id);
         return (game.questBucketDetails.Find(bucket => bucket.QuestBucketId == details?.questBucketID), details);
     }
 
-    /// <summary>When the clock was ahead, it is another weekday again, and the quests of both would lie on the board.</summary>
+    /// <summary>
+    /// Ends the daily quests of weekday buckets that aren't open today. They are left over when the clock was ahead and is right again, and
+    /// would be shown together with today's.
+    /// </summary>
     void EndOtherDays()
     {
         foreach (var bucket in game.questBucketDetails)
@@ -122,11 +133,11 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
                 Offer(bucket, schedule, details);
     }
 
-    /// <summary>Keeps a quest to what the configuration says by now.</summary>
+    /// <summary>Limits a quest's end to what the configuration allows now, and updates the goal of an unclaimed quest.</summary>
     void Correct(QuestBucketDetails bucket, UserQuests quest)
     {
         var details = bucket.questMainDetails.Find(known => known.QuestId == quest.quest_id)!;
-        // Where the clock was ahead, quests would stay until it is there again.
+        // If the clock was ahead when the quest was offered, its end is too far in the future.
         var latest = bucket.Category == QuestCatagory.DAILY ? player.quests.daily_end
             : Tolerance + GetEnd(new[] { bucket.BucketDuration, details.Duration, bucket.BucketCooldown, details.cooldown }.Max());
         if (!HasFixedEnd(bucket, details) && quest.end_time > latest) quest.end_time = latest;
@@ -143,7 +154,7 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
         var place = Quests.Count;
         if (bucket.Category == QuestCatagory.ACHIEVEMENT && details.requiredQuestID is not "")
         {
-            // The next of a chain goes on where the one before ended, and takes its place.
+            // The next quest of a chain continues at the goal of the one before, and takes its place in the list.
             place = Quests.FindIndex(known => known.quest_id == details.requiredQuestID && known.claim_status);
             if (place < 0) return;
             if (details.eventType != QuestEventType.UNLOCK_COURT) quest.progress = Quests[place].goal;
@@ -164,7 +175,8 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
         quest.goal = details.eventType == QuestEventType.COMPLETE_ALL
             ? CountOthers(bucket)
             : goal?.Court_Value.ElementAtOrDefault(court) ?? 0;
-        // Courts open once, also while the quest before this one waits to be claimed, and the first wins come before all quests.
+        // Count what was done before the quest began: each court opens only once, perhaps while the previous quest still waits to be
+        // claimed, and the first matches are won before there are any quests.
         var done = details.eventType switch
         {
             QuestEventType.UNLOCK_COURT => player.rooms.Count - 1,
@@ -175,19 +187,19 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
         quest.progress = Math.Max(quest.progress, Math.Min(quest.goal, done));
     }
 
-    /// <summary>How many lie beside the quest that asks for all others.</summary>
+    /// <summary>Returns how many other quests there are for the quest that asks to finish all others.</summary>
     int CountOthers(QuestBucketDetails bucket) => game.questBucketDetails
         .Where(other => other == bucket
             || other.LiesBeside(bucket) && game.GetQuestScheduleDetails(other.ScheduleProfileID) is { } schedule && IsOpen(other, schedule))
         .Sum(static other => other.questMainDetails.Count) - 1;
 
-    /// <summary>From when until when a quest is there that is offered now; 0 for no end.</summary>
+    /// <summary>Returns the start and end of a quest that is offered now. An end of 0 means that it has none.</summary>
     (long Start, long End) FindTime(QuestBucketDetails bucket, QuestScheduleProfileInfo schedule, QuestMainDetails details)
     {
         if (bucket.Category == QuestCatagory.DAILY) return (schedule.starttime, player.quests.daily_end);
         if (schedule.endtime > 0) return (schedule.starttime, schedule.endtime);
         if (details.endDate > 0) return (details.startDate, details.endDate);
-        // Those of a bucket end together.
+        // All quests of a bucket end together.
         if (bucket.BucketDuration > 0)
         {
             var end = Of(bucket).Find(static quest => quest.end_time > 0)?.end_time ?? GetEnd(bucket.BucketDuration);
@@ -196,10 +208,10 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
         return (0, details.Duration > 0 ? _now + details.Duration : 0);
     }
 
-    /// <summary>Whether a bucket offers anything today. If not, it is looked at again on its next day.</summary>
+    /// <summary>Whether a bucket offers quests today. If not, the quests are updated again on its next open day.</summary>
     bool IsOpen(QuestBucketDetails bucket, QuestScheduleProfileInfo schedule)
     {
-        // A player's day may begin at noon, and keeps the quests with which it began.
+        // A player's day may begin at noon and last past midnight. It keeps the quests of the weekday on which it began.
         if (bucket.Category == QuestCatagory.DAILY) return schedule.IsOpenOn(GetLocalTime(player.quests.daily_end - Day).DayOfWeek);
         if (schedule.IsOpenOn(Today.DayOfWeek)) return true;
         for (var days = 1; days < 7; days++)
@@ -211,7 +223,10 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
         return false;
     }
 
-    /// <summary>When the days end on which a bucket is open. A weekend is over on Sunday, also for who comes late.</summary>
+    /// <summary>
+    /// Returns the midnight after the last consecutive day on which a bucket is open. A weekend ends on Sunday night, even for players who
+    /// come late.
+    /// </summary>
     long FindLastMidnight(QuestScheduleProfileInfo schedule)
     {
         for (var days = 1; days < 7; days++)
@@ -233,7 +248,10 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
 
     long GetTime(DateTime local) => new DateTimeOffset(local, Zone?.GetUtcOffset(local) ?? now.Offset).ToUnixTimeSeconds();
 
-    /// <summary>Returns null for an unknown name. Systems keep each zone in a file of that name, so don't look up other paths.</summary>
+    /// <summary>
+    /// Returns the time zone, or null if the name is unknown. Systems keep each zone in a file of that name, so the check keeps other paths
+    /// out.
+    /// </summary>
     static TimeZoneInfo? FindZone(string name) =>
         name is not "" && char.IsAsciiLetter(name[0])
             && name.All(static it => char.IsAsciiLetterOrDigit(it) || it is '/' or '_' or '-' or '+')

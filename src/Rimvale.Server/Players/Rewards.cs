@@ -1,10 +1,12 @@
 namespace Rimvale.Server;
 
-/// <summary>Gives players what they are granted.</summary>
+/// <summary>Extension methods that unpack rewards and give them to players.</summary>
 static class Rewards
 {
-    /// <summary>All that is in a list such as "oc2-o1-100,oc23-o277-1", and in its boxes.</summary>
-    /// <param name="difficulty">That of the challenge which gives it, if one does.</param>
+    /// <summary>
+    /// Returns everything in a reward list such as "oc2-o1-100,oc23-o277-1". Boxes in it are opened, with random contents.
+    /// </summary>
+    /// <param name="difficulty">The difficulty of the challenge that gives the rewards, if one does.</param>
     public static MatchRewards Unpack(this Player player, RG_VDDataHolder game, string list,
         CHALLENGE_MODETYPE difficulty = CHALLENGE_MODETYPE.NONE)
     {
@@ -47,7 +49,7 @@ static class Rewards
             .Select(static copies => $"{copies.Key}-{copies.Sum()}"));
     }
 
-    /// <summary>Draws what is in a box of the player's highest court.</summary>
+    /// <summary>Returns the random contents of a new box for the player's highest court.</summary>
     public static MatchRewards OpenBox(this Player player, RG_VDDataHolder game, string type,
         CHALLENGE_MODETYPE difficulty = CHALLENGE_MODETYPE.NONE)
     {
@@ -56,7 +58,7 @@ static class Rewards
         return MatchRewards.Of(box);
     }
 
-    /// <summary>Gives the player what they claimed, and tells them.</summary>
+    /// <summary>Gives the player the rewards, and returns the answer that lists them.</summary>
     public static Granted Grant(Player player, MatchRewards rewards)
     {
         rewards.GiveTo(player);

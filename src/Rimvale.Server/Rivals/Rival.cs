@@ -1,30 +1,30 @@
 namespace Rimvale.Server;
 
 /// <summary>
-/// Somebody simulated who competes with players for some days. Who they are and when they play follows from a seed, so nothing of them is kept, and their
-/// points grow while nobody looks.
+/// A bot that competes with players in a league or tournament for some days. Everything about it follows from a seed, so nothing is saved,
+/// and its points grow without any updates.
 /// </summary>
-/// <param name="Id">Unique among those who were gathered together.</param>
-/// <param name="Picture">The file with their face. Who has none shows a ball in their colour.</param>
-/// <param name="Colour">From 0 to 9, as players choose theirs.</param>
+/// <param name="Id">Unique among the bots that were generated together.</param>
+/// <param name="Picture">The file with the bot's face, or empty. Games then show a ball in the bot's colour.</param>
+/// <param name="Colour">The number of a profile colour, from 0 to 9.</param>
 sealed record Rival(string Id, string Name, string Picture, int Colour, ulong Seed)
 {
     const int Colours = 10;
 
-    /// <summary>One of so many is somebody whom players meet in matches, as long as there are any.</summary>
+    /// <summary>One in this many bots is known from matches, until those are used up.</summary>
     const int FacesEach = 2;
 
     const long Hour = 60 * 60;
     const long Day = 24 * Hour;
 
-    /// <summary>When people play, by the hours of their own day, and how likely.</summary>
+    /// <summary>The local hours around which bots play, each with the chance that they do on a day.</summary>
     static readonly (double Hour, double Chance)[] Habits = [(7.3, 0.25), (12.4, 0.35), (16.2, 0.4), (18.6, 0.5), (20.8, 0.7), (22.4, 0.3)];
 
-    /// <summary>Where people live, in hours from Greenwich.</summary>
+    /// <summary>The time zones of the bots, as hours from UTC.</summary>
     static readonly int[] Zones = [0, 0, 1, 1, 1, 1, 2, 2, 3, -3, -5, -5, -6, -8, 5, 8, 9];
 
-    /// <summary>Gathers people with different names: those whom players meet in matches, and others.</summary>
-    /// <returns>The same for the same seed. Who asks for fewer gets the first of them.</returns>
+    /// <summary>Generates bots with different names. Some are also opponents in matches.</summary>
+    /// <returns>The bots, which are always the same for a seed. A smaller count returns the first of them.</returns>
     public static IReadOnlyList<Rival> Generate(RG_VDDataHolder game, int seed, int count)
     {
         var dice = new Dice((ulong)seed);
@@ -33,7 +33,7 @@ sealed record Rival(string Id, string Name, string Picture, int Colour, ulong Se
         var rivals = new List<Rival>();
         while (rivals.Count < count && others.Count > 0)
         {
-            // Faces that one knows are everywhere.
+            // Players should recognise some of the bots from their matches.
             var people = met.Count > 0 && dice.Roll(FacesEach) == 0 ? met : others;
             var place = dice.Roll(people.Count);
             var details = BotDetails.Of(people[place], game.RGMasterValues);
@@ -44,10 +44,11 @@ sealed record Rival(string Id, string Name, string Picture, int Colour, ulong Se
     }
 
     /// <summary>
-    /// The points that they have by now, if they begin with none and end with all. They come with won matches, the last of which may bring less, at hours when people play, and not on all days.
+    /// Returns the bot's points at a time. They grow from 0 to the goal, a whole match at a time, although the last match may bring fewer.
+    /// Bots play at usual hours, and not every day.
     /// </summary>
     /// <param name="goal">The points at the end.</param>
-    /// <param name="each">What a match brings.</param>
+    /// <param name="each">The points for a won match.</param>
     public long GetPoints(long goal, long each, DateTimeOffset begin, DateTimeOffset end, DateTimeOffset now)
     {
         var matches = (goal + each - 1) / each;
@@ -55,10 +56,10 @@ sealed record Rival(string Id, string Name, string Picture, int Colour, ulong Se
         return Math.Min(goal, played * each);
     }
 
-    /// <summary>How well something goes for them, from 0 to 1. It is always the same for a number.</summary>
+    /// <summary>Returns a random number from 0 to 1 that is always the same for this bot and the given number.</summary>
     public double GetLuck(int number) => new Dice(Seed ^ (ulong)number << 32).Fraction();
 
-    /// <summary>How much of their playing time lies behind them, from 0 to 1.</summary>
+    /// <summary>Returns how much of the bot's playing time has passed, from 0 to 1.</summary>
     double GetProgress(long begin, long end, long now)
     {
         if (now >= end) return 1;
@@ -68,7 +69,7 @@ sealed record Rival(string Id, string Name, string Picture, int Colour, ulong Se
             all += stop - start;
             done += Math.Clamp(now - start, 0, stop - start);
         }
-        // So short a time has none of their hours.
+        // The period is too short to contain playing time, so count all of it.
         return all == 0 ? Math.Max(0, (double)(now - begin) / (end - begin)) : (double)done / all;
     }
 
@@ -89,7 +90,7 @@ sealed record Rival(string Id, string Name, string Picture, int Colour, ulong Se
         }
     }
 
-    /// <summary>Dice that fall alike for the same seed, whatever the version of the platform.</summary>
+    /// <summary>A random number generator that gives the same numbers for a seed on every version of .NET.</summary>
     struct Dice(ulong seed)
     {
         ulong _state = seed;

@@ -1,6 +1,6 @@
 namespace Rimvale.Server;
 
-/// <summary>What simulated players call themselves, besides those whom one meets in matches.</summary>
+/// <summary>The names of bots in leagues and tournaments, in addition to those of the bots in matches.</summary>
 static class RivalNames
 {
     public static IReadOnlyList<string> All { get; } =

@@ -1,12 +1,15 @@
 namespace Rimvale.Server;
 
 /// <summary>
-/// A team with those who are in it. Its lists are replaced when something changes, so that those who have read them can go on. Who is in it also names it
-/// (<see cref="Player.team"/>), and only both together count.
+/// A team and its members. Its lists are never changed but replaced, so that other threads can go on reading the old ones. A player is in
+/// the team only if the list of members and <see cref="Player.team"/> both say so.
 /// </summary>
 sealed record Team : SharedRecord
 {
-    /// <summary>So many may be invited, ask or be banned at a time. The oldest are forgotten first.</summary>
+    /// <summary>
+    /// The maximum length of each list of players who are invited, ask to join, were refused or are banned. The oldest entries are dropped
+    /// first.
+    /// </summary>
     const int MostNoted = 200;
 
     public required string name { get; init; }
@@ -14,30 +17,33 @@ sealed record Team : SharedRecord
     public string description { get; init; } = "";
     public TeamType type { get; init; }
 
-    /// <summary>The trophies that one needs to join.</summary>
+    /// <summary>The trophies that a player needs to join.</summary>
     public long joiningPoints { get; init; }
 
-    /// <summary>In the order in which they came.</summary>
+    /// <summary>The members, in the order in which they joined.</summary>
     public IReadOnlyList<TeamMember> members { get; set; } = [];
 
-    /// <summary>Who was invited and hasn't come yet.</summary>
+    /// <summary>The ids of players who were invited and haven't joined yet.</summary>
     public IReadOnlyList<string> invited { get; set; } = [];
 
-    /// <summary>Who would like to join.</summary>
+    /// <summary>The ids of players who have asked to join.</summary>
     public IReadOnlyList<string> asking { get; set; } = [];
 
-    /// <summary>Who of them was refused since they asked last. Whoever else may decide about them can still let them in.</summary>
+    /// <summary>The ids of players whose latest request to join was refused. The leader and the elders can still let them in.</summary>
     public IReadOnlyList<string> refused { get; set; } = [];
 
     public IReadOnlyList<string> banned { get; set; } = [];
 
-    /// <summary>The player's team, if they are in one.</summary>
+    /// <summary>Returns the player's team, or null if they aren't in one.</summary>
     public static Team? Of(Players players, Player player) =>
         player.team is not "" && players.SharedRecords.Find<Team>(player.team) is { } team && team.Find(player.id) is not null
             ? team
             : null;
 
-    /// <summary>Gives a player's seat and role to their other game, unless that has a team of its own or may not come.</summary>
+    /// <summary>
+    /// Moves a player's membership and role to another game of the same person, unless that game is in a team already or banned from this
+    /// one.
+    /// </summary>
     public static void MoveSeat(Players players, Player from, Player to)
     {
         if (Of(players, from) is not { } team || Of(players, to) is not null || team.banned.Contains(to.id)) return;
@@ -48,20 +54,21 @@ sealed record Team : SharedRecord
 
     public TeamMember? Find(string player) => members.FirstOrDefault(member => member.id == player);
 
-    /// <summary>Takes a player in who may come. The first one leads the team.</summary>
+    /// <summary>Adds a player without checking whether they may join. The first member becomes the leader.</summary>
     public void Add(Players players, Player player, DateTimeOffset now)
     {
         var isFirst = members is [];
         members = [.. members, new(player.id, isFirst ? TeamRole.Leader : TeamRole.Member)];
         (invited, asking, refused) = (Without(invited, player.id), Without(asking, player.id), Without(refused, player.id));
-        // Whichever way they came.
+        // Delete the invitation even if the player joined without it.
         Messages.ForgetInvitation(players.File, player.id, this);
         player.team = key;
         if (!isFirst) TeamLines.Announce(players, this, player, ChatMessageType.JOIN_TEAM, now);
     }
 
     /// <summary>
-    /// Lets somebody go. When that is the leader, the elder who has been there for longest takes the lead, or else whoever has. A team without anybody ends.
+    /// Removes a member. If that was the leader, the elder who joined first becomes leader, or else the member who joined first. A team
+    /// without members is deleted.
     /// </summary>
     public void Remove(Players players, Player player, DateTimeOffset now)
     {
@@ -73,7 +80,7 @@ sealed record Team : SharedRecord
     public void SetRole(string player, TeamRole role) =>
         members = [.. members.Select(member => member.id == player ? member with { role = role } : member)];
 
-    /// <summary>Lets somebody join. Whoever was banned may come back with that.</summary>
+    /// <summary>Allows a player to join, even if they were banned.</summary>
     public void Invite(string player) => (banned, invited) = (Without(banned, player), Note(invited, player));
 
     public void HearAsking(string player) => (asking, refused) = (Note(asking, player), Without(refused, player));
@@ -82,7 +89,9 @@ sealed record Team : SharedRecord
 
     public void Ban(string player) => (banned, invited, asking) = (Note(banned, player), Without(invited, player), Without(asking, player));
 
-    /// <summary>Nothing happens by itself. But when damaged data were saved, some members may be missing.</summary>
+    /// <summary>
+    /// Removes members who no longer exist, which happens when damaged data were restored. Nothing else in a team changes with time.
+    /// </summary>
     public override void ApplyDue(RequestContext context)
     {
         due = long.MaxValue;
@@ -108,5 +117,5 @@ sealed record Team : SharedRecord
     static IReadOnlyList<string> Without(IReadOnlyList<string> list, string player) => [.. list.Where(id => id != player)];
 }
 
-/// <param name="id">The player's lasting id.</param>
+/// <param name="id">The player's <see cref="Player.id"/>.</param>
 sealed record TeamMember(string id, TeamRole role);

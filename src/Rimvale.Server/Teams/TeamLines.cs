@@ -1,24 +1,30 @@
 namespace Rimvale.Server;
 
-/// <summary>What is said in the teams. The last lines of each are kept, and each new one goes at once to those of its members who are at the chat.</summary>
+/// <summary>
+/// The chat messages of the teams. The latest of each team are saved, and each new one is sent at once to the members who are connected to
+/// the chat.
+/// </summary>
 static class TeamLines
 {
-    /// <summary>So many lines of a team are kept.</summary>
+    /// <summary>The maximum number of messages saved for each team.</summary>
     const int Most = 100;
 
-    // Who says more in such a time has to wait.
+    // A player can write at most MostAtOnce messages within the duration Once.
     const int MostAtOnce = 10;
     static readonly TimeSpan Once = TimeSpan.FromSeconds(10);
 
-    // Who comes back more often in such a time has to wait too.
+    // A player can join the same team at most MostReturns times within the duration Restless.
     const int MostReturns = 5;
     static readonly TimeSpan Restless = TimeSpan.FromHours(1);
 
-    /// <summary>So often a day the team hears that somebody would like to join.</summary>
+    /// <summary>The maximum number of a player's requests to join that a team gets per day.</summary>
     const int MostWishes = 3;
 
-    /// <summary>Writes what somebody says, or what has happened to them. Time, name and role are the server's affair.</summary>
-    /// <returns>The line's number.</returns>
+    /// <summary>
+    /// Adds a message that a player has written, or one about the player. The server sets its time, name and role, so that nobody can fake
+    /// them.
+    /// </summary>
+    /// <returns>The message's number.</returns>
     public static long Add(Players players, Team team, Player player, ChatMessageType type, string message, DateTimeOffset now)
     {
         var (file, role) = (players.File, team.Find(player.id)?.role ?? TeamRole.Member);
@@ -37,33 +43,40 @@ static class TeamLines
     public static void Announce(Players players, Team team, Player player, ChatMessageType type, DateTimeOffset now) =>
         Add(players, team, player, type, MessagesDataInfo.Announce(player.profile.name, type), now);
 
-    /// <summary>What was said, the oldest first.</summary>
+    /// <summary>Returns the saved messages, the oldest first.</summary>
     public static IEnumerable<MessagesDataInfo> Read(Players players, string team) => players.File.Read(
         "SELECT player, name, message, type, role, time, number FROM team_lines WHERE team = $0 ORDER BY number",
         row => new MessagesDataInfo(
-            // Players may go by another id since.
+            // Return the player's present user id, which may have changed since.
             players.Public.Find(row.GetString(0))?.userID ?? row.GetString(0),
             row.GetString(1), row.GetString(2), (ChatMessageType)row.GetInt32(3), (TeamRole)row.GetInt32(4),
             row.GetInt64(5), row.GetInt64(6)),
         team);
 
-    /// <summary>Whether somebody has said so much just now that the others couldn't follow.</summary>
+    /// <summary>Whether the player has written so many messages just now that the other members couldn't follow.</summary>
     public static bool IsFlooding(DataFile file, Team team, Player player, DateTimeOffset now) =>
         Count(file, team, player, ChatMessageType.GENERAL_CHAT, now - Once, now)
         + Count(file, team, player, ChatMessageType.REQUEST_CARD, now - Once, now) >= MostAtOnce;
 
-    /// <summary>Whether somebody comes and goes so often that soon nothing else would stand in the chat.</summary>
+    /// <summary>
+    /// Whether the player has joined the team so often lately that the messages about it would push everything else out of the chat.
+    /// </summary>
     public static bool IsRestless(DataFile file, Team team, Player player, DateTimeOffset now) =>
         Count(file, team, player, ChatMessageType.JOIN_TEAM, now - Restless, now) >= MostReturns;
 
-    /// <summary>Whether somebody's wish to join can still be read, is of today, and nobody has let them in since.</summary>
+    /// <summary>
+    /// Whether the player's request to join is still in the chat, is less than a day old, and the player hasn't joined since.
+    /// </summary>
     public static bool Asks(DataFile file, Team team, string player, DateTimeOffset now) => file.Read(
         "SELECT type, time FROM team_lines WHERE team = $0 AND player = $1 AND type IN ($2, $3, $4) ORDER BY number DESC LIMIT 1",
         static row => ((ChatMessageType)row.GetInt32(0), row.GetInt64(1)),
         team.key, player, (int)ChatMessageType.JOIN_TEAM, (int)ChatMessageType.LEFT_TEAM, (int)ChatMessageType.JOIN_TEAM_REQUEST)
         is [(ChatMessageType.JOIN_TEAM_REQUEST, var time)] && time > now.AddDays(-1).ToUnixTimeSeconds();
 
-    /// <summary>Whether somebody has asked to join so often today, and was refused, that the team needn't hear it once more. Who was let in begins anew.</summary>
+    /// <summary>
+    /// Whether the player has asked to join so often within a day that the team shouldn't get another request. Requests from before the
+    /// player last joined don't count.
+    /// </summary>
     public static bool IsPressing(DataFile file, Team team, Player player, DateTimeOffset now)
     {
         var joined = file.Read(
@@ -74,12 +87,16 @@ static class TeamLines
         return Count(file, team, player, ChatMessageType.JOIN_TEAM_REQUEST, since, now) >= MostWishes;
     }
 
-    /// <summary>What somebody has written belongs to their other game from now on, which can be given what they wished for.</summary>
+    /// <summary>
+    /// Moves a player's messages to another game of the same person, which can then be given the cards that they asked for.
+    /// </summary>
     public static void Move(DataFile file, Team team, Player from, Player to) =>
         file.Execute("UPDATE team_lines SET player = $2 WHERE team = $0 AND player = $1", team.key, from.id, to.id);
 
-    /// <summary>Notes that somebody gives a copy for a wish that stands in the chat. Everybody can do so once for each.</summary>
-    /// <returns>The wish; nothing when there is none that this player can still fulfil.</returns>
+    /// <summary>
+    /// Marks the receiver's latest open request for a card or ball as answered by the giver. Each member can give one copy per request.
+    /// </summary>
+    /// <returns>The request, or null if there is none that the giver can still answer.</returns>
     public static CardWish? Give(DataFile file, Team team, Player giver, Player receiver, string id)
     {
         foreach (var (number, message, givers) in file.Read(

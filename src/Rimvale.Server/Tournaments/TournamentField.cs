@@ -3,17 +3,17 @@ using System.Globalization;
 namespace Rimvale.Server;
 
 /// <summary>
-/// A hundred of a class who play a round of the tournament against each other: some players, and in the places that are left simulated ones. The better
-/// half goes on. What they have won in earlier rounds counts as well.
+/// A group of 100 who compete in one round of the tournament, all of the same class. Bots take the places that are left. The better half
+/// goes on to the next round. Matches of earlier rounds count as well.
 /// </summary>
 sealed record TournamentField : SharedRecord
 {
     const int Size = TournamentUsers.Places;
 
-    /// <summary>When the tournament began.</summary>
+    /// <summary>When the tournament began, in seconds since 1970.</summary>
     public required long tournament { get; init; }
 
-    /// <summary>One of the leagues whose players meet.</summary>
+    /// <summary>One of the leagues in the group's class. Players from the others can be in the group too.</summary>
     public required string league { get; init; }
 
     public required int round { get; init; }
@@ -22,16 +22,16 @@ sealed record TournamentField : SharedRecord
 
     public required long end { get; init; }
 
-    /// <summary>Whom the simulated ones are made of.</summary>
+    /// <summary>The seed from which the bots are generated.</summary>
     public required int seed { get; init; }
 
-    /// <summary>Whether the last places are known. They can be seen for some days.</summary>
+    /// <summary>Whether the final places of the tournament are decided. The group is kept a while longer to show them.</summary>
     public bool isOver { get; set; }
 
     public List<TournamentEntrant> entrants { get; init; } = [];
 
-    /// <summary>Lets a player into a round.</summary>
-    /// <param name="before">What they did in the rounds before, if they were there.</param>
+    /// <summary>Puts a player into a group of a round.</summary>
+    /// <param name="before">The player's results so far, if they come from an earlier round.</param>
     public static void Enter(RequestContext context, Player player, TournamentTimers timers, int round, TournamentEntrant? before = null)
     {
         var league = player.tournament.leagueID;
@@ -45,29 +45,34 @@ sealed record TournamentField : SharedRecord
         player.tournament_field = field.key;
     }
 
-    /// <summary>Finds a hundred to look at for who isn't in the tournament. Where no player has come so far, simulated ones are among themselves.</summary>
-    /// <param name="league">Theirs.</param>
+    /// <summary>
+    /// Returns a group that players who aren't in the tournament can look at. If no player has come as far as the round, it consists of
+    /// bots.
+    /// </summary>
+    /// <param name="league">The league of the player who looks at it.</param>
     public static TournamentField FindShown(RequestContext context, string league, TournamentTimers timers)
     {
         var keys = GetKeys(context, league, timers, timers.ShownRound);
-        // That one isn't kept, so it must have the same ones whenever somebody looks.
+        // A group of bots isn't saved. The seed from its key gives the same bots each time.
         return context.SharedRecords.FindLast<TournamentField>(keys)
             ?? Make(keys, league, timers, timers.ShownRound, keys.Aggregate(0, static (seed, letter) => seed * 31 + letter));
     }
 
-    /// <summary>Lets happen what is late for a player. There may be several rounds.</summary>
+    /// <summary>Ends the player's round if it is due, and then the following ones that are due as well.</summary>
     public static void CatchUp(RequestContext context, string id)
     {
         while (context.Players.Find(id) is { } player && context.SharedRecords.Find<TournamentField>(player.tournament_field) is { } field
             && field.due <= context.Now.ToUnixTimeSeconds()) field.ApplyDue(context);
     }
 
-    /// <summary>Ends the round: some go on, the others have lost. After the last one, everybody who played has won something.</summary>
+    /// <summary>
+    /// Ends the round: the best go on to the next one, and the others are out. After the last round, everybody who played gets a prize.
+    /// </summary>
     public override void ApplyDue(RequestContext context)
     {
         if (context.Now.ToUnixTimeSeconds() < due) return;
         var timers = context.Game.tournamentStreak is { } known ? new TournamentTimers(known, end) : null;
-        // Another configuration may have other tournaments.
+        // The configuration may have changed since, and no longer have this tournament.
         if (timers?.Start != tournament) timers = null;
         if (!isOver)
         {
@@ -81,7 +86,9 @@ sealed record TournamentField : SharedRecord
         else context.SharedRecords.Remove(this);
     }
 
-    /// <summary>Everybody from the first place to the last. Who has as many points as others comes first as a player.</summary>
+    /// <summary>
+    /// Returns all players and bots in the group, from the first place to the last. With equal results, players come before bots.
+    /// </summary>
     public IEnumerable<TournamentRow> GetRows(RequestContext context, long now)
     {
         var players = entrants.Select(entrant => (Entrant: entrant, Player: context.Players.Public.Find(entrant.id)))
@@ -98,7 +105,7 @@ sealed record TournamentField : SharedRecord
             .Select(static (row, place) => row with { Rank = place + 1 });
     }
 
-    /// <summary>What somebody scored in each match; nothing for who isn't here.</summary>
+    /// <summary>Returns the scores of a player or bot in each match, or null if they aren't in the group.</summary>
     public List<int>? FindScores(RequestContext context, string id)
     {
         if (entrants.Find(entrant => entrant.id == id) is { } known) return known.scores;
@@ -107,7 +114,7 @@ sealed record TournamentField : SharedRecord
         return rival is null ? null : [.. Play(context, rival, place, context.Now.ToUnixTimeSeconds()).Select(static match => match.Score)];
     }
 
-    /// <summary>What the keys of all begin with who play a round in the class of a league.</summary>
+    /// <summary>Returns the beginning of the keys of all groups in a round for the league's class.</summary>
     static string GetKeys(RequestContext context, string league, TournamentTimers timers, int round)
     {
         var model = context.Game.tournamentStreak!.tournamentModel;
@@ -129,7 +136,8 @@ sealed record TournamentField : SharedRecord
     void Release(RequestContext context, Player player, TournamentEntrant entrant, int rank, TournamentTimers? timers)
     {
         var info = player.tournament;
-        // The last round pays for each place, whatever comes after it. The earlier ones lead on only while the tournament keeps its dates.
+        // The last round has a prize for every place, even if the configuration no longer has the tournament. After earlier rounds, players
+        // only go on if it still does.
         info.isQualified = info.playCount > 0
             && (round == TournamentTimers.WeekendRound || timers is not null && rank <= TournamentUsers.Best);
         if (round == TournamentTimers.WeekendRound)
@@ -150,7 +158,7 @@ sealed record TournamentField : SharedRecord
         }
     }
 
-    /// <summary>The matches that a simulated player has behind them. The first of them are the better ones.</summary>
+    /// <summary>Returns the matches that a bot has played by now. The lower its place in the list of bots, the stronger it is.</summary>
     IEnumerable<(bool HasWon, int Score)> Play(RequestContext context, Rival rival, int place, long now)
     {
         const int MostNumbers = 1000;
@@ -163,7 +171,7 @@ sealed record TournamentField : SharedRecord
         var strength = 1 - (double)place / Size;
         foreach (var played in rounds)
         {
-            // Only who was good has come so far.
+            // Bots with too few wins wouldn't have got through the earlier rounds.
             var worst = played < round ? 0.5 : round < TournamentTimers.OpeningRound ? 0.25 : 0.4;
             var chance = worst + (0.8 - worst) * strength;
             var most = entry?.GetMatches(played) ?? 0;
@@ -181,17 +189,17 @@ sealed record TournamentField : SharedRecord
     }
 }
 
-/// <summary>A player who competes in a tournament, with all that they did there since they joined.</summary>
+/// <summary>A player in a group, with all results since they joined the tournament.</summary>
 sealed record TournamentEntrant
 {
     public required string id { get; init; }
     public int won { get; set; }
     public int lost { get; set; }
 
-    /// <summary>Their points in each match.</summary>
+    /// <summary>The player's points in each match.</summary>
     public List<int> scores { get; init; } = [];
 }
 
-/// <summary>Somebody's place among a hundred.</summary>
-/// <param name="UserId">By which games know them.</param>
+/// <summary>The place and results of a player or bot in the group.</summary>
+/// <param name="UserId">The id by which games know the player or bot.</param>
 readonly record struct TournamentRow(string Id, string UserId, string Name, int Won, int Lost, int Rank = 0);
