@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Rimvale.Server;
 
-/// <summary>The players' accounts: new ones, the link to a social network, and their end.</summary>
+/// <summary>The players' accounts: login, the link to a social account, and deletion.</summary>
 static class Accounts
 {
     [RestCall(Access = Access.All)]
@@ -25,7 +25,10 @@ static class Accounts
             ? new(isLogin: true, player.name, player.id, player.trophies, player.coins, player.cash)
             : new(isLogin: false);
 
-    /// <summary>The token is the proof: a game that has lost its key has no other.</summary>
+    /// <summary>
+    /// Returns the key of the game that is linked to a social account. The account's token is the only proof that a game without its key
+    /// has.
+    /// </summary>
     [RestCall(Access = Access.All)]
     static AccountKey Recover(RequestContext context, RecoverGameRequest request) =>
         SocialAccounts.FindByToken(context.Players.File, request.token) is { } account
@@ -43,11 +46,13 @@ static class Accounts
     }
 
     /// <summary>
-    /// Links the player's game to a social account, by whose id the player goes from then on. The sender must be signed in at that account.
-    /// A game that has an account never gets another one, because its owner would lose it. Games also send the id that they have already,
-    /// or a blank: then nothing changes.
+    /// Links the player's game to a social account. From then on, games know the player by that account's id. The sender must be signed in
+    /// at that account. A game that has an account never gets another one, because its owner would lose it. Games also send the id that
+    /// they have already, or a blank: then nothing changes.
     /// </summary>
-    /// <param name="replaced">The id of the player whose game the account gives up. Nobody takes any other one's place.</param>
+    /// <param name="replaced">
+    /// The id of the player whose game is unlinked from the account. If another player's game is linked to it, the request fails.
+    /// </param>
     public static void Link(RequestContext context, Player player, string socialId, string token, string replaced = "")
     {
         if (string.IsNullOrWhiteSpace(socialId) || socialId == player.profile.facebook_id) return;
@@ -59,28 +64,29 @@ static class Accounts
         {
             if (owner.id != replaced)
                 throw new RequestException("Another player's game is linked to this social account.", StatusCodes.Status409Conflict);
-            // It may still be played on the machine where it began. The account's friends and its place in a team stay with the account.
+            // The unlinked game may still be played on the machine where it began. The account's friends and its place in a team stay with
+            // the account.
             (owner.profile.facebook_id, owner.profile.social_name) = ("", "");
             owner.lost_accounts.Add(socialId);
             Friends.Move(context, owner.id, player.id);
             Team.MoveSeat(context.Players, owner, player);
-            // Nobody holds a place for a game that was given up.
+            // If the place in the team couldn't be moved, it becomes free.
             Team.Of(context.Players, owner)?.Remove(context.Players, owner, context.Now);
         }
         (player.profile.facebook_id, player.profile.social_name) = (account.Id, account.Name);
         player.lost_accounts.Remove(socialId);
     }
 
-    /// <summary>Finds or adds the player who logs in, with the secret if this is their first login.</summary>
+    /// <summary>Finds or adds the player who logs in. Returns the secret too if this is their first login, or a repetition of it.</summary>
     static (Player, string? Secret) Enter(RequestContext context, Caller caller, string username, string appVersion)
     {
         if (caller.Nonce.Length < Caller.GuidLength) throw new RequestException("A login needs a nonce that nobody can guess.");
         if (context.Secrets.FindByLogin(caller.Nonce) is var (id, known)) return (context.Players.Get(id), known);
 
-        // A server that lost its players, or another one than before, lets those who come back begin anew.
+        // Players whom this server doesn't know are added, like new ones: it may have lost its data, or be another one than before.
         var player = (username is "" ? null : context.Players.FindByCurrentOrLostId(username, caller)) ?? Add(context, appVersion);
         if (player.id == caller.Id) return (player, null);
-        // Accounts that are older than the secrets belong to the first who names them.
+        // Accounts from before there were secrets belong to the first game that logs in with their id.
         return context.Secrets.Add(player.id, caller.Nonce) is { } secret
             ? (player, secret)
             : throw new RequestException("This is another player's account.", StatusCodes.Status403Forbidden);

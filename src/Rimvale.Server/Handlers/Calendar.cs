@@ -1,9 +1,12 @@
 namespace Rimvale.Server;
 
-/// <summary>Gives players what the days of the calendar bring.</summary>
+/// <summary>The calendar with its daily rewards.</summary>
 static class Calendar
 {
-    /// <summary>The player's day. It knows itself whether it is over: after a clock was ahead, its end may lie far in the future.</summary>
+    /// <summary>
+    /// Returns the end of the player's day. Its time is always 0, so that it is checked each time: CalendarInfo knows when the day is
+    /// really over, even if its saved end is too late because the clock was ahead.
+    /// </summary>
     public static IEnumerable<Ending> FindEndings(Player player, RG_VDDataHolder game, DateTimeOffset now) =>
     [
         new(0, () => player.calendar.ApplyDue(now) is var (number, day) && game.dailyCalendarInfos[number - 1] is var month
@@ -23,7 +26,7 @@ static class Calendar
     static UpdateResult Claim(RequestContext context, Player player, ClaimDayRequest request)
     {
         var (today, month) = (player.calendar, context.Game.dailyCalendarInfos[player.calendar.month - 1]);
-        // What is claimed already stays so, and what came too late waits among the rewards that are owed.
+        // The reward has been claimed already, or the day is over and its reward is among those that the player is owed.
         if (!today.CanClaim || (request.month, request.day) != (month.objectId, today.day)) return new Granted("");
         var isDoubled = request.multipleCount == 2;
         if (isDoubled && !player.specialStats.has_unused_video) return UpdateResult.Refused;

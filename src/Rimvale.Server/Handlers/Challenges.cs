@@ -19,7 +19,7 @@ static class Challenges
         }
     }
 
-    /// <summary>Lets the player in for a ticket, a free one first, or for a video.</summary>
+    /// <summary>Begins a match of a challenge. It costs a ticket, free tickets first, or a video.</summary>
     public static UpdateResult Enter(RequestContext context, Player player, EventEntryRequest request)
     {
         var now = context.Now.ToUnixTimeSeconds();
@@ -30,7 +30,7 @@ static class Challenges
         var record = player.profile.challenges.Find(record => record.unique_id == run.unique_id);
         if (record is null) player.profile.challenges.Add(record = ChallengeSessionInfo.Begin(challenge, run));
         var stats = player.specialStats;
-        // Its last match is paid and was never played: the game was closed before it heard of that.
+        // The last match was paid for and never played, because the game was closed before it got the answer.
         if (record.match_begun > 0)
         {
             record.match_begun = now;
@@ -70,7 +70,7 @@ static class Challenges
     [GameStateQuery]
     static UpdateResult Claim(RequestContext context, Player player, ChallengePrizeRequest request)
     {
-        // Its time was up a moment before, and its prize waits.
+        // The run ended a moment ago, and its prizes are among those that the player is owed.
         if (player.profile.challenges.Find(record => record.unique_id == request.unique_id) is not { } record) return new Granted("");
         var list = FindPrizes(context.Game, player, record);
         var rules = MakeRules(list);
@@ -83,7 +83,7 @@ static class Challenges
         return Rewards.Grant(player, player.Unpack(context.Game, list.prizes[place].reward, list.prizes[place].difficulty));
     }
 
-    /// <summary>How hard the challenge was that a prize is for. Its boxes hold more for that.</summary>
+    /// <summary>Returns the difficulty of the challenge that a prize is for. Boxes from harder challenges contain more.</summary>
     public static CHALLENGE_MODETYPE GetMode(RG_VDDataHolder game, OwedPrize prize) =>
         prize.reason != OwedFor.Challenge || prize.difficulty != CHALLENGE_MODETYPE.NONE ? prize.difficulty
         : game.challengeMainConfigDetails.Find(challenge => CodeOf(challenge) == prize.code)?.challengeMode ?? CHALLENGE_MODETYPE.NONE;
@@ -103,7 +103,9 @@ static class Challenges
         return new();
     }
 
-    /// <summary>Spends what is left of the points, for the dearest prize first.</summary>
+    /// <summary>
+    /// Spends the remaining points on prizes, the most expensive one first, and ends the run for the player unless a match is still open.
+    /// </summary>
     static List<OwedPrize> Close(Player player, ChallengeSessionInfo record, PrizeList list)
     {
         var rules = MakeRules(list);
@@ -114,7 +116,7 @@ static class Challenges
             record.Claim(rules, place);
             prizes.Add(list.prizes[place]);
         }
-        // The game reports the points of a match in which it was closed when it starts again.
+        // If a match is open, the game was closed during it. It reports the points when it starts again, so keep the run until then.
         if (record.match_begun is 0)
         {
             player.profile.challenges.Remove(record);
@@ -127,7 +129,7 @@ static class Challenges
     static PrizeList FindPrizes(RG_VDDataHolder game, Player player, ChallengeSessionInfo record)
     {
         var id = record.unique_id;
-        // Older servers kept no list. The next run of the same challenge pays the same.
+        // Older servers saved no list. In that case, use the present prizes of the challenge, which are the same for each run.
         if ((FindRun(game, id) is not null || !player.prize_lists.ContainsKey(id)) && FindRules(game, record) is var (challenge, rules))
         {
             var most = ChallengeRuns.GetMostPoints(game, rules, challenge.shotsallowed);
@@ -139,7 +141,7 @@ static class Challenges
             new(OwedFor.Challenge, ContentOf(prize), prize.milestoneThreshold, CodeOf(challenge), challenge.challengeMode);
     }
 
-    /// <summary>The rules by which points pay for prizes.</summary>
+    /// <summary>Returns rules that only contain the points that each prize costs.</summary>
     static SinglePlayerRulesModel MakeRules(PrizeList list) => new()
     {
         mileStones = list.prizes.ConvertAll(static prize => new SinglePlayerMileStone { milestoneThreshold = (int)prize.number }),
@@ -149,12 +151,14 @@ static class Challenges
     static int GetMostPoints(RG_VDDataHolder game, Player player, ChallengeSessionInfo record, long seconds)
     {
         var most = FindPrizes(game, player, record).most_points;
-        // When the clock was set back, nobody knows the time.
+        // A negative time means that the clock was set back, so the time can't be checked.
         if (seconds < 0 || FindRules(game, record) is not var (challenge, rules)) return most;
         return ChallengeRuns.GetMostPoints(game, rules, (int)Math.Min(challenge.shotsallowed, MatchLimits.GetMostBalls(seconds, rules)));
     }
 
-    /// <summary>Challenges open with one court, and each needs its own.</summary>
+    /// <summary>
+    /// Whether the player has the court with which all challenges are unlocked, and the one on which this challenge is played.
+    /// </summary>
     static bool HasCourt(RG_VDDataHolder game, Player player, ChallengeMainConfigInfo challenge) =>
         player.FindRoom(Codes.GetSecondPartOfCodeSeperatedByDash(game.RGMasterValues.challengeUnlockRoom)) is not null
         && ChallengeRuns.FindRules(game, challenge) is { } rules

@@ -1,12 +1,12 @@
 namespace Rimvale.Server;
 
-/// <summary>Keeps the cards that players carry into matches.</summary>
+/// <summary>The decks of cards that players take into matches.</summary>
 static class Decks
 {
     [GameStateQuery]
     static UpdateResult Update(RequestContext context, Player player, UpdateDeckRequest request)
     {
-        // The game opens a court when it starts, without telling.
+        // When a game starts, it opens courts by itself and doesn't report it. Do the same here.
         player.OpenRooms(context.Game);
         if (context.Game.deckInfo.Find(deck => deck.code == $"{request.deck_id}") is not { } deck) return UpdateResult.Refused;
         var places = deck.slotsData.Count(slot =>

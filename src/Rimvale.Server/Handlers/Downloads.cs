@@ -2,7 +2,7 @@ using Rimvale.Rules.Catalogue;
 
 namespace Rimvale.Server;
 
-/// <summary>Gives out the pictures and texts that are newer than a game.</summary>
+/// <summary>The download of pictures and texts that are newer than those in the game.</summary>
 static class Downloads
 {
     [RestCall(Download.Path, Access = Access.All)]

@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Rimvale.Server;
 
-/// <summary>The players' friends. Those of whom both have a social account are friends there too.</summary>
+/// <summary>The players' friends. Two friends who both have a social account are also friends in the social network.</summary>
 static class Friends
 {
     [RestCall]
@@ -30,7 +30,10 @@ static class Friends
         return new([.. friends[true]], [.. friends[false]]);
     }
 
-    /// <summary>Gives all friends of one player to another one, with what was between them. The matches of those whom both have count together.</summary>
+    /// <summary>
+    /// Moves all friendships of one player to another, with their results and gifts. For friends that both players have, the results are
+    /// added up.
+    /// </summary>
     public static void Move(RequestContext context, string from, string to)
     {
         var file = context.Players.File;
@@ -55,7 +58,7 @@ static class Friends
         friend.player.colour, SocialAccounts.Find(context.Players.File, friend.player.facebook_id)?.Face ?? "", friend.won, friend.lost,
         friend.giftSent, friend.giftReceived);
 
-    /// <param name="id">The player's lasting id.</param>
+    /// <param name="id">The player's <see cref="Player.id"/>.</param>
     public static IEnumerable<Friendship> Find(RequestContext context, string id) => context.Players.File.Read(
         """
         SELECT own.friend, own.won, own.lost, own.gift, iif(theirs.is_gift_taken, 0, theirs.gift) FROM friends AS own
@@ -66,12 +69,12 @@ static class Friends
             : null,
         id).OfType<Friendship>();
 
-    /// <summary>Whether they are friends at the social network too.</summary>
+    /// <summary>Whether the player and the friend both have a social account, and so are also friends in the social network.</summary>
     public static bool HaveAccounts(Player player, Friendship friend) =>
         player.profile.facebook_id is not "" && friend.player.facebook_id is not "";
 
-    /// <summary>Counts a match against somebody, if they are a friend. A draw is a lost one for both.</summary>
-    /// <param name="opponent">One of their ids.</param>
+    /// <summary>Counts a match if the opponent is a friend. A draw counts as a loss for both.</summary>
+    /// <param name="opponent">The opponent's <see cref="Player.id"/> or social id.</param>
     public static void RecordMatch(RequestContext context, Player player, string opponent, bool hasWon)
     {
         if (context.Players.Public.Find(opponent) is { } friend)
@@ -80,8 +83,11 @@ static class Friends
     }
 }
 
-/// <summary>A friend, as one player has them.</summary>
-/// <param name="won">The matches that the player won against them.</param>
-/// <param name="giftSent">When the player gave them something last, in seconds since 1970.</param>
-/// <param name="giftReceived">When they gave the player what these haven't taken yet.</param>
+/// <summary>A friendship, as one of the two players sees it.</summary>
+/// <param name="player">The friend.</param>
+/// <param name="won">The matches that the player won against the friend.</param>
+/// <param name="giftSent">When the player last gave the friend a gift, in seconds since 1970.</param>
+/// <param name="giftReceived">
+/// When the friend gave the gift that the player hasn't taken yet, in seconds since 1970; 0 if there is none.
+/// </param>
 sealed record Friendship(PublicPlayer player, int won, int lost, long giftSent, long giftReceived);

@@ -2,13 +2,13 @@ using System.Globalization;
 
 namespace Rimvale.Server;
 
-/// <summary>Tells a game that starts where everything stands.</summary>
+/// <summary>The answer to a starting game: the state of the server, the player and their team.</summary>
 static class GameStart
 {
     [RestCall(Access = Access.All)]
     static StartAnswer Start(RequestContext context, Caller caller, StartRequest request)
     {
-        // The game may go by the id of an account that holds another one since.
+        // Prefer the id that the request proves: the game may still use that of a social account which is now linked to another game.
         var player = context.Players.Find(caller.Id ?? request.username);
         var team = player is null ? null : context.Players.Public.Teams.FindOf(player.id)?.Team;
         return new(isLogin: player is not null)
@@ -24,7 +24,7 @@ static class GameStart
             version = context.Configuration.Archive.Version,
             ctms = context.Now.ToUnixTimeMilliseconds(),
             intms = player?.installed,
-            // Where nobody knows, nothing is better than what the game takes for a missing one.
+            // Send an empty text if the country is unknown. For a missing value, games assume a default country.
             country = CultureInfo.CurrentCulture.Name is "" ? "" : RegionInfo.CurrentRegion.TwoLetterISORegionName,
             vdName = player?.profile.name,
             clanId = team?.key,

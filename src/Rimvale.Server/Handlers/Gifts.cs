@@ -1,6 +1,8 @@
 namespace Rimvale.Server;
 
-/// <summary>The coins that friends give each other, once a day. Both need an account. The last gift stands with the friendship.</summary>
+/// <summary>
+/// The coins that friends can give each other once a day, if both have a social account. The last gift is saved with the friendship.
+/// </summary>
 static class Gifts
 {
     [GameStateQuery]
@@ -17,7 +19,7 @@ static class Gifts
     {
         var now = context.Now.ToUnixTimeSeconds();
         var givers = request.friendsFBIds.ToHashSet();
-        // What was taken in another window, or has waited too long, brings nothing.
+        // Skip gifts that have waited too long or were already taken in another window.
         var waiting = FindFriends(context, player)
             .Where(friend => givers.Contains(friend.player.facebook_id) && GiftRules.IsRecent(friend.giftReceived, now)).ToList();
         foreach (var friend in waiting)
@@ -32,15 +34,15 @@ static class Gifts
     }
 
     /// <summary>
-    /// Gives a player the coins of a gift that waited in a friendship which is no more. In the one that takes its place it counts as given: an account that
-    /// wanders between two games would give one each time.
+    /// Gives the receiver the coins of a gift from a friendship that another one replaces, unless they took it already. The gift also
+    /// counts as given in the new friendship. Otherwise an account that moves back and forth between two games could give one each time.
     /// </summary>
-    /// <param name="given">When it was given.</param>
+    /// <param name="given">When the gift was given, in seconds since 1970.</param>
     public static void HandOver(RequestContext context, string giver, string receiver, long given, bool isTaken)
     {
         var now = context.Now.ToUnixTimeSeconds();
         if (!GiftRules.IsRecent(given, now)) return;
-        // One that waits there goes on waiting.
+        // If the new friendship has a gift of its own that still waits, that one can still be taken.
         context.Players.File.Execute(
             "UPDATE friends SET gift = max(gift, $2), is_gift_taken = is_gift_taken OR abs($3 - gift) >= $4 WHERE player = $0 AND friend = $1",
             giver, receiver, given, now, GiftRules.Period);

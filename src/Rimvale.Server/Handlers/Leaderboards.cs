@@ -29,7 +29,7 @@ static class Leaderboards
     static LeagueBoard GetLeague(RequestContext context, PublicPlayer player, LeagueBoardQuestion request)
     {
         var first = GetFirst(request.page, request.limit);
-        // A league begins with the first match. Many who look in never play one.
+        // Players only join a league group after their first match: many look at the board and never play.
         if (player.matches_won + player.matches_lost == 0) return new("""{"users":[],"leagueUniqueId":"","leagueExpiry":0}""");
         if (context.SharedRecords.Find<LeagueGroup>(player.league_group) is not { } group || group.due <= context.Now.ToUnixTimeSeconds())
             throw new OverdueException(late => LeagueGroup.BringIn(late, player.id));
@@ -42,16 +42,16 @@ static class Leaderboards
             $"{{\"users\":[{string.Join(',', users)}],\"leagueUniqueId\":{Answer.JsonText(group.key)},\"leagueExpiry\":{group.expiry},\"ended\":{(player.league_ended is { } ended ? Answer.JsonText(ended) : "null")}}}");
     }
 
-    /// <summary>Where a page of a list begins.</summary>
-    /// <param name="what">What it lists, for who asks for a page that can't be.</param>
+    /// <summary>Returns the index of the first entry on a page.</summary>
+    /// <param name="what">What the pages list, for the error message.</param>
     public static int GetFirst(int page, int limit, string what = "players") =>
         page >= 1 && limit is >= 1 and <= LongestPage && page <= int.MaxValue / LongestPage
             ? (page - 1) * limit
             : throw new RequestException($"There is no page {page} of {limit} {what}; a page has at most {LongestPage}.");
 
     /// <summary>
-    /// What the lists tell of a player wherever they stand, as the members of a JSON object. It is made once, for the lists are read far more
-    /// often than a player changes.
+    /// Returns a player's entry without its rank and coins, as the members of a JSON object. It is made whenever the player changes,
+    /// because the lists are read far more often.
     /// </summary>
     public static string Describe(Player player) => Answer.JsonText(new
     {
@@ -72,8 +72,8 @@ static class Leaderboards
         is_bot = "0",
     })[1..^1];
 
-    /// <summary>The same of somebody simulated, who has come as far as people in their league have.</summary>
-    /// <param name="league">Its number.</param>
+    /// <summary>Returns the same for a bot, with figures that are usual in its league.</summary>
+    /// <param name="league">The league's id, which is a number.</param>
     public static string Describe(Rival rival, string league)
     {
         var level = int.Parse(league, CultureInfo.InvariantCulture);

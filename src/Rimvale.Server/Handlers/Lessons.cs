@@ -1,6 +1,6 @@
 namespace Rimvale.Server;
 
-/// <summary>Notes how far new players have come with their lessons, and gives them what these bring.</summary>
+/// <summary>The lessons of new players: their progress and rewards.</summary>
 static class Lessons
 {
     [GameStateQuery]

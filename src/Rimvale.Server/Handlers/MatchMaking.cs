@@ -2,26 +2,27 @@ using System.Globalization;
 
 namespace Rimvale.Server;
 
-/// <summary>Finds opponents: other players, or a simulated one for who is alone.</summary>
+/// <summary>The search for opponents: other players, or a bot if nobody else is online.</summary>
 static class MatchMaking
 {
     [GameStateQuery]
     static OpponentFound Find(RequestContext context, Player player, FindOpponentQuestion request)
     {
-        // A tournament's match isn't one of the court's own.
+        // Players only meet for the same kind of match: a tournament match on a court isn't one of its ordinary matches.
         var search = context.Matchmaker.Search(
             player.id, $"{request.entity_id} {request.game_type}", context.Now, request.room ?? "",
             isKnown: player.has_finished_live_match);
         return new(Answer.JsonText(new PVPMatchMakingInfo
         {
             actualStreak = (int)player.profile.stats.actual_streak,
-            // Seconds that a player can believe in, when nobody else can come.
+            // If nobody else is online, the bot comes after a few seconds, as a player would.
             queue_limit = search is null ? Random.Shared.Next(2, 4) : (int)Matchmaker.Limit.TotalSeconds,
             bot_override = search is null,
             bot_details = FindBot(context.Game, player.profile.stats),
             opponent_details = new() { opponent_ID = search?.Opponent ?? "" },
             matchMakeIdentifier = search?.Room ?? Guid.NewGuid().ToString(),
-            // Games wait for a few seconds if the room could still be closed. Opponents are only found once it is open.
+            // Games give the opponent a few seconds from this time on to open the room. But opponents are only found once their room is
+            // open, so send an earlier time.
             opponent_timestamp = Write(search is { Opponent: not "" } ? context.Now - Matchmaker.Limit : context.Now),
             timestamp = Write(context.Now),
         }));
@@ -36,7 +37,7 @@ static class MatchMaking
         return new(player.id);
     }
 
-    /// <summary>The pictures of those who are simulated.</summary>
+    /// <summary>Returns the picture of a bot.</summary>
     [RestCall("/profile-images/", Access = Access.All)]
     static Answer SendPicture(RequestContext context, string file) =>
         context.Game.botProfiles.Exists(bot => bot.Bot_Names.Exists(name => BotDetails.PictureOf(name) == file))

@@ -2,21 +2,24 @@ using System.Globalization;
 
 namespace Rimvale.Server;
 
-/// <summary>Begins and ends matches. The fee moves at the end, and whoever leaves a match has lost it.</summary>
+/// <summary>The beginning and end of matches. The fee is charged at the end, and a player who leaves a match has lost it.</summary>
 static class Matches
 {
     const int MostCards = 6;
 
-    /// <summary>A match is called by a GUID, and by its number if it follows another one in the same room.</summary>
+    /// <summary>The maximum length of a match's id: a GUID, followed by a number for further matches in the same room.</summary>
     const int LongestName = Caller.GuidLength + 5;
 
-    /// <summary>The last matches, by which the player's strength is known.</summary>
+    /// <summary>The number of last matches whose scores are averaged to measure the player's strength.</summary>
     const int RecentMatches = 5;
 
-    /// <summary>So many losses wait for who has won. They are told at once, if not by a game that had no connection.</summary>
+    /// <summary>The maximum number of unclaimed losses saved per player. Each allows one opponent to claim the win.</summary>
     const int MostLosses = 10;
 
-    /// <summary>Nobody is left alone again as soon, in seconds: there are the way back, another search and the countdown. Who says so must have played.</summary>
+    /// <summary>
+    /// The minimum time between two wins because an opponent left, in seconds. Finding the next opponent and the countdown take longer, so
+    /// an earlier claim is false.
+    /// </summary>
     const long BetweenLeavers = 10;
 
     [GameStateQuery]
@@ -33,7 +36,7 @@ static class Matches
         if (request.room_service_id.Length > LongestName
             || Array.Exists([request.opponent_id, request.cards], static text => text.Length > Caller.GuidLength))
             throw new RequestException("The ids and cards of a match aren't that long.");
-        // Another game of the same player has begun it, or this one couldn't tell.
+        // The player began the open match in another window or on another machine, or their game couldn't report its end.
         if (player.match is not null) EndInAbsence(player, () => End(context, caller, player, hasWon: false), MissedEnd.Lost);
 
         var ball = request.ball is { } number ? Code(number) : VDConstants.DEFAULT_BALL;
@@ -56,14 +59,14 @@ static class Matches
     static UpdateResult End(RequestContext context, Caller caller, Player player, GameResultRequest request)
     {
         Check(request);
-        // Another game of the same player may have begun a match since, and so lost this one.
+        // The player may have begun another match since, in another window or on another machine, and so lost this one.
         if (player.match is not { } match || match.id != request.match_id) return UpdateResult.Refused;
         if (FindEnd(context, player, match) is { } end && WasWonTooSoon(context, caller, player, match, end))
         {
             EndInAbsence(player, () => CallOff(context, player), MissedEnd.Void);
             return UpdateResult.Refused;
         }
-        // The match stays open, and so it is lost. The game begins anew once, and ends it by itself.
+        // The match stays open. When the game gets the refusal, it reloads and gives the match up.
         if (!IsBelieved(context, caller, player, match, request)) return UpdateResult.Refused;
 
         var box = End(context, caller, player, request.match_result == GameResultRequest.Won, request.total_booster_cards_used,
@@ -86,7 +89,7 @@ static class Matches
     {
         if (player.match is not { } match || match.id != request.match_id)
         {
-            // The result has come after all, and only its answer was lost. The game counts the match for quests all the same.
+            // The result did arrive, and only its answer was lost. The game counts the match for quests once more, so count the deed too.
             if (player.last_match == request.match_id) player.deeds.Add(QuestEventType.COMPLETE_GAMES);
             player.last_match = "";
             return new();
@@ -103,7 +106,7 @@ static class Matches
         MissedEnd Decide()
         {
             if (match.is_lost) return MissedEnd.Lost;
-            // Two players may have lost each other because this server was away.
+            // If the server was restarted since, the players may have lost their connection because of it.
             if (FindEnd(context, player, match) is not { } end)
                 return IsForgotten(context, match) && !request.is_lost ? MissedEnd.Void : MissedEnd.Lost;
             if (WasWonTooSoon(context, caller, player, match, end)) return MissedEnd.Void;
@@ -111,7 +114,8 @@ static class Matches
             {
                 LiveOutcome.Lost => MissedEnd.Lost,
                 LiveOutcome.Void => MissedEnd.Void,
-                // A win that nobody has lost, and for which there was no time, counts for nobody either.
+                // A win needs time since the last ones, and either a match that was long enough or an opponent who lost it by leaving.
+                // Otherwise the match counts for nobody.
                 _ =>
                     player.HasTimeForWin(context.Now.ToUnixTimeSeconds())
                     && (MayHaveWon() || TryClaimForfeitWin(context, player, match, end)) ? MissedEnd.Won : MissedEnd.Void,
@@ -127,7 +131,7 @@ static class Matches
         }
     }
 
-    /// <summary>The player has heard of a match, or saw its end themselves.</summary>
+    /// <summary>Removes a match from the missed ones, because the player has been told about it or saw its end.</summary>
     [GameStateQuery]
     static UpdateResult See(Player player, SeeMissedMatchRequest request)
     {
@@ -135,29 +139,35 @@ static class Matches
         return new();
     }
 
-    /// <summary>Ends a match without the player, and keeps for them what that has changed.</summary>
+    /// <summary>Ends a match without the player, and saves the outcome to tell them later.</summary>
     static void EndInAbsence(Player player, Action end, MissedEnd how)
     {
         var (match, scores) = (player.match!, player.profile.scores);
         var (coins, trophies) = (scores.coins, scores.trophies);
         end();
-        // Older games don't say who it was, and never ask for this. Their players would hear of weeks at once with the next version.
+        // Older games don't send the opponent's name and never show missed matches. Don't save any for them, or their players would be told
+        // about weeks of matches after an update.
         if (match.opponent_name is "") return;
         player.missed.Add(new(match.id, match.opponent_name, match.opponent_face, how, scores.coins - coins, scores.trophies - trophies));
     }
 
-    /// <summary>Forgets a match that counts for nobody. The player gets their ball back, and may play once more if there are only so many matches.</summary>
+    /// <summary>
+    /// Ends a match that counts for nobody. The player gets their ball back, and can repeat the match if it belongs to the tournament.
+    /// </summary>
     static void CallOff(RequestContext context, Player player)
     {
         if (player.match!.kind == RGGameType.Tournament_Streak) Tournaments.RefundMatch(context, player, player.match);
         if (player.balls.Find(owned => owned.ball_id == player.match!.ball) is { } ball && ball.ball_id != VDConstants.DEFAULT_BALL)
             ball.balls_count++;
-        // The game was played, and quests that ask for no more count it.
+        // The match was played, so it counts for quests that only ask for played matches.
         player.deeds.Add(QuestEventType.COMPLETE_GAMES);
         (player.last_match, player.match) = (player.match!.id, null);
     }
 
-    /// <summary>Whether the rooms may have seen the end of a match, and know it no more.</summary>
+    /// <summary>
+    /// Whether the match was against another player, and the server has been restarted since. Its rooms may then have forgotten how the
+    /// match ended.
+    /// </summary>
     static bool IsForgotten(RequestContext context, OpenMatch match) => !match.is_bot && context.Outcomes.MayHaveForgotten(match.heard);
 
     static LiveEnd? FindEnd(RequestContext context, Player player, OpenMatch match) =>
@@ -176,8 +186,8 @@ static class Matches
     }
 
     /// <summary>
-    /// Whether the player has won because the other one left. These must have begun the same match, or nobody pays for the win. Each of their losses is
-    /// worth one.
+    /// Lets the player win because the opponent left, and returns whether that is possible. It needs an opponent who began the same match,
+    /// and uses up their loss of it.
     /// </summary>
     static bool TryClaimForfeitWin(RequestContext context, Player player, OpenMatch match, LiveEnd end)
     {
@@ -192,7 +202,7 @@ static class Matches
         return true;
     }
 
-    /// <returns>The box that the player won.</returns>
+    /// <returns>The box that the player won, or null.</returns>
     static BoxesSessionInfo? End(RequestContext context, Caller caller, Player player, bool hasWon, int cardsUsed = 0, int points = 0)
     {
         var open = player.match!;
@@ -216,10 +226,10 @@ static class Matches
         if (!open.is_bot && !open.is_lost && !hasWon)
             player.lost_matches = [.. player.lost_matches.TakeLast(MostLosses - 1), LostMatch.Of(open)];
         if (open.kind == RGGameType.FriendVsFriend) Friends.RecordMatch(context, player, open.opponent, hasWon);
-        // The event may be over since the match began, and is closed below, with this win.
+        // Count the win before ApplyDue is called below: if the event has ended during the match, that closes it.
         if (open.kind == RGGameType.SpecialEvent_PVP_Streak && hasWon) player.profile.stats.total_events_won++;
         else if (open.kind == RGGameType.SpecialEvent_PVP_Streak) player.profile.stats.total_event_lost++;
-        // Its court may be gone with an older configuration.
+        // The configuration may no longer have the match's court.
         if (FindCourt(context, player, open) is not { } court) return null;
         var match = new DecidedMatch(open.kind, court, open.is_free_entry, hasWon, cardsUsed);
         player.ApplyDue(context.Game, context.Now);
@@ -236,7 +246,8 @@ static class Matches
         if (open.kind is RGGameType.Regular or RGGameType.Tournament_Streak)
         {
             LeagueGroup.BringIn(context, player.id);
-            // They count also when the court gives no more trophies, or the cup in their place, and a loss takes none.
+            // League points are the trophies for a win on this court. The player gets them even if the match brought no trophies, because
+            // the court has given its maximum or the match was in the tournament. A loss costs no points.
             if (hasWon) player.league_points += context.Game.itemListInfo.Find(own => own.ID == court.ID)!.rewards[0].WinTrophys;
         }
 
@@ -247,8 +258,9 @@ static class Matches
     }
 
     /// <summary>
-    /// Whether there was time for the match, and for all that the player did in it. What the rooms saw of one between two players holds. A game whose win
-    /// isn't believed begins anew, so no honest one may ever come near: see <see cref="MatchLimits"/>.
+    /// Whether the reported result is possible: there must have been time for the match and for everything that the player did in it, and a
+    /// win against another player must agree with what the rooms saw. A game whose win is refused must reload, so honest results have to
+    /// stay far away from the limits in <see cref="MatchLimits"/>.
     /// </summary>
     static bool IsBelieved(RequestContext context, Caller caller, Player player, OpenMatch match, GameResultRequest result)
     {
@@ -258,14 +270,15 @@ static class Matches
         var isWon = result.match_result == GameResultRequest.Won;
         if (isWon && (match.is_lost || end?.For(player.id) is LiveOutcome.Lost or LiveOutcome.Void || !player.HasTimeForWin(now)))
             return false;
-        // The rooms tell how a match ended before any game can.
+        // The rooms know the end of a match before any game reports it, so this match is still being played.
         if (isWon && end is null && !match.is_bot && context.Outcomes.KnowsAllSince(match.heard)) return false;
         if (FindLength(context, player, match) is not { } seconds) return true;
         var length = match.GetLength(caller.Time, free, now);
         if (isWon && end is null && !IsForgotten(context, match) && !MatchLimits.HasLead(result, length, seconds)) return false;
         if (Allow(hasOpponentLeft: false)) return true;
         if (end?.For(player.id) is not (LiveOutcome.Won or LiveOutcome.WonEarly) || !Allow(hasOpponentLeft: true)) return false;
-        // The other game may be slower to tell that they have begun. If it never does, the win counts once there was time for it.
+        // The opponent's game may be slower to report that the match began. If it never does, the win counts once enough time for a whole
+        // match has passed.
         return TryClaimForfeitWin(context, player, match, end) ? true
             : throw new RequestException("Nobody has lost this match yet. Tell of it again later.", StatusCodes.Status429TooManyRequests);
 
@@ -273,7 +286,7 @@ static class Matches
             MatchLimits.IsPlausible(result, length, seconds, context.Game.IsTugOfWarMode(), hasOpponentLeft);
     }
 
-    /// <summary>How long a match is played, in seconds. Events and tournaments have a time of their own.</summary>
+    /// <summary>Returns the playing time of a match in seconds, or null if it is unknown. Events and tournaments have their own.</summary>
     static int? FindLength(RequestContext context, Player player, OpenMatch match) => match.kind switch
     {
         RGGameType.SpecialEvent_PVP_Streak => (int?)SpecialEvents.FindJoined(context.Game, player)?.duration,
@@ -283,27 +296,27 @@ static class Matches
 
     static bool MayBegin(RequestContext context, Player player, OpenMatch match)
     {
-        // The game opens a court when it starts, without telling.
+        // When a game starts, it opens courts by itself and doesn't report it. Do the same here.
         player.OpenRooms(context.Game);
         var cards = match.cards.Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
         var isInEvent = match.kind == RGGameType.SpecialEvent_PVP_Streak && SpecialEvents.MayPlay(context, player);
         return (isInEvent || match.kind is RGGameType.Regular or RGGameType.FriendVsFriend
             || (match.kind == RGGameType.Tournament_Streak && Tournaments.MayPlay(context, player)))
-            // Events have courts of their own.
+            // Events can take place on courts that the player hasn't reached yet.
             && (isInEvent || player.FindRoom(match.room_id) is not null)
             && FindCourt(context, player, match) is { } court
-            // Videos open the first court only, and neither an event nor a tournament there.
+            // A video only pays for ordinary matches on the first court.
             && (match.is_free_entry
                 ? match.kind == RGGameType.Regular && court.ID == VDConstants.FIRST_ROOM && player.specialStats.has_unused_video
                 : player.profile.scores.coins >= court.Cost[0].Coins)
-            // The configuration may have changed while the game was open.
+            // Refuse the match if the player saw a lower fee, because the configuration has changed since the game started.
             && !(match.fee < court.Cost[0].Coins)
             && (match.ball == VDConstants.DEFAULT_BALL || player.balls.Exists(ball => ball.ball_id == match.ball && ball.balls_count > 0))
             && cards.Length <= MostCards
             && player.OwnsCards([.. cards.Select(static number => $"o{number}")]);
     }
 
-    /// <summary>The court of a match, with what it costs and pays.</summary>
+    /// <summary>Returns the court of a match, with the costs and rewards that apply to this kind of match.</summary>
     static WagerGateWayInfo? FindCourt(RequestContext context, Player player, OpenMatch match) =>
         context.Game.itemListInfo.Find(court => court.ID == match.room_id) is not { } court ? null
         : match.kind == RGGameType.SpecialEvent_PVP_Streak ? RGStreak.MakeCourt(court)

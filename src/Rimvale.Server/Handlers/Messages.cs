@@ -1,9 +1,12 @@
 namespace Rimvale.Server;
 
-/// <summary>The mail between players. It is kept until it was read.</summary>
+/// <summary>The mail between players. Each message is deleted once it has been read.</summary>
 static class Messages
 {
-    /// <summary>Of each kind. What no game shows, and so nobody throws away, keeps no invitation out.</summary>
+    /// <summary>
+    /// The maximum number of messages of each type that a player can have. Types are counted separately, because messages that games don't
+    /// show are never deleted, and would leave no room for invitations.
+    /// </summary>
     const int MostMail = 100;
     const int LongestMail = 1000;
 
@@ -20,10 +23,10 @@ static class Messages
             (context.Players.Public.Get(request.neighbours), context.Players.File, (int)request.messageType, request.message);
         if (request.messageType == EMailMessageType.TEAMJOIN)
         {
-            // It lets its reader in, so it says only what is true.
+            // An invitation lets its reader join the team, so the server writes it itself.
             var team = Teams.Invite(context, player, receiver);
             message = WriteInvitation(team);
-            // Whoever is invited twice has one letter.
+            // A new invitation replaces an earlier one to the same team.
             ForgetInvitation(file, receiver.id, team);
         }
         if (file.Read("SELECT count(*) FROM mail WHERE player = $0 AND message_type = $1", static row => row.GetInt32(0),
@@ -47,7 +50,7 @@ static class Messages
         return new();
     }
 
-    /// <summary>Throws a team's invitation away, for it has been answered, or another one comes.</summary>
+    /// <summary>Deletes a team's invitation, because the player has joined the team or gets a new invitation.</summary>
     public static void ForgetInvitation(DataFile file, string player, Team team) => file.Execute(
         "DELETE FROM mail WHERE player = $0 AND message_type = $1 AND message = $2", player,
         (int)EMailMessageType.TEAMJOIN, WriteInvitation(team));

@@ -1,6 +1,6 @@
 namespace Rimvale.Server;
 
-/// <summary>Gives players what waited for them.</summary>
+/// <summary>The prizes that players are owed, because they weren't there to claim them in time.</summary>
 static class Owed
 {
     [GameStateQuery]

@@ -1,6 +1,6 @@
 namespace Rimvale.Server;
 
-/// <summary>Tells games that they are online. They look for a 1.</summary>
+/// <summary>The request by which games check whether they are online. They expect the answer 1.</summary>
 static class Ping
 {
     [RestCall("/ping.json", Access = Access.All)]

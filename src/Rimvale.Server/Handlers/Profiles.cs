@@ -2,17 +2,17 @@ using System.Text;
 
 namespace Rimvale.Server;
 
-/// <summary>What players tell of themselves and their machine, and how others see them.</summary>
+/// <summary>The players' profiles: their names, settings and devices.</summary>
 static class Profiles
 {
-    /// <summary>Others load much of a profile with every list of players.</summary>
+    /// <summary>The maximum length of a text in a profile, in characters. Every list of players contains much of their profiles.</summary>
     const int LongestText = 1000;
 
-    /// <summary>Changes what is sent, and leaves the rest.</summary>
+    /// <summary>Changes the values that the request contains, and leaves the others as they are.</summary>
     [GameStateQuery]
     static UpdateResult Update(RequestContext context, Player player, UpdateProfileRequest change)
     {
-        // Who has had another one keeps it.
+        // Players can keep an older name that wouldn't be allowed any more.
         if (change.name is { } name && name != player.profile.name && !PlayerName.IsValid(name))
             throw new RequestException($"A name has 1 to {PlayerName.MostLetters} letters, of those that the game can show.");
         if (change.profilePicColour is < 0 or > 9) throw new RequestException($"There is no profile colour {change.profilePicColour}.");

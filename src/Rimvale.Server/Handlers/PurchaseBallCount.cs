@@ -1,6 +1,6 @@
 namespace Rimvale.Server;
 
-/// <summary>Sells further copies of balls, and the first ones too.</summary>
+/// <summary>The sale of balls. Players buy several copies of a ball at a time, whether they have it already or not.</summary>
 static class PurchaseBallCount
 {
     /// <summary>The sale price still counts this long after the sale: the player may have seen it until then.</summary>
@@ -14,7 +14,7 @@ static class PurchaseBallCount
         var owned = player.balls.Find(ball => ball.ball_id == id);
         var now = context.Now.ToUnixTimeSeconds();
         if (ball?.PurchaseCostBallAvailable.Find(offer => offer.sequence == request.sequence) is not { } offer
-            // Out of its season, a ball is there for those who have it.
+            // Out of season, a ball is only sold to players who have it already.
             || owned is null && BallOffer.IsOutOfSeason(ball, now)) return UpdateResult.Refused;
 
         var cost = Math.Min(GetCost(context.Now), GetCost(context.Now - Grace));

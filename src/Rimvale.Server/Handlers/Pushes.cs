@@ -3,12 +3,15 @@ using System.Text;
 
 namespace Rimvale.Server;
 
-/// <summary>Sends push messages from friend to friend. They reach games that are open and at the chat, whatever these show.</summary>
+/// <summary>The push messages between friends. They only reach games that are connected to the chat, whatever screen these show.</summary>
 static class Pushes
 {
     const int TokenLength = 32;
 
-    /// <summary>The address under which a player is reached. Their game gets it at the chat, and takes messages once it has told it to the server.</summary>
+    /// <summary>
+    /// Returns the device token of a player. The chat gives it to the player's game, which only gets push messages once it has saved the
+    /// token in the player's profile.
+    /// </summary>
     public static string MakeToken(string secret) =>
         Convert.ToHexStringLower(HMACSHA256.HashData(Encoding.UTF8.GetBytes(secret), "Rimvale push"u8))[..TokenLength];
 

@@ -1,6 +1,6 @@
 namespace Rimvale.Server;
 
-/// <summary>Counts players' quests, and gives them what these bring. What they ask for and give stands in the configuration.</summary>
+/// <summary>The progress and rewards of players' quests. The configuration says what each quest asks for and gives.</summary>
 static class Quests
 {
     [GameStateQuery]
@@ -26,7 +26,7 @@ static class Quests
         return Rewards.Grant(player, rewards);
     }
 
-    /// <summary>Lets quests go on after something was booked.</summary>
+    /// <summary>Updates the progress of the player's quests. This runs after every successful update of the player.</summary>
     public static void UpdateProgress(RequestContext context, Caller caller, Player player)
     {
         if (player.deeds.late is not []) UpdateLateQuests(context, caller, player);
@@ -39,7 +39,7 @@ static class Quests
     static void UpdateLateQuests(RequestContext context, Caller caller, Player player)
     {
         var late = player.deeds.late;
-        // A game sends its updates in their order. After one that it made later, it has nothing more to report of a quest.
+        // Games send their updates in order. If this one was made after a quest's end, no more reports about that quest will follow.
         late.RemoveAll(quest => caller.Time >= quest.quest.end_time);
         var current = from quest in player.quests.quest let deed = FindDeed(context, quest) where deed is not null select (quest,
             deed.Value);
@@ -54,7 +54,10 @@ static class Quests
     static QuestEventType? FindDeed(RequestContext context, UserQuests quest) =>
         context.Game.questMainDetails.Find(known => known.QuestId == quest.quest_id)?.eventType;
 
-    /// <summary>The quest that was meant. Yesterday's ended before today's does; a later end was told while the clock was ahead.</summary>
+    /// <summary>
+    /// Returns the quest that a game means, or null if the player no longer has it. With the same id, yesterday's quest has an earlier end
+    /// than today's. A later end was sent while the clock was ahead, and means today's.
+    /// </summary>
     static UserQuests? Find(Player player, string id, long end) =>
         player.quests.quest.Find(quest => quest.quest_id == id && (end is 0 || end >= quest.end_time));
 }

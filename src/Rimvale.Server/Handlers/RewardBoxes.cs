@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace Rimvale.Server;
 
-/// <summary>Starts the countdowns of boxes, and opens boxes.</summary>
+/// <summary>The reward boxes: starting their countdowns, and opening them.</summary>
 static class RewardBoxes
 {
-    /// <summary>The game's clock may be that much ahead or behind, and a request takes its time.</summary>
+    /// <summary>The tolerance for differences between the game's clock and the server's, and for the time that a request takes.</summary>
     static readonly TimeSpan Grace = TimeSpan.FromSeconds(2);
 
     [GameStateQuery]
@@ -39,7 +39,7 @@ static class RewardBoxes
         return new("{}");
     }
 
-    /// <summary>The box of the first week that ended. A player who wins none asks all the same.</summary>
+    /// <summary>Opens the oldest box from the league. Games also ask when there is none.</summary>
     static Granted OpenLeague(Player player)
     {
         if (player.league_boxes is not [var reward, ..]) return new("");
@@ -47,12 +47,12 @@ static class RewardBoxes
         return Rewards.Grant(player, reward);
     }
 
-    /// <param name="seen">The price that the player saw.</param>
+    /// <param name="seen">The price in gems that the player saw, or null if the game didn't send it.</param>
     static UpdateResult Sell(RequestContext context, Player player, BoxesSessionInfo? box, int? seen)
     {
         if (box is null) return UpdateResult.Refused;
         var isFirst = LessonBoxes.IsFirst(context.Game.RGMasterValues, box);
-        // The player has paid it already, so it holds even if the box has become cheaper since.
+        // The game has already taken this price from the player, so it counts even if the box has become cheaper since.
         var cost = seen ?? PriceAt(context.Now);
         if (cost < PriceAt(context.Now + Grace) || cost > player.profile.scores.cash) return UpdateResult.Refused;
 

@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace Rimvale.Server;
 
-/// <summary>Videos that are rewarded, a few a day.</summary>
+/// <summary>The rewarded videos. Players can watch a few of them per day.</summary>
 static class RewardVideos
 {
-    /// <summary>The shortest film takes longer, in seconds.</summary>
+    /// <summary>The minimum time from a video's start to its reward, in seconds. All videos are longer.</summary>
     const long ShortestFilm = 5;
 
     [GameStateQuery]
@@ -17,12 +17,15 @@ static class RewardVideos
         return new(player.video_ad, player.specialStats.available_video_ads);
     }
 
-    /// <summary>Gives what a video is good for, and counts it. One that nobody saw to its end counts for nothing.</summary>
+    /// <summary>
+    /// Gives the reward for a video that the player has watched. Only then is the video counted, so one that was closed early isn't used
+    /// up.
+    /// </summary>
     [GameStateQuery]
     static UpdateResult Claim(RequestContext context, Player player, ClaimVideoRequest request)
     {
         if (player.video_ad is "" || request.uniqueAdId != player.video_ad) return UpdateResult.Refused;
-        // When the clock was set back meanwhile, nobody knows.
+        // A negative time means that the clock was set back since the start. Then it can't be checked.
         if (context.Now.ToUnixTimeSeconds() - player.video_begun is >= 0 and < ShortestFilm) return UpdateResult.Refused;
         var kind = (VideoRewardTypeEnum)request.video_ad_type;
         var stats = GetToday(context, player);
@@ -46,13 +49,13 @@ static class RewardVideos
         return new();
     }
 
-    /// <summary>The player's counters as they are now: when their day is over, they have all videos again.</summary>
+    /// <summary>Returns the player's counters as they are today. A new day makes all videos available again.</summary>
     public static SpecialStats GetToday(RequestContext context, Player player)
     {
         var (stats, length) = (player.specialStats, Math.Max(1, context.Game.RGMasterValues.adCountResetTime));
         var start = long.Parse(stats.video_reward_start_time, CultureInfo.InvariantCulture);
         var days = (context.Now.ToUnixTimeSeconds() - start) / length;
-        // When the clock was ahead, the day may lie in the future.
+        // Days is negative if the saved day began while the clock was ahead. That day ends at once too.
         return days is 0 ? stats : stats with
         {
             video_reward_start_time = (start + (days * length)).ToString(CultureInfo.InvariantCulture),

@@ -18,7 +18,7 @@ static class SessionParts
 
     [GameStateQuery]
     static FreeBoxesInfo GetFreeBoxes(RequestContext context, Player player) =>
-        // Those of an older server's players come within a second.
+        // Players saved by an older server have no free boxes until they are updated, within a second. Return new ones until then.
         new(player.specialBoxes is [] ? Player.NewFreeBoxes(context.Game, context.Now) : player.specialBoxes);
 
     [GameStateQuery]

@@ -1,20 +1,24 @@
 namespace Rimvale.Server;
 
-/// <summary>What the social network tells of its accounts. Who asks for their own shows the token that the <see cref="SocialSignIn"/> gave.</summary>
+/// <summary>
+/// The social network's accounts and friends. For the player's own account, requests need the token from the <see cref="SocialSignIn"/>.
+/// </summary>
 static class SocialNetwork
 {
     public static SocialAccountAnswer Describe(SocialAccount account, string? token = null) =>
         new(account.Id, account.Name, account.Face, token);
 
-    /// <summary>It does nothing, and says so within a good answer.</summary>
-    /// <param name="fault">Why, in the words of the <see cref="SignInRules"/>.</param>
+    /// <summary>
+    /// Returns the exception for a refused request. Its status is OK, because games only read the reason in successful answers.
+    /// </summary>
+    /// <param name="fault">The reason, one of the constants in <see cref="SignInRules"/>.</param>
     public static RequestException Refuse(string fault) => new(fault, StatusCodes.Status200OK);
 
     [RestCall(Access = Access.Players)]
     static SocialAccountAnswer GetProfile(RequestContext context, SocialAccountRequest request) =>
         Describe(FindAccount(context, request.token));
 
-    /// <summary>The accounts of those who are friends in the game that is linked to this one.</summary>
+    /// <summary>Returns the accounts of the friends that the account's player has in the game.</summary>
     [RestCall(Access = Access.Players)]
     static SocialFriends GetFriends(RequestContext context, SocialFriendsRequest request)
     {

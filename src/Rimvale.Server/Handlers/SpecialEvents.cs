@@ -1,6 +1,6 @@
 namespace Rimvale.Server;
 
-/// <summary>Special events: their fees, how far players come in them, and the prizes on the way.</summary>
+/// <summary>The special events: their fees, the players' progress in them, and their prizes.</summary>
 static class SpecialEvents
 {
     [GameStateQuery]
@@ -15,7 +15,7 @@ static class SpecialEvents
 
         scores.cash -= streak.cost;
         var id = "";
-        // The player leaves another event, or the last match.
+        // First close what this replaces: another event against others, or the last match that was played alone.
         if (streak.IsAgainstOthers)
         {
             if (FindJoined(context.Game, player) is { } last) Endings.Close(player, new(0, () => CloseDuels(player, last)));
@@ -39,12 +39,12 @@ static class SpecialEvents
     static UpdateResult Advance(RequestContext context, Player player, EventStreakRequest request)
     {
         var run = player.event_run;
-        // Another game of the same player may have begun another one since.
+        // The player may have begun another match since, in a second window or on another machine.
         if (run.match_id != request.match_id || run.is_over) return new();
         if (FindPrizes(context.Game, player)?.prizes.ElementAtOrDefault(run.prizes) is not { } next) return new();
         var now = context.Now.ToUnixTimeSeconds();
         var seconds = now - run.begun;
-        // When the clock was set back, nobody knows.
+        // A negative time means that the clock was set back, so the time can't be checked.
         if (seconds >= 0 && MatchLimits.GetMostBalls(seconds, new SinglePlayerRulesModel()) < next.number) return UpdateResult.Refused;
         if (run.prizes == 0)
         {
@@ -52,7 +52,7 @@ static class SpecialEvents
             player.UseTimeForWin(now);
         }
         run.prizes++;
-        // The configuration may no longer have the event.
+        // If the configuration no longer has the event, this adds the prize to those that the player is owed.
         player.ApplyDue(context.Game, context.Now);
         return new();
     }
@@ -64,7 +64,7 @@ static class SpecialEvents
         return new();
     }
 
-    /// <summary>Gives the player a prize that they have passed.</summary>
+    /// <summary>Gives the player a prize that they have reached in an event.</summary>
     public static UpdateResult Take(RequestContext context, Player player, OpenBoxRequest request)
     {
         var (run, place) = (player.event_run, request.slot_id - 1);
@@ -73,7 +73,7 @@ static class SpecialEvents
             return TakeDuels(context, player, joined, place);
         if (run.event_id != request.entity_id || place >= run.prizes
             || FindPrizes(context.Game, player)?.prizes.ElementAtOrDefault(place) is not { } prize) return UpdateResult.Refused;
-        // The player has it, or it is among those that they are owed.
+        // The player has the prize already, or it is among those that they are owed.
         if (!run.CanTake(place)) return new Granted("");
 
         run.Take(place);
@@ -87,14 +87,14 @@ static class SpecialEvents
     {
         if (!player.profile.PVPEventStarted) return null;
         var id = player.profile.PVPEventId;
-        // Older servers kept no list. The next run of the same event pays the same.
+        // Older servers saved no list. In that case, use the prizes of the event's present run, which are the same.
         var streak = FindRun(game, player);
         if (streak is null && !player.prize_lists.ContainsKey(id)) streak = Find(game, id[..Math.Max(0, id.LastIndexOf('-'))]);
         if (streak is { IsAgainstOthers: true }) player.prize_lists[id] = ListPrizes(streak);
         return player.prize_lists.GetValueOrDefault(id);
     }
 
-    /// <summary>Whether the player may play matches of the event that they are in, each as often as they like.</summary>
+    /// <summary>Whether the player can play matches of the event that they are in. Their number isn't limited.</summary>
     public static bool MayPlay(RequestContext context, Player player) =>
         FindRun(context.Game, player) is { } streak && streak.IsOpen(context.Now.ToUnixTimeSeconds());
 
@@ -153,7 +153,9 @@ static class SpecialEvents
         streak.mileStones.ConvertAll(prize => new OwedPrize(OwedFor.Event, $"{prize.boxId}-1", prize.milestoneNumber, streak.code ?? "")),
         streak.duration);
 
-    /// <summary>The event against others that the player is in, as long as the configuration has this run of it.</summary>
+    /// <summary>
+    /// Returns the event against others that the player is in, or null if the configuration no longer has this run of it.
+    /// </summary>
     static RGStreak? FindRun(RG_VDDataHolder game, Player player) =>
         game.streakEventsInfo.FindLast(streak => streak.IsAgainstOthers && player.profile.IsIn(streak));
 

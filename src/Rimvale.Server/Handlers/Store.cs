@@ -3,7 +3,7 @@ using static Rimvale.Rules.VDConstants;
 
 namespace Rimvale.Server;
 
-/// <summary>Sells what the store has: bundles, boxes, coins, and the deals that were drawn for the player.</summary>
+/// <summary>The store, which sells bundles, boxes, coins and the player's daily deals.</summary>
 static class Store
 {
     static readonly TimeSpan Grace = TimeSpan.FromSeconds(StoreDay.Grace);
@@ -19,7 +19,7 @@ static class Store
     [GameStateQuery]
     static UpdateResult BuyDeal(RequestContext context, Player player, PurchaseDealRequest request)
     {
-        // The day is over, and there are other deals by now.
+        // The deal's day is over, and there are other deals now.
         if (request.day != player.deals.day) return new Granted("");
         if (player.deals.dailyrewards.Find(deal => deal.category_id == request.category_id) is not { } deal
             || FindRow(context, deal.category_id) is not { } row
@@ -40,15 +40,18 @@ static class Store
         });
     }
 
-    /// <summary>Takes over the deals that the game drew, once a day and only such as the table allows.</summary>
+    /// <summary>
+    /// Saves the deals that the game has drawn for the player. It accepts them once a day, and only if the configuration allows them.
+    /// </summary>
     [GameStateQuery]
     static UpdateResult SetDeals(RequestContext context, Player player, SetDealsRequest request)
     {
         var deals = request.rewards_obj;
-        // It was drawn on a day that is over.
+        // The deals were drawn on a day that is over.
         if (deals.day < GetDay(context.Now - Grace)) return new();
         var last = GetDay(context.Now + Grace);
-        // Between two days both count for a moment, but nobody goes back to the first. Deals of a later day are left from when the clock was ahead.
+        // When a day ends, deals of both days are accepted for a moment, but nobody can go back to the first day. Saved deals of a later
+        // day are left from when the clock was ahead, and can be replaced.
         var isTaken = player.deals.dailyrewards is not [] && player.deals.day <= last && deals.day <= player.deals.day;
         if (isTaken || deals.day > last || !IsAllowed(context, player, deals)) return UpdateResult.Refused;
 
@@ -75,7 +78,7 @@ static class Store
             .SelectMany(category => context.Game.storeItemsHashTable[category])
             .SelectMany(static shelf => shelf.StoreInfo ?? [])
             .FirstOrDefault(item => item.Code == request.entity_id);
-        // What costs nothing is given for videos.
+        // Items without a price are rewards for videos, and not for sale.
         if (item is not { CostAmount: > 0 and var cost } || request.amount != Write((int)cost)
             || !TryPay(player, SG_COST_TYPE.CASH, (int)cost))
             return UpdateResult.Refused;
@@ -131,7 +134,9 @@ static class Store
     internal static DailyRewardsContent? FindRow(RequestContext context, string id) =>
         GetRows(context).Find(row => row.rewardIndexID == id);
 
-    /// <summary>Whether these can be a day's deals: three that are paid, with one ball among them, and the gift of that day.</summary>
+    /// <summary>
+    /// Whether these can be a day's deals: up to three that cost something, with one ball at most among them, and the gift of that day.
+    /// </summary>
     static bool IsAllowed(RequestContext context, Player player, DailyRewardsModel deals)
     {
         var rows = deals.dailyrewards.ConvertAll(deal => FindRow(context, deal.category_id));
@@ -149,7 +154,7 @@ static class Store
             && deals.dailyrewards.Zip(rows).All(deal => Fits(context, player, deal.First.entity_id, deal.Second!));
     }
 
-    /// <summary>Whether a row may sell a thing to the player.</summary>
+    /// <summary>Whether a row of the configuration can offer this item to the player.</summary>
     static bool Fits(RequestContext context, Player player, string thing, DailyRewardsContent row)
     {
         var number = thing.Split('-') is [_, var last] ? $"o{last}" : "";
@@ -162,7 +167,7 @@ static class Store
                     && context.Game.GetCardItemWithID(number) is { } card
                     && card.cardCattagoryType == row.cardBallType
                     && courts.Take(reached).Any(court => court.QualifiedCode == card.roomUnlock)
-                    // A card that the player lacks has a row of its own.
+                    // Cards that the player doesn't have are only offered by rows for new cards, or as gifts.
                     && (row.IsGift || row.isNew || player.cards.Exists(owned => owned.card_id == number));
             case SG_REWARD_TYPE.BALL:
                 return thing == $"{BALLS_CATEORY}-{number.TrimStart('o')}"

@@ -1,9 +1,9 @@
 namespace Rimvale.Server;
 
-// What teams talk about, and the cards that members give each other.
+// The chat of teams, and the cards that members give each other.
 partial class Teams
 {
-    /// <summary>So many gifts are taken at once. The others wait for the next time.</summary>
+    /// <summary>The maximum number of gifts that one request takes. The others stay for the next request.</summary>
     const int MostTaken = 100;
 
     [RestCall(Access = Access.Players)]
@@ -30,7 +30,7 @@ partial class Teams
         return new(TeamLines.Add(context.Players, team, player, request.type, text, context.Now));
     }
 
-    /// <summary>The team's leader and elders read in its chat that somebody asks.</summary>
+    /// <summary>Asks to join a team. The request appears in the team's chat, where its leader and elders can answer it.</summary>
     [RestCall]
     static RestAnswer AskToJoin(RequestContext context, Player player, AskToJoinTeamRequest request)
     {
@@ -45,11 +45,11 @@ partial class Teams
         return new();
     }
 
-    /// <summary>Whether a player's request to join still waits for its answer. After a day they may ask again.</summary>
+    /// <summary>Whether a player's request to join still waits for an answer. After a day, the player can ask again.</summary>
     static bool IsAsking(RequestContext context, Team team, string player) =>
         team.asking.Contains(player) && !team.refused.Contains(player) && TeamLines.Asks(context.Players.File, team, player, context.Now);
 
-    /// <summary>Somebody who asks isn't let in. They may ask again, and are heard again then.</summary>
+    /// <summary>Refuses a player who asks to join. They can ask again, and the team then gets a new request.</summary>
     [RestCall(Access = Access.Players)]
     static RestAnswer RefuseToJoin(RequestContext context, Caller caller, Player player, RefuseToJoinRequest request)
     {
@@ -58,7 +58,7 @@ partial class Teams
             throw Refuse("Only who leads the team can refuse others.");
         if (!team.asking.Contains(player.id)) return new();
         team.Refuse(player.id);
-        // The player's game looks at the team again then, and offers to ask once more.
+        // Let the player's game reload the team, so that it offers to ask again.
         context.Players.File.AfterCommit.Add(() => context.Players.Public.Teams.NotifyPlayer?.Invoke(player.id));
         return new();
     }

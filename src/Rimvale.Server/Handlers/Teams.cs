@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Rimvale.Server;
 
-/// <summary>Founding, finding, joining and leaving teams, and who may do what in them.</summary>
+/// <summary>The teams: founding, finding, joining and leaving them, and their members' permissions.</summary>
 static partial class Teams
 {
     [RestCall]
@@ -29,8 +29,8 @@ static partial class Teams
     }
 
     /// <summary>
-    /// The teams with these words in their name; without any, those that the player can join or ask, the best first, and behind them those for which they lack
-    /// trophies, the nearest first.
+    /// Returns the teams whose name contains the given text. Without a text, returns all teams that the player can join or ask to join, the
+    /// best first, followed by those for which the player lacks trophies, the fewest missing first.
     /// </summary>
     [RestCall]
     static TeamList Find(RequestContext context, PublicPlayer player, FindTeamsRequest request)
@@ -52,7 +52,7 @@ static partial class Teams
             && !team.banned.Contains(player.id) && team.Find(player.id) is null;
     }
 
-    /// <summary>All who are in the team come along, however few are asked for.</summary>
+    /// <summary>Returns the team. If members are requested, all are included: the request's limit is ignored.</summary>
     [RestCall(Access = Access.Players)]
     static ClanUserInfoModel GetDetails(RequestContext context, Caller caller, TeamRequest request)
     {
@@ -153,7 +153,7 @@ static partial class Teams
         return new();
     }
 
-    /// <summary>From now on somebody may join the player's team, whoever else may.</summary>
+    /// <summary>Invites a player to the sender's team, which they can then join even if it is closed to others.</summary>
     public static Team Invite(RequestContext context, Player player, PublicPlayer invited)
     {
         if (Team.Of(context.Players, player) is not { } team || !TeamRules.MayInvite(team.Find(player.id)!.role))
@@ -175,7 +175,9 @@ static partial class Teams
     static TeamList List(IEnumerable<PublicTeam> teams, int first) =>
         new([.. teams.Select((team, index) => team.Describe(first + index + 1))]);
 
-    /// <summary>A team that the player could join, if it lets them in.</summary>
+    /// <summary>
+    /// Returns the team after checking that it has a free place, and that the player is neither banned from it nor in a team already.
+    /// </summary>
     static Team GetFor(RequestContext context, Player player, string clanId)
     {
         var team = context.SharedRecords.Find<Team>(clanId)
@@ -185,7 +187,7 @@ static partial class Teams
         return team.members.Count < TeamRules.Capacity ? team : throw Refuse("The team is full.");
     }
 
-    /// <summary>Takes somebody out of their team. Only who stands above them can do that to others.</summary>
+    /// <summary>Removes a player from their team. The sender can be the player, or a member of the team with a higher role.</summary>
     static Team Take(RequestContext context, Caller caller, Player player, string clanId)
     {
         var (own, other, team) = FindBoth(context, caller, player);

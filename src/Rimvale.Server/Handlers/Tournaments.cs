@@ -1,12 +1,17 @@
 namespace Rimvale.Server;
 
-/// <summary>Lets players into the tournament, counts their matches there, and gives them their prizes.</summary>
+/// <summary>The tournament: joining it, its matches, places and prizes.</summary>
 static class Tournaments
 {
-    /// <summary>The game's clock may be that many seconds ahead or behind, and a request takes its time.</summary>
+    /// <summary>
+    /// The tolerance for differences between the game's clock and the server's, and for the time that a request takes, in seconds.
+    /// </summary>
     const long Grace = 2;
 
-    /// <summary>Whoever looked for an opponent when the round ended may still play.</summary>
+    /// <summary>
+    /// How long after a round's end its matches can still begin, in seconds. The player may have been searching for an opponent when it
+    /// ended.
+    /// </summary>
     const long LongestSearch = 120;
 
     /// <summary>The key of the cup's prize in <see cref="Player.prize_lists"/>.</summary>
@@ -23,7 +28,7 @@ static class Tournaments
     static UpdateResult Join(RequestContext context, Player player, JoinTournamentRequest request)
     {
         if (context.Game.tournamentStreak is not { } tournament) return UpdateResult.Refused;
-        // The last one's places may still be unknown, and its prize unclaimed.
+        // First end the previous tournament for the player: its places may be undecided, and its prize unclaimed.
         TournamentField.CatchUp(context, player.id);
         player.ApplyDue(context.Game, context.Now);
         var now = context.Now.ToUnixTimeSeconds();
@@ -49,7 +54,7 @@ static class Tournaments
     {
         var info = player.tournament;
         if (info is not { isQualified: true, rank: > 0 } || info.startTime != request.tournament) return UpdateResult.Refused;
-        // It waits among the prizes that the player is owed, or they have it.
+        // The prize is among those that the player is owed, or they have it already.
         if (info.rewardClaimed || FindPrize(context.Game, player) is not { } prize) return new Granted("");
         info.rewardClaimed = true;
         return Rewards.Grant(player, player.Unpack(context.Game, prize.reward));
@@ -77,7 +82,7 @@ static class Tournaments
             : throw new RequestException($"\"{request.username}\" isn't in this tournament.", StatusCodes.Status404NotFound);
     }
 
-    /// <summary>The class in which the player competes.</summary>
+    /// <summary>Returns the class in which the player competes, or null if there is none.</summary>
     public static TournamentData? FindClass(RequestContext context, Player player) => FindClass(context.Game, player);
 
     /// <summary>Finds the prize of the last round. The player can claim it as long as the places are shown.</summary>
@@ -95,7 +100,7 @@ static class Tournaments
         });
     }
 
-    /// <summary>Whether a match is left to the player in a round that goes on.</summary>
+    /// <summary>Whether the player's round is still being played, and they have a match left in it.</summary>
     public static bool MayPlay(RequestContext context, Player player)
     {
         var now = context.Now.ToUnixTimeSeconds();
@@ -104,7 +109,9 @@ static class Tournaments
             && player.tournament.playCount < FindClass(context, player)?.GetMatches(field.round);
     }
 
-    /// <summary>Counts a match that is over. One that lasted beyond its round's results no longer counts.</summary>
+    /// <summary>
+    /// Counts a finished match for the player's round. If the round's results were decided during the match, it doesn't count.
+    /// </summary>
     public static void RecordMatch(RequestContext context, Player player, OpenMatch match, bool hasWon, int score)
     {
         if (FindField(context, player, match)?.entrants.Find(entrant => entrant.id == player.id) is not { } entrant) return;
@@ -113,7 +120,7 @@ static class Tournaments
         entrant.scores.Add(score);
     }
 
-    /// <summary>Gives the player back a match that counts for nobody.</summary>
+    /// <summary>Lets the player repeat a match that counts for nobody.</summary>
     public static void RefundMatch(RequestContext context, Player player, OpenMatch match)
     {
         if (FindField(context, player, match) is not null) player.tournament.playCount--;
@@ -127,20 +134,23 @@ static class Tournaments
         return list is null ? null : list.prizes[Math.Min(rank, list.prizes.Count) - 1] with { number = rank };
     }
 
-    /// <summary>The prizes of the first places, then that of all others.</summary>
+    /// <summary>Returns the prizes of the first places, followed by the one for all other places.</summary>
     static PrizeList ListPrizes(TournamentData entry) => new(entry.rankwise_rawardList.ConvertAll(static box =>
         new OwedPrize(OwedFor.Cup, $"{Codes.Qualify(VDConstants.REWARDBOX_TYPES, box)}-1", 0, "")));
 
     static TournamentData? FindClass(RG_VDDataHolder game, Player player) =>
         game.tournamentStreak?.tournamentModel.FindClass(player.tournament.leagueID);
 
-    /// <summary>The player's hundred, if it is still the one in which the match began.</summary>
+    /// <summary>Returns the player's group if the match began in it, or null.</summary>
     static TournamentField? FindField(RequestContext context, Player player, OpenMatch match) =>
         context.SharedRecords.Find<TournamentField>(player.tournament_field) is { isOver: false } field && match.heard > field.begin - Grace
             ? field
             : null;
 
-    /// <summary>The player's hundred. Who isn't in the tournament sees one of those who are, once nobody can join any more.</summary>
+    /// <summary>
+    /// Returns the group whose places the player sees. That is their own if they are in the tournament. Otherwise it is one of the others
+    /// once nobody can join any more, and null before.
+    /// </summary>
     static TournamentField? FindShown(RequestContext context, Player player)
     {
         if (FindField(context, player) is { } own) return own;
@@ -155,7 +165,8 @@ static class Tournaments
             : throw new OverdueException(late => late.SharedRecords.Find<TournamentField>(field.key)?.ApplyDue(late));
     }
 
-    /// <summary>The player's hundred, if they are in one whose results needn't be known yet.</summary>
+    /// <summary>Returns the player's group, or null if they aren't in one.</summary>
+    /// <exception cref="OverdueException">The group's results are due, and must be decided first.</exception>
     static TournamentField? FindField(RequestContext context, Player player)
     {
         var field = context.SharedRecords.Find<TournamentField>(player.tournament_field);

@@ -1,6 +1,6 @@
 namespace Rimvale.Server;
 
-/// <summary>Takes copies and coins for a card's next level.</summary>
+/// <summary>The upgrade of a card to its next level, which costs copies of the card and coins.</summary>
 static class UpgradeCardLevel
 {
     [GameStateQuery]
@@ -14,7 +14,7 @@ static class UpgradeCardLevel
             return UpdateResult.Refused;
 
         var next = card.GetNextUpgrade(owned.level)!;
-        // The configuration may have changed while the game was open.
+        // The game may have shown other costs, if the configuration has changed since it started.
         if ((request.coins ?? next.coinsCost) != next.coinsCost || (request.copies ?? next.cardCount) != next.cardCount)
             return UpdateResult.Refused;
         player.profile.scores.coins -= next.coinsCost;

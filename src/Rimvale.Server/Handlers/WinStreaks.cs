@@ -1,6 +1,6 @@
 namespace Rimvale.Server;
 
-/// <summary>Gives players the prizes of their win streaks, and revives lost ones.</summary>
+/// <summary>The prizes for win streaks, and the revival of lost streaks.</summary>
 static class WinStreaks
 {
     public static IEnumerable<Ending> FindEndings(Player player, RG_VDDataHolder game, DateTimeOffset now) =>
@@ -14,7 +14,9 @@ static class WinStreaks
         }),
     ];
 
-    /// <summary>What was claimed already is done, and so is what nobody has reached.</summary>
+    /// <summary>
+    /// Gives the player the prize that their streak has reached. If there is none, or it was claimed already, the answer is empty.
+    /// </summary>
     public static Granted Claim(RequestContext context, Player player)
     {
         player.ApplyDue(context.Game, context.Now);
@@ -28,7 +30,7 @@ static class WinStreaks
     static UpdateResult Revive(RequestContext context, Player player, ReviveStreakRequest request)
     {
         var (streak, scores) = (player.specialStats, player.profile.scores);
-        // The player has answered before, or the period is over.
+        // The player has already decided, or the streak's period is over.
         if (!streak.CanRevive) return new StreakRevived(0);
         var cost = request.is_revive ? streak.GetReviveCost(context.Game.winStreakListInfo) : 0;
         if (cost > request.gems || cost > scores.cash) return UpdateResult.Refused;

@@ -6,8 +6,7 @@ namespace Rimvale.Server;
 sealed record LeagueGroup : SharedRecord
 {
     /// <summary>
-    /// How much earlier a week ends on the server than games are told. Their clocks may be ahead, and they request the next group only
-    /// once.
+    /// How much earlier a week ends than games are told. Their clocks may be ahead, and they request the next group only once.
     /// </summary>
     public static readonly TimeSpan Lead = TimeSpan.FromSeconds(3);
 
@@ -18,7 +17,7 @@ sealed record LeagueGroup : SharedRecord
     /// </summary>
     static readonly TimeSpan Tolerance = TimeSpan.FromDays(1);
 
-    /// <summary>The beginning of the first week. 1 January 1970 was a Thursday.</summary>
+    /// <summary>The first Monday after 1 January 1970, which was a Thursday. Weeks are counted from here.</summary>
     static readonly DateTimeOffset FirstMonday = DateTimeOffset.UnixEpoch.AddDays(4);
 
     public required string league { get; init; }

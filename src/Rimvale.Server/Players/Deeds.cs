@@ -100,8 +100,7 @@ sealed record Deeds
     long CountOf(QuestEventType deed) => done.GetValueOrDefault(CounterOf(deed));
 
     /// <summary>
-    /// Whether only the game counts this deed. Currency is earned and spent in many ways, often both at once, so the server doesn't count
-    /// it.
+    /// Whether only the game counts this deed. The server doesn't count currency: it is earned and spent in many ways, often both at once.
     /// </summary>
     static bool IsCountedByGame(QuestEventType deed) => deed is OBTAIN_CURRENCY or SPEND_CURRENCY;
 

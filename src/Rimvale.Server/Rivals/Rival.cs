@@ -11,7 +11,7 @@ sealed record Rival(string Id, string Name, string Picture, int Colour, ulong Se
 {
     const int Colours = 10;
 
-    /// <summary>One in this many bots is known from matches, until those are used up.</summary>
+    /// <summary>One in this many bots is also an opponent in matches, as long as any of those are left.</summary>
     const int FacesEach = 2;
 
     const long Hour = 60 * 60;

@@ -21,7 +21,7 @@ static class TeamLines
     const int MostWishes = 3;
 
     /// <summary>
-    /// Adds a message that a player has written, or one about the player. The server sets its time, name and role, so that nobody can fake
+    /// Adds a message that a player has written, or one about the player. The server sets time, name and role, so that nobody can fake
     /// them.
     /// </summary>
     /// <returns>The message's number.</returns>
