@@ -70,7 +70,7 @@ static class Accounts
             owner.lost_accounts.Add(socialId);
             Friends.Move(context, owner.id, player.id);
             Team.MoveSeat(context.Players, owner, player);
-            // If the place in the team couldn't be moved, it becomes free.
+            // If the place in the team couldn't be moved, the unlinked game gives it up.
             Team.Of(context.Players, owner)?.Remove(context.Players, owner, context.Now);
         }
         (player.profile.facebook_id, player.profile.social_name) = (account.Id, account.Name);

@@ -114,8 +114,8 @@ static class Matches
             {
                 LiveOutcome.Lost => MissedEnd.Lost,
                 LiveOutcome.Void => MissedEnd.Void,
-                // A win needs time since the last ones, and either a match that was long enough or an opponent who lost it by leaving.
-                // Otherwise the match counts for nobody.
+                // A win only counts if enough time has passed since the last ones, and if either the match was long enough or the opponent
+                // has lost it by leaving. Otherwise the match counts for nobody.
                 _ =>
                     player.HasTimeForWin(context.Now.ToUnixTimeSeconds())
                     && (MayHaveWon() || TryClaimForfeitWin(context, player, match, end)) ? MissedEnd.Won : MissedEnd.Void,

@@ -115,7 +115,7 @@ static class SpecialEvents
         var (profile, id) = (player.profile, player.profile.PVPEventId);
         var prizes = list.prizes.FindAll(prize => profile.CanClaim(prize.number));
         foreach (var prize in prizes) profile.Claim(prize.number);
-        // A match that began in time still counts.
+        // Keep the event while one of its matches is open: it began in time, so it still counts.
         if (player.match?.kind == RGGameType.SpecialEvent_PVP_Streak) return prizes;
         profile.PVPEventStarted = false;
         player.prize_lists.Remove(id);

@@ -28,11 +28,11 @@ sealed record Deeds
 
     public void Add(QuestEventType deed, long times = 1) => done[deed] = CountOf(deed) + times;
 
-    /// <summary>Notes a quest that begins now.</summary>
+    /// <summary>Begins to track the progress of a quest that begins now.</summary>
     public void Begin(UserQuests quest, QuestEventType deed, long now) =>
         told[quest.quest_id] = new(CountOf(deed) - quest.progress, quest.progress, now);
 
-    /// <summary>Notes a quest that ends now.</summary>
+    /// <summary>Stops tracking a quest that ends now. If it is unfinished, it becomes a late quest.</summary>
     /// <param name="deed">The deed that the quest asks for, or null if the configuration no longer has the quest.</param>
     public void End(UserQuests quest, QuestEventType? deed)
     {

@@ -3,8 +3,8 @@ namespace Rimvale.Server;
 /// <summary>The end of something in which players earn prizes, such as a quest, a day of the calendar or a run of a challenge.</summary>
 /// <param name="Time">When it ends, in seconds since 1970; <see cref="long.MaxValue"/> if it stays until something replaces it.</param>
 /// <param name="Close">
-/// Removes it from the player and returns the prizes that they have earned and not claimed. While one of its matches is open, the rest must
-/// stay until that match has a result. Then Close is called again.
+/// Removes the quest, day or run from the player, and returns the prizes that they have earned and not claimed. While one of its matches is
+/// open, the rest must stay until that match has a result. Then Close is called again.
 /// </param>
 readonly record struct Ending(long Time, Func<IEnumerable<OwedPrize>> Close);
 
@@ -33,7 +33,8 @@ static class Endings
     }
 
     /// <summary>
-    /// Closes something and saves its unclaimed prizes for the player. It can be closed before its end if something else takes its place.
+    /// Closes what has ended, and adds its unclaimed prizes to those that the player is owed. It can also be closed early if something else
+    /// takes its place.
     /// </summary>
     public static void Close(Player player, Ending ending) => player.owed.prizes.AddRange(ending.Close());
 }

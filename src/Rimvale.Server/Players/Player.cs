@@ -58,7 +58,7 @@ sealed record Player
     /// <summary>The store's latest daily deals for the player.</summary>
     public DailyRewardsModel deals { get; set; } = new([]);
 
-    /// <summary>The bundles that the player has bought, or whose time is up.</summary>
+    /// <summary>The store's bundles that the player has bought, or whose time is up.</summary>
     public List<BoughtOffer> offer { get; set; } = [];
 
     public QuestsInfo quests { get; set; } = new();
@@ -199,7 +199,7 @@ sealed record Player
             if (FreeBoxes.GetEnd(specialBoxes, place) is var end && end > now.ToUnixTimeSeconds()) due = end;
             else Fill(specialBoxes[place], game, rooms[^1].room_id);
         }
-        // Do this before the quests, some of which count the courts.
+        // Open courts before updating the quests, because some quests count them.
         OpenRooms(game);
         var offers = new QuestOffers(game, this, now);
         offers.BeginDay();
