@@ -17,18 +17,18 @@ public sealed class AccountsTests : IDisposable
         var id = await client.Link(ann, "Ann");
         Assert.Equal(ann, (string)(await client.Call($"users/check.json?username={id}", ben))["vdUDID"]!);
         Assert.True((bool)(await client.Start(id))["isLogin"]!);
-        // Her own game may tell it again.
+        // Ann's own game can send the id again.
         Assert.Equal(HttpStatusCode.OK, await client.GetStatus(ann, $"{{updateUserProfile(facebook_id:\"{id}\"){{status}}}}"));
 
-        // Who only knows the id can do nothing with it, not even with a sign-in of their own.
+        // Other players can't link an account just because they know its id, not even if they are signed in at their own.
         Assert.Equal(HttpStatusCode.Forbidden, await client.GetStatus(ben, $"{{updateUserProfile(facebook_id:\"{id}\"){{status}}}}"));
         var other = await client.AskNetwork("signIn", ben, ("name", "Ben"), ("password", "a password"));
         Assert.Equal(HttpStatusCode.Forbidden, await TryToLink((string)other["token"]!));
-        // An account has one game.
+        // An account can only be linked to one game.
         var same = await client.AskNetwork("signIn", ben, ("name", "Ann"), ("password", "a password"));
         Assert.Equal(HttpStatusCode.Conflict, await TryToLink((string)same["token"]!));
 
-        // No social id is no account.
+        // A blank social id isn't an account.
         await client.Call($"users/login.json?username={ben}&facebookId=%20", ben);
         Assert.False((bool)(await client.Call("users/check.json?username=%20", ben))["isLogin"]!);
 
@@ -50,7 +50,8 @@ public sealed class AccountsTests : IDisposable
         var signIn = await client.AskNetwork("signIn", second, ("name", "Ann"), ("password", "a password"));
         var token = (string)signIn["token"]!;
 
-        // Nobody hears the secret without the sign-in, and nobody takes the place of a game that they didn't choose against.
+        // The secret is only sent to players who are signed in. An account only changes its game if the request names the game that is
+        // linked now.
         using (var stranger = await client.PostForm("users/recover.json", second, ("token", id)))
             Assert.Equal(HttpStatusCode.Forbidden, stranger.StatusCode);
         using (var recovered = await client.PostForm("users/recover.json", second, ("token", token)))
@@ -64,7 +65,7 @@ public sealed class AccountsTests : IDisposable
         Assert.Equal([ben], await GetFriends(second));
         Assert.Empty(await GetFriends(ann));
 
-        // The game that still goes by the account's id means itself, until it starts again.
+        // Until it starts again, the old game still uses the account's id, and means itself by it.
         await client.Ask(id, "{updateUserProfile(name:\"Old\"){status}}", asker: ann);
         Assert.Equal("Old", await _server.Look(ann, static player => player.profile.name));
         Assert.NotEqual("Old", await _server.Look(second, static player => player.profile.name));
@@ -128,7 +129,7 @@ public sealed class AccountsTests : IDisposable
 
         Assert.False((bool)(await client.Start(player))["isLogin"]!);
         Assert.Equal(HttpStatusCode.NotFound, await client.GetStatus(player, "{getCardsInfo{cards}}"));
-        // Who was deleted may begin anew, even if their game still signs as before.
+        // A deleted player can start over, even if their game still signs requests with the old secret.
         var login = await client.Call("users/login.json?username=", player, Guid.NewGuid().ToString());
         Assert.NotEqual(player, (string)login["userDet"]!["username"]!);
     }

@@ -23,13 +23,13 @@ public sealed class CalendarTests : IDisposable
 
         Assert.Equal((1, 2), await Pass(1));
         await Come();
-        // Nobody claimed the second day, and nobody saw the third.
+        // The player didn't claim the second day, and hasn't seen the third.
         Assert.Equal((1, 3), await Pass(6));
         Assert.Equal(new(OwedFor.Day, "oc2-o2-2", 2, "o1"), Assert.Single(await _server.Look(player, static state => state.owed.prizes)));
         Assert.Equal((1, 3), await Come());
         Assert.Equal((1, 4), await Pass(1));
 
-        // The next month begins whoever is there, and the same one a year later begins anew.
+        // The next month begins even if the player is away. A year later, the same month starts again from its first day.
         Assert.Equal((2, 1), await Pass(25));
         Assert.Equal((2, 1), await Come());
         Assert.Equal((2, 1), await Pass(365));

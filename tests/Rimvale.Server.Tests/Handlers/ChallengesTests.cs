@@ -6,7 +6,7 @@ namespace Rimvale.Server.Tests;
 
 public sealed class ChallengesTests : IDisposable
 {
-    /// <summary>Over the Wall, three weeks of every four.</summary>
+    /// <summary>The id of the challenge Over the Wall, which runs for three weeks out of four.</summary>
     const int Wall = 1;
 
     readonly TestServer _server = new();
@@ -19,7 +19,7 @@ public sealed class ChallengesTests : IDisposable
         using var client = _server.Connect();
         var player = await AddPlayer(client);
         var before = (await GetRuns(client, player)).Single(static run => run.challenge_id == Wall);
-        // It comes again.
+        // The challenge runs again after a pause.
         _server.Pass(TimeSpan.FromDays(10));
         await _server.Turn();
         var run = (await GetRuns(client, player)).Single(static run => run.challenge_id == Wall);
@@ -27,7 +27,7 @@ public sealed class ChallengesTests : IDisposable
         var (end, points) = (DateTimeOffset.FromUnixTimeSeconds(run.end_time), 0);
         for (var day = 0; _server.Now < end; day++)
         {
-            // Some days nobody is there, some nights the server is off, and once its clock is wrong for an hour.
+            // On some days the server restarts, and once its clock is wrong for a moment.
             if (day % 9 is 4 or 5) _server.Restart();
             else if (day == 20)
             {
@@ -56,7 +56,7 @@ public sealed class ChallengesTests : IDisposable
         await _server.Turn();
         Assert.DoesNotContain(run, await GetRuns(last, player));
         Assert.False((bool?)(await Enter(last, player, run))["validationResult"]);
-        // A game that takes it to be over can't delete what is left to spend.
+        // The game thinks that the run is over, but can't delete it while there are points to spend.
         await last.Ask(player, $"{{deleteChallenge(unique_id:\"{run.unique_id}\"){{status}}}}");
         Assert.NotEqual("", (string?)(await Claim(last, player, run, 0))["rewardDetails"]);
 
@@ -73,7 +73,7 @@ public sealed class ChallengesTests : IDisposable
         var run = (await GetRuns(client, player))[0];
         await _server.Look(player, static state => (state.specialStats.challenge_tickets, state.specialStats.has_unused_video) = (1, true));
 
-        // The film leaves both kinds of tickets alone.
+        // A match that is paid with a video costs no ticket of either kind.
         await Enter(client, player, run, isPaidByVideo: true);
         await Play(0);
         foreach (var (free, owned) in new[] { (2, 1), (1, 1), (0, 1), (0, 0) })
@@ -82,7 +82,7 @@ public sealed class ChallengesTests : IDisposable
                 (state.profile.challenges[0].free_tickets, state.specialStats.challenge_tickets, state.specialStats.has_unused_video)));
             var entry = await Enter(client, player, run);
             Assert.Equal((free, owned) == (0, 0), (bool?)entry["validationResult"] is false);
-            // The game was closed before it heard of that, and enters the same match.
+            // The game was closed before it got the answer, and enters the same match again.
             if ((free, owned) != (0, 0)) await Enter(client, player, run);
             await Play(0);
         }
@@ -91,7 +91,7 @@ public sealed class ChallengesTests : IDisposable
         await Enter(client, player, run);
 
         Assert.False((bool?)(await End(client, player, run, 100_000))["validationResult"]);
-        // Nobody throws that many balls at once.
+        // There was no time yet to make so many points.
         Assert.False((bool?)(await End(client, player, run, 30))["validationResult"]);
         _server.Pass(TimeSpan.FromSeconds(20));
         for (var i = 0; i < 2; i++) Assert.Equal(30, (int?)(await End(client, player, run, 30))["points"]);
@@ -114,7 +114,7 @@ public sealed class ChallengesTests : IDisposable
         await Enter(client, player, run);
         _server.Pass(TimeSpan.FromSeconds(10));
         await _server.Turn();
-        // The game sees that it is over, and that there are no points to spend.
+        // The game sees that the challenge is over and that there are no points to spend.
         await client.Ask(player, $"{{deleteChallenge(unique_id:\"{run.unique_id}\"){{status}}}}");
         Assert.Equal(20, (int?)(await End(client, player, run, 20))["points"]);
         Assert.NotEqual("", (string?)(await Claim(client, player, run, 0))["rewardDetails"]);
@@ -151,7 +151,7 @@ public sealed class ChallengesTests : IDisposable
         _server.Pass(DateTimeOffset.FromUnixTimeSeconds(run.end_time) + TimeSpan.FromDays(5) - _server.Now);
         await _server.Turn();
         using var later = _server.Connect();
-        // A claim that comes too late is no fault of theirs.
+        // A claim that comes too late isn't refused, but gives nothing.
         Assert.Equal("", (string?)(await Claim(later, player, run, 1))["rewardDetails"]);
         var prize = Assert.Single(await _server.Look(player, static state => state.owed.prizes), static prize =>
             prize.reason == OwedFor.Challenge);

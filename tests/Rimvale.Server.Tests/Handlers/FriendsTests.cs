@@ -15,7 +15,7 @@ public sealed class FriendsTests : IDisposable
     {
         using var client = _server.Connect();
         var (ann, ben, cleo) = (await client.AddPlayer(), await client.AddPlayer(), await client.AddPlayer());
-        // Whoever only knows the id has no link.
+        // The id alone isn't enough: a link also contains a code.
         Assert.Equal(HttpStatusCode.Forbidden, await Add(ben, ann, "guess"));
         Assert.Equal(HttpStatusCode.Forbidden, await Add(ben, ann, Code(ben)));
 
@@ -25,11 +25,11 @@ public sealed class FriendsTests : IDisposable
         Assert.Equal(HttpStatusCode.OK, await Add(ann, ann, Code(ann)));
         Assert.Equal(HttpStatusCode.OK, await Add(cleo, ann, Code(ann)));
         Assert.Equal(("", $"{ben} {cleo}"), await Get(ann, ben, cleo));
-        // Each new friend is worth something, once, and to both.
+        // Both players get coins for each new friend, but only once.
         Assert.Equal(("oc2-o1-90 oc2-o1-90", "oc2-o1-90"), (await GetOwed(ann), await GetOwed(ben)));
         Assert.Equal(("", ann), await Get(ben, ann));
 
-        // When both have an account, these are friends too, and nobody stands there twice.
+        // Friends who both have a social account are in the first list, and only there.
         var annsId = await client.Link(ann, "Ann");
         Assert.Equal(("", $"{ben} {cleo}"), await Get(ann, ben, cleo));
         var bensId = await client.Link(ben, "Ben");
@@ -38,7 +38,7 @@ public sealed class FriendsTests : IDisposable
         var friend = Assert.Single((await client.AskNetwork("friends", ben, ("token", token)))["data"]!.AsArray())!;
         Assert.Equal((annsId, "Ann"), ((string)friend["id"]!, (string)friend["first_name"]!));
 
-        // A match counts for who plays against a friend, by whatever id the friend goes.
+        // A match counts for the player who reports it, whichever of the friend's ids it names.
         foreach (var (id, result) in new[] { (ben, 1), (bensId, 2), (cleo, 1) })
         {
             await client.Ask(ann, MatchesTests.Start($"m-{id}", kind: RGGameType.FriendVsFriend).Replace("bot-Ida", id));
@@ -63,7 +63,7 @@ public sealed class FriendsTests : IDisposable
             return reply.StatusCode;
         }
 
-        // In the order in which they are expected, for theirs is that of their ids.
+        // The server sorts friends by their random ids, so put them into the expected order.
         async Task<(string WithAccount, string Others)> Get(string player, params string[] order)
         {
             var friends = await client.Call($"clans/userFriends.json?username={player}", player);

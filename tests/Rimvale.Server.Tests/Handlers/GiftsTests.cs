@@ -23,7 +23,7 @@ public sealed class GiftsTests : IDisposable
     {
         var (ann, ben, cleo) = (await _client.AddPlayer(), await _client.AddPlayer(), await _client.AddPlayer());
         await Befriend(ann, ben);
-        // Only who has an account gets gifts, and only from friends who have one.
+        // Only friends who both have a social account can give each other gifts.
         var annsId = await _client.Link(ann, "Ann");
         Assert.False(await Send(ann, ben));
         var (bensId, cleosId) = (await _client.Link(ben, "Ben"), await _client.Link(cleo, "Cleo"));
@@ -36,12 +36,12 @@ public sealed class GiftsTests : IDisposable
         Assert.Equal((noon, 0), await Look(ann));
         Assert.Equal((0, noon), await Look(ben));
 
-        // However often and for whom else it is taken, it is there once, and so is what goes back.
+        // Naming a friend twice, or players who gave nothing, brings no further gift. One gift goes back.
         Assert.Equal(Coins, await Accept(ben, $"{annsId},{annsId},{cleosId},nobody"));
         Assert.Equal(0, await Accept(ben, annsId));
         Assert.Equal((noon + 3600, 0), await Look(ben));
         Assert.Equal(Coins, await Accept(ann, bensId));
-        // Hers of the last day was still on its way round.
+        // Ann has sent her own gift less than a day ago, so none goes back.
         Assert.Equal((noon, 0), await Look(ann));
 
         _server.Pass(TimeSpan.FromHours(23));
@@ -66,7 +66,7 @@ public sealed class GiftsTests : IDisposable
             ("token", token), ("replaced", ann))) { }
         foreach (var player in new[] { other, ben }) await _client.Ask(player, "{takeOwed{rewards}}");
         Assert.Equal((500, 500 + Coins, 500 + Coins), (await GetCoins(ann), await GetCoins(other), await GetCoins(ben)));
-        // Nor does it win one.
+        // The change doesn't bring an additional gift either.
         Assert.True(await Send(other, bensId));
         Assert.Equal(0, await Accept(ben, id));
     }
@@ -90,7 +90,9 @@ public sealed class GiftsTests : IDisposable
         return details is "" ? 0 : (int)JsonNode.Parse(details)!["coins"]!;
     }
 
-    /// <summary>When the player gave their friend something last, and when they got what waits.</summary>
+    /// <summary>
+    /// Returns when the player last sent their friend a gift, and when the friend sent the one that still waits; 0 for none.
+    /// </summary>
     async Task<(long Sent, long Received)> Look(string player)
     {
         var friend = (await _client.Call($"clans/userFriends.json?username={player}", player))["activefriends"]![0]!;

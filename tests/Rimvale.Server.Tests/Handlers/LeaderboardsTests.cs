@@ -17,7 +17,7 @@ public sealed class LeaderboardsTests : IDisposable
         await _server.Look(ben, static state => (state.profile.scores.trophies, state.profile.stats.continuous_games_won) = (50, 4));
         await _server.Look(cleo, static state => state.profile.scores.trophies = 10);
 
-        // Whose account is linked goes by the social id.
+        // Players with a linked account are listed by their social id.
         cleo = await client.Link(cleo, "Cleo");
 
         var all = JsonNode.Parse(

@@ -33,7 +33,7 @@ public sealed class MatchesTests : IDisposable
             (state.balls[^1].balls_count, state.profile.stats.selected_ball_id, state.profile.stats.pt1_total_goals,
                 state.profile.stats.matches_won)));
 
-        // Whoever leaves a match has lost it, however often they hear of it.
+        // A player who leaves a match loses it once, however often the game reports it.
         await Begin("m2");
         foreach (var match in (string[])["m1", "m2", "m2"])
             Assert.Equal("""{"status":200}""",
@@ -46,7 +46,7 @@ public sealed class MatchesTests : IDisposable
         Assert.Equal((475, 6), await GetMoney());
         Assert.Equal((-2, 1),
             await _server.Look(player, static state => (state.profile.stats.actual_streak, state.profile.stats.continuous_games_won)));
-        // A loss takes nothing of what was won for the league.
+        // A loss doesn't cost league points.
         Assert.Equal(8, await _server.Look(player, static state => state.league_points));
 
         async Task<JsonNode> Begin(string id, int? ball = null) => await client.Ask(player, Start(id, ball));
@@ -83,7 +83,7 @@ public sealed class MatchesTests : IDisposable
         using var client = _server.Connect();
         var player = await client.AddPlayer();
         _server.Pass(TimeSpan.FromDays(1));
-        // The last match ended two hours and a half ago.
+        // The last match ended about two hours ago.
         await _server.Look(player, state => state.played_until = _server.Now.AddSeconds(-7500).ToUnixTimeSeconds());
         var start = _server.Now;
 
@@ -92,7 +92,7 @@ public sealed class MatchesTests : IDisposable
         var result = await Send(Result("m1", 1, points, balls), ended);
 
         Assert.Equal(counts, result["validationResult"] is null);
-        // Whoever isn't believed has lost, and plays on.
+        // A player whose win is refused has lost the match, and can play the next one.
         await client.Ask(player, "{onPendingGameResult(match_id:\"m1\"){status}}");
         Assert.Equal(counts ? 525 : 475, await _server.Look(player, static state => state.profile.scores.coins));
         Assert.Null((await Send(Start("m2"), ended + 10))["validationResult"]);
@@ -114,7 +114,7 @@ public sealed class MatchesTests : IDisposable
         var wins = 0;
         while (wins < 100 && await Win(seen: 0)) wins++;
         Assert.Equal(50, wins);
-        // What the server sees counts, and the next day it believes again what it doesn't.
+        // A win still counts if the time passes on the server. On the next day, wins that are reported late count again, too.
         Assert.True(await Win(seen: 40));
         _server.Pass(TimeSpan.FromDays(1));
         time = _server.Now.AddHours(-1);
@@ -149,17 +149,17 @@ public sealed class MatchesTests : IDisposable
         var player = await client.AddPlayer();
         var other = await client.AddPlayer();
         await client.Ask(player, Start("m1").Replace("is_bot:true", "is_bot:false,opponent_name:\"Bob\""));
-        // The other one has an older game, which doesn't tell whom it meets.
+        // The opponent has an older game, which doesn't send the name of the player whom it meets.
         await client.Ask(other, Start("m1").Replace("is_bot:true", "is_bot:false"));
         _server.Pass(TimeSpan.FromSeconds(seconds));
-        // Nobody has won while it is played.
+        // A win isn't accepted before the rooms have seen the end of the match.
         Assert.False((bool?)(await client.Ask(player, Result("m1", 1)))["validationResult"]);
         await End("m1", (player, Enum.Parse<LiveOutcome>(outcome)), (other, LiveOutcome.Lost));
         if (told != 0) Assert.Equal(coins > 500, (await client.Ask(player, OneBall("m1", told)))["validationResult"] is null);
-        // The next start ends what is open.
+        // When the game starts again, it ends the match if it is still open.
         await client.Ask(player, "{onPendingGameResult(match_id:\"m1\"){status}}");
         Assert.Equal(coins, await _server.Look(player, static state => state.profile.scores.coins));
-        // Who hasn't seen the end hears of it, once.
+        // Players who haven't seen the end are told about it once.
         if (told != 0) return;
         Assert.Equal((Enum.Parse<MissedEnd>(outcome), coins - 500),
             await _server.Look(player, static state => state.missed.matches is [var missed] ? (missed.end, missed.coins) : default));
@@ -196,7 +196,7 @@ public sealed class MatchesTests : IDisposable
         await End("m1", (ann, LiveOutcome.WonEarly), (bob, LiveOutcome.Lost));
         Assert.Equal(HttpStatusCode.TooManyRequests, await client.GetStatus(ann, OneBall("m1")));
 
-        // His game was slower to tell.
+        // Bob's game was slower to report that the match began.
         await Begin(bob, "m1");
         Assert.Null((await client.Ask(ann, OneBall("m1")))["validationResult"]);
         _server.Pass(TimeSpan.FromSeconds(50));
@@ -204,14 +204,14 @@ public sealed class MatchesTests : IDisposable
         await client.Ask(bob, "{onPendingGameResult(match_id:\"m1\"){status}}");
         Assert.Equal((525, 475), (await GetCoins(ann), await GetCoins(bob)));
 
-        // One loss is worth one win, however often they meet. After a while there was time for another one.
+        // Each loss allows one win only. But after a while, there was enough time to win without the opponent's loss.
         await Begin(ann, "m1");
         await End("m1", (ann, LiveOutcome.WonEarly), (bob, LiveOutcome.Lost));
         Assert.Equal(HttpStatusCode.TooManyRequests, await client.GetStatus(ann, OneBall("m1")));
         _server.Pass(TimeSpan.FromSeconds(30));
         Assert.Null((await client.Ask(ann, OneBall("m1")))["validationResult"]);
 
-        // Nor does a game win that has begun anew.
+        // Without the opponent's loss, a game that was restarted gets no win either.
         foreach (var outcome in (LiveOutcome[])[LiveOutcome.Won, LiveOutcome.WonEarly])
         {
             await Begin(ann, "m2");
@@ -225,11 +225,11 @@ public sealed class MatchesTests : IDisposable
         Task<long> GetCoins(string player) => _server.Look(player, static state => state.profile.scores.coins);
     }
 
-    /// <summary>The result of a match for which there was hardly any time.</summary>
+    /// <summary>Returns a result with a single ball, for a match that lasted only a few seconds.</summary>
     static string OneBall(string match, int result = 1) => Result(match, result, points: 1, balls: 1)
         .Replace(Shots, "pt2_total_goals:0,pt3_total_goals:0,pt1_success_goals:1,pt2_success_goals:0,pt3_success_goals:0");
 
-    /// <summary>The rooms have seen how a match ended.</summary>
+    /// <summary>Saves the outcome of a match as the rooms saw it.</summary>
     Task<bool> End(string match, params (string, LiveOutcome)[] players) => _server.Change(context =>
     {
         context.Outcomes.Note(new(match, 0, players));
@@ -248,7 +248,7 @@ public sealed class MatchesTests : IDisposable
         _server.Pass(TimeSpan.FromSeconds(50));
         _server.Restart();
         using var again = _server.Connect();
-        // Whose game didn't hear the answer asks again, and counts the match for quests again.
+        // A game that didn't get the answer asks again, and also counts the match for quests again.
         for (var times = 1; times <= 2; times++)
         {
             await again.Ask(player, $"{{onPendingGameResult(match_id:\"m1\",is_lost:{isLost}){{status}}}}");

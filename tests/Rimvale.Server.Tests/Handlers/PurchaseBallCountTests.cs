@@ -2,7 +2,7 @@ namespace Rimvale.Server.Tests;
 
 public sealed class PurchaseBallCountTests : IDisposable
 {
-    /// <summary>A ball of a season, which lasts until 7 January: five for 25 gems, 30 % off while it runs.</summary>
+    /// <summary>A seasonal ball: five copies cost 25 gems, and 30 % less during the season, which lasts until 7 January.</summary>
     const int Gingerbread = 107;
 
     readonly TestServer _server = new();

@@ -24,7 +24,7 @@ public sealed class QuestsTests : IDisposable
         var weekends = new HashSet<long>();
         for (var day = 0; day < 31; day++)
         {
-            // Some days nobody is there, and some nights the server is off.
+            // On some days nobody plays, and sometimes the server restarts.
             if (day % 11 is 4 or 5 || day is 13)
             {
                 _server.Pass(TimeSpan.FromDays(1));
@@ -49,7 +49,7 @@ public sealed class QuestsTests : IDisposable
             Assert.Equal(_server.Now.DayOfWeek is DayOfWeek.Friday or DayOfWeek.Saturday or DayOfWeek.Sunday ? 2 : 0, weekend.Count);
             weekend.ForEach(quest => weekends.Add(quest.end_time));
 
-            // Each is finished and claimed, the last one for finishing all others.
+            // Finish and claim each quest. The last one asks for finishing all others.
             foreach (var quest in quests.Where(static quest => IsDaily(quest)).OrderBy(static quest => IsForAll(quest)))
             {
                 if (!IsForAll(quest)) await Report(today, player, quest, quest.goal);
@@ -57,12 +57,12 @@ public sealed class QuestsTests : IDisposable
             }
             _server.Pass(TimeSpan.FromHours(random.Next(1, 12)));
             await _server.Turn();
-            // Past midnight, too, the day is the one on which it began.
+            // The quests stay the same after midnight, until the player's quest day ends.
             var later = (await Read(today, player)).FindAll(static quest => IsDaily(quest));
             Assert.Equal((count, count), (later.Count(static quest => quest.claim_status), later.Count));
             _server.Pass(first.AddDays(day + 1) - _server.Now);
         }
-        // Whoever came on Sunday had as long as all others.
+        // All quests of a weekend end together on Sunday night, even if the player came late.
         Assert.Equal(5, weekends.Count);
         Assert.All(weekends, static end => Assert.Equal((DayOfWeek.Monday, TimeSpan.Zero),
             (DateTimeOffset.FromUnixTimeSeconds(end).DayOfWeek, DateTimeOffset.FromUnixTimeSeconds(end).TimeOfDay)));
@@ -90,7 +90,7 @@ public sealed class QuestsTests : IDisposable
         await Report(client, player, quest, quest.goal - 1);
         Assert.False((bool?)(await Claim(client, player, quest))["validationResult"]);
         await Report(client, player, quest, 1000);
-        // A later report that was late can't take anything back.
+        // An old report that arrives late can't lower the progress.
         await Report(client, player, quest, 1);
         Assert.Equal((quest.goal, quest.goal), await _server.Look(player, state =>
         {
@@ -101,17 +101,17 @@ public sealed class QuestsTests : IDisposable
         Assert.Equal("", (string?)(await Claim(client, player, quest))["rewardDetails"]);
         Assert.Equal(coins + 60, await _server.Look(player, static state => state.profile.scores.coins));
 
-        // What was done yesterday doesn't count for today.
+        // Yesterday's progress doesn't count for today's quest.
         _server.Pass(TimeSpan.FromDays(1));
         await _server.Turn();
         await Report(client, player, quest, quest.goal);
         Assert.Equal(0, (await Find(client, player, Wins)).progress);
         Assert.Equal("", (string?)(await Claim(client, player, quest))["rewardDetails"]);
 
-        // What is done and not claimed in time waits, and tells what it is for.
+        // The prize of a finished quest that wasn't claimed in time is saved, together with the quest's id.
         quest = await Find(client, player, Wins);
         await Report(client, player, quest, quest.goal);
-        // So does that of a quest which a newer configuration no longer has.
+        // The same goes for a quest that the configuration no longer has.
         await _server.Look(player, state => { state.quests.quest.Add(quest with { quest_id = "gone", progress = quest.goal }); return 0; });
         _server.Pass(TimeSpan.FromDays(1));
         await _server.Turn();
@@ -205,7 +205,7 @@ public sealed class QuestsTests : IDisposable
         Assert.All(await Read(client, player), static quest => Assert.Equal(0, quest.progress));
         Assert.False((bool?)(await Claim(client, player, await Find(client, player, Wins)))["validationResult"]);
 
-        // What was told before the server heard of it counts from then on.
+        // Progress that was reported before its match counts as soon as the server knows the match.
         await client.Ask(player, MatchesTests.Start("m1"));
         _server.Pass(TimeSpan.FromSeconds(50));
         await client.Ask(player, MatchesTests.Result("m1", 1));
@@ -251,7 +251,7 @@ public sealed class QuestsTests : IDisposable
         await _server.Turn();
         var quests = await Read(client, player);
         foreach (var quest in quests) Assert.InRange(quest.end_time, 0, _server.Now.AddDays(3.1).ToUnixTimeSeconds());
-        // Of the two weekdays, only today's are left.
+        // Only the quests of today's weekday are left.
         Assert.Single(quests, static quest => quest.quest_id.EndsWith("-all", StringComparison.Ordinal));
         _server.Pass(TimeSpan.FromDays(1.1));
         await _server.Turn();
@@ -281,7 +281,7 @@ public sealed class QuestsTests : IDisposable
         await TurnAt(new(2027, 10, 31, 23, 0, 0, TimeSpan.Zero));
         Assert.Empty(await _server.Look(player, static state => FindWeekend(state)));
 
-        // It is still Sunday in Honolulu, but that weekend was played. On Wednesday, the player has arrived there.
+        // It is still Sunday in Honolulu, but the player has already played that weekend. So the time zone only changes on Wednesday.
         await SetZone("Pacific/Honolulu");
         await TurnAt(new(2027, 11, 1, 8, 0, 0, TimeSpan.Zero));
         await TurnAt(new(2027, 11, 1, 23, 0, 0, TimeSpan.Zero));
@@ -314,7 +314,7 @@ public sealed class QuestsTests : IDisposable
     static async Task<List<UserQuests>> Read(TestClient client, string player) =>
         (await client.Ask(player, $"{{{SessionPartAttribute.GetQuestion(typeof(QuestsInfo))}}}")).Deserialize<QuestsInfo>()!.quest;
 
-    /// <summary>Does all that quests can ask for, and tells of one.</summary>
+    /// <summary>Adds every deed that quests can ask for, and reports the progress of one quest.</summary>
     async Task Report(TestClient client, string player, UserQuests quest, long progress)
     {
         await _server.Look(player, state =>

@@ -49,7 +49,7 @@ public sealed class RewardBoxesTests : IDisposable
         await _server.Look(player, state =>
         {
             state.profile.scores.cash = passed < 0 ? 12 : 100;
-            // One that is locked costs what its kind does, if it takes as long.
+            // A locked box only has the fixed price of its type if its countdown is as long as the type's.
             var duration = start is "" ? "28800" : "3600";
             state.regularBoxes = [new()
             {
@@ -93,7 +93,7 @@ public sealed class RewardBoxesTests : IDisposable
         Assert.Equal(["5", "6"], (await Read()).Select(static box => (string)box!["slot_number"]!));
         Assert.False((bool?)(await Open(client, player, slot: 5, type: 1))["validationResult"]);
 
-        // What is in them depends on how far the player is by then.
+        // The contents depend on the court that the player has reached when a box fills.
         _server.Pass(TimeSpan.FromMinutes(30));
         await _server.Turn();
         Assert.Equal([true, false], (await Read()).Select(static box => (int)box!["coins"]! > 0));
@@ -111,7 +111,7 @@ public sealed class RewardBoxesTests : IDisposable
         }
         Assert.InRange(await _server.Look(player, static state => state.profile.scores.coins) - coins, 15 + 30, 30 + 50);
 
-        // Players of an older server have them at once, too.
+        // Players saved by an older server get free boxes at once, too.
         await _server.Look(player, static state => { (state.specialBoxes, state.due) = ([], 0); return true; });
         Assert.Equal(2, (await Read()).Count);
         await _server.Turn();

@@ -25,7 +25,7 @@ public sealed class RewardVideosTests : IDisposable
         Assert.Equal(8, (int)video["availableVideoAds"]!);
         Assert.Equal((string)video["uniqueAdId"]!, await _server.Look(player, static state => state.video_ad));
 
-        // Neither does anybody wait for a day that a wrong clock has begun.
+        // If the day began while the clock was ahead, players don't have to wait for its end either.
         await _server.Look(player, static state => state.specialStats.available_video_ads = 0);
         _server.Pass(-TimeSpan.FromDays(100));
         Assert.Equal(8, (int)(await client.Ask(player, Start))["availableVideoAds"]!);
@@ -48,7 +48,7 @@ public sealed class RewardVideosTests : IDisposable
         var before = await Describe();
         var id = (string)(await client.Ask(player, Start))["uniqueAdId"]!;
 
-        // Nobody has seen it yet.
+        // No time has passed in which the video could have been watched.
         Assert.False(await Claim(id));
         _server.Pass(TimeSpan.FromSeconds(7));
         Assert.False(await Claim("another"));

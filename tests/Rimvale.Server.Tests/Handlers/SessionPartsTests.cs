@@ -23,7 +23,7 @@ public sealed class SessionPartsTests : IDisposable
         {
             foreach (var property in typeof(Player).GetProperties().Where(static property => IsOfSession(property.PropertyType)))
                 property.SetValue(player, Make(property.PropertyType));
-            // On another day there are other videos.
+            // If the day of the videos were over, the server would reset their number.
             player.specialStats.video_reward_start_time = _server.Now.ToUnixTimeSeconds().ToString(CultureInfo.InvariantCulture);
             foreach (var property in typeof(Player).GetProperties().Where(static property => IsOfSession(property.PropertyType)))
                 List(property.GetValue(player)!, given);
@@ -34,18 +34,21 @@ public sealed class SessionPartsTests : IDisposable
         using var later = _server.Connect();
         var session = await later.Ask(id, TestClient.SessionQuery);
         var found = new List<string>();
-        // The server works out by itself which challenges are on.
+        // The open challenges aren't saved with the player.
         foreach (var part in TestClient.SessionParts.Where(static part => part != typeof(EventsInfo)))
             List(session[SessionPartAttribute.Of(part).Query].Deserialize(part)!, found);
         Assert.Equal(given.Order(), found.Order());
     }
 
-    /// <summary>Whether it is a part of the session, or the list of records in one. Texts and numbers may belong to anything.</summary>
+    /// <summary>
+    /// Whether the type is a part of the session, or a list of records in such a part. Lists of texts and numbers don't count, because they
+    /// may belong to anything.
+    /// </summary>
     static bool IsOfSession(Type type) => TestClient.SessionParts.Any(part => part == type
         || type.IsGenericType && type.GetGenericArguments() is [{ IsClass: true } entry] && entry != typeof(string)
             && part.GetProperties().Any(property => property.PropertyType == type));
 
-    /// <summary>Makes a value that nothing else has.</summary>
+    /// <summary>Returns a value of the type that is different from all others.</summary>
     object Make(Type type)
     {
         if (type == typeof(string)) return $"{++_last}";

@@ -17,12 +17,12 @@ public sealed class SpecialEventsTests : IDisposable
         var match = (string)(await Enter(client, player))["matchId"]!;
         Assert.Equal(10, await _server.Look(player, static state => state.profile.scores.cash));
 
-        // Nobody makes three steps at once.
+        // The first prize can't be reached at once.
         Assert.False((bool?)(await Advance(match))["validationResult"]);
         _server.Pass(TimeSpan.FromSeconds(8));
         await Advance(match);
         await Advance("another one");
-        // The game ends in the middle, and the prize waits.
+        // The prize can still be taken after a restart during the match.
         _server.Restart();
         using var later = _server.Connect();
         Assert.NotEqual("", (string?)(await Take(1))["rewardDetails"]);
@@ -60,7 +60,8 @@ public sealed class SpecialEventsTests : IDisposable
         await Enter(client, player);
         Assert.False((bool?)(await Enter(client, player))["validationResult"]);
 
-        // Its court may be one that the player has yet to reach, and costs nothing. Nobody wins at once, and who leaves a match has lost it.
+        // The event's court needn't be open for the player, and costs nothing. No match can be won at once, and a player who leaves a match
+        // has lost it.
         await Begin("m1");
         Assert.False((bool?)(await client.Ask(player, MatchesTests.Result("m1", 1)))["validationResult"]);
         await client.Ask(player, "{onPendingGameResult(match_id:\"m1\"){status}}");
@@ -91,10 +92,10 @@ public sealed class SpecialEventsTests : IDisposable
         await _server.Change(static context => context.Game.streakEventsInfo[0].gameType = RGGameType.SpecialEvent_PVP_Streak);
         await Enter(client, player);
         await _server.Look(player, static state => state.profile.stats.total_events_won = 5);
-        // The sixth match goes on when the event ends, and brings the second prize.
+        // The sixth match is still open when the event ends, and brings the second prize.
         await _server.Look(player, static state => state.match = new("m", "o22", RGGameType.SpecialEvent_PVP_Streak));
         _server.Pass(TimeSpan.FromDays(6));
-        // By now the challenges have moved on, and the configuration is another one.
+        // The server has made a new configuration since, because other challenges have begun. So change the event again.
         await _server.Change(static context => context.Game.streakEventsInfo[0].gameType = RGGameType.SpecialEvent_PVP_Streak);
         await _server.Turn();
         Assert.Equal(1, await Owed());

@@ -4,7 +4,7 @@ using Rimvale.Rules;
 
 namespace Rimvale.Server.Tests;
 
-/// <summary>What the store sells, and to whom. The players came on New Year's Day of 2027, in the season of the lanterns.</summary>
+/// <summary>What the store sells, and to whom. The test players are added on 1 January 2027, in the season of the lanterns.</summary>
 public sealed class StoreTests : IDisposable
 {
     const int Item = PurchaseItemRequest.Item;
@@ -52,7 +52,7 @@ public sealed class StoreTests : IDisposable
                 (state.profile.scores.coins, state.profile.scores.cash) = (0, 20);
                 state.rooms =
                     [.. context.Game.itemListInfo.Take(courts).Select(static court => new StageSessionInfo { room_id = court.ID })];
-                // The first of the chain is claimed only now, long after its second court.
+                // The first quest of the chain is claimed only now, long after the player has reached the second court.
                 state.quests.quest = [new() { quest_id = "courts-2", progress = 2, goal = 2, claim_status = true }];
                 new QuestOffers(context.Game, state, context.Now).Renew();
                 Assert.Equal(courts - 1, state.quests.quest.Find(static quest => quest.quest_id == "courts-9")!.progress);
@@ -72,7 +72,7 @@ public sealed class StoreTests : IDisposable
         {
             var state = context.Players.Get(player);
             (state.profile.scores.trophies, state.profile.scores.cash) = (5000, 310);
-            // Who had the trophies before a newer configuration asked for fewer finds all their courts open.
+            // This opens all courts for which the player already has enough trophies.
             state.ApplyDue(context.Game, context.Now);
             return true;
         });
@@ -126,7 +126,7 @@ public sealed class StoreTests : IDisposable
         await _server.Look(player, static state => state.cards = [new() { card_id = "o50" }]);
 
         Assert.Equal(isTaken, await SetDeals(client, player, 0, deals));
-        // Once a day is enough.
+        // Deals are only accepted once a day.
         Assert.Equal(!isTaken, await SetDeals(client, player, 0, "gift1 oc2-o1"));
     }
 
@@ -150,7 +150,7 @@ public sealed class StoreTests : IDisposable
         Assert.Equal((15, 1000 - 10 * 20 - 45 * 10),
             await _server.Look(player, static state => (state.cards[0].cards_count, state.profile.scores.coins)));
 
-        // What was ordered yesterday and comes today buys nothing else.
+        // An order from yesterday that arrives today buys nothing.
         _server.Pass(TimeSpan.FromDays(1));
         Assert.True(await SetDeals(client, player, 2, "paid1 oc1-50"));
         Assert.Equal("",

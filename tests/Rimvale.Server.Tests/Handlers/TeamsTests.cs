@@ -37,7 +37,7 @@ public sealed class TeamsTests : IDisposable
         Assert.Equal(HttpStatusCode.Forbidden, await Join(cleo, team));
         Assert.Equal($"{cleo}:0:100 {ben}:0:30 {ann}:2:0", await GetMembers(team));
 
-        // Its trophies are what its members have now, and it goes on after a restart.
+        // A team has the trophies that its members have now, also after a restart.
         await SetTrophies(ben, 200);
         Restart();
         var start = await _client.Start(ben);
@@ -46,7 +46,7 @@ public sealed class TeamsTests : IDisposable
         var best = Assert.Single((await _client.Call("clans/globalLB.json?limit=100&page=1", ben))["clans"]!.AsArray())!;
         Assert.Equal(("300", "3", 1), ((string)best["trophiesCnt"]!, (string)best["user_cnt"]!, (int)best["rank"]!));
 
-        // The elder takes the lead, though others were there before.
+        // The elder becomes the leader, although another member joined earlier.
         Assert.Equal(HttpStatusCode.OK, await SetRole(ann, cleo, TeamRole.Elder));
         Assert.Equal(HttpStatusCode.OK, await Post("leave", ann, ("username", ann), ("clanId", team)));
         Assert.Equal($"{ben}:0:200 {cleo}:2:100", await GetMembers(team));
@@ -112,7 +112,7 @@ public sealed class TeamsTests : IDisposable
         Assert.Equal(HttpStatusCode.OK, await Post("block", elder, ("username", member), ("clanId", team)));
         Assert.Equal(HttpStatusCode.Forbidden, await Join(member, team));
 
-        // An invitation takes a ban back, also for later.
+        // An invitation lifts a ban for good.
         Assert.Equal(HttpStatusCode.OK, await Post("invite", leader, ("username", leader), ("invited", member)));
         Assert.Equal(HttpStatusCode.OK, await Join(member, team, isInvited: true));
         Assert.Equal(HttpStatusCode.OK, await Post("leave", member, ("clanId", team)));
@@ -216,7 +216,7 @@ public sealed class TeamsTests : IDisposable
             (lines[3].userId, lines[3].message, lines[3].memberPosition, lines[3].number));
         Assert.Equal((ann, TeamRole.Leader), (lines[^1].userId, lines[^1].memberPosition));
 
-        // Only the last lines are kept, and their numbers go on.
+        // Only the latest messages are saved, and their numbers continue.
         for (var i = 0; i < 100; i++)
         {
             _server.Pass(TimeSpan.FromSeconds(1));
@@ -245,7 +245,7 @@ public sealed class TeamsTests : IDisposable
         Assert.Equal(HttpStatusCode.OK, await Give(ann, ben));
         Assert.Equal(HttpStatusCode.Forbidden, await Give(ann, ben));
         Assert.Equal((0, before), (await Count(ann), await Count(ben)));
-        // Another wish, but nothing left to give.
+        // There is another request, but the giver has no copy left.
         Assert.Equal(HttpStatusCode.OK,
             await Say(ben, team, new CardWish("More?", isBall: false, card).Write(), ChatMessageType.REQUEST_CARD));
         Assert.Equal(HttpStatusCode.Forbidden, await Give(ann, ben));
@@ -322,7 +322,7 @@ public sealed class TeamsTests : IDisposable
         var team = await Found(ann, "Goats", TeamType.Invite);
         for (var i = 1; i <= 3; i++)
         {
-            // What wasn't answered yet stands there already.
+            // While a request is unanswered, asking again adds no other one.
             for (var repeated = 0; repeated < 2; repeated++) Assert.Equal(HttpStatusCode.OK, await Ask());
             Assert.Equal(i, (await Read(ann, team)).Count);
             Assert.Equal(HttpStatusCode.Forbidden, await Refuse(cleo));
@@ -336,7 +336,7 @@ public sealed class TeamsTests : IDisposable
         Assert.Equal(HttpStatusCode.OK, await Ask());
         Assert.Equal(4, (await Read(ann, team)).Count);
 
-        // Others in the team may think better of them.
+        // A player who was refused can still be let in.
         Assert.Equal(HttpStatusCode.OK, await Refuse(ann));
         Assert.Equal(HttpStatusCode.OK, await Post("join", ann, ("username", ben), ("clanId", team), ("isInvited", "1")));
 

@@ -22,7 +22,7 @@ public sealed class LeagueGroupTests : IDisposable
         await ReadGroup(client, champion);
 
         var groups = new HashSet<string>();
-        // Whoever has 60 points in the third league is somewhere in the middle.
+        // With 60 points, players stay in the third league.
         foreach (var (points, league, next, boxes, isOffAtTheEnd) in ((long, string, string, int, bool)[])
         [
             (2000, "1", "2", 1, false), (2000, "2", "3", 1, true), (60, "3", "3", 0, false), (1, "3", "2", 0, true),
@@ -85,7 +85,7 @@ public sealed class LeagueGroupTests : IDisposable
         await _server.Turn();
         await _server.Look(player, static state => state.specialStats.leagueId = "5");
         await ReadGroup(client, player);
-        // Too little for a whole week, but that has hardly begun.
+        // These would be too few points at the end of a week, but this one has hardly begun.
         await _server.Look(player, static state => state.league_points = 8);
         _server.Pass(TimeSpan.FromDays(-21));
         await _server.Turn();
@@ -104,10 +104,10 @@ public sealed class LeagueGroupTests : IDisposable
         Assert.Equal([20, 1], groups.CountBy(static group => (string)group["leagueUniqueId"]!).Select(static group => group.Value));
         Assert.All(groups, static group => Assert.Equal(50, Users(group).DistinctBy(static user => (string)user!["un"]!).Count()));
 
-        // Who never played a match takes no place.
+        // Players who have never played a match take no place.
         Assert.Empty(Users(await ReadGroup(client, await client.AddPlayer())));
 
-        // A deleted account leaves its place to somebody simulated.
+        // A bot takes the place of a deleted player.
         await client.Call($"users/delete.json?username={players[0]}", players[0]);
         Assert.Equal((50, 19),
             (Users(await ReadGroup(client, players[1])).Count,

@@ -32,12 +32,12 @@ public sealed class EndingsTests : IDisposable
             foreach (var isInMatch in (bool[])[false, true])
             {
                 var (end, finish, expected) = await Earn(kind, isInMatch);
-                // A server that is off sees the end only later.
+                // A server that is off only notices the end later.
                 if (isShared) await PassTo(end, isShared);
                 else _server.Pass(DateTimeOffset.FromUnixTimeSeconds(end) - _server.Now);
                 for (var part = 0; part < (isShared ? 8 : 1); part++)
                     await PassTo(_server.Now.AddDays(isShared ? days / 8.0 : days).ToUnixTimeSeconds(), isShared);
-                // The game reports what it did before it was closed.
+                // When the game starts again, it reports what the player did before it was closed.
                 await finish();
                 var (owed, boxes) = await _server.Look(_player, static state => (state.owed.prizes, state.league_boxes));
                 var prizes = owed.Select(static prize => $"{prize.reason}:{prize.number}").Concat(boxes.Select(static _ => "League"));
@@ -74,9 +74,9 @@ public sealed class EndingsTests : IDisposable
         Assert.Equal(["Challenge oc2-o2-5", "Event oc23-o279-1", "Event oc23-o277-1", "Cup oc23-o278-1"], rewards);
     }
 
-    /// <summary>Adds a player who earns something shortly before its end.</summary>
+    /// <summary>Adds a player who earns a prize shortly before the end of the time in which it can be claimed.</summary>
     /// <param name="isInMatch">Whether the game is closed during a match, and only reports later what the player earned in it.</param>
-    /// <returns>When it ends, what the game reports when it starts again, and the prizes that the player must be given.</returns>
+    /// <returns>When that time ends, what the game reports when it starts again, and the prizes that the player must be owed.</returns>
     async Task<(long End, Func<Task> Finish, string Expected)> Earn(string kind, bool isInMatch)
     {
         switch (kind)
@@ -119,7 +119,7 @@ public sealed class EndingsTests : IDisposable
                 return (duels.endUTCTimeStamp + 1, Win, $"Event:{first} Event:{second}");
 
             case "event":
-                // Its prizes wait on its own screen.
+                // The event's prizes stay on its own screen, so the player isn't owed any.
                 var alone = await PassToEvent(static streak => !streak.IsAgainstOthers);
                 var match = (await _client.Send(_player, new EventEntryRequest("o85", event_id: alone.code))).matchId;
                 _server.Pass(TimeSpan.FromMinutes(1));
@@ -161,7 +161,7 @@ public sealed class EndingsTests : IDisposable
                 _server.Pass(TimeSpan.FromSeconds(50));
                 await Win();
                 var group = await _server.Look(_player, static state => (state.league_points = 100_000, state.league_group).league_group);
-                // The win alone brings a prize of the streak.
+                // The match also brings the first prize for a win streak.
                 return (await _server.Change(context => context.SharedRecords.Find<LeagueGroup>(group)!.due),
                     Nothing, "WinStreak:1 League");
         }

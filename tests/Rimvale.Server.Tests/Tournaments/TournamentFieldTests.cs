@@ -38,7 +38,7 @@ public sealed class TournamentFieldTests : IDisposable
             await PassTo(rounds => rounds[round].roundStart + 60);
             for (var i = 0; i < matches; i++)
             {
-                // One match is left in each round.
+                // In each round, the player leaves one match before its end.
                 var isLeft = i == 1;
                 Assert.Equal("m", ((string?)(await Begin())["matchId"])?[..1]);
                 if (isLeft) Restart();
@@ -94,7 +94,7 @@ public sealed class TournamentFieldTests : IDisposable
             await Win();
         }
         Assert.Equal(8, (await ReadScores(_player)).Count);
-        // Who plays nothing else keeps their league, and has their streak.
+        // Tournament matches also bring league points and count for the win streak.
         Assert.Equal((8 * 8, 8),
             await _server.Look(_player, static state => ((int)state.league_points, state.specialStats.main_win_streak_progress)));
         await PassTo(static rounds => rounds[2].roundStart + 1);
@@ -103,9 +103,9 @@ public sealed class TournamentFieldTests : IDisposable
             await _server.Look(_player, static state =>
                 (state.tournament.isQualified, state.tournament.index, state.tournament.playCount)));
 
-        // Who stays away from the next round is out, also when the server was off for all of it.
+        // A player who misses the next round is out, even if the server was off during all of it.
         await PassTo(static rounds => rounds[4].roundStart + 1, turns: false);
-        // Their league is as late, and asked for with it.
+        // The player's league week is overdue as well, and is requested together with the tournament.
         await _server.Look(_player, static state => state.profile.stats.matches_won = 1);
         var answer = await _client.Ask(_player,
             $"{{getLeagueLeaderboard(page:1,limit:1){{leagueLbInfo}}{SessionPartAttribute.GetQuestion(typeof(TournamentInfo))}}}");
@@ -153,7 +153,7 @@ public sealed class TournamentFieldTests : IDisposable
             return new TournamentTimers(context.Game.tournamentStreak!,
                 timers.Start + context.Game.tournamentStreak!.tournamentModel.repeattimer + 1).Start;
         });
-        // The server was off, and has many other players to look after first.
+        // The server was off, and hasn't updated this player yet.
         _server.Pass(DateTimeOffset.FromUnixTimeSeconds(next + 1) - _server.Now);
         Assert.True(await Join(0));
         Assert.Equal([OwedFor.Cup],
@@ -179,7 +179,7 @@ public sealed class TournamentFieldTests : IDisposable
         await _server.Look(_player, state => (state.profile.scores.coins, state.specialStats.leagueId) = (coins, league));
     }
 
-    /// <summary>Lets time pass until a moment of the next tournament.</summary>
+    /// <summary>Sets the clock to a time in the player's tournament, or in the next one if they haven't joined any.</summary>
     async Task PassTo(Func<List<TournamentRound>, long> getTime, bool turns = true)
     {
         var known = await _server.Look(_player, static state => state.tournament.startTime);
