@@ -35,7 +35,7 @@ static class Accounts
             && context.Players.Public.Find(account.Id) is { } player
             && context.Secrets.Find(player.id) is { } secret
             ? new(player.id, secret)
-            : throw new RequestException("Only who is signed in at an account can play its game.", StatusCodes.Status403Forbidden);
+            : throw new RequestException("Sign in at the social account to get its game.", StatusCodes.Status403Forbidden);
 
     [RestCall]
     static RestAnswer Delete(RequestContext context, Player player, DeleteAccountRequest request)
@@ -57,9 +57,9 @@ static class Accounts
     {
         if (string.IsNullOrWhiteSpace(socialId) || socialId == player.profile.facebook_id) return;
         if (SocialAccounts.FindByToken(context.Players.File, token) is not { } account || account.Id != socialId)
-            throw new RequestException("Only who is signed in at a social account can link it.", StatusCodes.Status403Forbidden);
+            throw new RequestException("Sign in at the social account to link it.", StatusCodes.Status403Forbidden);
         if (player.profile.facebook_id is not "")
-            throw new RequestException("This game belongs to another social account.", StatusCodes.Status409Conflict);
+            throw new RequestException("This game is already linked to another social account.", StatusCodes.Status409Conflict);
         if (context.Players.Find(socialId) is { } owner)
         {
             if (owner.id != replaced)
@@ -80,7 +80,8 @@ static class Accounts
     /// <summary>Finds or adds the player who logs in. Returns the secret too if this is their first login, or a repetition of it.</summary>
     static (Player, string? Secret) Enter(RequestContext context, Caller caller, string username, string appVersion)
     {
-        if (caller.Nonce.Length < Caller.GuidLength) throw new RequestException("A login needs a nonce that nobody can guess.");
+        if (caller.Nonce.Length < Caller.GuidLength)
+            throw new RequestException($"The nonce of a login must have at least {Caller.GuidLength} characters.");
         if (context.Secrets.FindByLogin(caller.Nonce) is var (id, known)) return (context.Players.Get(id), known);
 
         // Players whom this server doesn't know are added, like new ones: it may have lost its data, or be another one than before.

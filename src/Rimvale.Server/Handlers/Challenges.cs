@@ -52,7 +52,7 @@ static class Challenges
     [GameStateQuery]
     static UpdateResult End(RequestContext context, Player player, ChallengeEndRequest request)
     {
-        if (request.points < 0) throw new RequestException("No match brings less than nothing.");
+        if (request.points < 0) throw new RequestException("The points of a match can't be negative.");
         if (player.profile.challenges.Find(record => record.unique_id == request.unique_id) is not { } record) return new ChallengeEnded(0);
         // A result that was reported before pays nothing again.
         if (record.match_begun is 0) return new ChallengeEnded(record.points);

@@ -13,7 +13,7 @@ static class Friends
         if (context.Secrets.Find(friend.id) is not { } secret
             || !CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(FriendLink.MakeCode(secret)),
                 Encoding.UTF8.GetBytes(request.code)))
-            throw new RequestException($"This is no link of {friend.name}'s.", StatusCodes.Status403Forbidden);
+            throw new RequestException($"The code isn't that of {friend.name}'s link.", StatusCodes.Status403Forbidden);
         if (friend.id != player.id
             && context.Players.File.Execute("INSERT INTO friends (player, friend) VALUES ($0, $1), ($1, $0) ON CONFLICT DO NOTHING",
                 player.id, friend.id) > 0

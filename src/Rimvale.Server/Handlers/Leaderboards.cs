@@ -47,7 +47,7 @@ static class Leaderboards
     public static int GetFirst(int page, int limit, string what = "players") =>
         page >= 1 && limit is >= 1 and <= LongestPage && page <= int.MaxValue / LongestPage
             ? (page - 1) * limit
-            : throw new RequestException($"There is no page {page} of {limit} {what}; a page has at most {LongestPage}.");
+            : throw new RequestException($"There is no page {page} with {limit} {what}. A page can have at most {LongestPage}.");
 
     /// <summary>
     /// Returns a player's entry without its rank and coins, as the members of a JSON object. It is made whenever the player changes,

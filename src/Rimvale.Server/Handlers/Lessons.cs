@@ -36,6 +36,6 @@ static class Lessons
         { scoringTimerFails: not null } => TutorialType.SCORING_TIMER,
         { firstOpponentFails: not null } => TutorialType.FIRST_OPPONENT,
         { powerCardFails: not null } => TutorialType.POWER_CARD,
-        _ => throw new RequestException("No lesson is finished, and none has failed."),
+        _ => throw new RequestException("The request contains neither a finished nor a failed lesson."),
     };
 }

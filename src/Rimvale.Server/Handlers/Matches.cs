@@ -35,7 +35,7 @@ static class Matches
     {
         if (request.room_service_id.Length > LongestName
             || Array.Exists([request.opponent_id, request.cards], static text => text.Length > Caller.GuidLength))
-            throw new RequestException("The ids and cards of a match aren't that long.");
+            throw new RequestException("An id or the list of cards is too long.");
         // The player began the open match in another window or on another machine, or their game couldn't report its end.
         if (player.match is not null) EndInAbsence(player, () => End(context, caller, player, hasWon: false), MissedEnd.Lost);
 
@@ -280,7 +280,7 @@ static class Matches
         // The opponent's game may be slower to report that the match began. If it never does, the win counts once enough time for a whole
         // match has passed.
         return TryClaimForfeitWin(context, player, match, end) ? true
-            : throw new RequestException("Nobody has lost this match yet. Tell of it again later.", StatusCodes.Status429TooManyRequests);
+            : throw new RequestException("The opponent hasn't lost this match yet. Try again later.", StatusCodes.Status429TooManyRequests);
 
         bool Allow(bool hasOpponentLeft) =>
             MatchLimits.IsPlausible(result, length, seconds, context.Game.IsTugOfWarMode(), hasOpponentLeft);
@@ -334,7 +334,7 @@ static class Matches
         if (request.match_result is not (GameResultRequest.Won or GameResultRequest.Lost)
             || Math.Min(request.total_game_points, request.total_booster_cards_used) < 0
             || shots.Any(static shot => shot.Made < 0 || shot.Made > shot.Thrown))
-            throw new RequestException("No match ends like this.");
+            throw new RequestException("The match's result isn't valid.");
     }
 
     static string Code(int number) => string.Create(CultureInfo.InvariantCulture, $"o{number}");

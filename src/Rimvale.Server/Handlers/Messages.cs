@@ -31,8 +31,8 @@ static class Messages
         }
         if (file.Read("SELECT count(*) FROM mail WHERE player = $0 AND message_type = $1", static row => row.GetInt32(0),
             receiver.id, type)[0] >= MostMail)
-            throw new RequestException($"{receiver.name}'s letter box is full.", StatusCodes.Status409Conflict);
-        if (message.Length > LongestMail) throw new RequestException($"A mail has at most {LongestMail} characters.");
+            throw new RequestException($"{receiver.name}'s mailbox is full.", StatusCodes.Status409Conflict);
+        if (message.Length > LongestMail) throw new RequestException($"A message can have at most {LongestMail} characters.");
         file.Execute(
             "INSERT INTO mail (player, id, message, message_type) VALUES ($0, $1, $2, $3)", receiver.id,
             Guid.NewGuid().ToString("N"), message, type);

@@ -14,7 +14,7 @@ static class Profiles
     {
         // Players can keep an older name that wouldn't be allowed any more.
         if (change.name is { } name && name != player.profile.name && !PlayerName.IsValid(name))
-            throw new RequestException($"A name has 1 to {PlayerName.MostLetters} letters, of those that the game can show.");
+            throw new RequestException($"A name must have 1 to {PlayerName.MostLetters} characters that the game can show.");
         if (change.profilePicColour is < 0 or > 9) throw new RequestException($"There is no profile colour {change.profilePicColour}.");
         CheckLength([.. change.GetValues().Select(static value => value.Value).OfType<string>()]);
         Accounts.Link(context, player, change.facebook_id ?? "", token: "");
@@ -39,7 +39,7 @@ static class Profiles
     public static void CheckLength(params ReadOnlySpan<string> texts)
     {
         foreach (var text in texts)
-            if (text.Length > LongestText) throw new RequestException($"No text of a profile has more than {LongestText} characters.");
+            if (text.Length > LongestText) throw new RequestException($"A text in a profile can have at most {LongestText} characters.");
     }
 
     static string? Decode(string? text)
@@ -51,7 +51,7 @@ static class Profiles
         }
         catch (FormatException)
         {
-            throw new RequestException($"\"{text}\" is no Base64.");
+            throw new RequestException($"\"{text}\" isn't valid Base64.");
         }
     }
 }

@@ -20,9 +20,9 @@ static class Pushes
     {
         var (friend, key1) = (context.Players.Public.Get(request.friendName), request.key1);
         if (Friends.Find(context, player.id).All(other => other.player.id != friend.id))
-            throw new RequestException($"{friend.name} is no friend of yours.", StatusCodes.Status403Forbidden);
+            throw new RequestException($"{friend.name} isn't a friend of the sender.", StatusCodes.Status403Forbidden);
         if (key1.Length > PushMessage.Longest || !Convert.TryFromBase64String(key1, new byte[key1.Length], out _))
-            throw new RequestException("This is no payload.");
+            throw new RequestException("The payload isn't valid Base64, or is too long.");
         var isReached = context.Secrets.Find(friend.id) is { } secret && context.Players.Get(friend.id).device_token == MakeToken(secret)
             && context.Players.Public.Push(friend.id, new(player.userID, key1, player.name));
         return new() { status = isReached ? RestAnswer.Success : "failed" };

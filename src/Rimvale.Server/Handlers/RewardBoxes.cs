@@ -30,7 +30,7 @@ static class RewardBoxes
         OpenBoxRequest.Free => OpenFree(context, player, request.slot_id - FreeBoxes.FirstSlot),
         OpenBoxRequest.WinStreak => WinStreaks.Claim(context, player),
         OpenBoxRequest.League => OpenLeague(player),
-        _ => throw new RequestException($"There are no boxes of the kind {request.reward_type}."),
+        _ => throw new RequestException($"There are no boxes of type {request.reward_type}."),
     };
 
     static Granted LeaveBehind(Player player)

@@ -13,7 +13,7 @@ static class Store
     {
         PurchaseItemRequest.Item => SellItem(context, player, request),
         PurchaseItemRequest.Bundle => SellBundle(context, player, request),
-        _ => throw new RequestException($"There are no purchases of the kind {request.type}."),
+        _ => throw new RequestException($"There are no purchases of type {request.type}."),
     };
 
     [GameStateQuery]

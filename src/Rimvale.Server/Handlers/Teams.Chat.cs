@@ -22,11 +22,11 @@ partial class Teams
         {
             case ChatMessageType.GENERAL_CHAT: break;
             case ChatMessageType.REQUEST_CARD when CardWish.Read(text) is { } wish && Has(player, wish): break;
-            case ChatMessageType.REQUEST_CARD: throw Refuse("One can only wish for a card or ball that one has.");
-            default: throw Refuse("Only the server tells who joins and leaves.");
+            case ChatMessageType.REQUEST_CARD: throw Refuse("Players can only ask for cards and balls that they have.");
+            default: throw Refuse("Players can't send messages of this type.");
         }
         if (TeamLines.IsFlooding(context.Players.File, team, player, context.Now))
-            throw new RequestException("Wait a moment, so that the others can follow.", StatusCodes.Status429TooManyRequests);
+            throw new RequestException("Too many messages. Try again in a moment.", StatusCodes.Status429TooManyRequests);
         return new(TeamLines.Add(context.Players, team, player, request.type, text, context.Now));
     }
 
@@ -35,11 +35,11 @@ partial class Teams
     static RestAnswer AskToJoin(RequestContext context, Player player, AskToJoinTeamRequest request)
     {
         var team = GetFor(context, player, request.clanId);
-        if (team.type != TeamType.Invite) throw Refuse("This team doesn't let people in who ask.");
-        if (player.profile.scores.trophies < team.joiningPoints) throw Refuse($"One needs {team.joiningPoints} trophies to join.");
+        if (team.type != TeamType.Invite) throw Refuse("This team doesn't accept requests to join.");
+        if (player.profile.scores.trophies < team.joiningPoints) throw Refuse($"Players need {team.joiningPoints} trophies to join.");
         if (IsAsking(context, team, player.id)) return new();
         if (TeamLines.IsPressing(context.Players.File, team, player, context.Now))
-            throw Refuse("This team has said no often enough today.");
+            throw Refuse("The player has asked this team too often today.");
         team.HearAsking(player.id);
         TeamLines.Announce(context.Players, team, player, ChatMessageType.JOIN_TEAM_REQUEST, context.Now);
         return new();
@@ -55,7 +55,7 @@ partial class Teams
     {
         if (context.SharedRecords.Find<Team>(request.clanId) is not { } team || team.Find(caller.Id!) is not { } host
             || !TeamRules.MayInvite(host.role))
-            throw Refuse("Only who leads the team can refuse others.");
+            throw Refuse("Only the team's leader and elders can refuse requests to join.");
         if (!team.asking.Contains(player.id)) return new();
         team.Refuse(player.id);
         // Let the player's game reload the team, so that it offers to ask again.
@@ -68,11 +68,11 @@ partial class Teams
     {
         var (giver, receiver, code) = (context.Players.Get(request.sender_un), context.Players.Get(request.receiver_un), request.code);
         if (giver.id != caller.Id || giver.id == receiver.id || request.quantity != 1)
-            throw Refuse("One can only give a copy of one's own to others.");
+            throw Refuse("Players can only give others one copy of their own at a time.");
         if (Team.Of(context.Players, giver) is not { } team || team.Find(receiver.id) is null)
             throw Refuse($"{receiver.profile.name} isn't in your team.");
         if (TeamLines.Give(context.Players.File, team, giver, receiver, code) is not { } wish)
-            throw Refuse($"{receiver.profile.name} has no such wish that you could still fulfil.");
+            throw Refuse($"{receiver.profile.name} hasn't asked for this, or already has a copy from you.");
 
         if (wish.isBall && giver.balls.Find(ball => ball.ball_id == code) is { balls_count: > 0 } ball) ball.balls_count--;
         else if (!wish.isBall && giver.cards.Find(card => card.card_id == code) is { cards_count: > 0 } card) card.cards_count--;
@@ -86,7 +86,7 @@ partial class Teams
     static CardsTaken Take(RequestContext context, Caller caller, TakeCardsRequest request)
     {
         var player = context.Players.Get(request.receiver_un);
-        if (player.id != caller.Id) throw Refuse("This is another player's affair.");
+        if (player.id != caller.Id) throw Refuse("Players can only take their own gifts.");
         var taken = player.donations.Where(gift => request.trades.Contains(gift.tid)).Take(MostTaken).ToList();
         GivenCard.Sum(taken).GiveTo(player);
         player.donations.RemoveAll(taken.Contains);

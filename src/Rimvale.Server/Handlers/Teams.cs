@@ -8,11 +8,11 @@ static partial class Teams
     [RestCall]
     static TeamPlace Create(RequestContext context, Player player, CreateTeamRequest request)
     {
-        if (Team.Of(context.Players, player) is not null) throw Refuse("Who is in a team can't found another.");
+        if (Team.Of(context.Players, player) is not null) throw Refuse("Players who are in a team can't found another.");
         if (player.profile.scores.coins < TeamRules.Price) throw Refuse($"A team costs {TeamRules.Price} coins.");
         if (!int.TryParse(request.imageId, NumberStyles.None, CultureInfo.InvariantCulture, out var badge)
             || badge is < 1 or > TeamRules.Badges || request.joiningPoints < 0)
-            throw new RequestException("There is no such badge or kind of team.");
+            throw new RequestException("The team's badge or required trophies are invalid.");
         var team = new Team
         {
             key = Guid.NewGuid().ToString("N"),
@@ -83,15 +83,15 @@ static partial class Teams
         if (player.id != caller.Id)
         {
             if (team.Find(caller.Id!) is not { } host || !TeamRules.MayInvite(host.role))
-                throw Refuse("Only who leads the team can let others in.");
-            if (!team.asking.Contains(player.id)) throw Refuse($"{player.profile.name} doesn't ask to join.");
+                throw Refuse("Only the team's leader and elders can let players in.");
+            if (!team.asking.Contains(player.id)) throw Refuse($"{player.profile.name} hasn't asked to join.");
         }
         else if (!request.isInvited || !team.invited.Contains(player.id))
         {
-            if (team.type != TeamType.Open) throw Refuse("One must be invited to this team.");
-            if (player.profile.scores.trophies < team.joiningPoints) throw Refuse($"One needs {team.joiningPoints} trophies to join.");
+            if (team.type != TeamType.Open) throw Refuse("Players can only join this team with an invitation.");
+            if (player.profile.scores.trophies < team.joiningPoints) throw Refuse($"Players need {team.joiningPoints} trophies to join.");
             if (TeamLines.IsRestless(context.Players.File, team, player, context.Now))
-                throw new RequestException("Wait a while before you come back once more.", StatusCodes.Status429TooManyRequests);
+                throw new RequestException("The player has joined this team too often lately.", StatusCodes.Status429TooManyRequests);
         }
         team.Add(context.Players, player, context.Now);
         return Describe(team, TeamRole.Member);
@@ -107,7 +107,7 @@ static partial class Teams
     [RestCall(Access = Access.Players)]
     static RestAnswer Ban(RequestContext context, Caller caller, Player player, BanFromTeamRequest request)
     {
-        if (player.id == caller.Id) throw Refuse("Nobody can ban themselves.");
+        if (player.id == caller.Id) throw Refuse("Players can't ban themselves.");
         Take(context, caller, player, request.clanId).Ban(player.id);
         return new();
     }
@@ -122,7 +122,7 @@ static partial class Teams
             TeamRole.Member => TeamRules.MayDemote(own, other),
             _ => false,
         };
-        if (!isRight) throw Refuse("Only the leader can make elders, and members of them.");
+        if (!isRight) throw Refuse("Only the leader can promote members to elders and demote elders.");
         team.SetRole(player.id, request.privilege);
         return new();
     }
@@ -138,7 +138,7 @@ static partial class Teams
     {
         var players = context.Players.Public;
         if (players.Teams.FindOf(caller.Id!) is not { Team: var team } || team.key != request.clanId)
-            throw Refuse("Only a team's members know who is there.");
+            throw Refuse("Only a team's members can see who is online.");
         var members = team.members.Select(member => players.Find(member.id)).OfType<PublicPlayer>().ToList();
         return new(new(
             [.. members.Where(member => players.GetStatus(member.id) != PlayerStatus.Offline).Select(static member => member.userID)],
@@ -157,8 +157,8 @@ static partial class Teams
     public static Team Invite(RequestContext context, Player player, PublicPlayer invited)
     {
         if (Team.Of(context.Players, player) is not { } team || !TeamRules.MayInvite(team.Find(player.id)!.role))
-            throw Refuse("Only who leads a team can invite others.");
-        if (team.Find(invited.id) is not null) throw Refuse($"{invited.name} is in your team.");
+            throw Refuse("Only a team's leader and elders can invite players.");
+        if (team.Find(invited.id) is not null) throw Refuse($"{invited.name} is already in your team.");
         team.Invite(invited.id);
         return team;
     }
@@ -183,7 +183,7 @@ static partial class Teams
         var team = context.SharedRecords.Find<Team>(clanId)
             ?? throw new RequestException("There is no such team any more.", StatusCodes.Status404NotFound);
         if (team.banned.Contains(player.id)) throw Refuse($"{player.profile.name} was banned from this team.");
-        if (Team.Of(context.Players, player) is not null) throw Refuse($"{player.profile.name} is in a team.");
+        if (Team.Of(context.Players, player) is not null) throw Refuse($"{player.profile.name} is already in a team.");
         return team.members.Count < TeamRules.Capacity ? team : throw Refuse("The team is full.");
     }
 
@@ -192,7 +192,7 @@ static partial class Teams
     {
         var (own, other, team) = FindBoth(context, caller, player);
         if (team.key != clanId) throw Refuse($"{player.profile.name} isn't in this team.");
-        if (player.id != caller.Id && !TeamRules.MayRemove(own, other)) throw Refuse("Only who stands above somebody can remove them.");
+        if (player.id != caller.Id && !TeamRules.MayRemove(own, other)) throw Refuse("Players can only remove members with a lower role.");
         team.Remove(context.Players, player, context.Now);
         return team;
     }
@@ -204,7 +204,7 @@ static partial class Teams
 
     static string Clean(string text, int letters) => TeamRules.Clean(text, letters) is { Length: > 0 } clean
         ? clean
-        : throw new RequestException($"A text is missing, or has more than {letters} letters.");
+        : throw new RequestException($"A text must have 1 to {letters} characters.");
 
     static RequestException Refuse(string why) => new(why, StatusCodes.Status403Forbidden);
 }

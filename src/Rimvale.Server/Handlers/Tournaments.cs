@@ -65,7 +65,7 @@ static class Tournaments
     {
         var (page, limit) = (request.page, request.limit);
         if (page < 1 || limit is < 1 or > TournamentUsers.Places)
-            throw new RequestException($"There is no page {page} of {limit} players.");
+            throw new RequestException($"There is no page {page} with {limit} players.");
         var points = context.Game.tournamentStreak?.tournamentModel.tournamentLoosePoints ?? 0;
         var rows = FindShown(context, player)?.GetRows(context, context.Now.ToUnixTimeSeconds()).ToList() ?? [];
         var users = rows.Select(row =>

@@ -6,7 +6,7 @@ static class UpgradeCardLevel
     [GameStateQuery]
     static UpdateResult Upgrade(RequestContext context, Player player, UpgradeCardRequest request)
     {
-        if (request.type != 1) throw new RequestException($"A card can't be upgraded with {request.type}.");
+        if (request.type != 1) throw new RequestException($"Cards have no upgrades of type {request.type}.");
         var id = $"o{request.entity_id}";
         var owned = player.cards.Find(card => card.card_id == id);
         var card = context.Game.GetCardItemWithID(id);

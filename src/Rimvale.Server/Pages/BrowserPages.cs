@@ -52,7 +52,7 @@ static partial class BrowserPages
                 }
                 foreach (var (texts, language) in languages)
                     if (!language.TryGetProperty(part, out _))
-                        yield return new(texts, part, "", $"is missing, and {file} shows it");
+                        yield return new(texts, part, "", $"is missing, but {file} uses it");
             }
         }
     }
