@@ -10,7 +10,7 @@ public sealed class AccountsTests : IDisposable
     public void Dispose() => _server.Dispose();
 
     [Fact]
-    public async Task A_linked_account_is_found_by_both_ids_and_by_nobody_else()
+    public async Task A_linked_game_is_found_by_both_ids_and_others_cannot_take_its_account()
     {
         using var client = _server.Connect();
         var (ann, ben) = (await client.AddPlayer(), await client.AddPlayer());
@@ -40,7 +40,7 @@ public sealed class AccountsTests : IDisposable
     }
 
     [Fact]
-    public async Task An_account_changes_its_game_and_keeps_its_friends_while_the_lost_game_goes_on()
+    public async Task An_account_that_changes_its_game_keeps_its_friends_and_the_old_game_still_works()
     {
         using var client = _server.Connect();
         var (ann, ben, second) = (await client.AddPlayer(), await client.AddPlayer(), await client.AddPlayer());
@@ -105,7 +105,7 @@ public sealed class AccountsTests : IDisposable
     }
 
     [Fact]
-    public async Task A_link_is_rewarded_once()
+    public async Task Linking_an_account_is_rewarded_once()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -120,7 +120,7 @@ public sealed class AccountsTests : IDisposable
     }
 
     [Fact]
-    public async Task A_deleted_account_is_gone()
+    public async Task A_deleted_account_no_longer_exists()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -135,7 +135,7 @@ public sealed class AccountsTests : IDisposable
     }
 
     [Fact]
-    public async Task A_login_that_was_not_answered_gives_the_same_account_when_it_is_sent_again()
+    public async Task A_login_without_an_answer_can_be_repeated_and_gives_the_same_account()
     {
         const string Login = "users/login.json?username=&deviceId=d";
         using var client = _server.Connect();

@@ -11,7 +11,7 @@ public sealed class CalendarTests : IDisposable
     public void Dispose() => _server.Dispose();
 
     [Fact]
-    public async Task Days_pass_one_after_the_other_and_wait_for_who_is_away()
+    public async Task Calendar_days_follow_each_other_and_an_unseen_day_waits()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -57,7 +57,7 @@ public sealed class CalendarTests : IDisposable
     }
 
     [Fact]
-    public async Task Only_a_film_doubles_a_day_and_all_that_is_in_its_box()
+    public async Task Only_a_video_doubles_the_reward_of_a_day_and_the_contents_of_its_box()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();

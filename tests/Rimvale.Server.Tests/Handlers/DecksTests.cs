@@ -9,7 +9,7 @@ public sealed class DecksTests : IDisposable
     public void Dispose() => _server.Dispose();
 
     [Fact]
-    public async Task Keeps_decks_of_owned_cards()
+    public async Task Only_decks_of_owned_cards_are_saved()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -21,9 +21,9 @@ public sealed class DecksTests : IDisposable
             ("", 1, "o50", true),
             ("a card twice", 1, "o50,o50", false),
             ("a card that isn't owned", 1, "o301", false),
-            ("more cards than places, for the fourth opens with the second court", 1, "o50,o14,o208,o302", false),
-            ("a deck that there isn't", 4, "o50", false),
-            ("nothing in a deck that there isn't", -1, "", false),
+            ("more cards than places, because the fourth place opens with the second court", 1, "o50,o14,o208,o302", false),
+            ("an unknown deck", 4, "o50", false),
+            ("nothing in an unknown deck", -1, "", false),
         ])
             Assert.Equal((what, isKept),
                 (what,

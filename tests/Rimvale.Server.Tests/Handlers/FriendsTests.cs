@@ -11,7 +11,7 @@ public sealed class FriendsTests : IDisposable
     public void Dispose() => _server.Dispose();
 
     [Fact]
-    public async Task A_link_makes_both_friends_of_each_other()
+    public async Task A_friend_link_makes_both_players_friends()
     {
         using var client = _server.Connect();
         var (ann, ben, cleo) = (await client.AddPlayer(), await client.AddPlayer(), await client.AddPlayer());

@@ -14,7 +14,7 @@ public sealed class GameStartTests : IDisposable
     [InlineData("1.2.1", "1.2", false)]
     [InlineData("2", "1.9.9", false)]
     [InlineData("1.0", "", false)]
-    public async Task Games_may_be_too_old(string oldest, string game, bool mayPlay)
+    public async Task Games_before_the_oldest_allowed_version_are_refused(string oldest, string game, bool mayPlay)
     {
         _server.Restart(options => options with { OldestGame = ServerOptions.ReadVersion(oldest)! });
         using var client = _server.Connect();
@@ -22,7 +22,7 @@ public sealed class GameStartTests : IDisposable
     }
 
     [Fact]
-    public async Task A_server_is_recognised_at_another_address()
+    public async Task A_server_keeps_its_id_at_another_address()
     {
         using var other = new TestServer();
         var (address, id) = (_server.Address, await GetId(_server));
@@ -39,7 +39,7 @@ public sealed class GameStartTests : IDisposable
     }
 
     [Fact]
-    public async Task Nobody_plays_while_the_server_is_worked_on()
+    public async Task Requests_are_refused_during_maintenance()
     {
         string player;
         using (var before = _server.Connect()) player = await before.AddPlayer();

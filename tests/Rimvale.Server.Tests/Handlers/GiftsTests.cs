@@ -19,7 +19,7 @@ public sealed class GiftsTests : IDisposable
     }
 
     [Fact]
-    public async Task A_gift_goes_once_a_day_waits_as_long_and_brings_one_back()
+    public async Task A_gift_can_be_sent_once_a_day_waits_for_a_day_and_is_returned()
     {
         var (ann, ben, cleo) = (await _client.AddPlayer(), await _client.AddPlayer(), await _client.AddPlayer());
         await Befriend(ann, ben);
@@ -52,7 +52,7 @@ public sealed class GiftsTests : IDisposable
     }
 
     [Fact]
-    public async Task An_account_that_changes_its_game_loses_no_gift_between_friends_whom_both_have()
+    public async Task An_account_that_changes_its_game_neither_loses_nor_gains_gifts()
     {
         var (ann, other, ben) = (await _client.AddPlayer(), await _client.AddPlayer(), await _client.AddPlayer());
         await Befriend(ann, ben);

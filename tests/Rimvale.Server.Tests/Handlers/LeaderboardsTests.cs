@@ -9,7 +9,7 @@ public sealed class LeaderboardsTests : IDisposable
     public void Dispose() => _server.Dispose();
 
     [Fact]
-    public async Task Rank_the_real_players()
+    public async Task Players_are_ranked_by_their_trophies()
     {
         using var client = _server.Connect();
         var (ann, ben, cleo) = (await client.AddPlayer(), await client.AddPlayer(), await client.AddPlayer());

@@ -9,7 +9,7 @@ public sealed class LessonsTests : IDisposable
     public void Dispose() => _server.Dispose();
 
     [Fact]
-    public async Task Lessons_bring_what_they_show_and_only_once()
+    public async Task Lessons_give_their_rewards_once()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -39,7 +39,7 @@ public sealed class LessonsTests : IDisposable
     }
 
     [Fact]
-    public async Task What_makes_no_sense_changes_nothing()
+    public async Task Lesson_reports_that_make_no_sense_change_nothing()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -59,7 +59,7 @@ public sealed class LessonsTests : IDisposable
     }
 
     [Fact]
-    public async Task Who_fails_twice_goes_back_a_lesson_and_wins_nothing_by_it()
+    public async Task Failing_a_lesson_twice_repeats_the_one_before_without_a_second_reward()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();

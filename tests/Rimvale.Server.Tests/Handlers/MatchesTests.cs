@@ -14,7 +14,7 @@ public sealed class MatchesTests : IDisposable
     public void Dispose() => _server.Dispose();
 
     [Fact]
-    public async Task Books_each_match_once_when_it_ends()
+    public async Task Each_match_is_recorded_once_when_it_ends()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -62,12 +62,12 @@ public sealed class MatchesTests : IDisposable
     }
 
     [Theory]
-    [InlineData("told at once", 0, 40, 40, true)]
+    [InlineData("reported at once", 0, 40, 40, true)]
     [InlineData("decided early", 0, 5, 5, true)]
     [InlineData("without a match", 0, 0, 0, false)]
-    [InlineData("both told hours later", -7200, -7160, 0, true)]
-    [InlineData("told later, without a match", -7200, -7199, 0, false)]
-    [InlineData("before the player was there", -90000, -88000, 0, false)]
+    [InlineData("both reported hours later", -7200, -7160, 0, true)]
+    [InlineData("reported later, without a match", -7200, -7199, 0, false)]
+    [InlineData("before the player existed", -90000, -88000, 0, false)]
     [InlineData("while the last match was played", -8000, -7900, 0, false)]
     [InlineData("in the future", 3600, 3640, 0, false)]
     [InlineData("with a clock that was set back", 0, -3000, 40, true)]
@@ -76,8 +76,8 @@ public sealed class MatchesTests : IDisposable
     [InlineData("with invented points", 0, 40, 40, false, 2_000_000_000)]
     [InlineData("with invented balls", 0, 40, 40, false, 20, 9000)]
     [InlineData("without a point", 0, 60, 60, false, 0)]
-    [InlineData("by a lead that doesn't end it early", 0, 15, 15, false, 19)]
-    public async Task A_win_counts_when_there_was_time_for_its_match(
+    [InlineData("ended early with too small a lead", 0, 15, 15, false, 19)]
+    public async Task A_win_only_counts_if_there_was_time_for_its_match(
         string _, int begun, int ended, int passed, bool counts, int points = 20, int balls = 9)
     {
         using var client = _server.Connect();
@@ -105,7 +105,7 @@ public sealed class MatchesTests : IDisposable
     }
 
     [Fact]
-    public async Task Nobody_wins_all_the_matches_for_which_there_was_time_in_a_week()
+    public async Task The_number_of_wins_that_can_be_reported_late_is_limited()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -137,13 +137,13 @@ public sealed class MatchesTests : IDisposable
 
     [Theory]
     [InlineData("the opponent left at once", "WonEarly", 1, 2, 525)]
-    [InlineData("won to the end", "Won", 1, 50, 525)]
-    [InlineData("a win that the rooms saw lost", "Lost", 1, 50, 475)]
+    [InlineData("won at the end", "Won", 1, 50, 525)]
+    [InlineData("a reported win that the rooms saw as a loss", "Lost", 1, 50, 475)]
     [InlineData("won faster than anybody can", "Won", 1, 2, 500)]
-    [InlineData("nobody to tell", "Won", 0, 50, 525)]
-    [InlineData("nobody to tell of a loss", "Lost", 0, 50, 475)]
+    [InlineData("a win that the game didn't report", "Won", 0, 50, 525)]
+    [InlineData("a loss that the game didn't report", "Lost", 0, 50, 475)]
     [InlineData("a match that counts for nobody", "Void", 0, 50, 500)]
-    public async Task What_the_rooms_saw_of_a_match_between_two_players_holds(string _, string outcome, int told, int seconds, long coins)
+    public async Task The_outcome_seen_by_the_rooms_decides_a_live_match(string _, string outcome, int told, int seconds, long coins)
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -170,7 +170,7 @@ public sealed class MatchesTests : IDisposable
     }
 
     [Theory]
-    [InlineData("the game tells the loss", true)]
+    [InlineData("the game reports the loss", true)]
     [InlineData("the game was closed", false)]
     public async Task A_match_that_was_won_too_fast_costs_the_loser_nothing(string _, bool isTold)
     {
@@ -188,7 +188,7 @@ public sealed class MatchesTests : IDisposable
     }
 
     [Fact]
-    public async Task Nobody_wins_by_being_left_alone_without_somebody_who_loses()
+    public async Task A_win_because_the_opponent_left_needs_an_opponent_who_lost()
     {
         using var client = _server.Connect();
         var (ann, bob) = (await client.AddPlayer(), await client.AddPlayer());
@@ -240,7 +240,7 @@ public sealed class MatchesTests : IDisposable
     [InlineData("false", "false", 500)]
     [InlineData("true", "false", 475)]
     [InlineData("false", "true", 475)]
-    public async Task Two_who_lost_each_other_because_the_server_was_away_have_lost_nothing(string isBot, string isLost, long coins)
+    public async Task A_match_between_two_players_that_a_server_restart_interrupted_costs_nothing(string isBot, string isLost, long coins)
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -258,7 +258,7 @@ public sealed class MatchesTests : IDisposable
     }
 
     [Fact]
-    public async Task Matches_have_short_ids()
+    public async Task Match_ids_that_are_too_long_are_refused()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -276,10 +276,10 @@ public sealed class MatchesTests : IDisposable
             + "{status,version,avgBallPerSec,mainWinStreakProgress,mainWinStreakStartTime,rewardDetails,isCarryForwardWinStreak}}";
 
     [Theory]
-    [InlineData("what everybody may", 22, 85, "50,208", 25, 0, true)]
+    [InlineData("what everybody can play", 22, 85, "50,208", 25, 0, true)]
     [InlineData("a court that opens now", 23, 85, " ", 50, 30, true)]
     [InlineData("a court out of reach", 23, 85, " ", 50, 23, false)]
-    [InlineData("a court that there isn't", 99, 85, " ", 50, 0, false)]
+    [InlineData("an unknown court", 99, 85, " ", 50, 0, false)]
     [InlineData("a ball that isn't owned", 22, 82, " ", 25, 0, false)]
     [InlineData("a card that isn't owned", 22, 85, "50,301", 25, 0, false)]
     [InlineData("a card twice", 22, 85, "50,50", 25, 0, false)]
@@ -288,7 +288,7 @@ public sealed class MatchesTests : IDisposable
     [InlineData("a video for another court", 23, 85, " ", 50, 30, false, true, true)]
     [InlineData("a video for a match of another kind", 22, 85, " ", 25, 0, false, true, true, RGGameType.FriendVsFriend)]
     [InlineData("no video", 22, 85, " ", 25, 0, false, true)]
-    public async Task Lets_nobody_play_with_what_they_lack(
+    public async Task Players_can_only_begin_a_match_with_what_they_have(
         string _, int court, int ball, string cards, long coins, long trophies, bool mayPlay, bool isFree = false, bool hasVideo = false,
         RGGameType kind = RGGameType.Regular)
     {
@@ -313,7 +313,7 @@ public sealed class MatchesTests : IDisposable
     [InlineData(1, "profile_easy2")]
     [InlineData(3, "profile_fair2")]
     [InlineData(50, "profile_ace1")]
-    public async Task Finds_an_opponent_for_every_streak(long streak, string profile)
+    public async Task Every_streak_has_a_bot_of_matching_strength(long streak, string profile)
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();

@@ -9,7 +9,7 @@ public sealed class MessagesTests : IDisposable
     public void Dispose() => _server.Dispose();
 
     [Fact]
-    public async Task A_mail_arrives_as_it_was_written_and_stays_until_read()
+    public async Task A_message_arrives_unchanged_and_stays_until_it_is_read()
     {
         const string Text = "Rim & Räuber: \"日本\" 100%:42";
         using var client = _server.Connect();
@@ -25,7 +25,7 @@ public sealed class MessagesTests : IDisposable
     }
 
     [Fact]
-    public async Task A_full_letter_box_takes_no_more()
+    public async Task A_full_mailbox_refuses_further_messages()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();

@@ -5,7 +5,7 @@ namespace Rimvale.Server.Tests;
 public sealed class NewsPicturesTests
 {
     [Fact]
-    public async Task Only_what_lies_among_the_pictures_is_given_out()
+    public async Task Only_pictures_of_the_news_can_be_downloaded()
     {
         using var server = new TestServer();
         using var client = server.Connect();

@@ -14,7 +14,7 @@ public sealed class PurchaseBallCountTests : IDisposable
     [InlineData("more in the season", 3, 0, 1, 18)]
     [InlineData("more after the season, ordered before its end", 3, 30, 1, 25)]
     [InlineData("the first copies after the season", 0, 30, 2, null)]
-    public async Task Takes_the_price_of_this_moment(string _, int copies, int daysLater, int type, int? cost)
+    public async Task A_ball_costs_its_present_price(string _, int copies, int daysLater, int type, int? cost)
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -36,11 +36,11 @@ public sealed class PurchaseBallCountTests : IDisposable
     }
 
     [Theory]
-    [InlineData("a ball that there isn't", 1, 1, 1000)]
+    [InlineData("an unknown ball", 1, 1, 1000)]
     [InlineData("the ball that is never sold", 85, 1, 1000)]
-    [InlineData("an offer that there isn't", 82, 3, 1000)]
+    [InlineData("an unknown offer", 82, 3, 1000)]
     [InlineData("too few coins", 82, 2, 179)]
-    public async Task Refuses_what_cannot_be_bought(string _, int ball, int sequence, int coins)
+    public async Task Purchases_that_are_not_possible_are_refused(string _, int ball, int sequence, int coins)
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();

@@ -6,7 +6,7 @@ namespace Rimvale.Server.Tests;
 public sealed class PushesTests
 {
     [Fact]
-    public async Task Only_friends_may_call_a_player()
+    public async Task Only_friends_can_send_a_player_push_messages()
     {
         using var server = new TestServer();
         using var client = server.Connect();

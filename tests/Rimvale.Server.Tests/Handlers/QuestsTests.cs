@@ -14,7 +14,7 @@ public sealed class QuestsTests : IDisposable
     public void Dispose() => _server.Dispose();
 
     [Fact]
-    public async Task Quests_come_and_go_for_a_month_whether_anybody_looks_or_not()
+    public async Task Quests_are_renewed_for_a_month_whether_the_player_is_online_or_not()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -80,7 +80,7 @@ public sealed class QuestsTests : IDisposable
     }
 
     [Fact]
-    public async Task A_claim_is_paid_once_and_what_it_gives_stands_in_the_configuration()
+    public async Task A_finished_quest_gives_its_configured_reward_once()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -121,7 +121,7 @@ public sealed class QuestsTests : IDisposable
     }
 
     [Fact]
-    public async Task Quests_that_are_removed_lose_no_prize_and_leave_the_day_possible()
+    public async Task Removed_quests_keep_their_prize_and_the_day_can_still_be_completed()
     {
         var content = Directory.CreateTempSubdirectory("fewer-quests-");
         try
@@ -179,7 +179,7 @@ public sealed class QuestsTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public async Task The_wins_of_one_day_finish_the_late_quests_of_one_day(bool isLastFirst)
+    public async Task The_wins_of_one_day_finish_the_late_quests_of_one_day_only(bool isLastFirst)
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -197,7 +197,7 @@ public sealed class QuestsTests : IDisposable
     }
 
     [Fact]
-    public async Task Nobody_finishes_a_quest_by_saying_so()
+    public async Task Reports_alone_do_not_finish_quests()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -217,7 +217,7 @@ public sealed class QuestsTests : IDisposable
     }
 
     [Fact]
-    public async Task Wins_from_before_the_quests_count_for_those_that_stay()
+    public async Task Wins_from_before_the_first_quests_count_for_achievements_but_not_for_daily_quests()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -227,7 +227,7 @@ public sealed class QuestsTests : IDisposable
     }
 
     [Fact]
-    public async Task The_next_quest_of_a_chain_goes_on_where_the_last_one_ended()
+    public async Task The_next_quest_of_a_chain_continues_where_the_last_one_ended()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -241,7 +241,7 @@ public sealed class QuestsTests : IDisposable
     }
 
     [Fact]
-    public async Task A_clock_that_was_ahead_leaves_no_quest_behind()
+    public async Task Quests_end_normally_after_the_clock_was_ahead()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();

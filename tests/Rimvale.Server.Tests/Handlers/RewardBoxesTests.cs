@@ -10,7 +10,7 @@ public sealed class RewardBoxesTests : IDisposable
     public void Dispose() => _server.Dispose();
 
     [Fact]
-    public async Task The_first_box_of_a_new_player_opens_without_a_countdown_and_makes_room_for_the_second()
+    public async Task The_first_box_of_a_new_player_opens_without_a_countdown_and_is_replaced_by_the_second()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -41,7 +41,7 @@ public sealed class RewardBoxesTests : IDisposable
     [InlineData("one that isn't ready", "0", 3590, 0, null)]
     [InlineData("without a price", "0", 0, null, 13)]
     [InlineData("more than the player has", "0", -1, 1000, null)]
-    public async Task A_box_opens_for_the_price_that_was_seen(string _, string start, int passed, int? seen, int? cost)
+    public async Task A_box_opens_for_the_price_that_the_player_saw(string _, string start, int passed, int? seen, int? cost)
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -67,7 +67,7 @@ public sealed class RewardBoxesTests : IDisposable
     }
 
     [Fact]
-    public async Task Only_one_box_counts_down()
+    public async Task Only_one_box_counts_down_at_a_time()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -86,7 +86,7 @@ public sealed class RewardBoxesTests : IDisposable
     }
 
     [Fact]
-    public async Task Free_boxes_fill_without_anybody_asking()
+    public async Task Free_boxes_fill_by_themselves()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -122,7 +122,7 @@ public sealed class RewardBoxesTests : IDisposable
     }
 
     [Fact]
-    public async Task A_clock_that_was_ahead_stops_no_box_once_it_is_right()
+    public async Task Boxes_can_be_opened_in_time_after_the_clock_was_ahead()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -148,7 +148,7 @@ public sealed class RewardBoxesTests : IDisposable
     }
 
     [Fact]
-    public async Task A_box_without_a_slot_opens_at_once_or_never()
+    public async Task A_box_without_a_slot_can_be_opened_once()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();

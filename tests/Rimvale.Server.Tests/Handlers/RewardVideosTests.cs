@@ -11,7 +11,7 @@ public sealed class RewardVideosTests : IDisposable
     public void Dispose() => _server.Dispose();
 
     [Fact]
-    public async Task There_are_some_each_day()
+    public async Task New_videos_are_available_each_day()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -38,7 +38,7 @@ public sealed class RewardVideosTests : IDisposable
     [InlineData(VideoRewardTypeEnum.NONE, 0, "500 20 1000 True 7")]
     [InlineData(VideoRewardTypeEnum.REWARDBOXTIME, 2, null)]
     [InlineData((VideoRewardTypeEnum)9, 0, null)]
-    public async Task One_that_was_seen_pays_once(VideoRewardTypeEnum kind, int slot, string? expected)
+    public async Task A_watched_video_is_rewarded_once(VideoRewardTypeEnum kind, int slot, string? expected)
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();

@@ -18,7 +18,7 @@ public sealed class SeenPricesTests : IDisposable
     [InlineData("deal")]
     [InlineData("event")]
     [InlineData("match")]
-    public async Task Nobody_pays_more_than_they_saw(string purchase)
+    public async Task Players_never_pay_more_than_the_price_that_they_saw(string purchase)
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -39,7 +39,7 @@ public sealed class SeenPricesTests : IDisposable
     }
 
     [Fact]
-    public async Task A_match_that_is_lost_takes_the_fee_from_its_beginning()
+    public async Task A_lost_match_costs_the_fee_that_was_valid_at_its_beginning()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();

@@ -14,7 +14,7 @@ public sealed class SessionPartsTests : IDisposable
     public void Dispose() => _server.Dispose();
 
     [Fact]
-    public async Task Whatever_a_player_has_is_still_there_after_a_restart()
+    public async Task The_whole_session_of_a_player_is_restored_after_a_restart()
     {
         using var client = _server.Connect();
         var id = await client.AddPlayer();

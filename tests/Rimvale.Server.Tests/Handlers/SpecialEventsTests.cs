@@ -10,7 +10,7 @@ public sealed class SpecialEventsTests : IDisposable
     public void Dispose() => _server.Dispose();
 
     [Fact]
-    public async Task An_event_takes_its_fee_and_gives_each_prize_once_that_was_passed()
+    public async Task An_event_charges_its_fee_and_gives_each_reached_prize_once()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -41,7 +41,7 @@ public sealed class SpecialEventsTests : IDisposable
     }
 
     [Fact]
-    public async Task An_event_that_is_over_takes_no_fee()
+    public async Task An_event_that_is_over_charges_no_fee()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -51,7 +51,7 @@ public sealed class SpecialEventsTests : IDisposable
     }
 
     [Fact]
-    public async Task An_event_against_others_is_joined_once_and_begins_anew_with_its_last_prize()
+    public async Task An_event_against_others_can_only_be_joined_again_after_its_last_prize()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -85,7 +85,7 @@ public sealed class SpecialEventsTests : IDisposable
     }
 
     [Fact]
-    public async Task An_event_against_others_that_ends_gives_what_was_won_and_costs_its_fee_the_next_time()
+    public async Task The_prizes_of_an_event_against_others_are_kept_at_its_end_and_the_next_run_costs_its_fee_again()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();

@@ -18,7 +18,7 @@ public sealed class StoreTests : IDisposable
     [InlineData("coins", Item, "o1", "20", true)]
     [InlineData("coins for less", Item, "o1", "19", false)]
     [InlineData("a box", Item, "o10", "40", true)]
-    [InlineData("a box that is too dear", Item, "o13", "500", false)]
+    [InlineData("a box that is too expensive", Item, "o13", "500", false)]
     [InlineData("coins that a video pays", Item, "o454", "0", false)]
     [InlineData("gems that a video pays", Item, "o455", "0", false)]
     [InlineData("a ball, which is sold elsewhere", Item, "o82", "0", false)]
@@ -28,7 +28,7 @@ public sealed class StoreTests : IDisposable
     [InlineData("a season's bundle before its start", Bundle, "o3", "300", false, -13)]
     [InlineData("a season's bundle, ordered in its last second", Bundle, "o3", "300", true, 5.50005)]
     [InlineData("a season's bundle after its end", Bundle, "o3", "300", false, 6)]
-    public async Task Sells_what_there_is_at_its_price(string _, int type, string code, string amount, bool isSold, double days = 0)
+    public async Task Offered_items_are_sold_at_their_price(string _, int type, string code, string amount, bool isSold, double days = 0)
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -40,7 +40,7 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
-    public async Task Coins_pay_two_matches_on_every_court_and_every_court_counts_for_the_quest_of_all()
+    public async Task Bought_coins_grow_with_the_courts_and_all_open_courts_count_for_the_next_quest()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -64,7 +64,7 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
-    public async Task Coins_of_deals_and_bundles_grow_with_the_courts_too()
+    public async Task Coins_in_deals_and_bundles_grow_with_the_courts_too()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -88,7 +88,7 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
-    public async Task A_bundle_is_sold_once_and_one_that_returns_once_a_season()
+    public async Task A_bundle_is_sold_once_or_once_per_season_if_it_returns()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -116,10 +116,10 @@ public sealed class StoreTests : IDisposable
     [InlineData("the same row twice", false, "paid1 oc1-50", "paid1 oc1-50")]
     [InlineData("a deal of a court to come", false, "paid5 oc1-50")]
     [InlineData("another currency", false, "paid3 oc2-o2")]
-    [InlineData("a ball of a rarity that is dearer", false, "paid2 oc3-104")]
-    [InlineData("a card that there isn't", false, "paid1 oc1-7777")]
-    [InlineData("a row that there isn't", false, "paid99 oc1-50")]
-    public async Task Takes_only_deals_that_can_be_drawn(string _, bool isTaken, params string[] deals)
+    [InlineData("a ball of a more expensive rarity", false, "paid2 oc3-104")]
+    [InlineData("an unknown card", false, "paid1 oc1-7777")]
+    [InlineData("an unknown row", false, "paid99 oc1-50")]
+    public async Task Only_deals_that_the_configuration_allows_are_accepted(string _, bool isTaken, params string[] deals)
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -131,7 +131,7 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
-    public async Task A_deal_rises_to_its_limit_and_a_gift_of_five_cards_is_given_once()
+    public async Task A_deal_can_be_bought_up_to_its_limit_and_a_gift_can_be_taken_once()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -159,7 +159,7 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
-    public async Task Nobody_goes_back_and_forth_between_two_days_for_their_gifts()
+    public async Task Each_days_gift_can_only_be_taken_once_while_the_day_changes()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -174,7 +174,7 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
-    public async Task Deals_of_nothing_are_no_fault_of_the_server()
+    public async Task Invalid_deals_are_not_logged_as_server_errors()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();

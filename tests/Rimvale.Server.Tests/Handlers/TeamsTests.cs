@@ -19,7 +19,7 @@ public sealed class TeamsTests : IDisposable
     }
 
     [Fact]
-    public async Task A_founded_team_is_found_joined_and_left_and_its_lead_goes_on()
+    public async Task A_team_can_be_found_joined_and_left_and_always_has_a_leader()
     {
         var (ann, ben, cleo) = (await AddRich(), await AddRich(), await AddRich());
         var team = await Found(ann, "Stubborn: Goats", TeamType.Open, trophies: 30);
@@ -59,7 +59,7 @@ public sealed class TeamsTests : IDisposable
     }
 
     [Fact]
-    public async Task Teams_for_which_a_newcomer_lacks_trophies_come_behind_the_others_with_the_nearest_first()
+    public async Task Teams_that_need_more_trophies_are_listed_last_with_the_closest_first()
     {
         var (newcomer, teams) = (await _client.AddPlayer(), new List<string>());
         foreach (var (type, trophies) in new[] { (TeamType.Open, 500), (TeamType.Closed, 0), (TeamType.Invite, 30), (TeamType.Open, 0) })
@@ -85,7 +85,7 @@ public sealed class TeamsTests : IDisposable
     }
 
     [Fact]
-    public async Task Only_who_stands_above_somebody_rules_over_them()
+    public async Task Members_can_only_manage_members_with_a_lower_role()
     {
         var (leader, elder, other, member, stranger) =
             (await AddRich(), await AddRich(), await AddRich(), await AddRich(), await AddRich());
@@ -120,7 +120,7 @@ public sealed class TeamsTests : IDisposable
     }
 
     [Fact]
-    public async Task Who_is_invited_comes_into_a_closed_team_until_it_is_full()
+    public async Task Invited_players_can_join_a_closed_team_until_it_is_full()
     {
         var (ann, ben, cleo) = (await AddRich(), await AddRich(), await AddRich());
         var team = await Found(ann, "Goats", TeamType.Closed, trophies: 1000);
@@ -147,7 +147,7 @@ public sealed class TeamsTests : IDisposable
     }
 
     [Fact]
-    public async Task A_team_goes_on_without_those_whom_damaged_data_have_lost()
+    public async Task A_team_continues_without_members_who_were_lost_in_damaged_data()
     {
         var (ann, ben, cleo) = (await AddRich(), await AddRich(), await AddRich());
         var (team, lost) = (await Found(ann, "Goats", TeamType.Open), await Found(cleo, "Owls", TeamType.Open));
@@ -163,7 +163,7 @@ public sealed class TeamsTests : IDisposable
     }
 
     [Fact]
-    public async Task An_account_keeps_its_place_in_a_team_with_another_game_unless_that_has_its_own()
+    public async Task An_account_that_changes_its_game_keeps_its_team_unless_the_new_game_has_one()
     {
         var (ann, ben, second, third) = (await AddRich(), await AddRich(), await AddRich(), await AddRich());
         var team = await Found(ann, "Goats", TeamType.Open);
@@ -187,7 +187,7 @@ public sealed class TeamsTests : IDisposable
     }
 
     [Fact]
-    public async Task Nobody_speaks_in_anothers_name_or_too_much()
+    public async Task Players_cannot_fake_or_flood_chat_messages()
     {
         var (ann, ben, cleo) = (await AddRich(), await AddRich(), await AddRich());
         var team = await Found(ann, "Goats", TeamType.Invite);
@@ -227,7 +227,7 @@ public sealed class TeamsTests : IDisposable
     }
 
     [Fact]
-    public async Task A_given_card_is_taken_from_one_and_comes_to_the_other_once()
+    public async Task A_given_card_is_taken_from_the_giver_and_arrives_once()
     {
         var (ann, ben, cleo) = (await AddRich(), await AddRich(), await AddRich());
         var team = await Found(ann, "Goats", TeamType.Open);
@@ -266,7 +266,7 @@ public sealed class TeamsTests : IDisposable
     }
 
     [Fact]
-    public async Task However_many_cards_were_given_all_of_them_arrive()
+    public async Task All_given_cards_arrive_however_many_there_are()
     {
         var ann = await AddRich();
         var card = await _server.Look(ann, static player => player.cards[0].card_id);
@@ -279,7 +279,7 @@ public sealed class TeamsTests : IDisposable
     }
 
     [Fact]
-    public async Task A_letter_invites_only_to_the_writers_own_team()
+    public async Task Players_can_only_invite_others_to_their_own_team()
     {
         var (ann, ben, cleo) = (await AddRich(), await AddRich(), await AddRich());
         var team = await Found(ann, "Goats", TeamType.Closed);
@@ -300,7 +300,7 @@ public sealed class TeamsTests : IDisposable
     }
 
     [Fact]
-    public async Task Who_was_in_a_team_and_asks_again_is_heard_again()
+    public async Task Former_members_can_ask_to_join_again()
     {
         var (ann, ben) = (await AddRich(), await AddRich());
         var team = await Found(ann, "Goats", TeamType.Invite);
@@ -316,7 +316,7 @@ public sealed class TeamsTests : IDisposable
     }
 
     [Fact]
-    public async Task Who_was_refused_is_heard_again_but_not_for_ever()
+    public async Task Refused_players_can_ask_again_but_only_a_few_times_a_day()
     {
         var (ann, ben, cleo) = (await AddRich(), await AddRich(), await AddRich());
         var team = await Found(ann, "Goats", TeamType.Invite);
@@ -348,7 +348,7 @@ public sealed class TeamsTests : IDisposable
     }
 
     [Fact]
-    public async Task Nobody_drives_the_talk_away_by_coming_and_going()
+    public async Task Joining_and_leaving_again_and_again_does_not_empty_the_chat()
     {
         var (ann, ben) = (await AddRich(), await AddRich());
         var team = await Found(ann, "Goats", TeamType.Open);
@@ -362,7 +362,7 @@ public sealed class TeamsTests : IDisposable
     }
 
     [Fact]
-    public async Task A_badge_is_stored_as_its_number_alone()
+    public async Task Only_the_number_of_a_badge_is_stored()
     {
         var ann = await AddRich();
         using var reply = await _client.PostForm(
@@ -372,7 +372,7 @@ public sealed class TeamsTests : IDisposable
     }
 
     [Fact]
-    public async Task Other_mail_keeps_no_invitation_out()
+    public async Task Invitations_arrive_even_if_the_mailbox_is_full_of_other_messages()
     {
         var (ann, ben, cleo) = (await AddRich(), await AddRich(), await AddRich());
         await Found(ann, "Goats", TeamType.Closed);
@@ -383,7 +383,7 @@ public sealed class TeamsTests : IDisposable
     }
 
     [Fact]
-    public async Task An_accounts_other_game_gets_what_the_first_one_wished_for()
+    public async Task An_account_that_changes_its_game_still_gets_the_cards_that_it_asked_for()
     {
         var (ann, ben, second) = (await AddRich(), await AddRich(), await AddRich());
         var team = await Found(ann, "Goats", TeamType.Open);

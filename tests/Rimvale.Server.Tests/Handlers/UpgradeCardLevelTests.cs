@@ -8,11 +8,11 @@ public sealed class UpgradeCardLevelTests : IDisposable
 
     [Theory]
     [InlineData("a card that isn't owned", 301, 1, 1000, 1_000_000)]
-    [InlineData("a card that there isn't", 1, 1, 1000, 1_000_000)]
+    [InlineData("an unknown card", 1, 1, 1000, 1_000_000)]
     [InlineData("too few copies", 50, 1, 0, 1_000_000)]
     [InlineData("too few coins", 50, 1, 1000, 0)]
     [InlineData("the highest level", 50, 15, 1000, 1_000_000)]
-    public async Task Refuses_what_the_rules_forbid(string _, int card, int level, int copies, int coins)
+    public async Task Upgrades_against_the_rules_are_refused(string _, int card, int level, int copies, int coins)
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -30,7 +30,7 @@ public sealed class UpgradeCardLevelTests : IDisposable
     }
 
     [Fact]
-    public async Task Takes_what_the_configuration_asks()
+    public async Task An_upgrade_costs_what_the_configuration_says()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();

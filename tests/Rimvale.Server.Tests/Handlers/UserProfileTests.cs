@@ -15,7 +15,7 @@ public sealed class UserProfileTests : IDisposable
     [InlineData("\"Ann\" \\ {}")]
     [InlineData("'; DROP TABLE p;")]
     [InlineData("Ünal Ağça <b>")]
-    public async Task A_name_comes_back_unchanged_whatever_is_in_it(string name)
+    public async Task Names_with_special_characters_are_returned_unchanged(string name)
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -27,7 +27,7 @@ public sealed class UserProfileTests : IDisposable
     }
 
     [Fact]
-    public async Task Changes_only_what_was_sent()
+    public async Task An_update_only_changes_the_values_that_it_contains()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -48,7 +48,7 @@ public sealed class UserProfileTests : IDisposable
     }
 
     [Fact]
-    public async Task Who_has_a_longer_name_than_there_are_today_keeps_it()
+    public async Task Players_can_keep_a_name_that_is_longer_than_allowed_now()
     {
         var name = new string('n', 40);
         using var client = _server.Connect();
@@ -62,7 +62,7 @@ public sealed class UserProfileTests : IDisposable
     }
 
     [Fact]
-    public async Task Who_begins_anew_has_what_everybody_begins_with_and_stays_who_they_are()
+    public async Task A_player_who_starts_over_gets_the_starting_items_and_keeps_their_name()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();

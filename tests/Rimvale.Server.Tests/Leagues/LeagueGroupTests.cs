@@ -14,7 +14,7 @@ public sealed class LeagueGroupTests : IDisposable
     public void Dispose() => _server.Dispose();
 
     [Fact]
-    public async Task Weeks_move_players_up_and_down_and_bring_boxes()
+    public async Task A_league_week_ends_with_promotions_demotions_and_boxes()
     {
         var client = _server.Connect();
         var (climber, champion) = (await AddPlayer(client), await AddPlayer(client));
@@ -61,7 +61,7 @@ public sealed class LeagueGroupTests : IDisposable
     }
 
     [Fact]
-    public async Task Who_stays_away_falls_once_and_finds_a_group_again()
+    public async Task Absent_players_are_demoted_only_once_and_get_a_group_when_they_return()
     {
         using var client = _server.Connect();
         var player = await AddPlayer(client);
@@ -77,7 +77,7 @@ public sealed class LeagueGroupTests : IDisposable
     }
 
     [Fact]
-    public async Task A_clock_that_was_ahead_costs_nobody_their_league()
+    public async Task Players_keep_their_league_when_the_clock_was_ahead()
     {
         using var client = _server.Connect();
         var player = await AddPlayer(client);
@@ -115,7 +115,7 @@ public sealed class LeagueGroupTests : IDisposable
     }
 
     [Fact]
-    public async Task Nobody_takes_the_name_of_somebody_simulated()
+    public async Task Players_cannot_take_the_id_of_a_bot()
     {
         using var client = _server.Connect();
         var player = await AddPlayer(client);

@@ -16,7 +16,7 @@ public sealed class BrowserPagesTests : IDisposable
     }
 
     [Fact]
-    public async Task The_page_of_a_link_hands_it_on_and_nothing_in_it_becomes_markup()
+    public async Task The_link_page_passes_the_link_on_without_letting_it_add_markup()
     {
         Assert.Contains("href=\"rimvale:eyJhIjoxfQ==\"", await _client.GetText("/data/deeplink.html?eyJhIjoxfQ=="),
             StringComparison.Ordinal);
@@ -30,7 +30,7 @@ public sealed class BrowserPagesTests : IDisposable
     [InlineData("pt-br", "pt-br")]
     [InlineData("fi", "en")]
     [InlineData("../../config/cards", "en")]
-    public async Task The_pages_of_the_settings_speak_the_players_language(string wanted, string spoken)
+    public async Task Pages_use_the_requested_language_or_else_English(string wanted, string spoken)
     {
         foreach (var page in ServerPages.Names)
             Assert.Contains($"<html lang=\"{spoken}\">", await _client.GetText($"{ServerPages.Path}{page}?language={wanted}"),

@@ -6,11 +6,11 @@ public sealed class PlayerTests
     const int Start = 1_800_000_000;
 
     [Theory]
-    [InlineData("the best hand, all day long", 22, 24, 0, 24 * Hour / 22)]
-    [InlineData("who says so again and again", 5, 1, 0, 200 + 5)]
-    [InlineData("who does so all day long", 5, 24, 0, 24 * 200 + 5)]
-    [InlineData("who saves a week for it", 5, 1, 168, 200 + 49)]
-    public void Nobody_wins_more_often_than_the_best_hand_could(string who, int every, int hours, int hoursBefore, int wins)
+    [InlineData("the best player, all day long", 22, 24, 0, 24 * Hour / 22)]
+    [InlineData("false reports for an hour", 5, 1, 0, 200 + 5)]
+    [InlineData("false reports all day long", 5, 24, 0, 24 * 200 + 5)]
+    [InlineData("false reports after a week without matches", 5, 1, 168, 200 + 49)]
+    public void Players_cannot_win_more_often_than_is_humanly_possible(string who, int every, int hours, int hoursBefore, int wins)
     {
         var player = new Player { id = "p", installed = 1000L * (Start - hoursBefore * Hour) };
         var count = 0;
@@ -24,7 +24,7 @@ public sealed class PlayerTests
     }
 
     [Fact]
-    public void Who_has_won_while_the_clock_was_ahead_may_win_again()
+    public void A_win_while_the_clock_was_ahead_does_not_prevent_the_next_one()
     {
         var player = new Player { id = "p", installed = 1000L * Start };
         player.UseTimeForWin(Start + 24 * Hour);

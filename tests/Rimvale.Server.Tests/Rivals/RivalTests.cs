@@ -9,7 +9,7 @@ public sealed class RivalTests
     static readonly DateTimeOffset Monday = new(2027, 1, 4, 0, 0, 0, TimeSpan.Zero);
 
     [Fact]
-    public void The_same_people_gather_for_a_seed()
+    public void A_seed_always_gives_the_same_bots()
     {
         var people = Rival.Generate(Game, 7, 100);
         Assert.Equal(people.Take(20), Rival.Generate(Game, 7, 20));
@@ -38,7 +38,7 @@ public sealed class RivalTests
     }
 
     [Fact]
-    public void People_rest_most_of_the_day_and_play_at_different_hours()
+    public void Bots_rest_most_of_the_day_and_play_at_different_hours()
     {
         var people = Rival.Generate(Game, 7, 50);
         var hours = Enumerable.Range(0, 7 * 24).Select(hour =>

@@ -24,7 +24,7 @@ public sealed class TournamentFieldTests : IDisposable
     }
 
     [Fact]
-    public async Task A_player_goes_from_the_first_day_to_a_prize_through_a_restart_in_each_round()
+    public async Task A_player_can_get_to_a_prize_with_a_server_restart_in_each_round()
     {
         await AddPlayer(coins: 5000);
         await PassTo(static rounds => rounds[0].roundStart + 1);
@@ -71,7 +71,7 @@ public sealed class TournamentFieldTests : IDisposable
     }
 
     [Fact]
-    public async Task Who_was_not_good_enough_joins_again_and_one_good_day_is_enough()
+    public async Task Players_can_join_again_after_a_bad_day_and_only_need_one_good_one()
     {
         await AddPlayer(coins: 5000);
         await PassTo(static rounds => rounds[0].roundStart + 1);
@@ -114,7 +114,7 @@ public sealed class TournamentFieldTests : IDisposable
     }
 
     [Fact]
-    public async Task Who_did_not_join_sees_those_who_did_once_it_is_too_late()
+    public async Task Players_who_did_not_join_can_watch_once_it_is_too_late_to_join()
     {
         await AddPlayer(coins: 5000);
         var onlooker = _player;
@@ -137,7 +137,7 @@ public sealed class TournamentFieldTests : IDisposable
     }
 
     [Fact]
-    public async Task Joining_the_next_cup_loses_no_prize_whose_place_is_still_unknown()
+    public async Task Joining_the_next_cup_keeps_the_prize_of_the_last_one()
     {
         await AddPlayer(coins: 5000);
         await PassTo(static rounds => rounds[TournamentTimers.WeekendRound].roundStart + 1);
@@ -165,7 +165,7 @@ public sealed class TournamentFieldTests : IDisposable
     [InlineData("without the coins", "4", Fee - 1, 10, Fee)]
     [InlineData("at another price", "4", 5000, 10, 200)]
     [InlineData("before it begins", "4", 5000, -10, Fee)]
-    public async Task Nobody_joins(string _, string league, int coins, int after, int fee)
+    public async Task Players_cannot_join(string _, string league, int coins, int after, int fee)
     {
         await AddPlayer(coins, league);
         await PassTo(rounds => rounds[0].roundStart + after);
