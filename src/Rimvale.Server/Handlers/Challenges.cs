@@ -89,8 +89,8 @@ static class Challenges
         : game.challengeMainConfigDetails.Find(challenge => CodeOf(challenge) == prize.code)?.challengeMode ?? CHALLENGE_MODETYPE.NONE;
 
     /// <summary>
-    /// Deletes a run that is over for the game. One with points that can still be spent stays, whatever the game's clock says, and so does
-    /// one with an open match.
+    /// Deletes a run that is over according to the game. A run with points that can still be spent stays, whatever the game's clock says,
+    /// and so does one with an open match.
     /// </summary>
     [GameStateQuery]
     static UpdateResult Delete(RequestContext context, Player player, DeleteChallengeRequest request)

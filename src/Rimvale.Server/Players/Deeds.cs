@@ -21,8 +21,8 @@ sealed record Deeds
     public Dictionary<string, ToldQuest> told { get; set; } = [];
 
     /// <summary>
-    /// The quests that have ended unfinished, in the order of their ends. The player may have finished them in time without a connection.
-    /// The game reports that once it has one again.
+    /// The quests that have ended unfinished, in the order of their ends. The player may have finished them in time while the game had no
+    /// connection. Then the game reports it once it is connected again.
     /// </summary>
     public List<LateQuest> late { get; set; } = [];
 

@@ -12,7 +12,7 @@ sealed record Player
     public required string id { get; init; }
 
     /// <summary>
-    /// The id by which games know the player: that of the linked social account, or else the lasting id. The player's own game uses it to
+    /// The id by which games know the player: that of the linked social account, or else <see cref="id"/>. The player's own game uses it to
     /// find the player in lists.
     /// </summary>
     [JsonIgnore]
@@ -155,8 +155,9 @@ sealed record Player
     public void UseTimeForWin(long now) => won_until = Math.Min(now, GetWonUntil(now) + MatchLimits.AverageWin);
 
     /// <summary>
-    /// Returns the end of the used time. New players have time for some wins at once, and nobody can save up more than a limited number.
-    /// Saved times in the future are ignored: the clock was ahead then.
+    /// Returns the end of the time that the player's wins have used up. For new players, it lies some wins before their first login, so
+    /// that they can win at once. It is never further in the past than a limited number of wins, so nobody can save up more. Saved times in
+    /// the future are ignored: the clock was ahead then.
     /// </summary>
     long GetWonUntil(long now) =>
         new[] { won_until, installed / 1000 - MatchLimits.FirstWins * MatchLimits.AverageWin,

@@ -86,8 +86,8 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
     }
 
     /// <summary>
-    /// Marks a quest as claimed. With a cooldown, it ends after that and can be offered again. Once all quests of a bucket are claimed, all
-    /// of them can be offered again, if the bucket repeats or has a cooldown.
+    /// Marks a quest as claimed. If it has a cooldown, it ends after that, and can be offered again. Once all quests of a bucket are
+    /// claimed, all of them can be offered again, if the bucket repeats or has a cooldown.
     /// </summary>
     public void Claim(UserQuests quest)
     {
@@ -110,7 +110,7 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
     }
 
     /// <summary>
-    /// Ends the daily quests of weekday buckets that aren't open today. They are left over when the clock was ahead and is right again, and
+    /// Ends the daily quests of buckets that aren't open today. If the clock was ahead, such quests are left over from another weekday, and
     /// would be shown together with today's.
     /// </summary>
     void EndOtherDays()
@@ -187,7 +187,7 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
         quest.progress = Math.Max(quest.progress, Math.Min(quest.goal, done));
     }
 
-    /// <summary>Returns how many other quests there are for the quest that asks to finish all others.</summary>
+    /// <summary>Returns the goal of the quest that asks to finish all others, which is their number.</summary>
     int CountOthers(QuestBucketDetails bucket) => game.questBucketDetails
         .Where(other => other == bucket
             || other.LiesBeside(bucket) && game.GetQuestScheduleDetails(other.ScheduleProfileID) is { } schedule && IsOpen(other, schedule))
@@ -237,7 +237,10 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
 
     long MidnightIn(int days) => GetTime(Today.Date.AddDays(days));
 
-    /// <summary>Returns the end of a duration in which each day counts as 24 hours, also when the clocks are changed.</summary>
+    /// <summary>
+    /// Returns the end of a duration that begins now. Days end at the same local time, even if one has 23 or 25 hours because the clocks
+    /// change.
+    /// </summary>
     long GetEnd(long seconds) => GetTime(Today.AddSeconds(seconds));
 
     DateTime GetLocalTime(long time)

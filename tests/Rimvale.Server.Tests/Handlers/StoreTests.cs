@@ -98,7 +98,7 @@ public sealed class StoreTests : IDisposable
         Assert.False(await Buy(client, player, Bundle, "o3", "300"));
         Assert.True(await _server.Look(player, static state =>
             state.balls.Find(static ball => ball.ball_id == "o106") is { balls_count: >= 2 } && state.profile.scores.coins > 5000));
-        // As if it had been bought a year ago.
+        // Pretend that the player bought the bundle a year ago.
         await _server.Look(player, static state =>
             state.offer = [.. state.offer.Select(static bundle => bundle with { run = bundle.run - 31_536_000 })]);
         Assert.True(await Buy(client, player, Bundle, "o3", "300"));
