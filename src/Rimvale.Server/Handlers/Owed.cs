@@ -1,6 +1,6 @@
 namespace Rimvale.Server;
 
-/// <summary>The prizes that players are owed, because they weren't there to claim them in time.</summary>
+/// <summary>The prizes that players are owed, for example because they didn't claim them in time.</summary>
 static class Owed
 {
     [GameStateQuery]

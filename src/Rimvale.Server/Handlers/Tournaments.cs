@@ -100,7 +100,7 @@ static class Tournaments
         });
     }
 
-    /// <summary>Whether the player's round is still being played, and they have a match left in it.</summary>
+    /// <summary>Whether the player can still begin a match in their round: it must be open, and they must have matches left.</summary>
     public static bool MayPlay(RequestContext context, Player player)
     {
         var now = context.Now.ToUnixTimeSeconds();

@@ -224,8 +224,8 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
     }
 
     /// <summary>
-    /// Returns the midnight after the last consecutive day on which a bucket is open. A weekend ends on Sunday night, even for players who
-    /// come late.
+    /// Returns the midnight after the last consecutive day on which a bucket is open, or the highest value if it is always open. A weekend
+    /// ends on Sunday night, even for players who come late.
     /// </summary>
     long FindLastMidnight(QuestScheduleProfileInfo schedule)
     {

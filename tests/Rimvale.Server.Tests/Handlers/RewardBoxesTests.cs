@@ -49,7 +49,7 @@ public sealed class RewardBoxesTests : IDisposable
         await _server.Look(player, state =>
         {
             state.profile.scores.cash = passed < 0 ? 12 : 100;
-            // A locked box only has the fixed price of its type if its countdown is as long as the type's.
+            // A locked box only has the fixed price of its type if its countdown is at least as long as the type's.
             var duration = start is "" ? "28800" : "3600";
             state.regularBoxes = [new()
             {
