@@ -51,7 +51,8 @@ static class Accounts
     /// they have already, or a blank: then nothing changes.
     /// </summary>
     /// <param name="replaced">
-    /// The id of the player whose game is unlinked from the account. If another player's game is linked to it, the request fails.
+    /// The id of the player whose game is unlinked from the account. If the account is linked to any other player's game, the request
+    /// fails.
     /// </param>
     public static void Link(RequestContext context, Player player, string socialId, string token, string replaced = "")
     {

@@ -54,7 +54,7 @@ static class Challenges
     {
         if (request.points < 0) throw new RequestException("The points of a match can't be negative.");
         if (player.profile.challenges.Find(record => record.unique_id == request.unique_id) is not { } record) return new ChallengeEnded(0);
-        // A result that was reported before pays nothing again.
+        // If the result was reported before, it brings no more points.
         if (record.match_begun is 0) return new ChallengeEnded(record.points);
         var now = context.Now.ToUnixTimeSeconds();
         var most = GetMostPoints(context.Game, player, record, now - record.match_begun);
@@ -116,7 +116,8 @@ static class Challenges
             record.Claim(rules, place);
             prizes.Add(list.prizes[place]);
         }
-        // If a match is open, the game was closed during it. It reports the points when it starts again, so keep the run until then.
+        // Keep the run while a match is open, because its points are still missing. If the game was closed during the match, it reports
+        // them when it starts again.
         if (record.match_begun is 0)
         {
             player.profile.challenges.Remove(record);

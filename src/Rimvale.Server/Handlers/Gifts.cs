@@ -34,9 +34,9 @@ static class Gifts
     }
 
     /// <summary>
-    /// Gives the receiver the coins of a gift from a friendship that is being replaced by another one, unless they took it already. The
-    /// gift also counts as given in the new friendship. Otherwise an account that moves back and forth between two games could give one
-    /// each time.
+    /// Called when a friendship is replaced by another one. Adds the coins of its last gift to what the receiver is owed, unless they have
+    /// taken them already. The gift also counts as given in the new friendship. Otherwise an account that moves back and forth between two
+    /// games could give one each time.
     /// </summary>
     /// <param name="given">When the gift was given, in seconds since 1970.</param>
     public static void HandOver(RequestContext context, string giver, string receiver, long given, bool isTaken)

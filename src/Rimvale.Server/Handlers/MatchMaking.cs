@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Rimvale.Server;
 
-/// <summary>The search for opponents: other players, or a bot if nobody else is online.</summary>
+/// <summary>The search for opponents: other players, or a bot if none is found.</summary>
 static class MatchMaking
 {
     [GameStateQuery]

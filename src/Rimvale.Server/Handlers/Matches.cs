@@ -66,7 +66,7 @@ static class Matches
             EndInAbsence(player, () => CallOff(context, player), MissedEnd.Void);
             return UpdateResult.Refused;
         }
-        // The match stays open. When the game gets the refusal, it reloads and gives the match up.
+        // The match stays open. After the refusal, the game has to reload, and then ends the match with GiveUp.
         if (!IsBelieved(context, caller, player, match, request)) return UpdateResult.Refused;
 
         var box = End(context, caller, player, request.match_result == GameResultRequest.Won, request.total_booster_cards_used,
@@ -89,7 +89,8 @@ static class Matches
     {
         if (player.match is not { } match || match.id != request.match_id)
         {
-            // The result did arrive, and only its answer was lost. The game counts the match for quests once more, so count the deed too.
+            // The match has already ended, but the game doesn't know that, or its result was refused. When it starts, it counts the match
+            // for quests, perhaps for the second time. So count the deed once more.
             if (player.last_match == request.match_id) player.deeds.Add(QuestEventType.COMPLETE_GAMES);
             player.last_match = "";
             return new();
@@ -106,7 +107,7 @@ static class Matches
         MissedEnd Decide()
         {
             if (match.is_lost) return MissedEnd.Lost;
-            // If the server was restarted since, the players may have lost their connection because of it.
+            // If the server was restarted during the match, the players may have lost their connection because of that.
             if (FindEnd(context, player, match) is not { } end)
                 return IsForgotten(context, match) && !request.is_lost ? MissedEnd.Void : MissedEnd.Lost;
             if (WasWonTooSoon(context, caller, player, match, end)) return MissedEnd.Void;
@@ -226,7 +227,7 @@ static class Matches
         if (!open.is_bot && !open.is_lost && !hasWon)
             player.lost_matches = [.. player.lost_matches.TakeLast(MostLosses - 1), LostMatch.Of(open)];
         if (open.kind == RGGameType.FriendVsFriend) Friends.RecordMatch(context, player, open.opponent, hasWon);
-        // Count the win before ApplyDue is called below: if the event has ended during the match, that closes it.
+        // Count the result before the call of ApplyDue below, which closes the event if it has ended during the match.
         if (open.kind == RGGameType.SpecialEvent_PVP_Streak && hasWon) player.profile.stats.total_events_won++;
         else if (open.kind == RGGameType.SpecialEvent_PVP_Streak) player.profile.stats.total_event_lost++;
         // The configuration may no longer have the match's court.
@@ -277,8 +278,8 @@ static class Matches
         if (isWon && end is null && !IsForgotten(context, match) && !MatchLimits.HasLead(result, length, seconds)) return false;
         if (Allow(hasOpponentLeft: false)) return true;
         if (end?.For(player.id) is not (LiveOutcome.Won or LiveOutcome.WonEarly) || !Allow(hasOpponentLeft: true)) return false;
-        // The opponent's game may be slower to report that the match began. If it never does, the win counts once enough time for a whole
-        // match has passed.
+        // The opponent's game may be slower to report that the match began. If it never does, the win counts once enough time has passed to
+        // win against an opponent who stays.
         return TryClaimForfeitWin(context, player, match, end) ? true
             : throw new RequestException("The opponent hasn't lost this match yet. Try again later.", StatusCodes.Status429TooManyRequests);
 

@@ -94,13 +94,13 @@ static class SpecialEvents
         return player.prize_lists.GetValueOrDefault(id);
     }
 
-    /// <summary>Whether the player can play matches of the event that they are in. Their number isn't limited.</summary>
+    /// <summary>Whether the player can play matches of the event that they are in. The number of matches is unlimited.</summary>
     public static bool MayPlay(RequestContext context, Player player) =>
         FindRun(context.Game, player) is { } streak && streak.IsOpen(context.Now.ToUnixTimeSeconds());
 
     /// <summary>
-    /// Finds the event against others that the player is in, and the last match of one that they played alone. That match's prizes wait on
-    /// the event's own screen as long as the configuration has the event.
+    /// Finds the event against others that the player is in, and the last event match that they played alone. The prizes of that match stay
+    /// on the screen of its event as long as the configuration has the event.
     /// </summary>
     public static IEnumerable<Ending> FindEndings(Player player, RG_VDDataHolder game, DateTimeOffset now)
     {

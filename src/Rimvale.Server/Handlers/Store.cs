@@ -41,13 +41,14 @@ static class Store
     }
 
     /// <summary>
-    /// Saves the deals that the game has drawn for the player. It accepts them once a day, and only if the configuration allows them.
+    /// Saves the deals that the game has picked at random for the player. The server accepts them once a day, and only if the configuration
+    /// allows them.
     /// </summary>
     [GameStateQuery]
     static UpdateResult SetDeals(RequestContext context, Player player, SetDealsRequest request)
     {
         var deals = request.rewards_obj;
-        // The deals were drawn on a day that is over.
+        // The deals were picked on a day that is over.
         if (deals.day < GetDay(context.Now - Grace)) return new();
         var last = GetDay(context.Now + Grace);
         // When a day ends, deals of both days are accepted for a moment, but nobody can go back to the first day. Saved deals of a later

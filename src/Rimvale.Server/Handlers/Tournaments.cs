@@ -90,7 +90,7 @@ static class Tournaments
     {
         if (player.tournament is not { isQualified: true, rank: > 0, rewardClaimed: false } info
             || FindPrize(game, player) is not { } prize) yield break;
-        // If the configuration has new dates for the tournament, the old places aren't shown any more.
+        // If the tournament has begun again since, or the configuration has new dates for it, the old places aren't shown any more.
         var end = game.tournamentStreak is { } known && new TournamentTimers(known, now.ToUnixTimeSeconds()) is var timers
             && timers.Start == info.startTime ? timers.End + known.tournamentModel.leaderboarddisplaytime : 0;
         yield return new(end, () =>

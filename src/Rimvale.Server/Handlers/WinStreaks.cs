@@ -30,7 +30,7 @@ static class WinStreaks
     static UpdateResult Revive(RequestContext context, Player player, ReviveStreakRequest request)
     {
         var (streak, scores) = (player.specialStats, player.profile.scores);
-        // The player has already decided, or the streak's period is over.
+        // The player has already decided about this streak, or its period is over.
         if (!streak.CanRevive) return new StreakRevived(0);
         var cost = request.is_revive ? streak.GetReviveCost(context.Game.winStreakListInfo) : 0;
         if (cost > request.gems || cost > scores.cash) return UpdateResult.Refused;

@@ -55,12 +55,14 @@ sealed record LeagueGroup : SharedRecord
             seed = Random.Shared.Next(),
             due = (expiry - Lead).ToUnixTimeSeconds(),
         });
-        // The player is a member already if they have started over since they joined.
+        // The player can be a member already: after damaged data were restored, their own state may be older than the group's.
         if (!group.members.Contains(player.id)) group.members.Add(player.id);
         (player.league_group, player.league_points) = (group.key, 0);
     }
 
-    /// <summary>Ends the week. Players with points join a group for the next week at once, in the league that they have reached.</summary>
+    /// <summary>
+    /// Ends the week if it is over. Players with points join a group for the next week at once, in the league that they have reached.
+    /// </summary>
     public override void ApplyDue(RequestContext context)
     {
         var end = DateTimeOffset.FromUnixTimeSeconds(due);
@@ -71,7 +73,7 @@ sealed record LeagueGroup : SharedRecord
         var players = members.Select(context.Players.Find).OfType<Player>().Where(player => player.league_group == key).ToList();
         if (isAhead)
         {
-            // The week began while the clock was ahead, so nobody could play it. It ends without results.
+            // The week only began because the clock was ahead. It ends without results, and the players keep their points.
             foreach (var player in players) MoveToPresent(context, player);
             return;
         }

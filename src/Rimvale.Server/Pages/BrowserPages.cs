@@ -8,8 +8,8 @@ namespace Rimvale.Server;
 
 /// <summary>
 /// The pages that people open in their browser, in their language. One is the target of the links that players send each other: it passes
-/// the link's query on to the game, and tells people without the game what to do. Braces in the files are replaced by a picture, the text
-/// of a key, the language or the link's query.
+/// the link's query on to the game, and tells people without the game what to do. Names in braces in the files are replaced by a picture, a
+/// text, the language or the link's query.
 /// </summary>
 static partial class BrowserPages
 {

@@ -49,7 +49,7 @@ sealed record Deeds
         told[quest.quest_id] = known with { progress = Math.Max(known.progress, progress) };
     }
 
-    /// <summary>Saves the progress that the game reports for a late quest, made before the quest's end.</summary>
+    /// <summary>Saves the progress that the game reports for a late quest. The player made it before the quest ended.</summary>
     public void TellLate(ProgressedQuestInfo report)
     {
         var place = late.FindIndex(known => (known.quest.quest_id, known.quest.end_time) == (report.quest_id, report.end_time));
@@ -100,7 +100,8 @@ sealed record Deeds
     long CountOf(QuestEventType deed) => done.GetValueOrDefault(CounterOf(deed));
 
     /// <summary>
-    /// Whether only the game counts this deed. The server doesn't count currency: it is earned and spent in many ways, often both at once.
+    /// Whether only the game counts this deed. Currency is obtained and spent in many ways, often both at once, so the server doesn't count
+    /// that.
     /// </summary>
     static bool IsCountedByGame(QuestEventType deed) => deed is OBTAIN_CURRENCY or SPEND_CURRENCY;
 

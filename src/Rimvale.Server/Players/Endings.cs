@@ -3,14 +3,14 @@ namespace Rimvale.Server;
 /// <summary>The end of something in which players earn prizes, such as a quest, a day of the calendar or a run of a challenge.</summary>
 /// <param name="Time">When it ends, in seconds since 1970; <see cref="long.MaxValue"/> if it stays until something replaces it.</param>
 /// <param name="Close">
-/// Removes the quest, day or run from the player, and returns the prizes that they have earned and not claimed. While one of its matches is
-/// open, the rest must stay until that match has a result. Then Close is called again.
+/// Returns the prizes that the player has earned and not claimed, and removes the quest, day or run from the player. If one of its matches
+/// is still open, the quest, day or run must stay: Close is called again once the match has a result.
 /// </param>
 readonly record struct Ending(long Time, Func<IEnumerable<OwedPrize>> Close);
 
 /// <summary>
-/// Closes what has ended for a player. Features never remove such state themselves: they describe it as an <see cref="Ending"/>, so that
-/// its unclaimed prizes always come to those that the player is owed.
+/// The ends of quests, events and everything else in which players earn prizes. Features never remove such state themselves: they describe
+/// it as an <see cref="Ending"/>, so that its unclaimed prizes are always added to those that the player is owed.
 /// </summary>
 static class Endings
 {
@@ -40,8 +40,8 @@ static class Endings
 }
 
 /// <summary>
-/// The prizes of an event, a challenge or the cup. They are saved with the player when they enter, because the configuration may
-/// have changed before they claim it.
+/// The prizes of an event, a challenge or the cup. They are saved with the player who enters it, because the configuration may change
+/// before the player claims them.
 /// </summary>
 /// <param name="prizes">
 /// The prizes, in order. The number of each is what the player needs for it: wins, hits or points. For the cup it is 0.

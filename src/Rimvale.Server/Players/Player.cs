@@ -102,7 +102,9 @@ sealed record Player
     /// <summary>The match that began and has no result yet.</summary>
     public OpenMatch? match { get; set; }
 
-    /// <summary>The id of the last match that has ended. A game that didn't get the answer reports that match's end again.</summary>
+    /// <summary>
+    /// The id of the last match that has ended. A game that doesn't know about the end gives the match up when it starts again.
+    /// </summary>
     public string last_match { get; set; } = "";
 
     /// <summary>The matches that ended without the player, until the player has been told.</summary>
@@ -118,7 +120,8 @@ sealed record Player
     public long left_alone { get; set; }
 
     /// <summary>
-    /// The time zone of the player's quests. It follows the profile's once a week. Otherwise switching it would bring new quests.
+    /// The time zone of the player's quests. It follows the profile's time zone at most once a week. Otherwise players could get new quests
+    /// by switching it.
     /// </summary>
     public string quest_zone { get; set; } = "";
 
@@ -147,17 +150,17 @@ sealed record Player
     public long GetFreeSince(long now) => new[] { installed / 1000, played_until }.Where(time => time <= now).DefaultIfEmpty().Max();
 
     /// <summary>
-    /// Whether enough time has passed for one more win. Each win uses some, and unused time is saved up, because wins without a connection
-    /// are reported all at once. Only a part of it can be saved: a whole week has time for tens of thousands of wins.
+    /// Whether enough time has passed for one more win. Each win uses up a fixed amount of time. Unused time is saved up, because wins
+    /// without a connection are reported all at once. Only a part of it can be saved: a whole week has time for tens of thousands of wins.
     /// </summary>
     public bool HasTimeForWin(long now) => now - GetWonUntil(now) >= MatchLimits.AverageWin;
 
     public void UseTimeForWin(long now) => won_until = Math.Min(now, GetWonUntil(now) + MatchLimits.AverageWin);
 
     /// <summary>
-    /// Returns the end of the time that the player's wins have used up. For new players, it lies some wins before their first login, so
-    /// that they can win at once. It is never further in the past than a limited number of wins, so nobody can save up more. Saved times in
-    /// the future are ignored: the clock was ahead then.
+    /// Returns the end of the time that the player's wins have used up. For new players, that is before their first login, so that they can
+    /// win a few matches at once. It is never longer ago than <see cref="MatchLimits.LateWins"/> wins take, so nobody can save up more.
+    /// Saved times in the future are ignored: the clock was ahead then.
     /// </summary>
     long GetWonUntil(long now) =>
         new[] { won_until, installed / 1000 - MatchLimits.FirstWins * MatchLimits.AverageWin,
@@ -172,8 +175,8 @@ sealed record Player
         ids.Distinct().Count() == ids.Count && ids.All(id => cards.Exists(card => card.card_id == id));
 
     /// <summary>
-    /// Opens all courts for which the player has enough trophies. That is one after a win, but can be more when the configuration now asks
-    /// for fewer trophies.
+    /// Opens all courts for which the player has enough trophies. After a win, that is usually one at most. It can be several if the
+    /// configuration now asks for fewer trophies.
     /// </summary>
     public void OpenRooms(RG_VDDataHolder game)
     {
@@ -277,9 +280,9 @@ sealed record OpenMatch(
     int? fee = null)
 {
     /// <summary>
-    /// Returns the match's maximum possible length in seconds: the longer of two times. The time between the game's two reports on the
-    /// server is too short if the game had no connection and sent both later. The time between the beginning and end that the game claims
-    /// is wrong if the game's clock was changed during the match.
+    /// Returns the maximum length that the match can have had, in seconds: the time from its beginning to its end, by the server's clock or
+    /// by the game's, whichever is longer. By the server's clock, it is too short if the game had no connection and reported both later. By
+    /// the game's clock, it is wrong if that clock was changed during the match.
     /// </summary>
     /// <param name="ended">When the match ended according to the game, in seconds since 1970.</param>
     /// <param name="free">The earliest time at which the match can have begun, in seconds since 1970.</param>

@@ -64,8 +64,8 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
     }
 
     /// <summary>
-    /// Whether the quests can follow another time zone: only on Wednesdays, or after one that the player missed. A zone further west would
-    /// bring a weekend back that has just ended, with the prizes that the player has claimed.
+    /// Whether the quests can follow another time zone: only on Wednesdays, or after one that the player missed. Otherwise a zone further
+    /// west could bring back a weekend that has just ended, and its prizes could be claimed again.
     /// </summary>
     /// <param name="end">When the player's last day ended.</param>
     bool CanChangeZone(long end)

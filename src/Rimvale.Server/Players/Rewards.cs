@@ -1,6 +1,6 @@
 namespace Rimvale.Server;
 
-/// <summary>Extension methods that unpack rewards and give them to players.</summary>
+/// <summary>Methods that unpack rewards and give them to players.</summary>
 static class Rewards
 {
     /// <summary>

@@ -90,7 +90,7 @@ sealed record Team : SharedRecord
     public void Ban(string player) => (banned, invited, asking) = (Note(banned, player), Without(invited, player), Without(asking, player));
 
     /// <summary>
-    /// Removes members who no longer exist, which happens when damaged data were restored. Nothing else in a team changes with time.
+    /// Removes members who no longer exist, which can happen when damaged data are restored. Nothing else in a team changes with time.
     /// </summary>
     public override void ApplyDue(RequestContext context)
     {

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Rimvale.Server;
 
 /// <summary>
-/// A group of 100 who compete in one round of the tournament, all of the same class. Bots take the places that are left. The better half
-/// goes on to the next round. Matches of earlier rounds count as well.
+/// A group of 100 players and bots who compete in one round of the tournament, all of the same class. Bots take the places that players
+/// leave free. The better half goes on to the next round. Matches of earlier rounds count as well.
 /// </summary>
 sealed record TournamentField : SharedRecord
 {
@@ -66,7 +66,8 @@ sealed record TournamentField : SharedRecord
     }
 
     /// <summary>
-    /// Ends the round: the best go on to the next one, and the others are out. After the last round, everybody who played gets a prize.
+    /// Ends the round: the best go on to the next one, and the others are out. After the last round, everybody who played gets a prize, and
+    /// the group is kept until its places are no longer shown.
     /// </summary>
     public override void ApplyDue(RequestContext context)
     {
@@ -137,7 +138,7 @@ sealed record TournamentField : SharedRecord
     {
         var info = player.tournament;
         // The last round has a prize for every place, even if the configuration no longer has the tournament. After earlier rounds, players
-        // only go on if it still does.
+        // only go on if the configuration still has it.
         info.isQualified = info.playCount > 0
             && (round == TournamentTimers.WeekendRound || timers is not null && rank <= TournamentUsers.Best);
         if (round == TournamentTimers.WeekendRound)
@@ -158,7 +159,7 @@ sealed record TournamentField : SharedRecord
         }
     }
 
-    /// <summary>Returns the matches that a bot has played by now. The lower its place in the list of bots, the stronger it is.</summary>
+    /// <summary>Returns the matches that a bot has played by now. The earlier it comes in the list of bots, the stronger it is.</summary>
     IEnumerable<(bool HasWon, int Score)> Play(RequestContext context, Rival rival, int place, long now)
     {
         const int MostNumbers = 1000;

@@ -19,7 +19,7 @@ public sealed class GiftsTests : IDisposable
     }
 
     [Fact]
-    public async Task A_gift_can_be_sent_once_a_day_waits_for_a_day_and_is_returned()
+    public async Task A_gift_can_be_sent_once_a_day_waits_for_a_day_and_sends_one_back_when_accepted()
     {
         var (ann, ben, cleo) = (await _client.AddPlayer(), await _client.AddPlayer(), await _client.AddPlayer());
         await Befriend(ann, ben);
@@ -41,7 +41,7 @@ public sealed class GiftsTests : IDisposable
         Assert.Equal(0, await Accept(ben, annsId));
         Assert.Equal((noon + 3600, 0), await Look(ben));
         Assert.Equal(Coins, await Accept(ann, bensId));
-        // Ann has sent her own gift less than a day ago, so none goes back.
+        // Ann sent her own gift less than a day ago, so none goes back.
         Assert.Equal((noon, 0), await Look(ann));
 
         _server.Pass(TimeSpan.FromHours(23));

@@ -159,7 +159,7 @@ public sealed class QuestsTests : IDisposable
         _server.Pass(TimeSpan.FromDays(1));
         await _server.Turn();
 
-        // The game was offline when the player won. The same wins don't count for today, whatever a game says.
+        // The game was offline when the player won. The same wins don't count for today, whatever the game reports.
         await Tell(client, player, yesterday, yesterday.goal);
         Assert.Empty(await Owed());
         await Report(client, player, yesterday, yesterday.goal);
@@ -167,7 +167,7 @@ public sealed class QuestsTests : IDisposable
         Assert.Equal(new(OwedFor.Quest, yesterday.reward_id, yesterday.goal, Wins), Assert.Single(await Owed()));
         Assert.Equal(0, (await Find(client, player, Wins)).progress);
 
-        // An update that the game made today shows that it has reported all of yesterday.
+        // An update that the game made today shows that it has nothing more to report from yesterday.
         using var reply = await client.Send(client.Sign(player, "{seeCalendarDay(day:1){status}}", time: _server.Now));
         reply.EnsureSuccessStatusCode();
         await Report(client, player, crowned, crowned.goal);
@@ -211,7 +211,7 @@ public sealed class QuestsTests : IDisposable
         await client.Ask(player, MatchesTests.Result("m1", 1));
         Assert.Equal(1, (await Find(client, player, Wins)).progress);
         Assert.Equal(8, (await Find(client, player, "crowned")).progress);
-        // There was time for these baskets.
+        // The match was long enough for these baskets.
         Assert.Equal(8, (await Find(client, player, "friday-far")).progress);
         Assert.Equal(0, (await Find(client, player, "upgrade-5")).progress);
     }
@@ -265,13 +265,13 @@ public sealed class QuestsTests : IDisposable
         using var client = _server.Connect();
         var player = await client.AddPlayer();
         await SetZone("Pacific/Auckland");
-        // It is Monday morning there.
+        // It is Monday morning in Auckland.
         await TurnAt(new(2027, 1, 3, 20, 0, 0, TimeSpan.Zero));
         var last = (await Read(client, player)).Single(static quest => quest.quest_id.EndsWith("-all", StringComparison.Ordinal));
         var bucket = _days.Find(bucket => bucket.questMainDetails.Exists(known => known.QuestId == last.quest_id))!;
         Assert.Equal("monday", bucket.QuestBucketId);
 
-        // Summer time ends on this Sunday, which has 25 hours.
+        // In Berlin, summer time ends on Sunday, 31 October, which has 25 hours.
         await SetZone("Europe/Berlin");
         await TurnAt(new(2027, 10, 28, 20, 0, 0, TimeSpan.Zero));
         await TurnAt(new(2027, 10, 28, 22, 0, 0, TimeSpan.Zero));
@@ -288,7 +288,7 @@ public sealed class QuestsTests : IDisposable
         Assert.Equal("Europe/Berlin", await _server.Look(player, static state => state.quest_zone));
         await TurnAt(new(2027, 11, 4, 0, 0, 0, TimeSpan.Zero));
         Assert.Equal("Pacific/Honolulu", await _server.Look(player, static state => state.quest_zone));
-        // These are no zones, though the first two are in the system's folder of zones.
+        // These aren't time zones, although the first two are in the system's folder of zones.
         foreach (var name in new[] { "America", "leapseconds", "../zoneinfo/UTC", "Atlantis/Capital", "" })
         {
             await SetZone(name);

@@ -25,7 +25,7 @@ public sealed class RewardVideosTests : IDisposable
         Assert.Equal(8, (int)video["availableVideoAds"]!);
         Assert.Equal((string)video["uniqueAdId"]!, await _server.Look(player, static state => state.video_ad));
 
-        // If the day began while the clock was ahead, players don't have to wait for its end either.
+        // If the day began while the clock was ahead, players don't have to wait for its end.
         await _server.Look(player, static state => state.specialStats.available_video_ads = 0);
         _server.Pass(-TimeSpan.FromDays(100));
         Assert.Equal(8, (int)(await client.Ask(player, Start))["availableVideoAds"]!);

@@ -2,7 +2,7 @@ using Rimvale.Rules;
 
 namespace Rimvale.Server.Tests;
 
-/// <summary>A game that was open while a price changed still shows the old one.</summary>
+/// <summary>Purchases in games that still show an old price, because it changed while they were open.</summary>
 public sealed class SeenPricesTests : IDisposable
 {
     const int Rich = 1_000_000;

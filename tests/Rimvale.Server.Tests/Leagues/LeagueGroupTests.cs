@@ -36,7 +36,7 @@ public sealed class LeagueGroupTests : IDisposable
             await _server.Look(climber, state => state.league_points = points);
             await _server.Look(champion, static state => state.league_points = 2000);
 
-            // The game's clock may be ahead.
+            // The next week must have begun a second before the announced end of this one, because the game's clock may be ahead.
             _server.Pass(end - _server.Now + (isOffAtTheEnd ? TimeSpan.FromDays(2) : TimeSpan.FromSeconds(-1)));
             if (isOffAtTheEnd)
             {

@@ -3,7 +3,7 @@ using Rimvale.Rules;
 
 namespace Rimvale.Server.Tests;
 
-/// <summary>Players who earn a prize, leave before its end, and come back long afterwards.</summary>
+/// <summary>Players who earn a prize, leave before they claim it, and come back long afterwards.</summary>
 public sealed class EndingsTests : IDisposable
 {
     readonly TestServer _server = new();
@@ -76,7 +76,9 @@ public sealed class EndingsTests : IDisposable
 
     /// <summary>Adds a player who earns a prize shortly before the end of the time in which it can be claimed.</summary>
     /// <param name="isInMatch">Whether the game is closed during a match, and only reports later what the player earned in it.</param>
-    /// <returns>When that time ends, what the game reports when it starts again, and the prizes that the player must be owed.</returns>
+    /// <returns>
+    /// When that time ends, what the game reports when it starts again, and the prizes that must then wait for the player.
+    /// </returns>
     async Task<(long End, Func<Task> Finish, string Expected)> Earn(string kind, bool isInMatch)
     {
         switch (kind)
