@@ -50,8 +50,8 @@ static class Leaderboards
             : throw new RequestException($"There is no page {page} with {limit} {what}. A page can have at most {LongestPage}.");
 
     /// <summary>
-    /// Returns a player's entry without its rank and coins, as the members of a JSON object. It is made whenever the player changes,
-    /// because the lists are read far more often.
+    /// Returns a player's entry in leaderboards, without rank and coins, as the members of a JSON object. It is made whenever the player
+    /// changes, because leaderboards are read far more often.
     /// </summary>
     public static string Describe(Player player) => Answer.JsonText(new
     {
@@ -72,7 +72,7 @@ static class Leaderboards
         is_bot = "0",
     })[1..^1];
 
-    /// <summary>Returns the same for a bot, with figures that are usual in its league.</summary>
+    /// <summary>Returns a bot's entry in leaderboards, without rank and coins. Its figures are usual for its league.</summary>
     /// <param name="league">The league's id, which is a number.</param>
     public static string Describe(Rival rival, string league)
     {

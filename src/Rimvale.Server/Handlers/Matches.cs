@@ -166,8 +166,8 @@ static class Matches
     }
 
     /// <summary>
-    /// Whether the match was against another player, and the server has been restarted since. Its rooms may then have forgotten how the
-    /// match ended.
+    /// Whether the match was against another player, and the server has been restarted since. The server's rooms may then have forgotten
+    /// how the match ended.
     /// </summary>
     static bool IsForgotten(RequestContext context, OpenMatch match) => !match.is_bot && context.Outcomes.MayHaveForgotten(match.heard);
 

@@ -11,7 +11,8 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
     const long Day = 86_400;
 
     /// <summary>
-    /// The clock may have been this many seconds ahead when a quest or day began. Ends that lie even further in the future are corrected.
+    /// How many seconds too late the end of a quest or day may be before it is corrected: the clock may have been slightly ahead when it
+    /// was set.
     /// </summary>
     const long Tolerance = 60;
 
@@ -199,7 +200,7 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
         if (bucket.Category == QuestCatagory.DAILY) return (schedule.starttime, player.quests.daily_end);
         if (schedule.endtime > 0) return (schedule.starttime, schedule.endtime);
         if (details.endDate > 0) return (details.startDate, details.endDate);
-        // All quests of a bucket end together.
+        // If a bucket has a duration, all its quests end together.
         if (bucket.BucketDuration > 0)
         {
             var end = Of(bucket).Find(static quest => quest.end_time > 0)?.end_time ?? GetEnd(bucket.BucketDuration);
@@ -252,8 +253,8 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
     long GetTime(DateTime local) => new DateTimeOffset(local, Zone?.GetUtcOffset(local) ?? now.Offset).ToUnixTimeSeconds();
 
     /// <summary>
-    /// Returns the time zone, or null if the name is unknown. Systems keep each zone in a file of that name, so the check keeps other paths
-    /// out.
+    /// Returns the time zone, or null if the name is unknown. Operating systems keep each zone in a file of that name, so names that could
+    /// lead to other files are rejected.
     /// </summary>
     static TimeZoneInfo? FindZone(string name) =>
         name is not "" && char.IsAsciiLetter(name[0])

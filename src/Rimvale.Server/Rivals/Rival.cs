@@ -11,7 +11,7 @@ sealed record Rival(string Id, string Name, string Picture, int Colour, ulong Se
 {
     const int Colours = 10;
 
-    /// <summary>One in this many bots is also an opponent in matches, as long as any of those are left.</summary>
+    /// <summary>One in this many bots has the name and face of an opponent from matches, until all of those are taken.</summary>
     const int FacesEach = 2;
 
     const long Hour = 60 * 60;
@@ -23,7 +23,7 @@ sealed record Rival(string Id, string Name, string Picture, int Colour, ulong Se
     /// <summary>The time zones of the bots, as hours from UTC.</summary>
     static readonly int[] Zones = [0, 0, 1, 1, 1, 1, 2, 2, 3, -3, -5, -5, -6, -8, 5, 8, 9];
 
-    /// <summary>Generates bots with different names. Some are also opponents in matches.</summary>
+    /// <summary>Generates bots with different names. Some are the same as the opponents in matches.</summary>
     /// <returns>The bots, which are always the same for a seed. A smaller count returns the first of them.</returns>
     public static IReadOnlyList<Rival> Generate(RG_VDDataHolder game, int seed, int count)
     {
