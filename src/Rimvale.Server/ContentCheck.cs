@@ -7,8 +7,8 @@ using Rimvale.Rules.Catalogue;
 namespace Rimvale.Server;
 
 /// <summary>
-/// Finds mistakes in what the server gives out beside the configuration: the pages, the texts of all languages, the pictures of the news
-/// and the downloads. Otherwise only the players would find them.
+/// A check of the content that the server sends besides the configuration: pages, translated texts, pictures for the news, and downloads.
+/// Without it, players would be the first to notice mistakes there.
 /// </summary>
 static class ContentCheck
 {
@@ -19,7 +19,7 @@ static class ContentCheck
         var folder = Path.Combine(content, BrowserPages.Texts);
         if (!File.Exists(Path.Combine(folder, $"{BrowserPages.DefaultLanguage}.json")))
         {
-            // Without it nothing else can be checked.
+            // Without the default language, every other check would fail as well.
             faults.Add(new($"{BrowserPages.Texts}/{BrowserPages.DefaultLanguage}.json", "", "", "is missing"));
             return faults;
         }
@@ -53,7 +53,7 @@ static class ContentCheck
         }
     }
 
-    /// <summary>Reads the texts of a language, or notes why they can't be read.</summary>
+    /// <summary>Reads a language's texts. If the file can't be read, adds the reason to the faults and returns null.</summary>
     static JsonElement? ReadTexts(string file, byte[] json, List<CatalogueFault> faults)
     {
         if (ReadObject(file, json, faults) is not { } root) return null;
@@ -67,10 +67,10 @@ static class ContentCheck
         return texts;
     }
 
-    /// <summary>Reads a JSON object, or notes why it can't be read.</summary>
+    /// <summary>Reads a JSON object. If that fails, adds the reason to the faults and returns null.</summary>
     static JsonElement? ReadObject(string file, byte[] json, List<CatalogueFault> faults)
     {
-        // Some editors put a byte order mark before the text, which no game can read.
+        // Some editors write a byte order mark at the beginning of the file. Games can't read such files.
         if (!Utf8.IsValid(json) || json.AsSpan().StartsWith(Encoding.UTF8.Preamble))
         {
             faults.Add(new(file, "", "", "must be saved as UTF-8 without a byte order mark"));

@@ -1,9 +1,11 @@
 namespace Rimvale.Server;
 
-/// <summary>Lets happen to the players and their gatherings what has come due, without anybody asking.</summary>
+/// <summary>A timer that regularly applies the due changes to players and shared records, without waiting for a request.</summary>
 sealed class DueTimer(Database database, Func<Players, RequestContext> createWorld, FaultLog faults) : IDisposable
 {
-    /// <summary>So many go to the disk together. In between, those who ask have their turn.</summary>
+    /// <summary>
+    /// The maximum number of players and shared records that are updated together. Between two groups, requests get their turn.
+    /// </summary>
     const int LargestGroup = 32;
 
     static readonly TimeSpan Pause = TimeSpan.FromSeconds(1);
@@ -11,7 +13,9 @@ sealed class DueTimer(Database database, Func<Players, RequestContext> createWor
     readonly CancellationTokenSource _end = new();
     Task _work = Task.CompletedTask;
 
-    /// <summary>When this looked last. Nobody knows what the clock showed before the start.</summary>
+    /// <summary>
+    /// The time of the last check. It starts with the maximum, so that the first check treats the clock as set back: the server can't know.
+    /// </summary>
     DateTimeOffset _last = DateTimeOffset.MaxValue;
 
     public void Start() => _work = Task.Run(Work);
@@ -61,17 +65,19 @@ sealed class DueTimer(Database database, Func<Players, RequestContext> createWor
             }
             catch (OperationCanceledException)
             {
-                // The server ends.
+                // The server is stopping.
             }
             catch (Exception error)
             {
-                // Most likely the disk is lost. It may be there again in a second, and whatever it was, others wait for what is due.
+                // Most likely the disk is unavailable, and it may be back in a second. Whatever the error, the timer must keep running.
                 faults.Tell(nameof(DueTimer), error);
             }
         }
     }
 
-    /// <summary>Turns a player or a gathering. If that fails, the others go on.</summary>
+    /// <summary>
+    /// Applies the due changes to one player or shared record. An error is only logged, so that the others still get their changes.
+    /// </summary>
     async Task ApplyDue((string Name, Action<RequestContext> Turn) due)
     {
         try

@@ -3,7 +3,8 @@ using Rimvale.Rules.Catalogue;
 namespace Rimvale.Server;
 
 /// <summary>
-/// The game's configuration: the archive that the games download, what this server reads in it itself, and the files that the archive names.
+/// The game's configuration: the archive that games download, the data that the server itself reads from it, and the files to which the
+/// archive refers.
 /// </summary>
 sealed record GameConfiguration(ConfigurationArchive Archive, RG_VDDataHolder Game, IReadOnlyList<Download> Downloads)
 {
@@ -12,11 +13,13 @@ sealed record GameConfiguration(ConfigurationArchive Archive, RG_VDDataHolder Ga
 
     GameCatalogue Catalogue { get; init; } = null!;
 
-    /// <summary>When something comes again that is over, or news come, and the games need another archive.</summary>
+    /// <summary>
+    /// When the configuration changes next, for example because an event is repeated or news appear. Games then need a new archive.
+    /// </summary>
     DateTimeOffset End { get; init; }
 
-    /// <summary>Reads the configuration from the content folder, and checks everything else there that the server gives out.</summary>
-    /// <exception cref="CatalogueException">There are mistakes, which the message names.</exception>
+    /// <summary>Reads the configuration from the content folder, and checks all other content that the server sends.</summary>
+    /// <exception cref="CatalogueException">The content has mistakes. The message lists them.</exception>
     public static GameConfiguration Load(string content, DateTimeOffset now)
     {
         var (catalogue, faults) = GameCatalogue.Read(Path.Combine(content, "config"));
@@ -25,7 +28,7 @@ sealed record GameConfiguration(ConfigurationArchive Archive, RG_VDDataHolder Ga
         return faults is [] ? Make(catalogue, downloads, content, now) : throw new CatalogueException(faults);
     }
 
-    /// <summary>The same as it is later, with its events, challenges and sales when they come again.</summary>
+    /// <summary>Returns the configuration as it is at a later time, when events, challenges, sales or news may have changed.</summary>
     public GameConfiguration At(DateTimeOffset now) => now < End ? this : Make(Catalogue, Downloads, Content, now);
 
     static GameConfiguration Make(GameCatalogue catalogue, IReadOnlyList<Download> downloads, string content, DateTimeOffset now)

@@ -7,18 +7,20 @@ using Rimvale.Rules;
 namespace Rimvale.Server;
 
 /// <summary>
-/// The game's servers in one: accounts, the configuration's download and the players' states. It runs on threads of its own, so that a game
-/// may hold one within itself and even wait for it.
+/// The game server: accounts, the download of the configuration, the players' progress, match rooms and chat. It runs on its own threads,
+/// so a game can host one in its own process, and even block while it waits for it.
 /// </summary>
 public sealed class GameServer : IDisposable
 {
-    /// <summary>No request of the game comes near.</summary>
+    /// <summary>The maximum size of a request body, in bytes. The game's requests are far smaller.</summary>
     const int LargestBody = 1 << 16;
 
-    /// <summary>What one request asks for may be overdue in more than one place.</summary>
+    /// <summary>
+    /// The maximum number of overdue changes that are applied before a request is answered. One request can depend on several.
+    /// </summary>
     const int MostLate = 8;
 
-    /// <summary>A game that ends doesn't wait longer for those who are still asking.</summary>
+    /// <summary>How long the server waits for open requests when it stops. A game that hosts it shouldn't take longer to close.</summary>
     static readonly TimeSpan Patience = TimeSpan.FromSeconds(2);
 
     readonly ServerOptions _options;
@@ -55,32 +57,32 @@ public sealed class GameServer : IDisposable
         _signIn = new(_database, CreateWorld, _limits);
     }
 
-    /// <summary>Where the server is reached, such as "http://127.0.0.1:40123".</summary>
+    /// <summary>The address at which games reach the server, such as "http://127.0.0.1:40123".</summary>
     public string Address { get; private set; } = "";
 
-    /// <summary>Where the queries about players' states go.</summary>
+    /// <summary>The address for the queries that read and change the players' progress.</summary>
     public string GameStateAddress => Address + GameStateApi.Path;
 
-    /// <summary>The text that these are signed with.</summary>
+    /// <summary>The key with which games sign the queries to <see cref="GameStateAddress"/>.</summary>
     public string SigningKey { get; }
 
-    /// <summary>What became of the data if they were damaged or gone when the server started.</summary>
+    /// <summary>How the data were recovered if they were damaged or missing when the server started, otherwise null.</summary>
     public RescuedData? RescuedData => _database.Rescued;
 
-    /// <summary>Starts a server, which answers from now on.</summary>
-    /// <exception cref="Rules.Catalogue.CatalogueException">The content has mistakes, which the message names.</exception>
-    /// <exception cref="IOException">The address is taken, or its port for UDP, over which players meet.</exception>
+    /// <summary>Starts a server. When this returns, it accepts requests.</summary>
+    /// <exception cref="Rules.Catalogue.CatalogueException">The content has mistakes. The message lists them.</exception>
+    /// <exception cref="IOException">The address is in use, or its port is in use for UDP, which the match rooms need.</exception>
     public static GameServer Start(ServerOptions options)
     {
         var server = new GameServer(options);
         try
         {
-            // Away from the caller's thread, which may be one that its own continuations need.
+            // Run on the thread pool: the continuations may need the caller's thread, which is blocked here.
             Task.Run(async () =>
             {
                 await server.Change(static context =>
                     context.Players.WakeForRemovedQuests(context.Game.questMainDetails.Select(static quest => quest.QuestId)));
-                // Whoever asks finds everything as it is by now.
+                // Apply what is overdue first, so that the first requests already get the current state.
                 await server._timer.ApplyDue();
                 await server.Open();
             }).GetAwaiter().GetResult();
@@ -94,7 +96,7 @@ public sealed class GameServer : IDisposable
         }
     }
 
-    /// <summary>Ends the server once it has answered what it was asked.</summary>
+    /// <summary>Stops the server. Open requests still have a moment to finish.</summary>
     public void Dispose()
     {
         _rooms.Dispose();
@@ -105,28 +107,30 @@ public sealed class GameServer : IDisposable
         _faults.Dispose();
     }
 
-    /// <summary>Does something with the data, and answers when what it changed is on the disk.</summary>
+    /// <summary>Runs a request that can change the data. The task completes once the changes are on the disk.</summary>
     internal Task<T> Change<T>(Func<RequestContext, T> request) => _database.Change(players => request(CreateWorld(players)));
 
-    /// <summary>Lets happen to the players what has come due by now, which happens each second anyway.</summary>
+    /// <summary>Applies all changes that are due by now. The server also does so every second by itself.</summary>
     internal Task ApplyDue() => _timer.ApplyDue();
 
     RequestContext CreateWorld(Players players)
     {
         var now = _options.Clock.GetLocalNow();
-        // Two who ask at once needn't both make it.
+        // Locked, so that simultaneous requests don't each build the same configuration.
         lock (_renewal) _configuration = _configuration.At(now);
         return new(players, _database.Secrets, _configuration, now, _options, _matchmaker, _outcomes);
     }
 
-    /// <summary>Makes a folder that only its owner can open, if it isn't there.</summary>
+    /// <summary>Creates a folder, unless it exists. On Linux and macOS, only its owner can open it.</summary>
     internal static void CreateFolder(string folder)
     {
         if (OperatingSystem.IsWindows()) Directory.CreateDirectory(folder);
         else Directory.CreateDirectory(folder, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
     }
 
-    /// <summary>Opens the web and the rooms at one port. Where any will do, it may still be taken for one of both, and the next is tried.</summary>
+    /// <summary>
+    /// Opens the web server (TCP) and the match rooms (UDP) on the same port. If any port will do, tries until one is free for both.
+    /// </summary>
     async Task Open()
     {
         var isAnyPort = new Uri(_options.Address).Port == 0;
@@ -215,7 +219,7 @@ public sealed class GameServer : IDisposable
     async Task Serve(HttpContext context)
     {
         var (request, response) = (context.Request, context.Response);
-        // A header can't hold everything that a stranger may send.
+        // Anybody can send a nonce, and not every character is allowed in a response header.
         if (request.Headers[RequestProof.NonceHeader] is [{ } nonce] && nonce.All(static it => char.IsAsciiLetterOrDigit(it) || it == '-'))
             response.Headers[RequestProof.NonceHeader] = nonce;
         Answer answer;
@@ -225,7 +229,7 @@ public sealed class GameServer : IDisposable
         }
         catch (Exception error) when (error is IOException or OperationCanceledException && context.RequestAborted.IsCancellationRequested)
         {
-            // Whoever asked has gone.
+            // The client has disconnected.
             return;
         }
         catch (Exception error)
@@ -234,7 +238,7 @@ public sealed class GameServer : IDisposable
             {
                 RequestException refusal => refusal.Status,
                 BadHttpRequestException bad => bad.StatusCode,
-                // The disk is full or lost. It may be there again when the game tries again.
+                // The disk is full or unavailable. The request may succeed when the game retries it.
                 SqliteException => StatusCodes.Status507InsufficientStorage,
                 _ => StatusCodes.Status500InternalServerError,
             };
@@ -249,7 +253,10 @@ public sealed class GameServer : IDisposable
         await response.Body.WriteAsync(answer.Body);
     }
 
-    /// <summary>Whoever started the server ends it. It leaves the signals that end the program to the program.</summary>
+    /// <summary>
+    /// Leaves starting and stopping to the caller of <see cref="Start"/>. ASP.NET's default would react to the signals that end the
+    /// program.
+    /// </summary>
     sealed class HostedLifetime : IHostLifetime
     {
         public Task WaitForStartAsync(CancellationToken cancellationToken) => Task.CompletedTask;

@@ -3,10 +3,12 @@ using System.Text;
 
 namespace Rimvale.Server;
 
-/// <summary>Keeps the key that games sign with where nobody else can read it. Each server makes its own.</summary>
+/// <summary>The file with the key that games use to sign requests. Only its owner can read it. Each server creates its own key.</summary>
 static class KeyFile
 {
-    /// <summary>Reads the key. When there is none, or only what a crash has left of it, there is a new one: it is no secret of any player's.</summary>
+    /// <summary>
+    /// Returns the saved key. If it is missing, or was damaged by a crash, creates a new one: no player's account depends on it.
+    /// </summary>
     public static string ReadOrMake(string path, Action<string> log)
     {
         if (File.Exists(path) && !IsWhole(File.ReadAllText(path)))
@@ -18,12 +20,12 @@ static class KeyFile
         return File.ReadAllText(path);
     }
 
-    /// <summary>Leaves a server's key where the games on this machine look for it.</summary>
+    /// <summary>Saves the server's key where games on this machine look for it, unless the key comes from the settings.</summary>
     public static void Leave(GameServer server, ServerOptions options)
     {
         var path = ServerOptions.KeyFileAt(new Uri(server.Address).Port);
         if (File.Exists(path)) RetryingFile.Delete(path);
-        // One that was set by hand stays off the disk.
+        // A key from the settings must not be written to the disk.
         if (options.SigningKey is { Length: > 0 }) return;
         GameServer.CreateFolder(Path.GetDirectoryName(path)!);
         Write(path, server.SigningKey);
@@ -31,7 +33,7 @@ static class KeyFile
 
     static bool IsWhole(string key) => !string.IsNullOrWhiteSpace(key) && !key.Any(static sign => sign is '\0' or '\uFFFD');
 
-    /// <summary>Whoever finds the file finds it whole, even if two servers start at once.</summary>
+    /// <summary>Writes the key in one step, so that nobody can read an incomplete file, even if two servers start at once.</summary>
     static void Write(string path, string key)
     {
         var unfinished = $"{path}.{Guid.NewGuid():N}";
@@ -48,7 +50,7 @@ static class KeyFile
         }
         catch (IOException) when (File.Exists(path))
         {
-            // The other server was faster. Its key counts.
+            // The other server was faster. Keep its key.
             RetryingFile.Delete(unfinished);
         }
     }

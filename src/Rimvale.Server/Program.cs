@@ -61,7 +61,7 @@ if (!Directory.Exists(Path.Combine(options.Content, "config")))
     return 1;
 }
 
-// As SQLite counts its errors.
+// SQLite's error codes.
 const int readOnly = 8, cannotOpen = 14;
 GameServer server;
 try
@@ -107,7 +107,7 @@ return 0;
 static void Write(TextWriter output, string text) =>
     output.WriteLine(string.Create(CultureInfo.InvariantCulture, $"{DateTimeOffset.Now:yyyy-MM-dd HH:mm:ss zzz} {text}"));
 
-// Beside the program, or in the sources that it was built from.
+// Finds the content folder: beside the program, or in the sources that the program was built from.
 static string FindContent()
 {
     for (var folder = AppContext.BaseDirectory; folder is not null; folder = Path.GetDirectoryName(folder))

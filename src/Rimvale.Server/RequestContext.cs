@@ -1,6 +1,9 @@
 namespace Rimvale.Server;
 
-/// <summary>What a request works with: the players, the game's configuration with all its prices and rules, and the time.</summary>
+/// <summary>
+/// What a request works with: the players, the game's configuration with all its prices and rules, the time, and the server's other
+/// services.
+/// </summary>
 sealed class RequestContext(
     Players players, Secrets secrets, GameConfiguration configuration, DateTimeOffset now, ServerOptions options,
     Matchmaker matchmaker, LiveOutcomes outcomes)
@@ -15,7 +18,7 @@ sealed class RequestContext(
 
     public RG_VDDataHolder Game => configuration.Game;
 
-    /// <summary>The time where the server is, which also tells when weekends begin.</summary>
+    /// <summary>The server's local time, which also decides when weekends begin.</summary>
     public DateTimeOffset Now => now;
 
     public Matchmaker Matchmaker => matchmaker;

@@ -6,63 +6,71 @@ namespace Rimvale.Server;
 /// <summary>The server's settings.</summary>
 public sealed record ServerOptions
 {
-    /// <summary>Where a server that runs by itself keeps the players, unless it is told otherwise.</summary>
+    /// <summary>The default data file of a server that runs as a program of its own.</summary>
     public static string OwnData { get; } = Path.Combine(
-        // On a fresh machine the folder may be still to be made.
+        // Without DoNotVerify, the path would be empty on a new machine, where the folder doesn't exist yet.
         Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify),
         "Rimvale", "Server", "players.db");
 
-    /// <summary>Whether <c>RIMVALE_SKIP_LESSONS</c> asks for players who are past their lessons.</summary>
+    /// <summary>Whether <c>RIMVALE_SKIP_LESSONS</c> asks to start new players without the lessons.</summary>
     public static bool AreLessonsUnwanted => Environment.GetEnvironmentVariable("RIMVALE_SKIP_LESSONS") is "1";
 
-    /// <summary>The signing key that is kept beside some data.</summary>
+    /// <summary>Returns the path of the signing key that belongs to a data file.</summary>
     public static string KeyFileOf(string data) => Path.ChangeExtension(data, ".key");
 
-    /// <summary>Where a server that runs by itself leaves its key for the games on this machine, which know only its port.</summary>
+    /// <summary>Returns where a separate server saves its key for games on the same machine. They only know its port.</summary>
     public static string KeyFileAt(int port) =>
         Path.Combine(Path.GetDirectoryName(OwnData)!, string.Create(CultureInfo.InvariantCulture, $"{port}.key"));
 
-    /// <summary>Reads a version of the game, such as "1.2.10". The numbers that it leaves out are 0.</summary>
+    /// <summary>Parses a game version, such as "1.2.10". Missing numbers count as 0. Returns null if the text isn't a version.</summary>
     public static Version? ReadVersion(string text) =>
         Version.TryParse(text + string.Concat(Enumerable.Repeat(".0", Math.Max(0, 3 - text.Count('.')))), out var version) ? version : null;
 
     /// <summary>
-    /// Where games reach the server. Port 0 takes any that is free. Nothing on the way is encrypted, so only this machine is let in unless
-    /// another address is set.
+    /// The address at which games reach the server. Port 0 means any free port. The connections aren't encrypted, so by default only games
+    /// on this machine can connect.
     /// </summary>
     public string Address { get; init; } = "http://127.0.0.1:0";
 
-    /// <summary>The file that keeps the players. Its folder is made when it isn't there.</summary>
+    /// <summary>The file in which the players are saved. Its folder is created if it doesn't exist.</summary>
     public required string Data { get; init; }
 
-    /// <summary>The game's content folder, whose "config" is served, and "downloads" if there are any.</summary>
+    /// <summary>
+    /// The game's content folder. The server reads the configuration from its "config" folder, and files for games from "downloads", if it
+    /// exists.
+    /// </summary>
     public required string Content { get; init; }
 
-    /// <summary>The text that the games sign with. When none is set, the first start makes one and keeps it beside the data.</summary>
+    /// <summary>
+    /// The key with which games sign their requests. If it isn't set, the server creates one at its first start and saves it beside the
+    /// data.
+    /// </summary>
     public string? SigningKey { get; init; }
 
-    /// <summary>How many new players one network can add at once. After that it can add one each minute.</summary>
+    /// <summary>How many accounts can be created at once from the same network. After that, it is one more each minute.</summary>
     public int NewAccounts { get; init; } = 100;
 
-    /// <summary>Whether new players begin as their lessons would leave them, for those who look at something else.</summary>
+    /// <summary>Whether new players start with the lessons completed, for people who want to test something else.</summary>
     public bool SkipsLessons { get; init; }
 
-    /// <summary>What players read while the server is worked on. Nobody gets any further, and who is playing already is stopped.</summary>
+    /// <summary>
+    /// The message that players see during maintenance. While it isn't empty, nobody can play, and running games are interrupted.
+    /// </summary>
     public string Maintenance { get; init; } = "";
 
-    /// <summary>The oldest game that may play. Players of older ones are led to the newest.</summary>
+    /// <summary>The oldest game version that is allowed to play. Older games ask their players to update.</summary>
     public Version OldestGame { get; init; } = new();
 
     public TimeProvider Clock { get; init; } = TimeProvider.System;
 
-    /// <summary>Takes what went wrong inside the server, on any thread.</summary>
+    /// <summary>Receives messages about errors in the server. It can be called on any thread.</summary>
     public Action<string> Log { get; init; } = Console.Error.WriteLine;
 
-    /// <exception cref="FormatException">The address isn't one of this machine's.</exception>
-    /// <exception cref="IOException">The data can't be kept there.</exception>
+    /// <exception cref="FormatException">The address isn't http with an IP address or "localhost".</exception>
+    /// <exception cref="IOException">The data path is a folder, a device or something else that isn't an ordinary file.</exception>
     internal void Check()
     {
-        // A name that the web server doesn't know, such as a mistyped number, would open it to all networks.
+        // Given any other name, such as a mistyped number, the web server would accept connections from all networks.
         if (!Uri.TryCreate(Address, UriKind.Absolute, out var address)
             || address.Host is not "localhost" && !IPAddress.TryParse(address.DnsSafeHost, out _))
             throw new FormatException(
@@ -70,13 +78,13 @@ public sealed record ServerOptions
         if (address.Scheme is not "http")
             throw new FormatException($"The server speaks http only. Write {Address} with http:// at the beginning.");
 
-        // The game's own --data is a folder, so this is easily confused.
+        // The game's own --data option takes a folder, so people may pass one here too.
         if (Directory.Exists(Data) || Path.EndsInDirectorySeparator(Data))
             throw new IOException($"{Data} is a folder. Name a file in it, such as {Path.Combine(Data, "players.db")}.");
         if (!File.Exists(Data) || new FileInfo(Data).Length > 0) return;
         try
         {
-            // Devices look like empty files, but have no length to set.
+            // Devices look like empty files, but their length can't be set.
             using var file = new FileStream(Data, FileMode.Open, FileAccess.ReadWrite);
             file.SetLength(0);
         }
@@ -86,6 +94,6 @@ public sealed record ServerOptions
         }
     }
 
-    // A record tells all its values, but this one must not end up in a log.
+    // By default, a record's text contains all its values. The signing key must not end up in a log.
     public override string ToString() => $"{nameof(ServerOptions)} {{ {nameof(Address)} = {Address}, {nameof(Data)} = {Data} }}";
 }

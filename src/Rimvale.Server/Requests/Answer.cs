@@ -4,7 +4,7 @@ using System.Text.Json.Serialization;
 
 namespace Rimvale.Server;
 
-/// <summary>What is sent back for a request.</summary>
+/// <summary>The response to a request.</summary>
 sealed record Answer(byte[] Body, string ContentType)
 {
     static readonly JsonSerializerOptions Format = new()
@@ -17,6 +17,6 @@ sealed record Answer(byte[] Body, string ContentType)
 
     public static Answer Json(byte[] body) => new(body, "application/json");
 
-    /// <summary>Some parts of answers are JSON within a text.</summary>
+    /// <summary>Writes a value as JSON text. Some responses contain such texts within their JSON.</summary>
     public static string JsonText(object value) => JsonSerializer.Serialize(value, Format);
 }

@@ -2,29 +2,29 @@ using System.Globalization;
 
 namespace Rimvale.Server;
 
-/// <summary>Who may send a request.</summary>
+/// <summary>Who is allowed to send a request.</summary>
 enum Access
 {
-    /// <summary>The player whom it is about.</summary>
+    /// <summary>Only the player whom the request is about.</summary>
     Owner,
 
-    /// <summary>Every player, for it tells what all may see.</summary>
+    /// <summary>Every player with an account, because the response contains only what all players can see.</summary>
     Players,
 
-    /// <summary>Everybody, known or not.</summary>
+    /// <summary>Anybody, even without an account.</summary>
     All,
 }
 
-/// <summary>Who sent a request.</summary>
-/// <param name="Id">The player's account, if they have proven that it is theirs.</param>
-/// <param name="Nonce">What makes the request another one than all before.</param>
-/// <param name="Proof">What only this player can make of only this request.</param>
+/// <summary>The sender of a request.</summary>
+/// <param name="Id">The player's account, or null if the request doesn't prove who sent it.</param>
+/// <param name="Nonce">A text that is different for each request. Only a repetition of the same request has the same one.</param>
+/// <param name="Proof">A code that proves who sent the request. It is computed from the request and the player's secret.</param>
 sealed record Caller(string? Id, string Nonce, string Proof)
 {
-    /// <summary>A nonce begins with a GUID.</summary>
+    /// <summary>The number of characters of the GUID with which a nonce begins.</summary>
     public const int GuidLength = 36;
 
-    /// <summary>When the game ordered it, by its own clock: the seconds since 1970, which stand behind the nonce's GUID.</summary>
+    /// <summary>When the game created the request, in seconds since 1970, by the game's clock. In the nonce, it follows the GUID.</summary>
     public long Time =>
         Nonce.Length > GuidLength && long.TryParse(Nonce.AsSpan(GuidLength), NumberStyles.None, CultureInfo.InvariantCulture, out var time)
             ? time

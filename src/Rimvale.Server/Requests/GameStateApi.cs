@@ -10,8 +10,8 @@ using Rimvale.Rules;
 namespace Rimvale.Server;
 
 /// <summary>
-/// Marks the method that answers a signed query. It returns a part of the session, or takes a <see cref="StateRequest"/> and returns its answer. These
-/// know the query's name.
+/// Marks a method that handles a signed query. The method returns a part of the player's session, or takes a <see cref="StateRequest"/> and
+/// returns its response. The query's name comes from the type of that part or request.
 /// </summary>
 [AttributeUsage(AttributeTargets.Method)]
 sealed class GameStateQueryAttribute : RequestAttribute
@@ -20,7 +20,7 @@ sealed class GameStateQueryAttribute : RequestAttribute
         operation.RecordType is { } request ? StateRequestAttribute.Of(request).Name : SessionPartAttribute.Of(operation.ReturnType).Query;
 }
 
-/// <summary>The signed queries that read and change the players' states.</summary>
+/// <summary>The signed queries that read and change the players' progress.</summary>
 sealed class GameStateApi(byte[] signingKey)
 {
     public const string Path = "/graphql";
@@ -30,13 +30,13 @@ sealed class GameStateApi(byte[] signingKey)
 
     const string Validation = nameof(UpdateResult.validationResult);
 
-    /// <summary>Texts that hold JSON grow to twice their length when each quote in them is written by its number.</summary>
+    /// <summary>By default, each quote in a text is written as \u0022. Texts that contain JSON would become twice as long.</summary>
     static readonly JsonWriterOptions Format = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
 
     readonly Dictionary<string, Operation> _operations = Operation.FindAll<GameStateQueryAttribute>(static (_, operation) =>
         GameStateQueryAttribute.NameFor(operation));
 
-    /// <summary>Reads a request and checks that it comes from the game, as it is.</summary>
+    /// <summary>Parses a request, and checks with its signature that it comes from a game and wasn't changed on the way.</summary>
     public ParsedRequest Read(ReceivedRequest sent, Caller caller)
     {
         if (!CryptographicOperations.FixedTimeEquals(Sign(signingKey, caller.Nonce, sent.Body),
@@ -58,7 +58,7 @@ sealed class GameStateApi(byte[] signingKey)
             operation.Admit(caller);
         }
         var changes = queries.Any(query => _operations[query.Name].Changes);
-        // The answer to a change is kept, so it must be a short one.
+        // The response to an update is stored for retries, so it must be short.
         if (changes && queries.Count > 1) throw new RequestException("An update must be alone in its request.");
         return new(changes, AllowsAnonymous: false, context => Do(context, caller, username, queries));
 
@@ -104,7 +104,9 @@ sealed class GameStateApi(byte[] signingKey)
         return Answer.Json(buffer.ToArray());
     }
 
-    /// <summary>An update that was refused has nothing of its own to give back, and nobody may miss it.</summary>
+    /// <summary>
+    /// Returns the parts to send for a refused update: the requested ones that every update has, and always whether it was accepted.
+    /// </summary>
     static IReadOnlyList<Part> PartsOfRefusal(Query query) =>
         [.. query.Parts.Where(static part => part.Name != Validation && typeof(UpdateResult).GetProperty(part.Name) is not null),
             new(Validation, [])];
@@ -127,7 +129,7 @@ sealed class GameStateApi(byte[] signingKey)
         return result;
     }
 
-    /// <summary>Writes the parts of a value that are wanted; for a list, those of all that is in it.</summary>
+    /// <summary>Writes a value, or only the given parts of it. For a list, these are the parts of each item.</summary>
     static void Write(Utf8JsonWriter json, object? value, Type type, IReadOnlyList<Part> parts)
     {
         if (parts is [])

@@ -5,55 +5,65 @@ using Microsoft.AspNetCore.Connections;
 namespace Rimvale.Server;
 
 /// <summary>
-/// How much one may ask for. Whoever goes on faster waits for their turn, and only when too many of their requests wait the next is refused.
-/// So a game that sends one request after the other is slowed down at most.
+/// The limits for connections and requests. If a player sends requests too quickly, they are delayed, and they are refused only if too many
+/// are waiting already. So a game that sends one request after the other is slowed down at most.
 /// </summary>
 sealed class Limits(int newAccounts) : IDisposable
 {
-    /// <summary>Reading takes time too: so many bytes more count as another request. Few requests of the game have as many.</summary>
+    /// <summary>
+    /// Reading takes time too: a body counts as one more request for each of these bytes. Few of the game's requests are that long.
+    /// </summary>
     const int Share = 4096;
 
-    /// <summary>The machine has only so many for all.</summary>
+    /// <summary>The maximum number of connections from one network, because the machine can only serve so many in all.</summary>
     const int MostConnections = 1000;
 
     readonly PartitionedRateLimiter<string> _connections = CreatePlaces();
 
-    // The lines to the rooms and the chat.
+    // Connections to the match rooms and the chat.
     readonly PartitionedRateLimiter<string> _roomConnections = CreatePlaces();
 
     readonly PartitionedRateLimiter<string> _players = Create(burst: 100, perSecond: 30, waiting: 100);
     readonly PartitionedRateLimiter<string> _anonymous = Create(burst: 1000, perSecond: 500, waiting: 1000);
     readonly PartitionedRateLimiter<string> _newAccounts = CreateSlow(newAccounts, secondsEach: 60);
 
-    // Calls over a line to the rooms or the chat, where nobody waits: what goes between two who play, such as how their balls move, and all the rest.
+    // Messages over these connections, which are refused at once above the limit, not delayed. These are the ones that players exchange
+    // during a match, such as the movements of their balls.
     readonly PartitionedRateLimiter<string> _moves = Create(burst: 2000, perSecond: 600, waiting: 0);
+    // All other messages to the match rooms and the chat.
     readonly PartitionedRateLimiter<string> _calls = Create(burst: 100, perSecond: 30, waiting: 0);
 
-    // Passwords, for one account and for all that somebody tries.
+    // Password attempts from one network, for the same account.
     readonly PartitionedRateLimiter<string> _guesses = CreateSlow(burst: 10, secondsEach: 30);
+    // Password attempts from one network, for all accounts together.
     readonly PartitionedRateLimiter<string> _guessers = CreateSlow(burst: 50, secondsEach: 5);
 
-    /// <summary>Serves a connection, unless there are too many from where it comes. Then it ends at once.</summary>
+    /// <summary>Serves a connection, or closes it at once if there are too many from the same network.</summary>
     public async Task ServeIfAllowed(ConnectionContext connection, ConnectionDelegate serve)
     {
         using var lease = _connections.AttemptAcquire(GetNetwork((connection.RemoteEndPoint as IPEndPoint)?.Address));
         if (lease.IsAcquired) await serve(connection);
     }
 
-    /// <exception cref="RequestException">The sender must ask again later.</exception>
+    /// <exception cref="RequestException">Too many requests are waiting already. The sender can retry later.</exception>
     public Task Enter(Caller caller, HttpContext context, int bytes) => caller.Id is { } id
         ? Enter(_players, id, 1 + (bytes / Share), context)
         : Enter(_anonymous, GetNetwork(context.Connection.RemoteIpAddress), 1 + (bytes / Share), context);
 
-    /// <summary>Counts a login without a proof, which may add an account. Few are allowed: accounts can spoil others' matches.</summary>
+    /// <summary>
+    /// Counts a login without a proof, which may create an account. Only few are allowed, because extra accounts can spoil other players'
+    /// matches.
+    /// </summary>
     /// <exception cref="RequestException">There were too many from the same network.</exception>
     public Task EnterNew(HttpContext context) => Enter(_newAccounts, GetNetwork(context.Connection.RemoteIpAddress), 1, context);
 
-    /// <summary>Takes a place for a line to the rooms or the chat, unless there are too many from where it comes.</summary>
+    /// <summary>
+    /// Reserves a connection to the match rooms or the chat until the result is disposed. Returns null if the network has too many already.
+    /// </summary>
     public IDisposable? AcquireConnectionLease(IPAddress address) =>
         _roomConnections.AttemptAcquire(GetNetwork(address)) is { IsAcquired: true } place ? place : null;
 
-    /// <summary>Whether a player may say something more over their lines to the rooms and the chat.</summary>
+    /// <summary>Counts a message to the match rooms or the chat. Returns whether the player is allowed to send it.</summary>
     public bool TryAcquire(string account, RoomMessageType call, int bytes)
     {
         using var lease = (call is RoomMessageType.Message or RoomMessageType.BallState or RoomMessageType.Fragment ? _moves : _calls)
@@ -61,7 +71,10 @@ sealed class Limits(int newAccounts) : IDisposable
         return lease.IsAcquired;
     }
 
-    /// <summary>Whether somebody may try one more password. Who guesses soon has to wait long for each, without keeping others from the account.</summary>
+    /// <summary>
+    /// Counts an attempt to sign in with a password, and returns whether it is allowed. Attempts are counted per network, so that somebody
+    /// who guesses passwords can't keep the owner from signing in.
+    /// </summary>
     public bool TryAcquirePasswordAttempt(HttpContext context, string account)
     {
         var network = GetNetwork(context.Connection.RemoteIpAddress);
@@ -91,7 +104,7 @@ sealed class Limits(int newAccounts) : IDisposable
             throw new RequestException("These are too many requests at once. Try again later.", StatusCodes.Status429TooManyRequests);
     }
 
-    /// <summary>Who has one address of the newer kind has all that begin alike.</summary>
+    /// <summary>Returns what identifies an address's network. An IPv6 user owns all addresses that start with the same 8 bytes.</summary>
     static string GetNetwork(IPAddress? address)
     {
         address ??= IPAddress.Loopback;

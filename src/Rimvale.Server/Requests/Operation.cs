@@ -2,22 +2,23 @@ using System.Reflection;
 
 namespace Rimvale.Server;
 
-/// <summary>Marks a method that does requests of some kind.</summary>
+/// <summary>Marks a method that handles a request. There is one attribute for each kind of request.</summary>
 [AttributeUsage(AttributeTargets.Method)]
 abstract class RequestAttribute : Attribute
 {
-    /// <summary>Who may send it.</summary>
+    /// <summary>Who is allowed to send the request.</summary>
     public Access Access { get; init; }
 }
 
 /// <summary>
-/// A method that does a request. What it needs stands among its parameters: the <see cref="RequestContext"/>, the <see cref="Caller"/>, the
-/// <see cref="Player"/> whom the request is about or the <see cref="PublicPlayer"/> whom all may see, and the request's values, either under
-/// their own names or together as a <see cref="ServerRequest"/>. A value with a default may be left out.
+/// A method that handles a request. Its parameters are filled by their type: the <see cref="RequestContext"/>, the <see cref="Caller"/>,
+/// the <see cref="Player"/> whom the request is about, or only that player's public data (<see cref="PublicPlayer"/>). The request's values
+/// are passed either as parameters of the same names or together as a <see cref="ServerRequest"/>. A value is optional if its parameter has
+/// a default.
 /// </summary>
 sealed class Operation(MethodInfo method, RequestAttribute request)
 {
-    /// <summary>The value by which calls tell who is meant.</summary>
+    /// <summary>The name of the value that says which player the request is about.</summary>
     public const string PlayerName = "username";
 
     static readonly Type[] Given = [typeof(RequestContext), typeof(Caller), typeof(Player), typeof(PublicPlayer)];
@@ -29,16 +30,20 @@ sealed class Operation(MethodInfo method, RequestAttribute request)
 
     public Type ReturnType => method.ReturnType;
 
-    /// <summary>Whether it changes something. All updates do, and calls that say so.</summary>
+    /// <summary>Whether the request changes data. This is true for all updates, and for calls whose attribute says so.</summary>
     public bool Changes { get; } = method.ReturnType.IsAssignableTo(typeof(UpdateResult))
         || Array.Find(method.GetParameters(),
             IsRequest)?.ParameterType.GetCustomAttribute<RestAttribute>(inherit: false) is { Changes: true };
 
-    /// <summary>Whether everybody may send it, known or not.</summary>
+    /// <summary>Whether anybody can send the request, even without an account.</summary>
     public bool AllowsAnonymous => request.Access == Access.All;
 
-    /// <summary>All methods that carry an attribute, by the name that it gives them.</summary>
-    /// <exception cref="InvalidOperationException">One of them could never be called as it is written, or its answer never be read.</exception>
+    /// <summary>
+    /// Returns all methods that have an attribute of the given type, by the name that <paramref name="getName"/> returns for them.
+    /// </summary>
+    /// <exception cref="InvalidOperationException">
+    /// A method's parameters or return type don't fit its request, so that it could never work.
+    /// </exception>
     public static Dictionary<string, Operation> FindAll<T>(Func<T, Operation, string> getName) where T : RequestAttribute
     {
         var operations = typeof(Operation).Assembly.GetTypes()
@@ -53,7 +58,7 @@ sealed class Operation(MethodInfo method, RequestAttribute request)
         return operations;
     }
 
-    /// <summary>Why it can't work, whatever is sent.</summary>
+    /// <summary>Returns why the method could never work, whatever the request contains. Returns null if it can.</summary>
     public string? FindFault()
     {
         ParameterInfo[] values = [.. _parameters.SelectMany(GetValues)];
@@ -64,7 +69,7 @@ sealed class Operation(MethodInfo method, RequestAttribute request)
             return $"\"{lost.Name}\" doesn't travel, because the constructor of {record.Name} doesn't take it";
 
         var (answer, isCall) = (ServerRequest.GetAnswerType(record), !record.IsSubclassOf(typeof(StateRequest)));
-        // An update may be refused, and a call be answered with what lies ready.
+        // An update can also be refused, and a call can also return a prepared response.
         if (!ReturnType.IsAssignableTo(answer) && ReturnType != (isCall ? typeof(Answer) : typeof(UpdateResult)))
             return $"the answer is to be a {answer.Name}";
         var needsPlayer = request.Access == Access.Owner
@@ -74,19 +79,21 @@ sealed class Operation(MethodInfo method, RequestAttribute request)
         bool Has(string name) => Array.Exists(values, value => value.Name == name);
     }
 
-    /// <summary>The first value that the method has no use for.</summary>
+    /// <summary>Returns the first name for which the method has no parameter, or null.</summary>
     public string? FindUnknown(IEnumerable<string> names) =>
         names.FirstOrDefault(name => !_parameters.SelectMany(GetValues).Any(value => value.Name == name));
 
-    /// <exception cref="RequestException">The sender must prove who they are.</exception>
+    /// <exception cref="RequestException">The request needs an account, but doesn't prove who sent it.</exception>
     public void Admit(Caller caller)
     {
         if (!AllowsAnonymous && caller.Id is null)
             throw new RequestException("The request doesn't prove who sent it.", StatusCodes.Status401Unauthorized);
     }
 
-    /// <param name="username">The player whom the request is about.</param>
-    /// <exception cref="RequestException">Who sent it may not, a value is missing or of the wrong kind, or the method refuses the request.</exception>
+    /// <param name="username">The id of the player whom the request is about.</param>
+    /// <exception cref="RequestException">
+    /// The sender isn't allowed to do this, a value is missing or has the wrong type, or the method refuses the request.
+    /// </exception>
     public object Run(RequestContext context, Caller caller, string username, IReadOnlyDictionary<string, object> values)
     {
         Admit(caller);
@@ -113,7 +120,9 @@ sealed class Operation(MethodInfo method, RequestAttribute request)
 
     static bool IsRequest(ParameterInfo parameter) => parameter.ParameterType.IsSubclassOf(typeof(ServerRequest));
 
-    /// <summary>The values of the request that the parameter stands for.</summary>
+    /// <summary>
+    /// Returns the values of the request that a parameter needs. A parameter for a <see cref="ServerRequest"/> needs several.
+    /// </summary>
     static ParameterInfo[] GetValues(ParameterInfo parameter) =>
         Given.Contains(parameter.ParameterType) ? []
         : IsRequest(parameter) ? ServerRequest.GetConstructor(parameter.ParameterType).GetParameters()
@@ -121,7 +130,7 @@ sealed class Operation(MethodInfo method, RequestAttribute request)
 
     static object Convert(ParameterInfo parameter, object value)
     {
-        // A text may tell of anything, but a number or a flag that stands without quotes only of another one.
+        // A text can be converted to any type. A number or a boolean without quotes must match the parameter's type.
         var type = Nullable.GetUnderlyingType(parameter.ParameterType) ?? parameter.ParameterType;
         var fits = value is string || (type.IsValueType && value is bool == (type == typeof(bool)));
         return (fits ? RequestValue.Read(RequestValue.Write(value), parameter.ParameterType) : null)

@@ -1,6 +1,8 @@
 namespace Rimvale.Server;
 
-/// <summary>What is asked for has come due and isn't done yet. It is done now, and then the question is asked again.</summary>
+/// <summary>
+/// The error of a request that can't be answered until an overdue change is applied. The server applies it, then repeats the request.
+/// </summary>
 sealed class OverdueException(Action<RequestContext> update) : Exception
 {
     public Action<RequestContext> Update => update;

@@ -4,26 +4,30 @@ using System.Text.Json;
 namespace Rimvale.Server;
 
 /// <summary>
-/// What a game-state query asks for or orders, in its own small language: "{name(count:1,text:"x"){part part{part}}name{part}}". Blanks may
-/// stand anywhere; parts are split by blanks, a comma or the end of a part before.
+/// A query for the players' progress, in its own small language: "{name(count:1,text:"x"){part part{part}}name{part}}". Spaces are allowed
+/// everywhere. Parts are separated by a space, a comma, or the closing brace of the part before.
 /// </summary>
-/// <param name="Arguments">Whole numbers, booleans and texts by name.</param>
-/// <param name="Parts">The parts of the answer that are wanted.</param>
+/// <param name="Arguments">Whole numbers, booleans and texts, by name.</param>
+/// <param name="Parts">The requested parts of the response.</param>
 sealed record Query(string Name, IReadOnlyDictionary<string, object> Arguments, IReadOnlyList<Part> Parts)
 {
     /// <exception cref="RequestException">The text breaks the grammar.</exception>
     public static IReadOnlyList<Query> ReadAll(string text) => new QueryReader(text).Read();
 }
 
-/// <summary>A part of an answer, and which parts of it are wanted: all of them, when none is named.</summary>
+/// <summary>
+/// A requested part of a response, with the requested parts of its own value. If there are none, the whole value is sent.
+/// </summary>
 sealed record Part(string Name, IReadOnlyList<Part> Parts);
 
 ref struct QueryReader(string text)
 {
-    /// <summary>No answer has more levels; without an end the braces of a hostile query would use up the stack.</summary>
+    /// <summary>
+    /// The maximum number of nested levels. No response has more, and a malicious query with endless braces would overflow the stack.
+    /// </summary>
     const int Levels = 8;
 
-    /// <summary>No answer has more parts, and no game asks for more answers at once.</summary>
+    /// <summary>The maximum number of queries in a request, and of parts on one level. No game asks for more.</summary>
     const int MostNames = 64;
 
     int _at;

@@ -5,7 +5,7 @@ using Rimvale.Rules;
 
 namespace Rimvale.Server;
 
-/// <summary>A request as it came.</summary>
+/// <summary>A request as it was received, with its whole body.</summary>
 sealed record ReceivedRequest(HttpRequest Http, byte[] Body)
 {
     public static async Task<ReceivedRequest> Read(HttpRequest request)
@@ -13,7 +13,7 @@ sealed record ReceivedRequest(HttpRequest Http, byte[] Body)
         using var buffer = new MemoryStream();
         await request.Body.CopyToAsync(buffer);
         var body = buffer.ToArray();
-        // Whoever reads a form in it begins at the start again.
+        // Replace the body, so that form parsing can read it once more.
         request.Body = new MemoryStream(body);
         return new(request, body);
     }
@@ -32,7 +32,10 @@ sealed record ReceivedRequest(HttpRequest Http, byte[] Body)
     string GetHeader(string name) => Http.Headers[name].ToString();
 }
 
-/// <summary>A request that was understood and only waits to be done.</summary>
-/// <param name="Changes">Whether it changes something. If not, it may be done as often as it comes.</param>
-/// <param name="AllowsAnonymous">Whether everybody may send it. It then knows by itself when it comes again.</param>
+/// <summary>A request that has been parsed and checked, and is ready to run.</summary>
+/// <param name="Changes">Whether it changes data. If not, it can safely run more than once.</param>
+/// <param name="AllowsAnonymous">
+/// Whether anybody can send it, even without an account. The responses to such requests aren't stored, so their methods must recognise a
+/// repetition themselves.
+/// </param>
 sealed record ParsedRequest(bool Changes, bool AllowsAnonymous, Func<RequestContext, Answer> Do);

@@ -1,6 +1,6 @@
 namespace Rimvale.Server;
 
-/// <summary>A request that can't be done as it was sent. The message tells the sender why.</summary>
+/// <summary>The error of a request that can't be handled. The message tells the sender why.</summary>
 sealed class RequestException(string message, int status = StatusCodes.Status400BadRequest) : Exception(message)
 {
     /// <summary>The HTTP status of the answer.</summary>

@@ -1,21 +1,21 @@
 namespace Rimvale.Server;
 
 /// <summary>
-/// Marks the method that answers a call by address. It takes a <see cref="RestRequest{TAnswer}"/>, which knows the address, and returns its answer, which
-/// is sent as JSON. What fetches a file has no such record: it tells the address itself, and returns an <see cref="Answer"/>. An address that ends in "/"
-/// is a folder, and what follows it the value "file".
+/// Marks a method that handles a REST call. The method takes a <see cref="RestRequest{TAnswer}"/>, which defines the path, and returns its
+/// response, which is sent as JSON. A method that sends a file has no such record: its attribute defines the path, and it returns an
+/// <see cref="Answer"/>. If a path ends in "/", it is a folder, and the method gets the name of the requested file as the value "file".
 /// </summary>
 [AttributeUsage(AttributeTargets.Method)]
 sealed class RestCallAttribute(string? path = null) : RequestAttribute
 {
-    /// <summary>Part of most addresses. A game learns it from its first call.</summary>
+    /// <summary>A part of most paths. Games get it with the response to their first call.</summary>
     public const string GameCode = "rimvale";
 
     public string AddressFor(Operation operation) =>
         RestAttribute.GetAddress(path ?? RestAttribute.Of(operation.RecordType!).Path, GameCode);
 }
 
-/// <summary>The calls by address: accounts, the configuration's download, the mail.</summary>
+/// <summary>The REST calls: accounts, the download of the configuration, the mail and more.</summary>
 sealed class RestApi
 {
     readonly Dictionary<string, Operation> _calls = Operation.FindAll<RestCallAttribute>(static (call, operation) =>
