@@ -11,7 +11,8 @@ namespace Rimvale.Server;
 sealed class Limits(int newAccounts) : IDisposable
 {
     /// <summary>
-    /// Reading takes time too: a body counts as one more request for each of these bytes. Few of the game's requests are that long.
+    /// The number of bytes in a request's body that count as one more request, because reading them takes time too. Few of the game's
+    /// requests are that long.
     /// </summary>
     const int Share = 4096;
 
@@ -27,10 +28,10 @@ sealed class Limits(int newAccounts) : IDisposable
     readonly PartitionedRateLimiter<string> _anonymous = Create(burst: 1000, perSecond: 500, waiting: 1000);
     readonly PartitionedRateLimiter<string> _newAccounts = CreateSlow(newAccounts, secondsEach: 60);
 
-    // Messages over these connections, which are refused at once above the limit, not delayed. These are the ones that players exchange
-    // during a match, such as the movements of their balls.
+    // The messages that players exchange during a match, such as the movements of their balls. Above the limit they are refused, not
+    // delayed.
     readonly PartitionedRateLimiter<string> _moves = Create(burst: 2000, perSecond: 600, waiting: 0);
-    // All other messages to the match rooms and the chat.
+    // All other messages to the match rooms and the chat. Above the limit they are refused, too.
     readonly PartitionedRateLimiter<string> _calls = Create(burst: 100, perSecond: 30, waiting: 0);
 
     // Password attempts from one network, for the same account.

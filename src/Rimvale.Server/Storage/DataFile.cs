@@ -2,14 +2,18 @@ using Microsoft.Data.Sqlite;
 
 namespace Rimvale.Server;
 
-/// <summary>The file that keeps everything. Each thread that works with it has its own; one of them may write.</summary>
+/// <summary>
+/// A connection to the database file, in which everything is saved. Each thread needs its own, and only one of them may change the data.
+/// </summary>
 sealed class DataFile : IDisposable
 {
-    /// <summary>All rights of users other than the file's owner.</summary>
+    /// <summary>All permissions of users other than the file's owner.</summary>
     const UnixFileMode Others = UnixFileMode.GroupRead | UnixFileMode.GroupWrite | UnixFileMode.GroupExecute
         | UnixFileMode.OtherRead | UnixFileMode.OtherWrite | UnixFileMode.OtherExecute;
 
-    /// <summary>The byte in the file's header that says how it is read: 1 without a log of changes (-wal), 2 with one.</summary>
+    /// <summary>
+    /// The position of a byte in the file's header: it is 1 if the file has no write-ahead log (-wal), and 2 if it has one.
+    /// </summary>
     const int FormByte = 19;
 
     const byte FormWithoutLog = 1;
@@ -19,17 +23,17 @@ sealed class DataFile : IDisposable
 
     public DataFile(string path, bool isReadOnly = false)
     {
-        // SQLite would let every user of the machine read a new file. It gives -wal and -shm the same rights as the file.
+        // SQLite would create a file that every user of the machine can read. The -wal and -shm files get the same permissions as this one.
         if (!File.Exists(path)) Create(path);
         _connection = new(Locate(path));
         try
         {
             _connection.Open();
-            // Committed changes must survive a power cut. EXTRA includes the switch to WAL: if SQLite's journal of it came back, the file
+            // Committed changes must survive a power cut. EXTRA also protects the switch to WAL mode: if a power cut undid it, the file
             // would seem to have no log, and DropForeignLog would delete the one that it has.
             Execute("PRAGMA synchronous = EXTRA");
             Execute("PRAGMA journal_mode = WAL");
-            // Whoever commits would have to wait for it.
+            // The request that commits would have to wait for a checkpoint. Database makes them on another thread.
             Execute("PRAGMA wal_autocheckpoint = 0");
             if (isReadOnly) Execute("PRAGMA query_only = ON");
         }
@@ -40,10 +44,10 @@ sealed class DataFile : IDisposable
         }
     }
 
-    /// <summary>What is to happen once the changes so far are on the disk. It never does when they are undone.</summary>
+    /// <summary>Actions to run once the current changes are on the disk. They are dropped if the changes are undone.</summary>
     public List<Action> AfterCommit { get; } = [];
 
-    /// <summary>Runs a statement, whose values are called $0, $1 and so on, and answers how many rows it changed.</summary>
+    /// <summary>Runs a statement with the parameters $0, $1 and so on, and returns the number of rows that it changed.</summary>
     public int Execute(string sql, params ReadOnlySpan<object> values) => Prepare(sql, values).ExecuteNonQuery();
 
     public List<T> Read<T>(string sql, Func<SqliteDataReader, T> read, params ReadOnlySpan<object> values)
@@ -54,7 +58,7 @@ sealed class DataFile : IDisposable
         return results;
     }
 
-    /// <summary>Writes all that is kept by now into another file. Others go on reading and writing.</summary>
+    /// <summary>Copies all current data into another file. Other connections can read and write meanwhile.</summary>
     public void CopyTo(string path)
     {
         using var copy = new SqliteConnection(Locate(path));
@@ -63,12 +67,12 @@ sealed class DataFile : IDisposable
     }
 
     /// <summary>
-    /// Notes in the file that no log of changes belongs to it, which <see cref="DropForeignLog"/> relies on. Nobody else may have the file
-    /// open.
+    /// Ends WAL mode and removes the log. The file's header then says that it has none, which <see cref="DropForeignLog"/> relies on. No
+    /// other connection may be open.
     /// </summary>
     public void Seal()
     {
-        // Another connection would make this wait as long as the timeout.
+        // With another connection open, this waits until the timeout, so keep it short.
         using var command = new SqliteCommand("PRAGMA journal_mode = DELETE", _connection) { CommandTimeout = 1 };
         command.ExecuteNonQuery();
     }
@@ -81,7 +85,10 @@ sealed class DataFile : IDisposable
         new FileStream(path, options).Dispose();
     }
 
-    /// <summary>Lets only the server's user read existing data, with the key and everything else that was made beside them.</summary>
+    /// <summary>
+    /// Removes other users' access to an existing data file and to the files that belong to it, such as the key, the log and the spare
+    /// copy.
+    /// </summary>
     public static void Protect(string path, Action<string> log)
     {
         if (OperatingSystem.IsWindows()) return;
@@ -97,17 +104,17 @@ sealed class DataFile : IDisposable
             }
             catch (Exception error) when (error is IOException or UnauthorizedAccessException)
             {
-                // Some file systems have no such rights, and the file may belong to another user.
+                // Some file systems have no permissions, and the file may belong to another user.
                 log($"Other users of this machine may be able to read {file}: {error.Message}");
             }
         }
     }
 
     /// <summary>
-    /// Deletes a log of changes that belongs to another file. It is left behind when a backup is copied over the data of a server that was
-    /// killed, and SQLite would mix both.
+    /// Deletes a write-ahead log that belongs to another data file. It is left over when somebody copies a backup over the data of a server
+    /// that was killed, and SQLite would mix the two.
     /// </summary>
-    /// <returns>Whether there was one.</returns>
+    /// <returns>Whether there was such a log.</returns>
     public static bool DropForeignLog(string path)
     {
         if (!File.Exists(path) || !File.Exists($"{path}-wal")) return false;
@@ -122,7 +129,7 @@ sealed class DataFile : IDisposable
         return true;
     }
 
-    /// <summary>Deletes a file that nobody has open, with what a crash has left beside it.</summary>
+    /// <summary>Deletes a data file that isn't open, and the files that a crash may have left beside it.</summary>
     public static void Delete(string path)
     {
         foreach (var part in (string[])["", "-wal", "-shm", "-journal"]) RetryingFile.Delete(path + part);

@@ -5,24 +5,25 @@ using Microsoft.Data.Sqlite;
 namespace Rimvale.Server;
 
 /// <summary>
-/// Does all work on the data. What changes them is done one after the other on a thread of its own, so that none meets another halfway, and
-/// an answer leaves only when what it tells is on the disk. Getting it there takes far longer than the work itself, so all that wait go
-/// together.
+/// The access to the data. All changes are made one after the other on a thread of their own, and their results are returned only when they
+/// are on the disk. Writing to the disk takes far longer than the changes themselves, so all waiting changes are written together.
 /// </summary>
 sealed class Database : IDisposable
 {
-    /// <summary>So many go together at most, lest the first waits for long.</summary>
+    /// <summary>The maximum number of changes that are written together. With more, the first one would have to wait too long.</summary>
     const int LargestGroup = 64;
 
-    /// <summary>So many pages may be in the log of changes before it is emptied, for which all changes must rest a moment.</summary>
+    /// <summary>The maximum length of the write-ahead log, in pages. Emptying a longer one blocks all changes for a moment.</summary>
     const int LongestLog = 10_000;
 
-    /// <summary>What Linux and macOS call it. There, nobody can have the data.</summary>
+    /// <summary>
+    /// The error code for a read-only disk on Linux and macOS. No server can be using the data there, so waiting for one is no use.
+    /// </summary>
     const int ReadOnlyDisk = 30;
 
     static readonly TimeSpan Pause = TimeSpan.FromSeconds(10);
 
-    /// <summary>A server that ends needs no longer.</summary>
+    /// <summary>How long to wait until another server releases the data. A server that is stopping takes less.</summary>
     static readonly TimeSpan Patience = TimeSpan.FromSeconds(5);
 
     readonly FaultLog _faults;
@@ -35,7 +36,7 @@ sealed class Database : IDisposable
     readonly ManualResetEventSlim _end = new();
     volatile bool _isLogLong;
 
-    /// <exception cref="IOException">Another server has the data.</exception>
+    /// <exception cref="IOException">Another server is using the data.</exception>
     public Database(string path, Action<string>? log = null, FaultLog? faults = null)
     {
         log ??= static _ => { };
@@ -68,20 +69,22 @@ sealed class Database : IDisposable
         _tidying.Start();
     }
 
-    /// <summary>What became of the data if they were damaged or gone.</summary>
+    /// <summary>How the data were recovered if they were damaged or missing, otherwise null.</summary>
     public RescuedData? Rescued { get; }
 
     public PublicPlayers Public { get; }
 
     public Secrets Secrets { get; }
 
-    /// <summary>Answer what players ask.</summary>
+    /// <summary>Runs the read-only requests of players.</summary>
     public ReadConnectionPool ForPlayers { get; }
 
-    /// <summary>Answer those who don't prove who they are, so that however many they are, no player waits for them.</summary>
+    /// <summary>
+    /// Runs read-only requests that don't prove who sent them. They have a connection of their own, so that players never wait for them.
+    /// </summary>
     public ReadConnectionPool ForStrangers { get; }
 
-    /// <summary>Does some work that changes the data. When it throws, nothing of it is kept.</summary>
+    /// <summary>Runs some work that changes the data. If it throws, its changes are undone.</summary>
     public Task<T> Change<T>(Func<Players, T> work)
     {
         var job = new Job<T>(work);
@@ -89,7 +92,7 @@ sealed class Database : IDisposable
         return job.Answer;
     }
 
-    /// <summary>Ends once everything is done that was asked for.</summary>
+    /// <summary>Finishes all work that was requested, then closes the data.</summary>
     public void Dispose()
     {
         ForPlayers.Dispose();
@@ -106,13 +109,15 @@ sealed class Database : IDisposable
         }
         catch (SqliteException)
         {
-            // The disk is full, or a reader hasn't ended yet. The data are complete without it.
+            // The disk is full, or a reader is still open. The data are complete all the same.
         }
         _file.Dispose();
         _claim.Dispose();
     }
 
-    /// <summary>Keeps the data for this server alone: another one wouldn't know who logs in here.</summary>
+    /// <summary>
+    /// Locks the data, so that no other server can use them. Two servers wouldn't notice each other's changes, such as new accounts.
+    /// </summary>
     static FileStream Claim(string path)
     {
         var mark = $"{path}.in-use";
@@ -143,7 +148,7 @@ sealed class Database : IDisposable
             }
             catch (Exception error)
             {
-                // Most likely the disk is full or lost. Nothing of the group was kept, and who asked hears so.
+                // Most likely the disk is full or unavailable. None of the group's changes was saved, so all its jobs must fail.
                 Abandon();
                 _file.AfterCommit.Clear();
                 foreach (var job in group) job.Fail(error);
@@ -155,7 +160,7 @@ sealed class Database : IDisposable
         }
     }
 
-    /// <summary>Does something that nobody waits for. Whatever becomes of it, the others go on.</summary>
+    /// <summary>Runs an action for which no request is waiting. An error is only logged, so that the thread goes on.</summary>
     void Try(Action action)
     {
         try
@@ -169,8 +174,8 @@ sealed class Database : IDisposable
     }
 
     /// <summary>
-    /// Moves what was written from the log of changes to its place in the file, while others go on writing. What they write meanwhile stays. Then there may
-    /// be a new copy of all.
+    /// Regularly moves changes from the write-ahead log into the data file, and renews the spare copy. Other threads can write meanwhile;
+    /// their changes stay in the log until the next time.
     /// </summary>
     void Tidy(string path)
     {
@@ -184,15 +189,18 @@ sealed class Database : IDisposable
             }
             catch (SqliteException)
             {
-                // The disk is full. Everything stays in the log, where it is found as well.
+                // The disk is full. The changes stay in the log, where SQLite finds them as well.
             }
-            // The log can't be emptied while somebody reads.
+            // While the copy is made, the log can't be emptied. So a long log has to be emptied first.
             if (!_isLogLong) copy.Renew(file);
         });
         Try(() => copy.Renew(file, isLast: true));
     }
 
-    /// <summary>Moves the little that the tidying has left, so that the log begins anew. It would grow as long as there is always somebody who writes.</summary>
+    /// <summary>
+    /// Moves the rest of the changes from the log into the data file, so that the log starts from its beginning again. With constant
+    /// changes, it would otherwise grow without end.
+    /// </summary>
     void EmptyLog()
     {
         try
@@ -201,7 +209,7 @@ sealed class Database : IDisposable
         }
         catch (SqliteException)
         {
-            // As above. The tidying will ask again.
+            // The disk is full. Tidy will request this again.
             _isLogLong = false;
         }
     }
@@ -226,7 +234,7 @@ sealed class Database : IDisposable
             }
             catch (SqliteException) when (error is SqliteException)
             {
-                // The error has ended the whole transaction, and with it the group.
+                // SQLite has undone the whole transaction, so all jobs of the group must fail.
                 throw error;
             }
         }
@@ -241,7 +249,7 @@ sealed class Database : IDisposable
         }
         catch (SqliteException)
         {
-            // The error has ended the transaction already.
+            // SQLite has already undone the transaction because of the error.
         }
     }
 }

@@ -1,13 +1,13 @@
 namespace Rimvale.Server;
 
-/// <summary>Some work on the players' data, which somebody waits for.</summary>
+/// <summary>Some work on the players' data. Its caller waits for the result.</summary>
 abstract class Job
 {
     public abstract void Run(Players players);
 
     public abstract void Fail(Exception error);
 
-    /// <summary>Lets the answer go.</summary>
+    /// <summary>Gives the result or the error to the caller.</summary>
     public abstract void Finish();
 }
 

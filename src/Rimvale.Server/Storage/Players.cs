@@ -4,54 +4,60 @@ using System.Text.Json;
 namespace Rimvale.Server;
 
 /// <summary>
-/// All players, for the thread that has the file. A request changes those whom it has found as it likes; <see cref="Save"/> writes what has
-/// changed, and nothing else is kept.
+/// The players in the database, for use on one thread. A request changes the players that it gets here directly. <see cref="Save"/> writes
+/// the changes; without it, they are lost.
 /// </summary>
 sealed class Players(DataFile file, PublicPlayers publicPlayers)
 {
-    /// <summary>Reading a player's document takes longer than all else, so those who were here lately are kept beside it.</summary>
+    /// <summary>
+    /// The number of players to keep in memory after their requests. Reading a player's document takes longer than anything else.
+    /// </summary>
     const int MostRemembered = 1000;
 
     static readonly PlayerFormat Format = new(new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping });
 
     readonly Dictionary<string, Known> _remembered = [];
 
-    /// <summary>Those whom the request at work has found.</summary>
+    /// <summary>The players that the current request has loaded.</summary>
     readonly Dictionary<string, Known> _found = [];
 
     public DataFile File => file;
 
-    /// <summary>What everybody may see of them.</summary>
+    /// <summary>The public data of all players.</summary>
     public PublicPlayers Public => publicPlayers;
 
-    /// <summary>What they have in common. It is written and forgotten together with them.</summary>
+    /// <summary>The records that belong to several players, such as teams. They are saved or discarded together with the players.</summary>
     public SharedRecords SharedRecords { get; } = new(file, publicPlayers.Teams);
 
-    /// <summary>The player with the id, or else the one whose account is linked to that social id.</summary>
+    /// <summary>Returns the player with this id, or else the player whose game is linked to the social account with this id.</summary>
     public Player? Find(string id) =>
         _found.Values.FirstOrDefault(known => known.Player.id == id || known.Player.profile.facebook_id == id)?.Player
         ?? FindBy("id", id)
         ?? FindBy("social_id", id);
 
-    /// <exception cref="RequestException">There is none.</exception>
+    /// <exception cref="RequestException">There is no such player.</exception>
     public Player Get(string id) => Find(id) ?? throw Missing(id);
 
-    /// <exception cref="RequestException">There is none.</exception>
+    /// <exception cref="RequestException">There is no such player.</exception>
     public Player GetByCurrentOrLostId(string id, Caller caller) => FindByCurrentOrLostId(id, caller) ?? throw Missing(id);
 
     /// <summary>
-    /// The player whose own game names them so. One that has lost its account, or has another one, may not know that before it starts again, and means itself.
+    /// Returns the player whom the caller means by an id. If the caller's game has lost its social account to another player's game, it
+    /// still uses the account's id for its own player until it restarts.
     /// </summary>
     public Player? FindByCurrentOrLostId(string id, Caller caller) =>
         caller.Id is { } own && own != id && Find(own) is { } player && player.lost_accounts.Contains(id) ? player : Find(id);
 
-    /// <summary>Those to whom something happens by now, the longest due first.</summary>
+    /// <summary>Returns the ids of the players with due changes, the longest due first.</summary>
     public List<string> FindDue(DateTimeOffset now) =>
         [.. file.Read("SELECT id FROM players WHERE due <= $0 ORDER BY due", static row => row.GetString(0), now.ToUnixTimeSeconds())];
 
-    /// <summary>Makes players due who have quests that the configuration no longer has: other quests may ask for these.</summary>
-    /// <param name="known">The ids of all quests of the configuration.</param>
-    /// <returns>The number of these players.</returns>
+    /// <summary>
+    /// Marks players as due if they have unclaimed quests that the configuration no longer contains. Another quest may ask to complete
+    /// these, so it needs a new goal.
+    /// </summary>
+    /// <param name="known">The ids of all quests in the configuration.</param>
+    /// <returns>The number of players that were marked.</returns>
     public int WakeForRemovedQuests(IEnumerable<string> known) => file.Execute(
         """
         UPDATE players SET state = json_set(state, '$.due', 0) WHERE EXISTS (
@@ -60,7 +66,7 @@ sealed class Players(DataFile file, PublicPlayers publicPlayers)
         """,
         JsonSerializer.Serialize(known));
 
-    /// <summary>Those for whom something began in the future, because the clock was ahead.</summary>
+    /// <summary>Returns the ids of the players with something that begins in the future, because the server's clock was ahead.</summary>
     public List<string> FindAhead(DateTimeOffset now) =>
     [
         .. file.Read(
@@ -93,11 +99,11 @@ sealed class Players(DataFile file, PublicPlayers publicPlayers)
         file.AfterCommit.Add(() => publicPlayers.Remove(player.id));
     }
 
-    /// <summary>Writes what has changed.</summary>
+    /// <summary>Writes all changes to players and shared records.</summary>
     public void Save()
     {
         if (_remembered.Count > MostRemembered) _remembered.Clear();
-        // An account that changes its game has to be free first.
+        // If a social account moves to another player, its former player must be saved first, because two can't have the same account.
         foreach (var (id, (player, stored, before)) in _found.OrderBy(static known => known.Value.Player.profile.facebook_id is not ""))
         {
             var state = Write(player);
@@ -112,7 +118,7 @@ sealed class Players(DataFile file, PublicPlayers publicPlayers)
         SharedRecords.Save();
     }
 
-    /// <summary>Drops what has changed since the last time it was written.</summary>
+    /// <summary>Discards all changes since the last time they were saved.</summary>
     public void DiscardChanges()
     {
         _found.Clear();
@@ -130,10 +136,11 @@ sealed class Players(DataFile file, PublicPlayers publicPlayers)
         if (file.Read($"SELECT id, state FROM players WHERE {column} = $0",
             static row => (Id: row.GetString(0), State: row.GetString(1)), value)
             is not [var (id, state)]) return null;
-        // Who is asked for twice is the same, with all that was changed so far.
+        // If a request loads a player twice, it gets the same object, with all changes so far.
         if (!_found.TryGetValue(id, out var known))
         {
-            // A memory counts only while the document is still the same. Taken out, it is lost with the request if that fails.
+            // Use the player in memory only if the stored document is still the same. Save puts it back, but not if the request fails
+            // halfway.
             if (!_remembered.Remove(id, out known!) || known.Stored != state)
             {
                 var player = Parse(state);
@@ -150,7 +157,7 @@ sealed class Players(DataFile file, PublicPlayers publicPlayers)
         file.AfterCommit.Add(() => publicPlayers.AddOrUpdate(shown));
     }
 
-    /// <summary>A player with the document that they were read from, and how they would be written had nothing changed since.</summary>
-    /// <param name="Written">Another than the stored one when that is of an earlier version of the server.</param>
+    /// <summary>A player, the stored document, and the document as this server would write it if nothing had changed.</summary>
+    /// <param name="Written">It differs from the stored document if an earlier version of the server wrote that.</param>
     sealed record Known(Player Player, string Stored, string Written);
 }

@@ -2,7 +2,9 @@ using System.Collections.Concurrent;
 
 namespace Rimvale.Server;
 
-/// <summary>What everybody may see of the players, ready in memory: lists of the best and of friends are asked for often. Any thread may use it.</summary>
+/// <summary>
+/// The public data of all players, kept in memory because leaderboards and lists of friends are requested often. Any thread can use it.
+/// </summary>
 sealed class PublicPlayers
 {
     readonly Lock _lock = new();
@@ -20,33 +22,35 @@ sealed class PublicPlayers
 
     public PublicTeams Teams { get; }
 
-    /// <summary>The player with the id, or else the one whose account is linked to that social id.</summary>
+    /// <summary>Returns the player with this id, or else the player whose game is linked to the social account with this id.</summary>
     public PublicPlayer? Find(string id)
     {
         lock (_lock) return _byId.GetValueOrDefault(id) ?? _bySocialId.GetValueOrDefault(id);
     }
 
-    /// <exception cref="RequestException">There is none.</exception>
+    /// <exception cref="RequestException">There is no such player.</exception>
     public PublicPlayer Get(string id) =>
         Find(id) ?? throw new RequestException($"There is no player \"{id}\".", StatusCodes.Status404NotFound);
 
-    /// <summary>The players with the most trophies, from a place on.</summary>
+    /// <summary>Returns a part of the list of all players, with the most trophies first.</summary>
     public IReadOnlyList<PublicPlayer> GetBest(int skip, int count)
     {
         lock (_lock) return _all.GetPage(skip, count);
     }
 
-    /// <summary>The player's place among all by trophies, from 1.</summary>
+    /// <summary>Returns the player's rank by trophies among all players, from 1.</summary>
     public int GetRank(PublicPlayer player)
     {
         lock (_lock) return _all.GetRank(player);
     }
 
-    /// <summary>Hands a message to the player with this account, and answers whether they are at the chat. Nothing is kept for who isn't.</summary>
+    /// <summary>
+    /// Sends a message to the player with this account. Returns false if the player isn't connected to the chat, and the message is lost.
+    /// </summary>
     public Func<string, PushMessage, bool> Push { get; set; } = static (_, _) => false;
 
-    /// <summary>How a player is at the chat, as others see it.</summary>
-    /// <param name="id">Their lasting id.</param>
+    /// <summary>Returns the player's status in the chat, as other players see it.</summary>
+    /// <param name="id">The player's own id, not that of a social account.</param>
     public PlayerStatus GetStatus(string id) => _there.GetValueOrDefault(id);
 
     public void SetStatus(string id, PlayerStatus status)
@@ -55,19 +59,18 @@ sealed class PublicPlayers
         else _there[id] = status;
     }
 
-    /// <summary>Takes a player in, or in place of what was known of them.</summary>
     public void AddOrUpdate(PublicPlayer player)
     {
         lock (_lock)
         {
-            // Most changes are the player's own affair.
+            // Most changes to a player don't concern the public data.
             if (_byId.GetValueOrDefault(player.id) == player) return;
             Remove(player.id);
             _byId.Add(player.id, player);
             if (player.facebook_id is not "") _bySocialId[player.facebook_id] = player;
             _all.Add(player);
         }
-        // There are no teams yet while all players are read.
+        // While the constructor reads all players, there are no teams yet.
         Teams?.UpdateTrophies(player.id);
     }
 

@@ -4,7 +4,8 @@ using System.Text;
 namespace Rimvale.Server;
 
 /// <summary>
-/// All teams, ready in memory: lists of them are asked for often, and a team has the trophies that its members have now. Any thread may use it.
+/// The public data of all teams, kept in memory because lists of teams are requested often, and because a team's trophies change with those
+/// of its members. Any thread can use it.
 /// </summary>
 sealed class PublicTeams
 {
@@ -20,10 +21,10 @@ sealed class PublicTeams
         foreach (var team in SharedRecords.ReadAll<Team>(file)) AddOrUpdate(team);
     }
 
-    /// <summary>Hears a team's id and what was said there, once it is kept.</summary>
+    /// <summary>Called with a team's id and a new line of its chat, once the line is saved.</summary>
     public Action<string, MessagesDataInfo>? Said { get; set; }
 
-    /// <summary>Hears of a player who has another team or role, a letter or a gift.</summary>
+    /// <summary>Called with the id of a player who has a new team or role, a letter, or a gift.</summary>
     public Action<string>? NotifyPlayer { get; set; }
 
     public PublicTeam? Find(string id)
@@ -31,8 +32,8 @@ sealed class PublicTeams
         lock (_lock) return _byId.GetValueOrDefault(id);
     }
 
-    /// <summary>The team that a player is in.</summary>
-    /// <param name="player">Their lasting id.</param>
+    /// <summary>Returns the team of which a player is a member.</summary>
+    /// <param name="player">The player's own id, not that of a social account.</param>
     public PublicTeam? FindOf(string player)
     {
         lock (_lock) return _byMember.GetValueOrDefault(player);
@@ -43,25 +44,29 @@ sealed class PublicTeams
         lock (_lock) return _all.GetRank(team);
     }
 
-    /// <summary>The teams with the most trophies, from a place on.</summary>
+    /// <summary>Returns a part of the list of all teams, with the most trophies first.</summary>
     public IReadOnlyList<PublicTeam> GetBest(int skip, int count)
     {
         lock (_lock) return _all.GetPage(skip, count);
     }
 
-    /// <summary>Those that are chosen from all, which come with the best first.</summary>
+    /// <summary>
+    /// Returns a part of the teams that <paramref name="choose"/> selects. It gets all teams, with the most trophies first.
+    /// </summary>
     public IReadOnlyList<PublicTeam> Find(Func<IEnumerable<PublicTeam>, IEnumerable<PublicTeam>> choose, int skip, int count)
     {
         lock (_lock) return [.. choose(_all.All).Skip(skip).Take(count)];
     }
 
-    /// <summary>Takes a team in, or in place of what was known of it.</summary>
+    /// <summary>
+    /// Adds or replaces a team, and notifies the players who joined or left it. If a member has a new role, it notifies all members.
+    /// </summary>
     public void AddOrUpdate(Team team)
     {
         IReadOnlyList<TeamMember> before = Find(team.key)?.Team.members ?? [];
         Put(team);
         var came = team.members.Except(before).ToList();
-        // Who comes and goes, everybody reads in the chat. But no line there tells of a new role.
+        // Members see in the team's chat who joins or leaves, but not who has a new role.
         var concerned = came.Exists(member => before.Any(other => other.id == member.id)) ? team.members : came;
         foreach (var id in before.Except(team.members).Concat(concerned).Select(static member => member.id).Distinct())
             NotifyPlayer?.Invoke(id);
@@ -91,14 +96,14 @@ sealed class PublicTeams
         }
     }
 
-    /// <summary>Counts a team's trophies anew, for one of its members has more or fewer than before.</summary>
+    /// <summary>Recalculates the trophies of a player's team, after those of the player have changed.</summary>
     public void UpdateTrophies(string member)
     {
         if (FindOf(member) is { } team) Put(team.Team);
     }
 }
 
-/// <param name="Trophies">Those of all its members.</param>
+/// <param name="Trophies">The sum of the members' trophies.</param>
 sealed record PublicTeam(Team Team, long Trophies)
 {
     /// <summary>The name without accents: players who search rarely type them.</summary>
@@ -108,8 +113,8 @@ sealed record PublicTeam(Team Team, long Trophies)
     public static string MakeSearchable(string text) => string.Concat(
         text.Normalize(NormalizationForm.FormD).Where(static letter => char.GetUnicodeCategory(letter) != UnicodeCategory.NonSpacingMark));
 
-    /// <summary>What lists and details tell of it.</summary>
-    /// <param name="rank">Its place in the list, from 1.</param>
+    /// <summary>Returns what lists of teams and the details of a team show.</summary>
+    /// <param name="rank">The team's rank in the list, from 1.</param>
     public ExistingClans Describe(int rank) => new(
         Team.key, Team.name, Team.imageId, Team.description, (int)Team.type, Team.members.Count, TeamRules.Capacity,
         Trophies, Team.joiningPoints, rank);

@@ -1,6 +1,6 @@
 namespace Rimvale.Server;
 
-/// <summary>A list from the one with the most points to the last. Who has as many as another comes in the order of the ids.</summary>
+/// <summary>A list that is sorted by points, with the most points first. Entries with the same points are sorted by their ids.</summary>
 sealed class Ranking<T>(Func<T, long> getPoints, Func<T, string> getId)
 {
     readonly List<T> _all = [];
@@ -13,7 +13,9 @@ sealed class Ranking<T>(Func<T, long> getPoints, Func<T, string> getId)
 
     public void Remove(T one) => _all.RemoveAt(_all.BinarySearch(one, _order));
 
-    /// <summary>The place, from 1. Who has changed meanwhile has the one that they would have.</summary>
+    /// <summary>
+    /// Returns the rank, from 1. An entry whose points have changed since it was added gets the rank that it would have now.
+    /// </summary>
     public int GetRank(T one)
     {
         var place = _all.BinarySearch(one, _order);

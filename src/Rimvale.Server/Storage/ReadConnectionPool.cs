@@ -3,7 +3,9 @@ using Microsoft.Data.Sqlite;
 
 namespace Rimvale.Server;
 
-/// <summary>Answers what changes nothing. It waits neither for the disk nor for those who write; a few are answered at the same time.</summary>
+/// <summary>
+/// A few connections for requests that change nothing. They run at the same time, and don't wait for the disk or for changes.
+/// </summary>
 sealed class ReadConnectionPool : IDisposable
 {
     readonly SemaphoreSlim _places;
@@ -21,10 +23,10 @@ sealed class ReadConnectionPool : IDisposable
         _free.TryTake(out var players);
         try
         {
-            // Whatever is written meanwhile, the answer tells of one moment.
+            // All that a request reads comes from the same moment, even if changes are saved meanwhile.
             players!.File.Execute("BEGIN");
             var answer = work(players);
-            // Nothing has changed, or this fails.
+            // This throws if the request has changed anything. Otherwise, it keeps the loaded players in memory for the next requests.
             players.Save();
             return answer;
         }
@@ -45,11 +47,11 @@ sealed class ReadConnectionPool : IDisposable
         }
         catch (SqliteException)
         {
-            // An error has ended it already.
+            // The error has already ended the transaction.
         }
     }
 
-    /// <summary>Nobody asks any more.</summary>
+    /// <summary>Closes the connections. No request may be running any more.</summary>
     public void Dispose()
     {
         foreach (var players in _free) players.File.Dispose();

@@ -2,25 +2,26 @@ using Microsoft.Data.Sqlite;
 
 namespace Rimvale.Server;
 
-/// <summary>What became of data that were damaged or gone.</summary>
-/// <param name="Aside">Where the damaged file is now, if there was one.</param>
-/// <param name="CopyTime">When the copy was made from which players had to be taken; nothing when none had to.</param>
+/// <summary>What was done with data that were damaged or missing.</summary>
+/// <param name="Aside">The path to which the damaged file was moved, or null if the file was missing.</param>
+/// <param name="CopyTime">When the spare copy was made, if players had to be restored from it. Otherwise null.</param>
 public sealed record RescuedData(string? Aside, DateTimeOffset? CopyTime);
 
 /// <summary>
-/// Lets a server whose data are damaged or gone go on with all that can still be read of them, and with the <see cref="SpareCopy"/> for the rest. The
-/// damaged file is kept.
+/// The recovery of data that are damaged or missing. All that can still be read is used, and the rest comes from the
+/// <see cref="SpareCopy"/>. The damaged file is kept.
 /// </summary>
 static class Rescue
 {
-    // As SQLite counts its errors. The first is what it says of a document that is none.
+    // SQLite's error codes. Malformed is the code for a document that isn't valid JSON.
     const int Malformed = 1;
     const int Damaged = 11;
     const int NoDatabase = 26;
 
     /// <summary>
-    /// Lets nobody come back who had gone, and gives those whose account is lost their secret again, which also stands beside the player: whoever named them
-    /// first would get their game. A player whose account and player are both lost can log in again, but an account without its player would keep them out.
+    /// Makes the players and their accounts match again. Players whose account was deleted must not come back. An account without its
+    /// player would keep the player from logging in again, so it is removed. A lost account gets its secret from the copy beside the
+    /// player; otherwise anybody could take over the player by logging in first.
     /// </summary>
     const string MatchAccounts = """
         DELETE FROM players WHERE id IN (SELECT id FROM accounts WHERE forgotten > 0);
@@ -29,16 +30,16 @@ static class Rescue
             SELECT id, iif(length(secret) = 64, secret, hex(randomblob(32))), hex(randomblob(32)) FROM players WHERE secret <> '';
         """;
 
-    /// <summary>Lets each team look whether all its members could be saved.</summary>
+    /// <summary>Marks all teams as due, so that each removes the members who couldn't be recovered.</summary>
     internal const string WakeTeams = "UPDATE gatherings SET state = json_set(state, '$.due', 0) WHERE kind = 'team'";
 
-    /// <returns>Nothing when all is well.</returns>
+    /// <returns>Null if nothing had to be recovered.</returns>
     public static RescuedData? Mend(string path, Action<string> log)
     {
         var copy = SpareCopy.PathOf(path);
         if (!File.Exists(path) && !File.Exists(copy) || FindFault(path) is not { } fault) return null;
 
-        // Everything stays where it is until this is whole: the disk may be full.
+        // Complete the new file before moving the damaged one, because the disk may be full.
         var fresh = $"{path}.rescued";
         DataFile.Delete(fresh);
         DataFile.Create(fresh);
@@ -57,7 +58,7 @@ static class Rescue
         return new(aside, copyTime);
     }
 
-    /// <summary>Why nobody can work with a file; nothing when they can.</summary>
+    /// <summary>Returns why a data file can't be used, or null if it is sound.</summary>
     public static string? FindFault(string path)
     {
         if (!File.Exists(path)) return "It was gone.";
@@ -66,7 +67,7 @@ static class Rescue
         {
             using var file = new DataFile(path);
             if (file.Read("PRAGMA quick_check(1)", static row => row.GetString(0)) is not ["ok"]) return "Some of its pages are wrong.";
-            // SQLite doesn't look into all that the pages hold.
+            // SQLite doesn't check the JSON documents in the pages.
             return Table.ReadAll(file)
                 .Find(table => table.HasDocuments
                     && file.Read($"SELECT 1 FROM {table.Name} WHERE NOT json_valid(state) LIMIT 1", static _ => true) is not []) is { } bad
@@ -79,13 +80,13 @@ static class Rescue
         }
     }
 
-    /// <summary>Puts a file in the place of the damaged one, and answers where that is now.</summary>
+    /// <summary>Puts a new file in the place of the damaged one. Returns where the damaged one is now, or null if there was none.</summary>
     static string? Replace(string path, string fresh)
     {
         var number = 1;
         while (File.Exists($"{path}.{number}.aside") || File.Exists($"{path}.{number}.aside-wal")) number++;
         var aside = $"{path}.{number}.aside";
-        // What was written last may still stand in the log of changes. It must not be taken for the new file's.
+        // Keep the damaged file's log, because it may contain the last changes. SQLite must not take it for the log of the new file.
         foreach (var part in (string[])["-wal", "-shm"])
             if (File.Exists(path + part))
                 RetryingFile.Move(path + part, aside + part);
@@ -93,12 +94,14 @@ static class Rescue
         return File.Exists(aside) ? aside : null;
     }
 
-    /// <summary>Takes over what can be read, and the rest from the copy. Answers how many players had to be taken from there.</summary>
+    /// <summary>
+    /// Copies all that can be read from the damaged file, and the rest from the spare copy. Returns how many players came from the copy.
+    /// </summary>
     static int Fill(DataFile to, string path, string copyPath)
     {
         using var damaged = Open(path);
         using var copy = Open(copyPath);
-        // They may be of an older server.
+        // Both files may come from an older server, so begin with the tables of that version.
         Schema.Update(to, (damaged ?? copy)?.Read("PRAGMA user_version", static row => row.GetInt32(0))[0]);
         var copied = 0;
         to.Execute("BEGIN IMMEDIATE");
@@ -111,12 +114,12 @@ static class Rescue
                 object[]? newer = null;
                 try
                 {
-                    // Who isn't there, though the place is whole, had gone.
+                    // If the damaged file can be read here and doesn't have the row, the row was deleted after the copy was made.
                     if (damaged is not null && (newer = table.Find(damaged, row)) is null) return;
                 }
                 catch (SqliteException)
                 {
-                    // Here is the damage.
+                    // The row is in the damaged part of the file.
                 }
                 if ((newer is null || !table.Add(to, newer)) && table.Add(to, row) && table.Name is "players") copied++;
             });
@@ -135,7 +138,7 @@ static class Rescue
         try
         {
             file = new(path);
-            // Without its list of tables nothing is found.
+            // Without the list of its tables, nothing in the file can be found.
             return Table.ReadAll(file) is [] ? throw new InvalidDataException() : file;
         }
         catch (Exception error) when (error is SqliteException or InvalidDataException)
@@ -145,8 +148,8 @@ static class Rescue
         }
     }
 
-    /// <param name="Columns">All that is written into it.</param>
-    /// <param name="Key">The columns by whose order the rows lie in the file.</param>
+    /// <param name="Columns">All columns that are stored, not computed.</param>
+    /// <param name="Key">The columns by which the rows are sorted in the file.</param>
     sealed record Table(string Name, string[] Columns, string[] Key)
     {
         const string All = """
@@ -164,10 +167,10 @@ static class Rescue
         public static List<Table> ReadAll(DataFile file) =>
             file.Read(All, static row => new Table(row.GetString(0), row.GetString(1).Split(','), row.GetString(2).Split(',')));
 
-        /// <summary>Whether each row is mostly one document.</summary>
+        /// <summary>Whether the table stores a JSON document in each row.</summary>
         public bool HasDocuments => Columns.Contains("state");
 
-        /// <summary>Reads what can be read from both ends up to the damage.</summary>
+        /// <summary>Reads the rows from the beginning up to the damage, if there is any, and then from the end back to it.</summary>
         public void Read(DataFile file, Action<object[]> take)
         {
             foreach (var direction in (string[])["ASC", "DESC"])
@@ -188,18 +191,20 @@ static class Rescue
                 }
                 catch (SqliteException) when (isTaken)
                 {
-                    // Here is the damage. The other end may be whole.
+                    // The next row is damaged. The rows at the other end may still be readable.
                 }
             }
         }
 
-        /// <summary>Finds the row with the same key as another.</summary>
+        /// <summary>Returns the row with the same key as another row, or null.</summary>
         public object[]? Find(DataFile file, object[] other) =>
             file.Read(
                 $"SELECT {_columns} FROM {Name} WHERE {string.Join(" AND ", Key.Select(static (key, i) => $"{key} = ${i}"))}", GetCells,
                 [.. Key.Select(key => other[Columns.IndexOf(key)])]) is [var row] ? row : null;
 
-        /// <summary>Adds a row, unless it is there or damaged.</summary>
+        /// <summary>
+        /// Adds a row, unless there already is one with its key or its document is damaged. Returns whether it was added.
+        /// </summary>
         public bool Add(DataFile file, object[] row) => file.Execute(_insert, row) > 0;
 
         static object[] GetCells(SqliteDataReader row)

@@ -1,33 +1,34 @@
 namespace Rimvale.Server;
 
 /// <summary>
-/// The answers to the changes that players ordered, so that one that comes again is answered again and not done again. A game sends its
-/// changes one after the other and each until it is answered, so only the last ones can come again, however late. All older ones are refused
-/// by the time in their nonces.
+/// The responses to the players' requests that change data. If such a request arrives again, it isn't run again but gets the same response.
+/// A game sends these requests one at a time, and repeats each until it gets a response. So only the last ones can arrive again, however
+/// late. Older ones are refused because of the time in their nonces.
 /// </summary>
 static class ResponseCache
 {
-    /// <summary>So many are kept at least.</summary>
+    /// <summary>The minimum number of responses to keep for each player, however old they are.</summary>
     const int Fewest = 100;
 
     /// <summary>
-    /// A game that never heard from a server takes its times from a clock that may be wrong. What lies within a day is kept, and so is what
-    /// seems to come from the future.
+    /// How long all responses are kept, in seconds. The times come from the games, and the clock of a game that has never reached a server
+    /// may be wrong. Responses with a time in the future are kept, too.
     /// </summary>
     const int Tolerance = 24 * 60 * 60;
 
     /// <summary>
-    /// No game orders as many changes in a day, nor do their answers take as many bytes. Whoever does so by hand can fill no disk. Those around the newest
-    /// stay, and with them all that a game may still send again: it has only one change on its way.
+    /// The maximum number of responses to keep for a player, so that nobody can fill the disk. No game changes data as often in a day.
+    /// Above the maximum, only those closest to the newest one are kept. That is enough, because a game waits for one response at a time.
     /// </summary>
     const int Most = 2000;
+    /// <summary>The maximum size of all responses to a player, in bytes. Above it, only those closest to the newest one are kept.</summary>
     const int MostBytes = 1 << 21;
 
-    /// <summary>An update gives back little, unless somebody asks for the same part again and again.</summary>
+    /// <summary>The maximum size of one response, in bytes. Those to the game's own requests are far smaller.</summary>
     const int Longest = 1 << 14;
 
-    /// <summary>The answer to an earlier request that was the same.</summary>
-    /// <exception cref="RequestException">The request is so old that nobody knows whether it was done.</exception>
+    /// <summary>Returns the response to the same request if it has arrived before, otherwise null.</summary>
+    /// <exception cref="RequestException">The request is so old that the server can't tell whether it has arrived before.</exception>
     public static Answer? Find(DataFile file, Caller caller, DateTimeOffset now)
     {
         var time = caller.Time;
@@ -35,7 +36,7 @@ static class ResponseCache
             "SELECT answer FROM answers WHERE account = $0 AND time = $1 AND proof = $2", static row => (byte[])row[0], caller.Id!, time,
             caller.Proof) is [var answer])
             return Answer.Json(answer);
-        // The clock may have been ahead for a while. Only what isn't of today can be too old.
+        // The server's clock may have been ahead for a while. So a request from the last 24 hours is never too old.
         var yesterday = now.ToUnixTimeSeconds() - Tolerance;
         return file.Read("SELECT forgotten FROM accounts WHERE id = $0", static row => row.GetInt64(0), caller.Id!) is [var forgotten]
             && time < Math.Min(forgotten, yesterday)

@@ -1,15 +1,15 @@
 namespace Rimvale.Server;
 
 /// <summary>
-/// The tables. Whoever changes them adds a step and leaves the others as they are, so that data of every older server takes the steps that it
-/// lacks.
+/// The tables of the database. To change them, add a step at the end and leave the others as they are. Data from an older server go through
+/// all steps that they lack.
 /// </summary>
 static class Schema
 {
     static readonly string[] Steps =
     [
-        // A player is one document. What others are found or ranked by is drawn from it into columns with an index. The first servers made
-        // these tables without a number.
+        // A player is stored as one JSON document. Values for searching and sorting are computed from it, and have an index. The tables may
+        // exist already, because the first servers created them without setting a version.
         """
         CREATE TABLE IF NOT EXISTS players (
             id TEXT PRIMARY KEY,
@@ -24,13 +24,13 @@ static class Schema
         CREATE TABLE IF NOT EXISTS nonces (seconds TEXT, guid TEXT, seen INTEGER NOT NULL, PRIMARY KEY (seconds, guid)) WITHOUT ROWID;
         """,
 
-        // Since then players prove who they are.
+        // The secrets with which players prove who they are.
         """
         CREATE TABLE accounts (id TEXT PRIMARY KEY, secret TEXT NOT NULL, login TEXT NOT NULL UNIQUE) WITHOUT ROWID;
         """,
 
-        // The answers to changes are kept, in place of the marks of all requests. The lists of the best players are kept ready in memory. The
-        // mail stands beside the players, who grow too long with it.
+        // Store the responses to updates, instead of the nonces of all requests. Leaderboards are now made in memory. Mail gets a table of
+        // its own, because it made the players' documents too long.
         """
         DROP TABLE nonces;
         DROP INDEX players_by_trophies;
@@ -47,13 +47,13 @@ static class Schema
         UPDATE players SET state = json_remove(state, '$.mail');
         """,
 
-        // Things happen to players by themselves.
+        // The time of a player's next change that happens without a request, such as the end of a quest.
         """
         ALTER TABLE players ADD COLUMN due INTEGER AS (coalesce(state ->> '$.due', 0));
         CREATE INDEX players_by_due ON players (due);
         """,
 
-        // What players have in common, such as the groups of the leagues.
+        // Records that belong to several players, such as the groups of the leagues.
         """
         CREATE TABLE gatherings (
             kind TEXT NOT NULL,
@@ -64,12 +64,12 @@ static class Schema
         CREATE INDEX gatherings_by_due ON gatherings (due);
         """,
 
-        // Everybody gets quests.
+        // Make all players due, so that they get quests.
         """
         UPDATE players SET state = json_set(state, '$.due', 0);
         """,
 
-        // This server stands in for a social network.
+        // The accounts of the social network that this server provides, and the tokens of those who are signed in.
         """
         CREATE TABLE social_accounts (
             id TEXT PRIMARY KEY,
@@ -82,12 +82,12 @@ static class Schema
         CREATE TABLE social_tokens (hash TEXT PRIMARY KEY, account TEXT NOT NULL) WITHOUT ROWID;
         """,
 
-        // Each friendship stands there twice, once for either. Players are named by their lasting ids.
+        // Friendships. Each has two rows, one for either player. The ids are the players' own, not those of social accounts.
         """
         CREATE TABLE friends (player TEXT, friend TEXT, PRIMARY KEY (player, friend)) WITHOUT ROWID;
         """,
 
-        // What is said in the teams. A team's numbers have no gaps.
+        // The lines of the team chats. The numbers of a team's lines have no gaps.
         """
         CREATE TABLE team_lines (
             team TEXT,
@@ -102,7 +102,8 @@ static class Schema
             PRIMARY KEY (team, number)) WITHOUT ROWID;
         """,
 
-        // With a friendship stands how the player's matches against the friend ended, and the last gift that the player gave them: when, and whether they have it.
+        // How the player's matches against the friend ended, when the player last gave the friend a gift, and whether the friend has taken
+        // it.
         """
         ALTER TABLE friends ADD COLUMN won INTEGER NOT NULL DEFAULT 0;
         ALTER TABLE friends ADD COLUMN lost INTEGER NOT NULL DEFAULT 0;
@@ -110,14 +111,14 @@ static class Schema
         ALTER TABLE friends ADD COLUMN is_gift_taken INTEGER NOT NULL DEFAULT 0;
         """,
 
-        // Each prize that players are owed tells what it is for. These didn't.
+        // Each prize that a player hasn't received yet now has a reason. The existing ones get the reason 0.
         """
         UPDATE players SET state = json_set(state, '$.owed', json_object('prizes',
             json_array(json_object('reason', 0, 'reward', state ->> '$.owed.rewards', 'number', 0, 'code', ''))))
             WHERE state ->> '$.owed.rewards' <> '';
         """,
 
-        // Should the accounts be damaged, players still have the secrets that prove who they are.
+        // A copy of each player's secret, in case the table of the accounts is damaged.
         """
         ALTER TABLE players ADD COLUMN secret TEXT NOT NULL DEFAULT '';
         UPDATE players SET secret = accounts.secret FROM accounts WHERE accounts.id = players.id;
@@ -140,7 +141,7 @@ static class Schema
         """,
     ];
 
-    /// <param name="last">The last step to take, if not all.</param>
+    /// <param name="last">The version at which to stop, or null for the newest.</param>
     /// <exception cref="InvalidDataException">A newer server wrote the data.</exception>
     public static void Update(DataFile file, int? last = null)
     {

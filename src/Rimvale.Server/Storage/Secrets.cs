@@ -3,24 +3,30 @@ using System.Security.Cryptography;
 
 namespace Rimvale.Server;
 
-/// <summary>The secrets by which players prove who they are. They are at hand, so that whoever can't prove it is turned away at once.</summary>
+/// <summary>
+/// The secrets with which players prove who they are. They are kept in memory, so that a request with a wrong proof is refused quickly.
+/// </summary>
 sealed class Secrets(DataFile file)
 {
-    /// <summary>So long a deleted account's player may still ask whether it is.</summary>
+    /// <summary>
+    /// How long the secret of a deleted account is kept, in seconds. Until then, the game can repeat its request to delete the account.
+    /// </summary>
     const int Farewell = 90 * 24 * 60 * 60;
 
     readonly ConcurrentDictionary<string, string> _known =
         new(file.Read("SELECT id, secret FROM accounts", static row => KeyValuePair.Create(row.GetString(0), row.GetString(1))));
 
-    /// <summary>Any thread may ask.</summary>
+    /// <summary>Returns the secret of an account, or null. Any thread can call this.</summary>
     public string? Find(string id) => _known.GetValueOrDefault(id);
 
-    /// <summary>Finds the account that got its secret by a login with that nonce. Only its player knows it.</summary>
+    /// <summary>
+    /// Returns the account that got its secret at the login with this nonce. Only the game that sent the login knows the nonce.
+    /// </summary>
     public (string Id, string Secret)? FindByLogin(string nonce) =>
         file.Read("SELECT id, secret FROM accounts WHERE login = $0", static row => (row.GetString(0), row.GetString(1)),
             nonce) is [var account] ? account : null;
 
-    /// <summary>Gives an account its secret, or nothing when it has one.</summary>
+    /// <summary>Creates the secret of an account and returns it. Returns null if the account already has one.</summary>
     public string? Add(string id, string loginNonce)
     {
         var secret = RandomNumberGenerator.GetHexString(64, lowercase: true);
@@ -32,7 +38,10 @@ sealed class Secrets(DataFile file)
         return secret;
     }
 
-    /// <summary>Ends an account. Its player can still prove for a while that they asked for it; the accounts before that are forgotten.</summary>
+    /// <summary>
+    /// Marks an account as deleted. Its secret is kept for a while, so that the game can repeat the request if the response was lost.
+    /// Accounts that were deleted long ago are removed.
+    /// </summary>
     public void Remove(string id, DateTimeOffset now)
     {
         file.Execute("DELETE FROM answers WHERE account = $0", id);

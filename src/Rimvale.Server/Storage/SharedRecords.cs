@@ -7,8 +7,8 @@ using System.Text.Json.Serialization;
 namespace Rimvale.Server;
 
 /// <summary>
-/// All gatherings, for the thread that has the file. They are kept together with the players: a request changes those that it has found as it likes, and all
-/// of it is written, or nothing.
+/// The shared records in the database, for use on one thread. A request changes the records that it gets here directly. The changes are
+/// saved together with those to the players, or not at all.
 /// </summary>
 sealed class SharedRecords(DataFile file, PublicTeams publicTeams)
 {
@@ -17,7 +17,7 @@ sealed class SharedRecords(DataFile file, PublicTeams publicTeams)
     static readonly Dictionary<Type, string> Kinds = typeof(SharedRecord).GetCustomAttributes<JsonDerivedTypeAttribute>()
         .ToDictionary(static kind => kind.DerivedType, static kind => (string)kind.TypeDiscriminator!);
 
-    /// <summary>Those that the request at work has found, and how they were written.</summary>
+    /// <summary>The records that the current request has loaded, each with its stored document.</summary>
     readonly Dictionary<(string Kind, string Key), (SharedRecord Gathering, string State)> _found = [];
 
     public static IEnumerable<T> ReadAll<T>(DataFile file) where T : SharedRecord =>
@@ -36,15 +36,17 @@ sealed class SharedRecords(DataFile file, PublicTeams publicTeams)
         return record;
     }
 
-    /// <summary>The last one in the order of the keys, of those whose key begins so.</summary>
+    /// <summary>Returns the record with the last key of those that begin with the given text, in alphabetical order.</summary>
     public T? FindLast<T>(string start) where T : SharedRecord =>
         file.Read(
             "SELECT key FROM gatherings WHERE kind = $0 AND key >= $1 AND substr(key, 1, length($1)) = $1 ORDER BY key DESC LIMIT 1",
             static row => row.GetString(0), Kinds[typeof(T)], start) is [var key] ? Find<T>(key) : null;
 
-    /// <summary>The last one of a row that fill one after the other, or the next one when that is full.</summary>
-    /// <param name="start">What their keys begin with. Their number follows.</param>
-    /// <param name="make">Makes one for its key.</param>
+    /// <summary>
+    /// Returns the last record of a numbered series. If that is full, or there is none yet, adds the next one and returns it.
+    /// </summary>
+    /// <param name="start">The text with which the keys of the series begin. The number follows it.</param>
+    /// <param name="make">Creates the record for a key.</param>
     public T FindOrAddOpen<T>(string start, Predicate<T> isFull, Func<string, T> make) where T : SharedRecord
     {
         var last = FindLast<T>(start);
@@ -55,7 +57,7 @@ sealed class SharedRecords(DataFile file, PublicTeams publicTeams)
         return next;
     }
 
-    /// <summary>Those to which something happens by now, the longest due first.</summary>
+    /// <summary>Returns the records with due changes, the longest due first.</summary>
     public List<(string Kind, string Key)> FindDue(DateTimeOffset now) =>
         file.Read("SELECT kind, key FROM gatherings WHERE due <= $0 ORDER BY due, key", static row => (row.GetString(0), row.GetString(1)),
             now.ToUnixTimeSeconds());
@@ -76,7 +78,7 @@ sealed class SharedRecords(DataFile file, PublicTeams publicTeams)
         if (record is Team) file.AfterCommit.Add(() => publicTeams.Remove(record.key));
     }
 
-    /// <summary>Writes what has changed.</summary>
+    /// <summary>Writes all changes to the records.</summary>
     public void Save()
     {
         foreach (var ((kind, key), (record, before)) in _found)
@@ -89,7 +91,7 @@ sealed class SharedRecords(DataFile file, PublicTeams publicTeams)
         _found.Clear();
     }
 
-    /// <summary>Drops what has changed since the last time it was written.</summary>
+    /// <summary>Discards all changes since the last time they were saved.</summary>
     public void DiscardChanges() => _found.Clear();
 
     void Show(SharedRecord record)

@@ -3,29 +3,32 @@ using System.Diagnostics;
 namespace Rimvale.Server;
 
 /// <summary>
-/// A second copy of the data, for the day when they are damaged or gone. It is made while others read and write, and takes the place of the last one only
-/// when it is sound.
+/// A copy of the data, in case they are damaged or lost. It is made while the server is working, and replaces the previous copy only if it
+/// is sound.
 /// </summary>
 sealed class SpareCopy(string data)
 {
-    /// <summary>So much longer than a copy takes, the disk is left to the others.</summary>
+    /// <summary>
+    /// The time until the next copy is at least this many times as long as the last copy took, so that most of the time the disk is free
+    /// for requests.
+    /// </summary>
     const int Rest = 50;
 
     static readonly TimeSpan Pause = TimeSpan.FromMinutes(1);
 
-    /// <summary>Who ends a server doesn't wait longer for a copy.</summary>
+    /// <summary>When the server stops, it only makes a last copy if the previous one took less than this.</summary>
     static readonly TimeSpan Patience = TimeSpan.FromSeconds(1);
 
     readonly Stopwatch _sinceLast = new();
     TimeSpan _effort;
 
-    /// <summary>What SQLite counted when the last copy was made. It counts what other connections have changed.</summary>
+    /// <summary>SQLite's data version at the time of the last copy. It changes when another connection has changed the data.</summary>
     long? _version;
 
     public static string PathOf(string data) => $"{data}.copy";
 
-    /// <summary>Makes a copy when something has changed and the last one was made a while ago, or when it will be the last.</summary>
-    /// <exception cref="InvalidDataException">The data are damaged. The last copy stays.</exception>
+    /// <summary>Makes a new copy if the data have changed since the last one, and that is old enough or the server is stopping.</summary>
+    /// <exception cref="InvalidDataException">The data are damaged. The last copy is kept.</exception>
     public void Renew(DataFile file, bool isLast = false)
     {
         var isDue = isLast
@@ -60,7 +63,7 @@ sealed class SpareCopy(string data)
         }
         finally
         {
-            // Others need the room on the disk.
+            // If the copy failed, free its space on the disk.
             DataFile.Delete(unfinished);
         }
     }
