@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Rimvale.Rules;
 
-/// <summary>When challenges are on. Game and server go by the same.</summary>
+/// <summary>The dates of the challenges and the points that they can bring, for both the game and the server.</summary>
 public static class ChallengeRuns
 {
     /// <summary>How long points can still be spent after the end, in seconds.</summary>
@@ -11,23 +11,25 @@ public static class ChallengeRuns
     /// <summary>How long before its start a challenge is announced, in seconds.</summary>
     const long Announced = 259_200;
 
-    /// <summary>A hit from the far zone counts 3, and a clean one a point more.</summary>
+    /// <summary>The maximum number of points for a hit: 3 from the far zone, and one more for a clean shot.</summary>
     const int MostPointsAHit = 4;
 
-    /// <summary>What cards that help the player may multiply it by.</summary>
+    /// <summary>The maximum factor by which helpful cards multiply the points of a hit.</summary>
     const int MostByCards = 2;
 
-    /// <summary>The runs that are on or announced.</summary>
+    /// <summary>Returns the runs of all challenges that can be played or are announced.</summary>
     public static IEnumerable<ActiveEventInfo> GetOpen(RG_VDDataHolder game, long now) =>
         game.challengeMainConfigDetails.Select(RunOf)
             .Where(run => now >= run.start_time - Announced && (run.end_time <= 0 || now < run.end_time));
 
-    /// <summary>When the next one is announced or ends; 0 if none does.</summary>
+    /// <summary>Returns when the next run is announced or ends, or 0 if none does.</summary>
     public static long GetNextChange(RG_VDDataHolder game, long now) =>
         game.challengeMainConfigDetails.Select(RunOf).SelectMany(static run => new[] { run.start_time - Announced, run.end_time })
             .Where(time => time > now).DefaultIfEmpty().Min();
 
-    /// <summary>The run of a challenge that its window makes. Another window makes another run.</summary>
+    /// <summary>
+    /// Returns the current run of a challenge. Its id contains the start time, so a challenge with a new date is another run.
+    /// </summary>
     public static ActiveEventInfo RunOf(ChallengeMainConfigInfo challenge) => new()
     {
         challenge_id = challenge.objectId,
@@ -39,7 +41,7 @@ public static class ChallengeRuns
     public static SinglePlayerRulesModel? FindRules(RG_VDDataHolder game, ChallengeMainConfigInfo challenge) =>
         game.GetSinglePlayerRulesWithID(Codes.GetSecondPartOfCodeSeperatedByDash(challenge.milestoneconfigid));
 
-    /// <summary>What so many balls can't bring more of, however well it goes.</summary>
+    /// <summary>Returns the maximum number of points that can be scored with a number of balls.</summary>
     public static int GetMostPoints(RG_VDDataHolder game, SinglePlayerRulesModel rules, int balls)
     {
         var (added, factors) = (rules.pointModifiers, rules.pointMultipliers);
@@ -49,7 +51,7 @@ public static class ChallengeRuns
         var (points, gain) = (0, hit);
         for (var streak = 0; streak < balls; streak++)
         {
-            // One that is longer than its table keeps the last gain.
+            // A streak that is longer than the table keeps the last gain.
             if (streak < Math.Max(added.Count, factors.Count))
                 gain = Math.Max(hit + Math.Max(0, added.ElementAtOrDefault(streak)), hit * Math.Max(1, factors.ElementAtOrDefault(streak)));
             points += gain;

@@ -1,14 +1,16 @@
 namespace Rimvale.Rules;
 
-/// <summary>A match that is over, as far as it counts for one of its players. The game and its server book it alike.</summary>
-/// <param name="Court">The room that the match was played in.</param>
-/// <param name="IsFreeEntry">Whether a video paid the fee. A win then brings it twice, and a loss costs nothing.</param>
-/// <param name="CardsUsed">How many cards the player played.</param>
+/// <summary>The result of a match for one of its players. Both the game and the server use it to update the player's records.</summary>
+/// <param name="Court">The court on which the match was played.</param>
+/// <param name="IsFreeEntry">
+/// Whether the player watched a video instead of paying the fee. A win then brings the fee twice, and a loss costs nothing.
+/// </param>
+/// <param name="CardsUsed">The number of cards that the player used.</param>
 public sealed record DecidedMatch(RGGameType Kind, WagerGateWayInfo Court, bool IsFreeEntry, bool HasWon, int CardsUsed = 0)
 {
     /// <summary>Counts the match in the player's records.</summary>
     /// <param name="room">The player's record of the court.</param>
-    /// <returns>What the player gains, or what they lose.</returns>
+    /// <returns>What the player gains by a win or loses by a loss.</returns>
     public (long Coins, long Trophies) RecordResult(RG_VDDataHolder game, Stats stats, WinStreakProgress winStreak, StageSessionInfo? room)
     {
         var fee = Court.Cost[0].Coins;
@@ -35,9 +37,11 @@ public sealed record DecidedMatch(RGGameType Kind, WagerGateWayInfo Court, bool 
     }
 
     /// <summary>Gives the player the next box of the court's cycle, in the lowest slot that is free.</summary>
-    /// <param name="cycles">How many boxes each cycle has given them.</param>
-    /// <param name="boxes">Those in their slots.</param>
-    /// <returns>The box, still empty. It is in none of the slots when all are taken. A match that isn't won against a stranger brings none.</returns>
+    /// <param name="cycles">The number of boxes that the player has received from each cycle.</param>
+    /// <param name="boxes">The boxes in the player's slots.</param>
+    /// <returns>
+    /// The box, still empty. If all slots are taken, it isn't in any of them. Null if the match wasn't a regular one or wasn't won.
+    /// </returns>
     public BoxesSessionInfo? DropBox(RG_VDDataHolder game, List<RewardCycleDetails> cycles, List<BoxesSessionInfo> boxes)
     {
         if (Kind != RGGameType.Regular || !HasWon) return null;
@@ -80,7 +84,10 @@ public sealed record DecidedMatch(RGGameType Kind, WagerGateWayInfo Court, bool 
         }
     }
 
-    /// <summary>The trophies that the match brings or costs. A court gives no more than its cap, and takes none but its own.</summary>
+    /// <summary>
+    /// Returns the trophies that the match brings or costs. A court never brings more than its maximum, and never costs more than it has
+    /// brought.
+    /// </summary>
     public long GetTrophies(StageSessionInfo? room)
     {
         if (Kind != RGGameType.Regular) return 0;

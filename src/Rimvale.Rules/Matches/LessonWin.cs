@@ -1,12 +1,15 @@
 namespace Rimvale.Rules;
 
-/// <summary>What a finished lesson brings its player. The game and its server book it alike.</summary>
+/// <summary>What players get for finishing a lesson. The game and the server share these rules.</summary>
 public static class LessonWin
 {
-    /// <summary>For each of the two matches against an opponent.</summary>
+    /// <summary>The coins for each of the two lessons with an opponent.</summary>
     const int Coins = 50;
 
-    /// <summary>Counts the match of a lesson as won. The first one also counts for its court; who has to repeat it gets nothing more.</summary>
+    /// <summary>
+    /// Records a finished lesson with an opponent as a won match. The first one also counts as a win on its court, but only once: repeating
+    /// it brings nothing.
+    /// </summary>
     /// <param name="room">The player's record of the first court.</param>
     /// <returns>What the player gains.</returns>
     public static (long Coins, long Trophies) RecordResult(
@@ -21,7 +24,7 @@ public static class LessonWin
             case TutorialType.POWER_CARD:
                 stats.matches_won++;
                 winStreak.Add(hasWon: true, (WINSTREAK_STATUS)game.RGMasterValues.winstreakStatus);
-                // The versus screen and the coach promise what any win on this court brings.
+                // The versus screen and the coach promise the trophies of a usual win on this court.
                 var won = game.itemListInfo[0].rewards[0].WinTrophys;
                 if (room is not null) room.trophies_won += won;
                 return (Coins, won);

@@ -1,76 +1,109 @@
 namespace Rimvale.Rules;
 
 /// <summary>
-/// What no match can bring, however well it goes. The limits are far from what anybody plays: they are there for results that were made up,
-/// and who wins honestly must never come near. <c>bench … wins</c> measures how near the best hand comes. Run it when cards or balls get quicker.
+/// The limits that no real match exceeds, however well it goes. They are there to find made-up results, so honest players must never come
+/// close to them. <c>bench … wins</c> measures how close the best simulated player comes. Run it when cards or balls get faster.
 /// </summary>
 public static class MatchLimits
 {
     /// <summary>
-    /// The seconds that a win takes on average, with the way to the next match. The best hand needs 12.1 for the match, with the cards that hurry most and
-    /// against opponents without any. Results, search, versus screen and countdown take 9.7 more, however quickly they are tapped away: 22 together. A
-    /// hand that never slips, which nobody has, would need 17. Matches that one plays alone take longer.
+    /// The minimum average time for a win, in seconds, until the next match can begin. The best simulated player needs 12.1 s for the
+    /// match, with the cards that save most time and against opponents without cards. Results, search, versus screen and countdown take 9.7
+    /// s more, even if they are skipped as quickly as possible: 22 s together. A player who never makes a mistake, which nobody can do,
+    /// would need 17 s. Matches without an opponent take longer.
     /// </summary>
     public const int AverageWin = 18;
 
-    /// <summary>So many wins may be told of at once, after an evening without a connection.</summary>
+    /// <summary>The maximum number of wins that a player can report at once, for example after an evening without a connection.</summary>
     public const int LateWins = 50;
 
-    /// <summary>So many may be won sooner by who has just come, and has no time left over yet.</summary>
+    /// <summary>
+    /// New players can report this many wins faster than <see cref="AverageWin"/> allows, because they haven't saved any time yet.
+    /// </summary>
     public const int FirstWins = 5;
 
-    /// <summary>The seconds that a ball takes alone, where each waits for the one before. The best hand needs 2.3 at least, and one that never slips 1.8.</summary>
+    /// <summary>
+    /// The minimum time for each ball of a player without an opponent, in seconds, if the next ball has to wait for the last one. The best
+    /// simulated player needs at least 2.3 s, and one who never makes a mistake 1.8 s.
+    /// </summary>
     const float ShortestBall = 1.8f;
 
-    /// <summary>Seconds to the lead with which a tug of war is over. The best hand needs 9.4 at least, and one that never slips 5.2.</summary>
+    /// <summary>
+    /// The minimum time in which a tug of war can be won, in seconds. The best simulated player needs at least 9.4 s, and one who never
+    /// makes a mistake 5.2 s.
+    /// </summary>
     const int ShortestTugOfWar = 5;
 
-    /// <summary>The lead with which a tug of war is over. On the clock any lead wins.</summary>
+    /// <summary>The lead that ends a tug of war, in points. When the time is up, any lead wins.</summary>
     const int TugOfWarLead = 20;
 
-    /// <summary>Elsewhere the clock decides. Both sides' time thieves may steal up to 11 s of it at a time, but not more than this part is left.</summary>
+    /// <summary>
+    /// Without a tug of war, a match lasts at least the court's playing time divided by this. It can be shorter than the playing time,
+    /// because the cards of both players can steal up to 11 s at a time.
+    /// </summary>
     const int ShortestPart = 3;
 
-    /// <summary>What each hit brings at most of the lead that ends a match early. Nobody gets there with fewer than six.</summary>
+    /// <summary>
+    /// The maximum number of points by which a hit can increase the lead that ends a match early. Nobody reaches that lead with fewer than
+    /// six hits.
+    /// </summary>
     const int LeadAHit = 10;
 
-    /// <summary>What a card brings of a lead without a hit: it may take points from the opponent, up to 2 for each of their balls in 7 s.</summary>
+    /// <summary>
+    /// The maximum number of points by which a card can increase the lead without a hit. It can take up to 2 points from the opponent for
+    /// each of their balls within 7 s.
+    /// </summary>
     const int LeadACard = 10;
 
-    /// <summary>Seconds that rounds after a tie may add: ten of them. Whoever stays longer has paused.</summary>
+    /// <summary>
+    /// The maximum time that extra rounds after a tie can add, in seconds. This is enough for ten. A player who takes longer has paused the
+    /// game.
+    /// </summary>
     const int LongestTie = 150;
 
-    /// <summary>With a rapid fire a ball may come after 0.1 s. Nobody presses, pulls and lets go in less than the rest.</summary>
+    /// <summary>
+    /// The maximum number of balls per second. A card can make the next ball appear after 0.1 s, and nobody can aim and release it in less
+    /// than the remaining time.
+    /// </summary>
     const int BallsASecond = 3;
 
     /// <summary>
-    /// A clean shot from the far zone brings 4. Cards add 3 for clean shots, 2 for a burning ball, 2 for a rainbow and 1 in the front row, and
-    /// double it all. What an avalanche multiplies for a few seconds is far less than what is never thrown in all others.
+    /// The maximum number of points for each ball that can be thrown. A clean shot from the far zone brings 4. Cards add 3 for clean shots,
+    /// 2 for a burning ball, 2 for a rainbow and 1 in the front row, and double it all. An avalanche can bring even more for a few seconds,
+    /// but nobody throws nearly as many balls as possible in the rest of the match.
     /// </summary>
     const int PointsABall = 24;
 
-    /// <summary>The cards in a hand, which may all be ready when play begins.</summary>
+    /// <summary>The number of cards in a hand. All of them may be ready when the match begins.</summary>
     const int Hand = 3;
 
-    /// <summary>How many balls one can throw in this time, with all cards that bring them sooner.</summary>
+    /// <summary>
+    /// Returns the maximum number of balls that a player can throw in this time, with all cards that make them appear sooner.
+    /// </summary>
     public static long GetMostBalls(long seconds) => BallsASecond * (seconds + 1);
 
-    /// <summary>How many balls one can throw in a match. Who was away longer has paused.</summary>
+    /// <summary>
+    /// Returns the maximum number of balls that a player can throw in a match. Time beyond the longest possible match was a pause, and
+    /// doesn't count.
+    /// </summary>
     public static long GetMostBalls(long seconds, int courtSeconds) => GetMostBalls(Math.Clamp(seconds, 0, courtSeconds + LongestTie));
 
-    /// <summary>How many balls one can throw in this time in a match alone. A second may have been cut off.</summary>
+    /// <summary>
+    /// Returns the maximum number of balls that a player without an opponent can throw in this time. It may have been rounded down by a
+    /// second.
+    /// </summary>
     public static long GetMostBalls(long seconds, SinglePlayerRulesModel rules) =>
         rules.mode == 0 ? (long)((seconds + 1) / ShortestBall) : GetMostBalls(seconds);
 
-    /// <summary>Whether a match can be won in this time, against somebody who stays.</summary>
+    /// <summary>Whether a match can be won in this time if the opponent doesn't leave.</summary>
     public static bool MayBeWon(long seconds, int courtSeconds, bool isTugOfWar) =>
         seconds >= (isTugOfWar ? ShortestTugOfWar : courtSeconds / ShortestPart);
 
-    /// <summary>Whether a match can have ended like this.</summary>
-    /// <param name="seconds">From its beginning to its end. Both were cut to whole seconds.</param>
+    /// <summary>Whether a match can have ended with this result.</summary>
+    /// <param name="seconds">The time from the beginning of the match to its end. Both were rounded down to whole seconds.</param>
     /// <param name="courtSeconds">The court's playing time.</param>
     /// <param name="isTugOfWar">Whether a lead can end it early.</param>
-    /// <param name="hasOpponentLeft">Whether it ended by that, which may be at any moment.</param>
+    /// <param name="hasOpponentLeft">Whether the match ended because the opponent left, which can happen at any time.</param>
     public static bool IsPlausible(GameResultRequest result, long seconds, int courtSeconds, bool isTugOfWar, bool hasOpponentLeft = false)
     {
         if (!hasOpponentLeft && result.match_result == GameResultRequest.Won && !MayBeWon(seconds, courtSeconds, isTugOfWar)) return false;
@@ -80,7 +113,10 @@ public static class MatchLimits
             && result.total_game_points <= balls * PointsABall;
     }
 
-    /// <summary>Whether somebody who has won has the points and the hits for it. Before the clock can be down, that is a whole rope.</summary>
+    /// <summary>
+    /// Whether the winner's points, hits and cards are enough for a win. If the playing time can't be up yet, they must be enough for the
+    /// lead that ends a tug of war.
+    /// </summary>
     public static bool HasLead(GameResultRequest result, long seconds, int courtSeconds)
     {
         var hits = (long)result.pt1_success_goals + result.pt2_success_goals + result.pt3_success_goals;

@@ -2,50 +2,51 @@ using System.Globalization;
 
 namespace Rimvale.Rules;
 
-/// <summary>Whom a player shall play against, as the server answers it.</summary>
+/// <summary>The server's response to a player who searches for an opponent.</summary>
 public sealed record PVPMatchMakingInfo
 {
-    /// <summary>The player's streak.</summary>
+    /// <summary>The number of matches that the player has won in a row. If it is negative, the player has lost them.</summary>
     public int actualStreak { get; set; }
 
-    /// <summary>How many seconds the player waits for another one, before a simulated one comes.</summary>
+    /// <summary>How long the player waits for another player before a bot becomes the opponent, in seconds.</summary>
     public int queue_limit { get; set; }
 
-    /// <summary>Whether only a simulated one can come.</summary>
+    /// <summary>Whether the opponent can only be a bot.</summary>
     public bool bot_override { get; set; }
 
     public BotDetails bot_details { get; set; } = new();
 
-    /// <summary>Who waits already. Nobody does when the id is empty.</summary>
+    /// <summary>The player who is waiting already. If there is none, the id is empty.</summary>
     public OpponentDetails opponent_details { get; set; } = new();
 
-    /// <summary>The match's id, and the name of the room in which its players meet.</summary>
+    /// <summary>The match's id, which is also the name of the room in which the players meet.</summary>
     public string matchMakeIdentifier { get; set; } = "";
 
-    // Seconds since 1970: when the opponent came, and when this was answered.
+    // When the opponent came, in seconds since 1970.
     public string opponent_timestamp { get; set; } = "";
+    // When the server sent this response, in seconds since 1970.
     public string timestamp { get; set; } = "";
 }
 
-/// <summary>A simulated opponent.</summary>
+/// <summary>A bot that plays against the player.</summary>
 public sealed record BotDetails
 {
     public const string IdStart = "bot-";
 
-    /// <summary>The id of how it plays.</summary>
+    /// <summary>The id of the profile that defines how the bot plays.</summary>
     public string bot_profile { get; set; } = "";
 
     public string un { get; set; } = "";
     public string name { get; set; } = "";
 
-    /// <summary>The name of its picture's file.</summary>
+    /// <summary>The file name of the bot's picture.</summary>
     public string profile_pic { get; set; } = "";
 
-    /// <summary>A number that is always the same for a name.</summary>
+    /// <summary>A number that is made from the bot's name, so that it is always the same.</summary>
     public string user_id { get; set; } = "";
 
-    /// <summary>Somebody simulated, as players get to know them: with a name and a face, or with nothing but a number.</summary>
-    /// <param name="profile">The id of how it plays.</param>
+    /// <summary>Creates a bot. Depending on the configuration, players see its name and picture, or only a number.</summary>
+    /// <param name="profile">The id of the profile that defines how the bot plays.</param>
     public static BotDetails Of(string name, RGMasterValues values, string profile = "")
     {
         var number = name.Aggregate(17, static (sum, letter) => (sum * 31 + letter) % 9000) + 1000;
@@ -60,10 +61,10 @@ public sealed record BotDetails
         };
     }
 
-    /// <summary>Under which id players know somebody who is simulated. None of them has such a one.</summary>
+    /// <summary>Returns the user id of a bot. No player's id begins in the same way.</summary>
     public static string IdOf(string name) => $"{IdStart}{name}";
 
-    /// <summary>The file with the picture of somebody who is simulated.</summary>
+    /// <summary>Returns the file name of a bot's picture.</summary>
     public static string PictureOf(string name) => $"{name.ToLowerInvariant()}.svg";
 }
 

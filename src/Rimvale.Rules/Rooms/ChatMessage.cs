@@ -2,12 +2,12 @@ using System.Text;
 
 namespace Rimvale.Rules;
 
-/// <summary>How a player is to those who follow them at the chat.</summary>
+/// <summary>A player's status in the chat, as the players see it who follow them.</summary>
 public enum PlayerStatus : byte
 {
     Offline,
 
-    /// <summary>The others take them for <see cref="Offline"/>.</summary>
+    /// <summary>Other players see <see cref="Offline"/> instead.</summary>
     Invisible,
     Online,
     Away,
@@ -16,7 +16,9 @@ public enum PlayerStatus : byte
     Playing,
 }
 
-/// <summary>A text from one player to another. On the way to the server the id is the receiver's, and from there the sender's.</summary>
+/// <summary>
+/// A text from one player to another. On its way to the server, the id is the receiver's. On its way from the server, it is the sender's.
+/// </summary>
 public readonly record struct ChatMessage(string Id, string Text)
 {
     const char End = ':';

@@ -5,25 +5,29 @@ using System.Text;
 namespace Rimvale.Rules;
 
 /// <summary>
-/// Closes what travels between a game and the rooms, so that nobody on the way can read it, change it or send it again. Its key comes from the
-/// player's secret, which thereby proves who they are, and from a salt to which both ends give their half: each line has its own.
+/// The encryption of a connection to the match rooms or the chat. Nobody on the way can read a packet, change it or send it again. The key
+/// is made from the player's secret, which proves who the player is, and from a salt, so that each connection has another key. Each end
+/// provides half of the salt.
 /// </summary>
 public sealed class PacketCipher
 {
-    /// <summary>The bytes that each end gives to the salt.</summary>
+    /// <summary>The number of bytes that each end provides for the salt.</summary>
     public const int HalfSalt = 16;
 
     const int CounterSize = sizeof(ulong);
     const int TagSize = 16;
     const int HeadSize = CounterSize + TagSize;
 
-    /// <summary>The bytes of a closed call that has no content.</summary>
+    /// <summary>The size of an encrypted message without content, in bytes.</summary>
     public const int EmptyCall = HeadSize + 1;
 
-    /// <summary>So much content fits into one packet. The rest goes ahead as <see cref="RoomMessageType.Fragment"/>s.</summary>
+    /// <summary>
+    /// The maximum content of one packet, in bytes. The beginning of a longer message is sent before it, as
+    /// <see cref="RoomMessageType.Fragment"/>s.
+    /// </summary>
     public const int MostContent = 960;
 
-    /// <summary>No message comes near.</summary>
+    /// <summary>The maximum size of a message that arrives in fragments, in bytes. Real messages are far smaller.</summary>
     const int MostParts = 1 << 16;
 
     readonly byte[] _key;
@@ -50,7 +54,7 @@ public sealed class PacketCipher
         return packet;
     }
 
-    /// <summary>Opens what the other end closed. Anything else gives nothing, and so does what was there before.</summary>
+    /// <summary>Decrypts a packet from the other end. Returns null if it is invalid, or older than one that has already arrived.</summary>
     public (RoomMessageType Call, byte[] Content)? Decrypt(ReadOnlySpan<byte> packet)
     {
         if (packet.Length <= HeadSize) return null;
@@ -65,7 +69,7 @@ public sealed class PacketCipher
         {
             return null;
         }
-        // Ball states overtake the rest, but neither overtakes its own kind.
+        // A ball state can arrive before messages that were sent earlier, and the other way round. Within both kinds, the order is certain.
         var call = (RoomMessageType)open[0];
         ref var last = ref call == RoomMessageType.BallState ? ref _lastState : ref _lastCall;
         if (number <= last) return null;

@@ -2,13 +2,16 @@ using System.Text;
 
 namespace Rimvale.Rules;
 
-/// <summary>What a friend sends to a player who may not be looking. The desktop tells of it, and the game gets it when the player clicks there.</summary>
-/// <param name="Sender">The friend's user id. The server vouches for it.</param>
+/// <summary>
+/// A message from a friend that also reaches players who aren't looking at the game. It appears as a desktop notification, and the game
+/// gets it when the player clicks that.
+/// </summary>
+/// <param name="Sender">The friend's user id. The server sets it, so it can be trusted.</param>
 /// <param name="Key1">The payload, in Base64.</param>
 /// <param name="Name">The friend's name.</param>
 public sealed record PushMessage(string Sender, string Key1, string Name)
 {
-    /// <summary>The letters that a payload may have.</summary>
+    /// <summary>The maximum length of a payload, in characters.</summary>
     public const int Longest = 8192;
 
     const char End = ':';

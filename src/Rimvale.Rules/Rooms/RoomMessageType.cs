@@ -1,96 +1,124 @@
 namespace Rimvale.Rules;
 
-/// <summary>What games, the rooms for two and the chat tell each other, as the first byte of what a <see cref="PacketCipher"/> closes.</summary>
+/// <summary>
+/// The type of a message between a game and the match rooms or the chat. It is the first byte that a <see cref="PacketCipher"/> encrypts.
+/// </summary>
 public enum RoomMessageType : byte
 {
-    /// <summary>The player comes to the rooms. The answer is <see cref="Welcome"/>.</summary>
+    /// <summary>Connects the player to the match rooms. The response is <see cref="Welcome"/>.</summary>
     Enter,
 
-    /// <summary>Opens a room. It is followed by the <see cref="RoomSeat"/>, as are the next two.</summary>
+    /// <summary>Opens a room. The content is a <see cref="RoomSeat"/>.</summary>
     Create,
+    /// <summary>Joins an open room. The content is a <see cref="RoomSeat"/>.</summary>
     Join,
 
-    /// <summary>Takes the seat again that a lost line left empty.</summary>
+    /// <summary>
+    /// Takes the player's seat again after the connection was lost. The content is the same <see cref="RoomSeat"/> as before.
+    /// </summary>
     Return,
 
-    /// <summary>Gives the seat up for good.</summary>
+    /// <summary>Gives up the player's seat for good.</summary>
     Leave,
 
-    /// <summary>For the other player, who gets it exactly once and in order, if they are there. <see cref="Relayed"/> tells.</summary>
+    /// <summary>
+    /// A message to the other player. If that player is connected, it arrives exactly once and in order. <see cref="Relayed"/> tells the
+    /// sender.
+    /// </summary>
     Message,
 
-    /// <summary>For the other player, if it arrives. The next one replaces it.</summary>
+    /// <summary>The state of a ball, for the other player. It may get lost, because the next one replaces it.</summary>
     BallState,
 
-    /// <summary>The player has turned away from the game, whose line is still there. Who doesn't come <see cref="Back"/> is gone like any other.</summary>
+    /// <summary>
+    /// The player's game is in the background, but still connected. If it doesn't come <see cref="Back"/> in time, the player is gone for
+    /// good.
+    /// </summary>
     Away,
     Back,
 
-    /// <summary>The match was played to its end. Its <see cref="MatchScores"/> follow.</summary>
+    /// <summary>The player's game has played a match to its end. The content is its <see cref="MatchScores"/>.</summary>
     Finish,
 
-    /// <summary>The match isn't over, whatever the other player <see cref="Claimed"/>.</summary>
+    /// <summary>The player's game hasn't seen the win that the other player has <see cref="Claimed"/>.</summary>
     DisputeEnd,
 
     Welcome,
     Created,
 
-    /// <summary>The seat is taken. The next byte tells whether the other player is there.</summary>
+    /// <summary>The player has a seat in the room. The content is 1 if the other player is there, otherwise 0.</summary>
     Joined,
     CreateFailed,
     JoinFailed,
     OtherCame,
     OtherLost,
 
-    /// <summary>Whether the next of the messages went on to the other player.</summary>
+    /// <summary>
+    /// Tells the sender of a <see cref="Message"/> whether the other player was connected. There is one for each message, in order.
+    /// </summary>
     Relayed,
 
-    /// <summary>The other player says that they have won, with these <see cref="MatchScores"/>. Who saw it too says so with <see cref="Finish"/>.</summary>
+    /// <summary>
+    /// The other player has reported a win with these <see cref="MatchScores"/>. If the player's game has seen it too, it sends
+    /// <see cref="Finish"/>.
+    /// </summary>
     Claimed,
 
-    /// <summary>The <see cref="MatchScores"/> that count, for both: those of who was first to <see cref="Finish"/>. The room stays for another match.</summary>
+    /// <summary>
+    /// The <see cref="MatchScores"/> that count for both players: those of the first one who sent <see cref="Finish"/>. The room stays open
+    /// for another match.
+    /// </summary>
     Finished,
 
-    /// <summary>The room has ended, and a <see cref="RoomVerdict"/> follows.</summary>
+    /// <summary>The room is closed. The content is a <see cref="RoomVerdict"/>.</summary>
     Decided,
 
-    /// <summary>The player comes to the chat. The answer is <see cref="Welcome"/>.</summary>
+    /// <summary>Connects the player to the chat. The response is <see cref="Welcome"/>.</summary>
     EnterChat,
 
-    /// <summary>How the player is, a <see cref="PlayerStatus"/>. To those who follow them it comes with their id.</summary>
+    /// <summary>
+    /// The player's <see cref="PlayerStatus"/>. The server sends it on to the players who follow this one, together with the player's id.
+    /// </summary>
     Status,
 
-    /// <summary>The ids, joined by ",", of those whose <see cref="Status"/> the player wants to hear from now on.</summary>
+    /// <summary>
+    /// Asks for the <see cref="Status"/> of other players, now and whenever it changes. The content is their ids, separated by ",".
+    /// </summary>
     Follow,
 
     /// <summary>A <see cref="ChatMessage"/>.</summary>
     Say,
 
-    /// <summary>A new line in the player's team, as a <see cref="ChatMessage"/> that comes from the team.</summary>
+    /// <summary>A new line in the chat of the player's team. It is a <see cref="ChatMessage"/> with the team's id.</summary>
     TeamLine,
 
-    /// <summary>The player has another team or role than before, a letter, or a gift. The game asks the server what it is.</summary>
+    /// <summary>The player has a new team or role, a letter or a gift. The game asks the server for the details.</summary>
     TeamNews,
 
-    /// <summary>The address under which push messages reach the player.</summary>
+    /// <summary>The token with which other players' push messages reach the player.</summary>
     PushToken,
 
     /// <summary>A <see cref="PushMessage"/>.</summary>
     Push,
 
-    /// <summary>The beginning of what doesn't fit into one packet. The call itself comes with the end.</summary>
+    /// <summary>
+    /// The beginning of a message that is too long for one packet. Only the last part is sent with the message's own type.
+    /// </summary>
     Fragment,
 }
 
 /// <summary>How a match ended.</summary>
-/// <param name="Match">Which of the room's matches it was, from 0.</param>
-/// <param name="Own">The points of who tells it, or is told.</param>
+/// <param name="Match">The match's number in the room, from 0.</param>
+/// <param name="Own">The points of the player whose game sends or receives this.</param>
 /// <param name="Other">The other player's points.</param>
 public readonly record struct MatchScores(int Match, int Own, int Other)
 {
     const int Size = 3 * sizeof(int);
 
-    /// <summary>The same as the other player sees it. A property of a record would be in its text, and this one again in its own.</summary>
+    /// <summary>
+    /// Returns the scores as the other player sees them. This isn't a property, because a record's text contains all properties, and this
+    /// one would contain itself.
+    /// </summary>
     public MatchScores GetReversed() => new(Match, Other, Own);
 
     public byte[] Write() => [.. BitConverter.GetBytes(Match), .. BitConverter.GetBytes(Own), .. BitConverter.GetBytes(Other)];
@@ -101,17 +129,20 @@ public readonly record struct MatchScores(int Match, int Own, int Other)
         : null;
 }
 
-/// <summary>Who is gone for good. The room alone decides it, and only once, so that both players hear the same.</summary>
+/// <summary>
+/// Which player has lost the match by being gone for good. Only the room decides this, and only once, so that both players get the same
+/// verdict.
+/// </summary>
 public enum RoomVerdict : byte
 {
-    /// <summary>The room itself was away, or both players were. It counts for neither.</summary>
+    /// <summary>The match counts for neither player, for example because both were gone, or the server was.</summary>
     Nobody,
     OtherIsGone,
     YouAreGone,
 }
 
 /// <summary>A player's place in a room.</summary>
-/// <param name="Session">What only the game knows that took the seat, and by which it gets it back.</param>
+/// <param name="Session">A secret of the game that took the seat, with which it can return to it.</param>
 public readonly record struct RoomSeat(string Room, Guid Session)
 {
     const int SessionSize = 16;
@@ -123,27 +154,31 @@ public readonly record struct RoomSeat(string Room, Guid Session)
         ? new(System.Text.Encoding.UTF8.GetString(content[SessionSize..]), new(content[..SessionSize]))
         : null;
 
-    /// <summary>Leaves the session out, so that no log has it.</summary>
+    /// <summary>Returns the text for logs, which must not contain the session.</summary>
     public override string ToString() => Room;
 }
 
-/// <summary>The times and sizes that both ends of a line keep to.</summary>
+/// <summary>What games and the server must agree on for their connections.</summary>
 public static class RoomProtocol
 {
-    /// <summary>What a line begins with. Another one stands for another language.</summary>
+    /// <summary>The protocol version. A client sends it first; the server rejects any other.</summary>
     public const string Version = "Rimvale rooms 3";
 
-    /// <summary>So long a line may be silent before it is lost. The library says something each second, whatever the game does.</summary>
+    /// <summary>
+    /// A connection counts as lost after this time without a packet. The network library sends one each second, whatever the game does.
+    /// </summary>
     public static readonly TimeSpan ConnectionTimeout = TimeSpan.FromSeconds(5);
 
-    /// <summary>So long a player waits for one whose line was lost.</summary>
+    /// <summary>How long a player has to wait for an opponent who is gone or doesn't respond.</summary>
     public static readonly TimeSpan OpponentTimeout = TimeSpan.FromSeconds(20);
 
-    /// <summary>So long seats are held that nobody waits beside.</summary>
+    /// <summary>
+    /// How long the seats of a room are kept while both players are gone. After a restart of the server, this is the time for both to
+    /// return.
+    /// </summary>
     public static readonly TimeSpan SeatTimeout = TimeSpan.FromSeconds(27);
 
-    /// <summary>What a match is called that two players play in a room. The first one has the room's own name.</summary>
-    /// <param name="room">The room.</param>
-    /// <param name="number">Which of its matches it is, from 0.</param>
+    /// <summary>Returns the id of a match that is played in a room. The first match has the same id as the room.</summary>
+    /// <param name="number">The match's number in the room, from 0.</param>
     public static string GetMatchId(string room, int number) => number == 0 ? room : $"{room}-{number}";
 }

@@ -3,19 +3,22 @@ using System.Text;
 namespace Rimvale.Rules;
 
 /// <summary>
-/// How a game gets a line to the rooms or the chat. The server turns it away at first, and gives it the server's half of a salt. Then the game comes back with
-/// this, which proves who plays.
+/// The second request for a connection to the match rooms or the chat, which proves who the player is. The server refuses the first
+/// request, and responds with its half of a salt.
 /// </summary>
-/// <param name="Salt">Both halves.</param>
-/// <param name="Call">The game's first call, without content, as the <see cref="PacketCipher"/> closed it.</param>
-/// <param name="Account">Who plays.</param>
+/// <param name="Salt">Both halves of the salt.</param>
+/// <param name="Call">The game's first message, without content, as the <see cref="PacketCipher"/> has encrypted it.</param>
+/// <param name="Account">The player's account.</param>
 public sealed record RoomProof(byte[] Salt, byte[] Call, string Account)
 {
     const int SaltSize = 2 * PacketCipher.HalfSalt;
 
     static readonly byte[] Version = Encoding.UTF8.GetBytes(RoomProtocol.Version);
 
-    /// <summary>What the game says first, and before the rest. Another one stands for another language.</summary>
+    /// <summary>
+    /// The first request for a connection, and the beginning of the second one. It is the protocol version, and the server refuses any
+    /// other.
+    /// </summary>
     public static ReadOnlySpan<byte> Hello => Version;
 
     public byte[] Write() => [.. Version, .. Salt, .. Call, .. Encoding.UTF8.GetBytes(Account)];

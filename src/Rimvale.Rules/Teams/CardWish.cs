@@ -1,7 +1,9 @@
 namespace Rimvale.Rules;
 
-/// <summary>A card or ball that somebody asks their team for. It travels as a line of the chat, whose parts are joined by "_".</summary>
-/// <param name="text">What they say.</param>
+/// <summary>
+/// A player's request to their team for a card or ball. It is sent as a line of the team's chat, with its parts separated by "_".
+/// </summary>
+/// <param name="text">The player's own words.</param>
 /// <param name="id">The code of the card or ball.</param>
 public sealed record CardWish(string text, bool isBall, string id)
 {
@@ -11,7 +13,7 @@ public sealed record CardWish(string text, bool isBall, string id)
 
     public string Write() => string.Join(Separator, text.Replace(Separator, ' '), isBall ? Ball : Card, id);
 
-    /// <summary>Reads the message of a line; nothing when it is no wish.</summary>
+    /// <summary>Parses the message of a line. Returns null if it isn't a request for a card or ball.</summary>
     public static CardWish? Read(string message) =>
         message.Split(Separator) is [var text, var kind, { Length: > 0 } id] ? new(text, kind == Ball, id) : null;
 }

@@ -1,10 +1,10 @@
 namespace Rimvale.Rules;
 
-/// <summary>What a letter from one player to another is. The numbers travel and are stored.</summary>
+/// <summary>The kind of a letter from one player to another. The numbers are sent and stored.</summary>
 public enum EMailMessageType
 {
     NONE,
 
-    /// <summary>An invitation to a team. It says the team's name and its id, joined by ":".</summary>
+    /// <summary>An invitation to a team. The letter's text is the team's name and its id, separated by ":".</summary>
     TEAMJOIN,
 }

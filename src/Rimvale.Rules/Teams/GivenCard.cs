@@ -5,9 +5,9 @@ namespace Rimvale.Rules;
 
 /// <summary>Copies of a card or ball that a member of the player's team gave, and that the player hasn't taken yet.</summary>
 /// <param name="tid">The gift's own id.</param>
-/// <param name="qty">How many copies.</param>
+/// <param name="qty">The number of copies.</param>
 /// <param name="item">The code and the kind, such as "o5_Card" or "o6_Ball".</param>
-/// <param name="giver">The name of who gave them. Older gifts lack it.</param>
+/// <param name="giver">The name of the player who gave them. Older gifts don't have it.</param>
 [method: JsonConstructor]
 public sealed record GivenCard(string tid, int qty, string item, string giver = "")
 {
@@ -25,7 +25,7 @@ public sealed record GivenCard(string tid, int qty, string item, string giver = 
     [JsonIgnore]
     public bool isBall => item.EndsWith($"{Separator}{Ball}", StringComparison.Ordinal);
 
-    /// <summary>What several gifts bring.</summary>
+    /// <summary>Returns the contents of several gifts together.</summary>
     public static MatchRewards Sum(IReadOnlyCollection<GivenCard> gifts)
     {
         return new() { cards = List(isBall: false), balls = List(isBall: true) };

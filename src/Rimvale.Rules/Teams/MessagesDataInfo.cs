@@ -2,21 +2,21 @@ using System.Globalization;
 
 namespace Rimvale.Rules;
 
-/// <summary>What a line in a team's chat is about. The numbers travel and are stored.</summary>
+/// <summary>The kind of a line in a team's chat. The numbers are sent and stored.</summary>
 public enum ChatMessageType { NONE, JOIN_TEAM, LEFT_TEAM, REQUEST_CARD, GENERAL_CHAT, JOIN_TEAM_REQUEST }
 
-/// <summary>A line in a team's chat. It travels as one text, whose parts are joined by ":".</summary>
-/// <param name="userId">Who wrote it, or whom it is about.</param>
-/// <param name="message">What was said. A wish for a card is a <see cref="CardWish"/>.</param>
+/// <summary>A line in a team's chat. It is sent as one text, with its parts separated by ":".</summary>
+/// <param name="userId">The player who wrote the line, or whom it is about.</param>
+/// <param name="message">The text. A request for a card has the form of a <see cref="CardWish"/>.</param>
 /// <param name="timestamp">When the server got it, in seconds since 1970.</param>
-/// <param name="number">Its place in the chat. The next line has the next number.</param>
+/// <param name="number">The number of the line in the chat. The next line has the next number.</param>
 public sealed record MessagesDataInfo(
     string userId, string profileName, string message, ChatMessageType message_type, TeamRole memberPosition,
     long timestamp, long number = 0)
 {
     const char Separator = ':';
 
-    /// <summary>Travels in place of the separator. Older games show it as it is, and it looks the same.</summary>
+    /// <summary>Replaces the separator within a part. Older games don't convert it back, but it looks the same.</summary>
     const char Colon = '⁚';
 
     const int Parts = 6;
@@ -27,7 +27,7 @@ public sealed record MessagesDataInfo(
         ((int)message_type).ToString(CultureInfo.InvariantCulture), memberPosition,
         timestamp.ToString(CultureInfo.InvariantCulture), number.ToString(CultureInfo.InvariantCulture));
 
-    /// <summary>Reads a line; nothing when it is none.</summary>
+    /// <summary>Parses a line. Returns null if the text isn't one.</summary>
     public static MessagesDataInfo? Read(string text) =>
         text.Split(Separator) is { Length: >= Parts } parts
         && int.TryParse(parts[3], NumberStyles.None, CultureInfo.InvariantCulture, out var type)
@@ -38,7 +38,7 @@ public sealed record MessagesDataInfo(
                 Numbers.Read(parts.ElementAtOrDefault(Parts)))
             : null;
 
-    /// <summary>What a line says in which somebody joins, leaves or asks.</summary>
+    /// <summary>Returns the text of a line that says that a player has joined, left or asked to join.</summary>
     public static string Announce(string name, ChatMessageType type) => $"{Shorten(name)} " + type switch
     {
         ChatMessageType.JOIN_TEAM => "Joined the Team",

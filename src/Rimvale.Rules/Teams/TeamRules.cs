@@ -2,48 +2,49 @@ using System.Globalization;
 
 namespace Rimvale.Rules;
 
-/// <summary>Who can join a team. The numbers travel and are stored.</summary>
+/// <summary>Who can join a team. The numbers are sent and stored.</summary>
 public enum TeamType
 {
     Closed,
     Open,
 
-    /// <summary>Its leader or an elder lets people in who ask.</summary>
+    /// <summary>Players ask to join, and the team's leader or an elder accepts them.</summary>
     Invite,
 }
 
-/// <summary>What a player is in their team. The numbers travel and are stored.</summary>
+/// <summary>A player's role in their team. The numbers are sent and stored.</summary>
 public enum TeamRole { Member, Elder, Leader }
 
-/// <summary>What game and server know alike of the teams. On the wire they are "clans".</summary>
+/// <summary>The rules for teams, which the game and the server share. In requests and responses, teams are called "clans".</summary>
 public static class TeamRules
 {
     public const int Capacity = 30;
 
-    /// <summary>The coins for founding one.</summary>
+    /// <summary>The price for founding a team, in coins.</summary>
     public const int Price = 800;
 
     public const int Badges = 16;
 
-    // The letters that fit into a name, a motto and a line of the chat.
+    // The maximum numbers of characters in a team's name, a team's motto and a line of its chat.
     public const int NameLetters = 20;
     public const int MottoLetters = 100;
     public const int LineLetters = 1000;
 
-    /// <summary>Whether somebody may let people in and invite them.</summary>
+    /// <summary>Whether a member with this role can invite players, and accept those who ask to join.</summary>
     public static bool MayInvite(TeamRole own) => own > TeamRole.Member;
 
     public static bool MayPromote(TeamRole own, TeamRole other) => (own, other) == (TeamRole.Leader, TeamRole.Member);
 
     public static bool MayDemote(TeamRole own, TeamRole other) => (own, other) == (TeamRole.Leader, TeamRole.Elder);
 
-    /// <summary>Whether somebody may remove and ban another one.</summary>
+    /// <summary>Whether a member can remove and ban another one, by their roles.</summary>
     public static bool MayRemove(TeamRole own, TeamRole other) => own > other;
 
     /// <summary>
-    /// A text as it is kept: on one line, with a single blank between words. What looks like one letter counts as one, whatever it is made of.
+    /// Returns a text in the form in which it is stored: on one line, with single spaces between the words. Characters are counted as they
+    /// appear on the screen, even if they consist of several code points.
     /// </summary>
-    /// <returns>Nothing when the text has too many letters.</returns>
+    /// <returns>Null if the text has too many characters.</returns>
     public static string? Clean(string text, int letters)
     {
         const int LongestLetter = 4;

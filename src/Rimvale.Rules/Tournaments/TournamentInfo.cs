@@ -3,55 +3,56 @@ namespace Rimvale.Rules;
 /// <summary>What a player can do in the tournament.</summary>
 public enum TournamentState
 {
-    /// <summary>They haven't joined it.</summary>
+    /// <summary>The player hasn't joined the tournament.</summary>
     NotEnrolled,
 
-    /// <summary>Their round goes on.</summary>
+    /// <summary>The player's round is being played.</summary>
     Playing,
 
-    /// <summary>Their round is over, and nobody knows yet who goes on.</summary>
+    /// <summary>The player's round has ended, but its results aren't known yet.</summary>
     Waiting,
 
-    /// <summary>They go on with the next round, which hasn't begun.</summary>
+    /// <summary>The player takes part in the next round, which hasn't begun yet.</summary>
     Qualified,
 
-    /// <summary>They don't go on. On the next qualifying day they may join again.</summary>
+    /// <summary>The player doesn't take part in the next round, but can join again on the next qualifying day, if there is one.</summary>
     NotQualified,
 
-    /// <summary>They have their place.</summary>
+    /// <summary>The player's final rank is known.</summary>
     Finished,
 }
 
-/// <summary>How far the player has come in the tournament that they joined last.</summary>
+/// <summary>The player's progress in the last tournament that they joined.</summary>
 [SessionPart("getTournamentInfo")]
 public sealed record TournamentInfo
 {
-    /// <summary>When that tournament began, in seconds since 1970; 0 for who never joined one.</summary>
+    /// <summary>When that tournament began, in seconds since 1970. 0 if the player has never joined one.</summary>
     public long startTime { get; set; }
 
-    /// <summary>The league that the player was in then. It decides about their class.</summary>
+    /// <summary>The player's league when they joined. It decides the class in which they compete.</summary>
     public string leagueID { get; set; } = "";
 
     /// <summary>The round in which the player plays next, or played last, as in <see cref="TournamentTimers.Rounds"/>.</summary>
     public int index { get; set; }
 
-    /// <summary>The matches that the player has begun in it.</summary>
+    /// <summary>The number of matches that the player has begun in this round.</summary>
     public int playCount { get; set; }
 
     /// <summary>
-    /// Whether the player is in the round. After its end those stay in who go on; after the last one, those who have won a prize.
+    /// Whether the player is in the round. After its end, this stays true for players who go on to the next round. After the last round, it
+    /// stays true for players who have won a prize.
     /// </summary>
     public bool isQualified { get; set; }
 
-    /// <summary>The qualifying days on which the player was not good enough.</summary>
+    /// <summary>The qualifying days, from 0, on which the player wasn't good enough for the next round.</summary>
     public List<int> disqualifiedDays { get; set; } = [];
 
-    /// <summary>The player's place after the last round; 0 before.</summary>
+    /// <summary>The player's rank after the last round, or 0 before.</summary>
     public int rank { get; set; }
 
     public bool rewardClaimed { get; set; }
 
-    /// <summary>What the player can do at a time.</summary>
+    /// <summary>Returns what the player can do in the tournament at the time of the schedule.</summary>
     public TournamentState GetState(TournamentTimers timers) =>
         startTime != timers.Start ? TournamentState.NotEnrolled
         : !isQualified ? TournamentState.NotQualified
@@ -60,20 +61,20 @@ public sealed record TournamentInfo
         : timers.Now <= timers.Rounds[index].roundStart ? TournamentState.Qualified
         : TournamentState.Waiting;
 
-    /// <summary>Whether the player may join on this qualifying day, for the first time or again.</summary>
+    /// <summary>Whether the player can join on the current qualifying day, for the first time or again.</summary>
     public bool CanJoin(TournamentTimers timers) =>
         timers.IsQualifying && GetState(timers) is TournamentState.NotEnrolled or TournamentState.NotQualified;
 
-    /// <summary>Whether the player isn't in it and can't join any more.</summary>
+    /// <summary>Whether the player doesn't take part and can't join any more.</summary>
     public bool IsLookingOn(TournamentTimers timers) =>
         timers.IsClosed && GetState(timers) is TournamentState.NotEnrolled or TournamentState.NotQualified;
 
-    /// <summary>Whether the player was not good enough on a qualifying day, counted from 0.</summary>
+    /// <summary>Whether the player wasn't good enough on a qualifying day, counted from 0.</summary>
     public bool HasLost(TournamentTimers timers, int day) => startTime == timers.Start && disqualifiedDays.Contains(day);
 
-    /// <summary>Puts the player into a qualifying day. Whoever joins again begins anew.</summary>
+    /// <summary>Enters the player for a qualifying day. After joining again, the player starts from zero.</summary>
     /// <param name="tournament">When the tournament began.</param>
-    /// <param name="league">The player's league, which counts when they join for the first time.</param>
+    /// <param name="league">The player's league. It is only saved when they join this tournament for the first time.</param>
     public void Join(long tournament, int round, string league)
     {
         if (startTime != tournament) (startTime, leagueID, disqualifiedDays) = (tournament, league, []);

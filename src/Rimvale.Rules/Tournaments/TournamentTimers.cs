@@ -1,13 +1,16 @@
 namespace Rimvale.Rules;
 
-/// <summary>A time in which matches of the tournament are played, in seconds since 1970. Its first and its last second don't belong to it.</summary>
+/// <summary>
+/// The period in which the matches of a round can begin, in seconds since 1970. The first and the last second don't belong to it.
+/// </summary>
 public readonly record struct TournamentRound(long roundStart, long roundEnd)
 {
     public bool IsOpen(long now) => roundStart < now && now < roundEnd;
 }
 
 /// <summary>
-/// How far the tournament has come at a time: three qualifying days, one of which is enough, then the opening round, then the weekend round.
+/// The schedule of the tournament, as it is at a given time. There are three qualifying days, of which players need to pass only one, then
+/// the opening round and the weekend round.
 /// </summary>
 public sealed class TournamentTimers
 {
@@ -15,7 +18,9 @@ public sealed class TournamentTimers
     public const int OpeningRound = 3;
     public const int WeekendRound = 4;
 
-    /// <summary>So many seconds after a round its results are known. Matches that began before its end count until then.</summary>
+    /// <summary>
+    /// The time from the end of a round until its results are known, in seconds. Matches that began before the end still count until then.
+    /// </summary>
     public const long TOURNAMENT_RESULT_WAITING_TIME = 600;
 
     readonly RGStreak _tournament;
@@ -24,7 +29,7 @@ public sealed class TournamentTimers
     {
         (_tournament, Now) = (tournament, now);
         var (model, rounds) = (tournament.tournamentModel, tournament.TournamentRounds);
-        // The next time begins for everybody when nobody sees the last one any more.
+        // A repeated tournament gets its next dates for everybody when the leaderboard of the last one is no longer shown.
         var since = now - (rounds.fr_et + model.leaderboarddisplaytime);
         var delay = model.repeattimer <= 0 || since < 0 ? 0 : (since / model.repeattimer + 1) * model.repeattimer;
         Rounds =
@@ -36,56 +41,64 @@ public sealed class TournamentTimers
         CurrentRound = Rounds.FindIndex(round => round.IsOpen(now));
     }
 
-    /// <summary>The time that all this is about.</summary>
+    /// <summary>The given time, in seconds since 1970.</summary>
     public long Now { get; }
 
     /// <summary>The three qualifying days, the opening round and the weekend round.</summary>
     public List<TournamentRound> Rounds { get; }
 
-    /// <summary>The round whose matches are played now; -1 when none is.</summary>
+    /// <summary>The round that is being played, or -1 if there is none.</summary>
     public int CurrentRound { get; }
 
     public long Start => Rounds[0].roundStart;
 
     public long End => Rounds[^1].roundEnd;
 
-    /// <summary>Whether players may join.</summary>
+    /// <summary>Whether players can join now.</summary>
     public bool IsQualifying => CurrentRound is >= 0 and < QualifyingDays;
 
-    /// <summary>When players may join next; 0 when no qualifying day is left.</summary>
+    /// <summary>When the next qualifying day begins, or 0 if none is left.</summary>
     public long NextQualifying =>
         Rounds.Take(QualifyingDays).Select(static round => round.roundStart).FirstOrDefault(start => Now <= start);
 
-    /// <summary>Whether nobody can join any more. Who isn't in it by then looks on.</summary>
+    /// <summary>Whether players can't join any more. Those who haven't joined can still watch.</summary>
     public bool IsClosed => !IsQualifying && NextQualifying == 0;
 
-    /// <summary>When it begins next; 0 when it won't.</summary>
+    /// <summary>When the tournament begins next, or 0 if it won't.</summary>
     public long NextStart => Now <= Start ? Start : _tournament.tournamentModel.repeattimer is > 0 and var pause ? Start + pause : 0;
 
-    /// <summary>The round that those see who look on: the one that goes on or comes next, and after the end the last one.</summary>
+    /// <summary>
+    /// The round that is shown to players who don't take part: the current or next one from the opening round on, and after the end the
+    /// last one.
+    /// </summary>
     public int ShownRound =>
         Rounds.FindIndex(OpeningRound, round => Now < round.roundEnd + TOURNAMENT_RESULT_WAITING_TIME) is >= 0 and var round
             ? round
             : WeekendRound;
 
-    /// <summary>Whether it hasn't begun, but is looked forward to.</summary>
+    /// <summary>Whether the tournament hasn't begun yet but is already announced.</summary>
     public bool CanShowCommingSoon => Start > Now && Start - _tournament.tournamentModel.comingsoontimer < Now;
 
-    /// <summary>Whether it goes on, or its last places can still be seen.</summary>
+    /// <summary>Whether the tournament is running, or its final ranking is still shown.</summary>
     public bool IsTournamentExist => Start < Now && Now < End + _tournament.tournamentModel.leaderboarddisplaytime;
 
-    /// <summary>Whether the results of a round aren't known yet.</summary>
+    /// <summary>Whether the round has ended, but its results aren't known yet.</summary>
     public bool IsAwaited(int round) => Rounds[round].roundEnd <= Now && Now < Rounds[round].roundEnd + TOURNAMENT_RESULT_WAITING_TIME;
 
-    /// <summary>Whether there is a round whose results aren't known yet.</summary>
+    /// <summary>Whether any round has ended without known results yet.</summary>
     public bool IsAnyAwaited => Enumerable.Range(0, Rounds.Count).Any(IsAwaited);
 
-    /// <summary>Which of the three steps to the cup a round belongs to.</summary>
+    /// <summary>
+    /// Returns the step on the way to the cup to which a round belongs: 0 for the qualifying days, 1 for the opening round, 2 for the
+    /// weekend round.
+    /// </summary>
     public static int GetStep(int round) => Math.Max(0, round - QualifyingDays + 1);
 
-    /// <summary>The first round of a step. The three qualifying days are one step.</summary>
+    /// <summary>Returns the first round of a step. The three qualifying days are one step.</summary>
     public static int GetFirst(int step) => step == 0 ? 0 : step + QualifyingDays - 1;
 
-    /// <summary>The round after this one, for who goes on. One good qualifying day is enough.</summary>
+    /// <summary>
+    /// Returns the next round for a player who has qualified. One good qualifying day is enough, so the others are skipped.
+    /// </summary>
     public static int GetNext(int round) => Math.Max(round + 1, OpeningRound);
 }

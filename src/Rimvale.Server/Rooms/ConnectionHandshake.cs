@@ -5,32 +5,42 @@ using System.Text;
 namespace Rimvale.Server;
 
 /// <summary>
-/// Finds out who knocks at the rooms and the chat before anything is kept of them, so that strangers take nobody's place, however many they are. Whoever
-/// knocks gets the server's half of a salt, made for their address alone. With that and the player's secret they prove who they are when they knock again.
+/// The check of new connections to the match rooms and the chat. It stores nothing for clients that haven't proved who they are, so
+/// strangers can't use up the connections. A client's first request is refused, and it gets the server's half of a salt, made for its
+/// address. With the salt and the player's secret, the client makes a proof and connects again.
 /// </summary>
 sealed class ConnectionHandshake(Secrets secrets, Limits limits)
 {
-    /// <summary>So long a half of the salt may be answered.</summary>
+    /// <summary>How long a client can use the server's half of a salt.</summary>
     static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
 
     const int TimeSize = sizeof(long);
 
     readonly byte[] _key = RandomNumberGenerator.GetBytes(32);
 
-    /// <summary>The salts that opened the door lately, and those before them.</summary>
+    /// <summary>
+    /// The salts of recent connections, which can't be used again. After a while, they move to the second set, and are then dropped with
+    /// it.
+    /// </summary>
     HashSet<string> _used = [], _usedBefore = [];
     TimeSpan _usedSince;
 
     /// <summary>Makes the server's half of the salt.</summary>
     public byte[] MakeServerSalt(IPEndPoint from, TimeSpan now) => MakeServerSalt(from, now.Ticks);
 
-    /// <summary>Whether the salt begins with a half that was made for this address a moment ago, and hasn't opened the door yet. Somebody may have listened.</summary>
+    /// <summary>
+    /// Whether the first half of the salt was made for this address a moment ago, and nobody has connected with the salt yet. Somebody may
+    /// have recorded a client's request, and try to send it again.
+    /// </summary>
     public bool IsValidSalt(IPEndPoint from, byte[] salt, TimeSpan now) =>
         BitConverter.ToInt64(salt) is var time && now.Ticks - time <= Patience.Ticks
         && CryptographicOperations.FixedTimeEquals(salt.AsSpan(0, PacketCipher.HalfSalt), MakeServerSalt(from, time))
         && Convert.ToHexString(salt) is var name && !_used.Contains(name) && !_usedBefore.Contains(name);
 
-    /// <summary>Lets somebody in who has been greeted, and gives the seal of their line with what they said first.</summary>
+    /// <summary>
+    /// Checks the proof of a client whose salt is valid. Returns the cipher for its connection and the type of its first message, or null
+    /// if the client is refused.
+    /// </summary>
     public (PacketCipher Seal, RoomMessageType Call)? Authenticate(RoomProof proof, TimeSpan now)
     {
         if (secrets.Find(proof.Account) is not { } secret) return null;

@@ -2,13 +2,15 @@ using System.Collections.Concurrent;
 
 namespace Rimvale.Server;
 
-/// <summary>How a live match ended for one of its players. What counts for nobody is neither won nor lost.</summary>
+/// <summary>How a live match ended for one of its players. A void match counts for neither of them.</summary>
 enum LiveOutcome { Won, WonEarly, Lost, Void }
 
-/// <summary>The end of a match between two players.</summary>
-/// <param name="Room">Where they met.</param>
-/// <param name="Number">Which of the room's matches it was, from 0; nothing if an earlier run of the server may have seen others there.</param>
-/// <param name="Players">Who was there, and how it ended for them.</param>
+/// <summary>How a match between two players ended.</summary>
+/// <param name="Room">The room in which it was played.</param>
+/// <param name="Number">
+/// The match's number in the room, from 0. Null if the server was restarted since the room was opened, and may not know earlier matches.
+/// </param>
+/// <param name="Players">The players' accounts, and how the match ended for each.</param>
 sealed record LiveEnd(string Room, int? Number, IReadOnlyList<(string Account, LiveOutcome Outcome)> Players)
 {
     /// <summary>When the rooms reported the end.</summary>
@@ -27,20 +29,23 @@ sealed record LiveEnd(string Room, int? Number, IReadOnlyList<(string Account, L
             : match == Room || match.StartsWith($"{Room}-", StringComparison.Ordinal);
 }
 
-/// <summary>How live matches ended, as the rooms saw it. Any thread may ask.</summary>
+/// <summary>How live matches ended, as the match rooms decided it. Any thread can look this up.</summary>
 sealed class LiveOutcomes(TimeProvider clock)
 {
-    /// <summary>So long a game may take to tell of its match.</summary>
+    /// <summary>How long the server remembers how a match ended. Games must report their matches within this time.</summary>
     static readonly TimeSpan Memory = TimeSpan.FromDays(1);
 
-    /// <summary>So many ends are known of a player. A game tells of each match before it begins the next one, if it can tell anything.</summary>
+    /// <summary>
+    /// The maximum number of matches to remember for a player. Few are needed: if a game can report a match at all, it does so before the
+    /// next one begins.
+    /// </summary>
     const int Most = 20;
 
     readonly ConcurrentDictionary<string, LiveEnd[]> _known = [];
     readonly DateTimeOffset _start = clock.GetUtcNow();
     DateTimeOffset _tidied = clock.GetUtcNow();
 
-    /// <summary>Lets the rooms decide the match of a player who won't be back, if they haven't yet.</summary>
+    /// <summary>Ends the match of a player who won't return to it, unless it has ended already. Called with the player's account.</summary>
     public Action<string>? GiveUp { get; set; }
 
     public void Note(LiveEnd end)
@@ -55,12 +60,17 @@ sealed class LiveOutcomes(TimeProvider clock)
                 _known.TryRemove(KeyValuePair.Create(player, ends));
     }
 
-    /// <summary>How a player's match ended, or nothing if the rooms don't know.</summary>
+    /// <summary>Returns how a player's match ended, or null if the match rooms don't know.</summary>
     public LiveEnd? Find(string player, string match) => Array.FindLast(_known.GetValueOrDefault(player, []), known => known.IsOf(match));
 
-    /// <summary>Whether the server was away since then, so that its rooms may have forgotten.</summary>
+    /// <summary>
+    /// Whether the server has started after the given time, in seconds since 1970. Then it may not know how a match from that time ended.
+    /// </summary>
     public bool MayHaveForgotten(long begun) => begun < _start.ToUnixTimeSeconds();
 
-    /// <summary>Whether all is known here that has ended since then. What isn't is still played, then.</summary>
+    /// <summary>
+    /// Whether the server remembers every match that has ended since the given time, in seconds since 1970. A match that it doesn't know is
+    /// then still being played.
+    /// </summary>
     public bool KnowsAllSince(long begun) => !MayHaveForgotten(begun) && begun >= (clock.GetUtcNow() - Memory).ToUnixTimeSeconds();
 }

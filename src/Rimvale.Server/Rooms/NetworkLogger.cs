@@ -3,19 +3,21 @@ using LiteNetLib;
 namespace Rimvale.Server;
 
 /// <summary>
-/// What the network library has to say, such as of each packet that it can't read. It says so to one listener in the whole program, which may hold several
-/// servers, and its threads wait until that has heard.
+/// Receives the messages of the network library, for example about packets that it can't read. There is one logger for the whole process,
+/// which may contain several servers, and the library's threads wait for it.
 /// </summary>
 sealed class NetworkLogger : INetLogger
 {
-    /// <summary>Keeps the library from writing to the console, whether somebody listens or not.</summary>
+    /// <summary>
+    /// Sets the logger, even if nothing subscribes to <see cref="Said"/>. Without one, the library would write to the console.
+    /// </summary>
     public static void Install() => NetDebug.Logger ??= new NetworkLogger();
 
     public static event Action<string>? Said;
 
     void INetLogger.WriteNet(NetLogLevel level, string str, params object[] args)
     {
-        // Who opens a port hears from the call whether it was free, and another server has nothing to do with it.
+        // Start returns whether the port was free, so don't log a failed bind here: every server in the process would.
         if (!str.Contains("Bind exception", StringComparison.Ordinal)) Said?.Invoke(str);
     }
 }

@@ -1,39 +1,46 @@
 namespace Rimvale.Server;
 
-/// <summary>A player's line to the rooms.</summary>
+/// <summary>A player's connection to the match rooms or the chat.</summary>
 interface IClientConnection
 {
     string Account { get; }
 
     void Tell(RoomMessageType call, params ReadOnlySpan<byte> content);
 
-    /// <summary>Ends a line whose player has come back over another one.</summary>
+    /// <summary>Closes the connection, because the player has returned with another one.</summary>
     void End();
 }
 
 /// <summary>
-/// Keeps the rooms in which two players meet: who sits where, what goes from one to the other, and who is gone for good. It knows no network, and
-/// gets the time since the server's start with each call.
+/// The match rooms, each for two players. They relay messages from one player to the other, and decide how a match ended and whether a
+/// player is gone for good. They don't depend on the network, and get the time since the server's start with each call.
 /// </summary>
-/// <param name="ended">Hears how each match ended.</param>
+/// <param name="ended">Called with the end of each match.</param>
 sealed class RoomKeeper(Action<LiveEnd> ended)
 {
-    /// <summary>So long after its start a server believes those who return to rooms that it doesn't know: it was another run that did.</summary>
+    /// <summary>
+    /// For this long after its start, the server accepts players who return to rooms that it doesn't know: it may have been restarted.
+    /// </summary>
     static readonly TimeSpan Restart = TimeSpan.FromSeconds(60);
 
-    /// <summary>So long an ended room still tells latecomers how.</summary>
+    /// <summary>How long a room is kept after its end, so that players who return late still learn how it ended.</summary>
     static readonly TimeSpan Memory = TimeSpan.FromSeconds(60);
 
-    /// <summary>So long one may object to the other's win. Both games see the end within a second or two.</summary>
+    /// <summary>How long a player can object to the opponent's win. Both games see the end within a second or two.</summary>
     static readonly TimeSpan TimeToObject = TimeSpan.FromSeconds(6);
 
-    /// <summary>So long somebody may be away in one match, however often they come back.</summary>
+    /// <summary>The maximum time that a player can be away during a match, all absences together.</summary>
     static readonly TimeSpan LongestAbsence = 3 * RoomProtocol.OpponentTimeout;
 
-    /// <summary>As what the shortest absence counts. Each one takes the other's ball out of their hand, so nobody may come and go all the time.</summary>
+    /// <summary>
+    /// Each absence counts as at least this long. It takes the ball out of the opponent's hand, so nobody may come and go all the time.
+    /// </summary>
     static readonly TimeSpan ShortestAbsence = RoomProtocol.ConnectionTimeout;
 
-    /// <summary>Games that play say something each second. After a longer pause somebody has begun to talk anew.</summary>
+    /// <summary>
+    /// During a match, a game sends at least one message each second. After a longer pause than this, the opponent gets new time to
+    /// respond.
+    /// </summary>
     static readonly TimeSpan LongestPause = TimeSpan.FromSeconds(3);
 
     readonly Dictionary<string, Room> _rooms = [];
@@ -56,7 +63,7 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         return true;
     }
 
-    /// <returns>Whether there was a place for them.</returns>
+    /// <returns>Whether the player could join the room.</returns>
     public bool Join(IClientConnection connection, RoomSeat wanted, TimeSpan now)
     {
         Leave(connection, now);
@@ -90,14 +97,14 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         }
         if (seat.Connection is { } old)
         {
-            // The player noticed before the server did that the old line is dead. What it carried is lost, and the other one must know.
+            // The player has noticed the lost connection before the server. Messages may be lost, so the opponent must be notified.
             Disconnect(old, now);
             old.End();
         }
         Sit(connection, room, seat, now);
     }
 
-    /// <summary>Hands on what is for the other player, if they are there. Nothing is kept for who isn't.</summary>
+    /// <summary>Sends a message to the other player. It is lost if that player isn't connected.</summary>
     public void Relay(IClientConnection connection, RoomMessageType call, ReadOnlySpan<byte> content, TimeSpan now)
     {
         var other = _places.TryGetValue(connection, out var place) ? place.Room.Other(place.Seat) : null;
@@ -105,13 +112,13 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         if (call != RoomMessageType.Message) return;
         connection.Tell(RoomMessageType.Relayed, other?.Connection is null ? (byte)0 : (byte)1);
         if (other is null) return;
-        // Nobody is answered who isn't there.
+        // Nobody has to respond to a player who is away or has paused. So the time that the opponent has for a response starts again.
         if (now - place.Seat.Spoke > LongestPause || !place.Seat.IsThere) other.Unanswering = null;
         other.Unanswering ??= now;
         (place.Seat.Spoke, place.Seat.Unanswering) = (now, null);
     }
 
-    /// <summary>The player turns away, or is back. Their line is still there, so nothing gets lost.</summary>
+    /// <summary>Notes that the player's game is in the background, or back. The connection stays open, so no messages get lost.</summary>
     public void SetAway(IClientConnection connection, bool isAway, TimeSpan now)
     {
         if (!_places.TryGetValue(connection, out var place) || place.Seat.IsAway == isAway) return;
@@ -123,14 +130,14 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
     }
 
     /// <summary>
-    /// Takes down how a match ended. Who tells that they lost is believed at once. A win counts when the other one tells the same, is gone for good, or
-    /// has been there for a while without an objection. That nobody has won counts when both tell it.
+    /// Handles a player's report of how a match ended. A reported loss counts at once. A reported win counts when the opponent reports the
+    /// loss, is gone for good, or was there for a while without an objection. A tie counts when both players report it.
     /// </summary>
     public void Finish(IClientConnection connection, MatchScores scores, TimeSpan now)
     {
         if (!_places.TryGetValue(connection, out var place)) return;
         var (room, seat) = place;
-        // Who has won may have gone before the server began anew, and won't be back.
+        // After a restart of the server, the winner may never return to the room. So a player can report a loss there without an opponent.
         if (!room.IsFull && !(room.IsRestored && scores.Own < scores.Other)) return;
         seat.Tie = scores.Own == scores.Other ? scores : null;
         if (seat.Tie is { } tie)
@@ -141,19 +148,20 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         if (room.Ends.GetValueOrDefault(scores.Match) is { } end) connection.Tell(RoomMessageType.Finished, end.ScoresFor(seat).Write());
         else if (scores.Match != room.NextMatch && (room.Scores is not null || !room.IsOfEarlierRun))
         {
-            // No game says this, unless the other one has misled a server that had just started.
+            // A game only reports the next match, unless its opponent has sent a wrong number to a server that had just been restarted. The
+            // match then counts for neither.
             if (room.IsOfEarlierRun) Decide(room, null, now);
         }
         else if (scores.Own < scores.Other)
         {
             if (room.Claim is { } known && known.Seat != seat && known.Scores.Match == scores.Match) Settle(room, known, now);
-            // Nobody loses another match to who has said nothing since the last one.
+            // Ignore a loss if the opponent has sent nothing since the last match. There can't have been another one.
             else if (room.Scores is null || room.Other(seat) is not { } other || other.Spoke > room.Settled)
                 Settle(room, new(seat, scores, now), now);
         }
         else if (room.Claim is { } claim)
         {
-            // Both can't have won.
+            // Both players claim to have won, so the match counts for neither.
             if (claim.Seat != seat) Decide(room, null, now);
         }
         else
@@ -163,42 +171,45 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         }
     }
 
-    /// <summary>The player's game knows nothing of the win that the other one tells of. Nobody can say who is right, so it counts for neither.</summary>
+    /// <summary>
+    /// Handles the objection of a player whose game doesn't know of the win that the opponent reports. The server can't tell who is right,
+    /// so the match counts for neither.
+    /// </summary>
     public void DisputeEnd(IClientConnection connection, TimeSpan now)
     {
         if (_places.TryGetValue(connection, out var place) && place.Room.Claim is { } claim && claim.Seat != place.Seat)
             Decide(place.Room, null, now);
     }
 
-    /// <summary>The player goes and won't be back. Whoever stays is told at once.</summary>
+    /// <summary>Removes a player who leaves the room for good. The opponent is notified at once.</summary>
     public void Leave(IClientConnection connection, TimeSpan now)
     {
         if (!_places.TryGetValue(connection, out var place)) return;
         Disconnect(connection, now);
         if (!place.Room.IsFull)
         {
-            // Who has won may still come back, and hears it then.
+            // If a match has ended here, keep the room: the winner may still return, and has to learn how it ended.
             if (place.Room.Scores is null) _rooms.Remove(place.Room.Name);
         }
-        // What they have won is won, unless the other one objects.
+        // The player has reported a win. It still counts, unless the opponent objects.
         else if (place.Room.Claim?.Seat == place.Seat) place.Seat.HasLeft = true;
         else Decide(place.Room, place.Seat, now);
     }
 
-    /// <summary>The player's game has begun anew, and won't be back. Whoever waits for it is told at once.</summary>
+    /// <summary>Ends the match of a player whose game was restarted and won't return to it. The opponent is notified at once.</summary>
     public void GiveUp(string account, TimeSpan now)
     {
         foreach (var room in _rooms.Values)
         {
             if (room is not { IsOver: false, IsFull: true } || room.Seats.Find(seat => seat.Account == account) is not { } seat) continue;
             if (seat.Connection is { } connection) Disconnect(connection, now);
-            // Who had won, and didn't wait for the other one's word, has lost nothing by that.
+            // A player who has reported a win and didn't wait for the opponent's confirmation doesn't lose because of that.
             Decide(room, room.Claim?.Seat == seat ? null : seat, now);
         }
     }
 
-    /// <summary>The player's line was lost. Their seat waits for them.</summary>
-    /// <param name="lastHeard">When they were certainly still there.</param>
+    /// <summary>Notes that a player's connection was lost. The player can still return to the seat.</summary>
+    /// <param name="lastHeard">The last time at which the player was certainly connected.</param>
     public void Disconnect(IClientConnection connection, TimeSpan lastHeard)
     {
         if (!_places.Remove(connection, out var place)) return;
@@ -209,7 +220,10 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         place.Room.Other(place.Seat)?.Connection?.Tell(RoomMessageType.OtherLost);
     }
 
-    /// <summary>Decides what has been waited for long enough. To be called now and then.</summary>
+    /// <summary>
+    /// Settles wins to which nobody has objected, ends matches whose players were away for too long, and removes old rooms. Must be called
+    /// regularly.
+    /// </summary>
     public void ApplyTimeouts(TimeSpan now)
     {
         foreach (var room in _rooms.Values)
@@ -227,7 +241,7 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
                 continue;
             }
             var isWaitedFor = !room.Seats.TrueForAll(room.IsMissing);
-            // Who created the room and has met nobody yet, waits as long as they like.
+            // Nobody is missing, or a player has opened the room and waits for the first opponent, for which there is no limit.
             if (isWaitedFor && (room.IsFull ? !room.Seats.Exists(room.IsMissing) : !room.IsRestored)) continue;
             var missing = isWaitedFor && !room.IsRestored ? room.Seats.Find(room.IsMissing) : null;
             if (away < (missing is null ? RoomProtocol.SeatTimeout : RoomProtocol.OpponentTimeout)
@@ -250,17 +264,17 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         (seat.Connection, seat.IsAway, seat.HasLeft) = (connection, false, false);
         _places[connection] = (room, seat);
         var other = room.Other(seat) is { IsThere: true } there ? there.Connection : null;
-        // Whoever is back first has the whole wait before them: perhaps it was the server that nobody could reach.
+        // After one player has returned, the other one gets the full time to return as well: perhaps the server was unreachable.
         if (!room.IsRestored || other is not null) room.Since = now;
         if (other is not null) room.IsRestored = false;
         connection.Tell(RoomMessageType.Joined, other is null ? (byte)0 : (byte)1);
         other?.Tell(RoomMessageType.OtherCame);
-        // They may have missed it.
+        // The player may have missed the last scores, or the opponent's win.
         TellScores(room, seat);
         TellClaim(room, seat);
     }
 
-    /// <summary>Somebody is there again. Both have time to say something.</summary>
+    /// <summary>Notes that a player is there again. Both players get new time to respond.</summary>
     static void Welcome(Room room, Seat seat, TimeSpan now)
     {
         if (seat.LeftAt > default(TimeSpan)) seat.Absence += now - seat.LeftAt > ShortestAbsence ? now - seat.LeftAt : ShortestAbsence;
@@ -274,10 +288,12 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
             seat.Connection?.Tell(RoomMessageType.Claimed, claim.Scores.GetReversed().Write());
     }
 
-    /// <summary>The match is over, and both hear the same of it. The room stays for another one.</summary>
+    /// <summary>
+    /// Ends a match that was played to its end, and sends the same scores to both players. The room stays open for another match.
+    /// </summary>
     void Settle(Room room, Claim end, TimeSpan now)
     {
-        // What the games still knew from an earlier run was settled long ago.
+        // After a restart, the first end that the players report may be that of an earlier match. It was settled long ago, not now.
         if (!room.IsOfEarlierRun || room.Last is not null) room.Settled = now;
         (room.Last, room.Claim, room.Ends[end.Scores.Match]) = (end, null, end);
         Tell(room, end.Scores.Match, seat => room.ScoresFor(seat) is { } it && it.Own > it.Other ? LiveOutcome.Won : LiveOutcome.Lost);
@@ -293,13 +309,11 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         if (room.ScoresFor(seat) is { } scores) seat.Connection?.Tell(RoomMessageType.Finished, scores.Write());
     }
 
-    /// <summary>The room is over, and with it the match that is played there.</summary>
-    /// <param name="room">The room.</param>
-    /// <param name="gone">Who has lost it by that, if anybody has.</param>
-    /// <param name="now">The time.</param>
+    /// <summary>Closes the room, and ends the match that is being played there.</summary>
+    /// <param name="gone">The player who loses the match by being gone, or null if it counts for neither.</param>
     void Decide(Room room, Seat? gone, TimeSpan now)
     {
-        // Who is gone objects to nothing any more.
+        // A player who is gone can't object to the opponent's win any more.
         if (gone is not null && room.Claim is { } claim && claim.Seat != gone) Settle(room, claim, now);
         (room.IsOver, room.Gone, room.Since, room.Claim) = (true, gone, now, null);
         Tell(room, room.IsOfEarlierRun && room.Scores is null ? null : room.NextMatch, seat => gone is null ? LiveOutcome.Void
@@ -322,44 +336,48 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
 
         public Guid Session => session;
 
-        /// <summary>The player's line, while there is one.</summary>
+        /// <summary>The player's connection, or null while it is lost.</summary>
         public IClientConnection? Connection { get; set; }
 
-        /// <summary>Whether they have turned away from their game.</summary>
+        /// <summary>Whether the player's game is in the background.</summary>
         public bool IsAway { get; set; }
 
         public bool IsThere => Connection is not null && !IsAway;
 
-        /// <summary>When they came last.</summary>
+        /// <summary>When the player came or returned last.</summary>
         public TimeSpan Came { get; set; }
 
-        /// <summary>When they went, if they are away.</summary>
+        /// <summary>When the player went away, or 0 if they are there.</summary>
         public TimeSpan LeftAt { get; set; }
 
-        /// <summary>How long they were away in this match, until they came back last.</summary>
+        /// <summary>How long the player was away in this match, not counting an absence that hasn't ended.</summary>
         public TimeSpan Absence { get; set; }
 
-        /// <summary>The match that is over without a winner, by what their game said last.</summary>
+        /// <summary>The scores of the last match, if the player's game has reported a tie.</summary>
         public MatchScores? Tie { get; set; }
 
-        /// <summary>Whether they have gone for good after they had won.</summary>
+        /// <summary>Whether the player has left for good after reporting a win.</summary>
         public bool HasLeft { get; set; }
 
-        /// <summary>Whether they may still object to the other one's win. It takes a game that is there and hears it, for it may hang or be slow.</summary>
+        /// <summary>
+        /// Whether the player can still object to the opponent's win. A player who is away can. For one who is there, the time only ends
+        /// with a message that arrives after it, because the game may hang or be slow. It ends after
+        /// <see cref="RoomProtocol.OpponentTimeout"/> in any case.
+        /// </summary>
         public bool MayObject(Claim claim, TimeSpan now)
         {
             var since = claim.Since > Came ? claim.Since : Came;
             return !IsThere || (Spoke - since < TimeToObject && now - since < RoomProtocol.OpponentTimeout);
         }
 
-        /// <summary>When they said something last.</summary>
+        /// <summary>When the player last sent a message to the opponent.</summary>
         public TimeSpan Spoke { get; set; }
 
-        /// <summary>Since when the other one talks to them and hears nothing.</summary>
+        /// <summary>Since when the player hasn't responded to the opponent's messages, or null if nobody waits for a response.</summary>
         public TimeSpan? Unanswering { get; set; }
     }
 
-    /// <summary>What somebody says of a match's end, and since when.</summary>
+    /// <summary>A player's report of how a match ended, and when it arrived.</summary>
     sealed record Claim(Seat Seat, MatchScores Scores, TimeSpan Since)
     {
         public MatchScores ScoresFor(Seat seat) => seat == Seat ? Scores : Scores.GetReversed();
@@ -373,49 +391,57 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
 
         public bool IsFull => Seats.Count == 2;
 
-        /// <summary>Whether the room is from an earlier run of the server, and not both players are back yet.</summary>
+        /// <summary>Whether the room was opened before a restart of the server, and not both players have returned yet.</summary>
         public bool IsRestored { get; set; }
 
-        /// <summary>Whether it was opened by an earlier run of the server, so that nobody here knows how many matches were played in it.</summary>
+        /// <summary>
+        /// Whether the room was opened before a restart of the server, so that nobody knows how many matches were played in it.
+        /// </summary>
         public bool IsOfEarlierRun { get; init; }
 
-        /// <summary>When somebody came or went last, or how long the room is over.</summary>
+        /// <summary>When a player last came or went or, if the room has ended, when it did.</summary>
         public TimeSpan Since { get; set; }
 
         public bool IsOver { get; set; }
 
         public Seat? Gone { get; set; }
 
-        /// <summary>How the matches ended that were played to their end. Who has missed one may still ask, for the other one may have lost others ahead.</summary>
+        /// <summary>
+        /// The ends of all matches that were played to their end, by number. A player may ask for an earlier one, because the opponent may
+        /// have reported later losses since.
+        /// </summary>
         public Dictionary<int, Claim> Ends { get; } = [];
 
-        /// <summary>The last of them.</summary>
+        /// <summary>The end of the last match that was played to its end.</summary>
         public Claim? Last { get; set; }
 
         public MatchScores? Scores => Last?.Scores;
 
-        /// <summary>When that was settled.</summary>
+        /// <summary>When the last match was settled.</summary>
         public TimeSpan Settled { get; set; } = TimeSpan.FromTicks(-1);
 
         public int NextMatch => Scores is { } last ? last.Match + 1 : 0;
 
-        /// <summary>A win that the other one hasn't confirmed yet.</summary>
+        /// <summary>A reported win that the opponent hasn't confirmed yet.</summary>
         public Claim? Claim { get; set; }
 
         public MatchScores? ScoresFor(Seat seat) => Last?.ScoresFor(seat);
 
-        /// <summary>Who is there and says nothing, while the other one plays. Their game hangs, or it wants to be waited for until the other one gives up.</summary>
+        /// <summary>
+        /// Returns a player who is there but doesn't respond, while the opponent is playing. The player's game hangs, or wants to make the
+        /// opponent give up.
+        /// </summary>
         public Seat? FindMute(TimeSpan now) =>
             Seats.Find(seat => seat.IsThere && now - seat.Unanswering >= RoomProtocol.OpponentTimeout
                 && Other(seat) is { IsThere: true } other && now - other.Spoke <= LongestPause);
 
-        /// <summary>Who comes and goes all the time, so that the other one can't play.</summary>
+        /// <summary>Returns a player who was away for so long in all that the opponent can't play.</summary>
         public Seat? FindRestless() => IsFull ? Seats.Find(static seat => seat.Absence >= LongestAbsence) : null;
 
-        /// <summary>Who has won and left, once that is settled.</summary>
+        /// <summary>Returns a player who has reported a win and left, once the win is settled.</summary>
         public Seat? FindLeaver() => Seats.Find(seat => seat.HasLeft && seat != Claim?.Seat);
 
-        /// <summary>Whether somebody is away who still has to play.</summary>
+        /// <summary>Whether the player is away and still needed. A player who has reported a win isn't.</summary>
         public bool IsMissing(Seat seat) => !seat.IsThere && seat != Claim?.Seat;
 
         public Seat? Other(Seat seat) => Seats.Find(other => other != seat);

@@ -7,23 +7,29 @@ using LiteNetLib;
 namespace Rimvale.Server;
 
 /// <summary>
-/// Lets games reach the <see cref="RoomKeeper"/> and the <see cref="ChatKeeper"/>, by UDP at the port at which the server answers by
-/// TCP. Only who has passed the <see cref="ConnectionHandshake"/> has a line.
+/// The network access to the <see cref="RoomKeeper"/> and the <see cref="ChatKeeper"/>. It uses UDP on the port that the web server uses
+/// for TCP. A client only gets a connection after the <see cref="ConnectionHandshake"/>.
 /// </summary>
 sealed class RoomService : ILiteNetEventListener, IDisposable
 {
     const int MostVisitors = 4096;
 
-    /// <summary>A player has two for each open game, and for a moment those that were lost.</summary>
+    /// <summary>The maximum number of connections for one player. Each open game has two, and lost ones may remain for a moment.</summary>
     const int MostLines = 8;
 
-    /// <summary>So many bytes may wait for somebody who doesn't say that they have heard them. It is more than the news of a thousand friends.</summary>
+    /// <summary>
+    /// The maximum number of sent bytes that a client hasn't confirmed yet. Above it, the connection is closed. The status of a thousand
+    /// friends takes less.
+    /// </summary>
     const int MostUnheard = 1 << 18;
 
-    /// <summary>What other players say may be half of that. More is lost, or they could end anybody's line by talking.</summary>
+    /// <summary>
+    /// Above this number of unconfirmed bytes, messages from other players are dropped. Otherwise, players could close anybody's connection
+    /// by sending a lot.
+    /// </summary>
     const int MostTalk = MostUnheard / 2;
 
-    /// <summary>What somebody hears who can't come in.</summary>
+    /// <summary>Sent to a client that is refused. Other clients get a salt, with which they can try again.</summary>
     static readonly byte[] Refusal = [0];
 
     static readonly TimeSpan Pause = TimeSpan.FromMilliseconds(250);
@@ -48,7 +54,8 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
         (_secrets, _handshake, _limits, _faults, _matchmaker) = (secrets, new(secrets, limits), limits, faults, matchmaker);
         (_keeper, _chat) = (new(outcomes.Note), new(players));
         NetworkLogger.Install();
-        // The library would keep the pieces of many messages for each line. A seal has those of one.
+        // Don't let the library join fragments: for each connection, it would keep those of many messages in memory. PacketCipher keeps
+        // those of one.
         _network = new(this)
         {
             DisconnectTimeout = (int)RoomProtocol.ConnectionTimeout.TotalMilliseconds, MaxFragmentsCount = 1, AutoRecycle = true
@@ -68,9 +75,9 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
 
     TimeSpan Now => Stopwatch.GetElapsedTime(_start);
 
-    /// <summary>Opens the rooms beside the server's address.</summary>
+    /// <summary>Opens the rooms and the chat at the web server's address, on the same port.</summary>
     /// <returns>Whether the port was free.</returns>
-    /// <exception cref="SocketException">None can be had here.</exception>
+    /// <exception cref="SocketException">No port can be opened at this address.</exception>
     public bool Start(Uri address)
     {
         var host = IPAddress.TryParse(address.Host.Trim('[', ']'), out var ip) ? ip
@@ -104,7 +111,7 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
         var said = request.Data.GetRemainingBytesSpan();
         var proof = RoomProof.Read(said);
         if (!said.StartsWith(RoomProof.Hello)) request.RejectForce(Refusal);
-        // The game asks again while its welcome is on the way.
+        // The client already has its connection. It repeats the request because it hasn't received the response yet.
         else if (proof is not null && _connections.TryGetValue(proof.Account, out var connections)
             && connections.Exists(connection => connection.IsOpenedBy(proof)))
             request.RejectForce();
@@ -140,12 +147,12 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
                 if (_limits.TryAcquire(connection.Account, call, content.Length)) Hear(connection, call, content);
                 else connection.End();
             }
-            // A line that somebody tampers with.
+            // These packets always arrive complete and in order, so somebody has tampered with this one.
             else if (method == DeliveryMethod.ReliableOrdered) connection.End();
         }
         catch (Exception error)
         {
-            // One player's trouble isn't the others', who may have said something in the same moment.
+            // An error with one player's message must not affect the other players, whose messages may have arrived at the same moment.
             connection.End();
             _faults.Tell(nameof(RoomService), error);
         }
@@ -153,7 +160,7 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
 
     void ILiteNetEventListener.OnNetworkError(IPEndPoint endPoint, SocketError error)
     {
-        // The line that it was about ends by its silence.
+        // Nothing to do: the connection times out by itself.
     }
 
     void ILiteNetEventListener.OnNetworkReceiveUnconnected(IPEndPoint remote, NetPacketReader reader, UnconnectedMessageType type)
@@ -172,7 +179,9 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
     {
     }
 
-    /// <summary>Opens a line. Where a player has too many, the one that was silent for longest has been lost.</summary>
+    /// <summary>
+    /// Adds a connection, and handles its first message. If the player has too many, closes the one that has been silent for longest.
+    /// </summary>
     void Welcome(ClientConnection connection, RoomMessageType call)
     {
         if (!_connections.TryGetValue(connection.Account, out var connections)) _connections.Add(connection.Account, connections = []);
@@ -241,12 +250,14 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
                 _faults.Tell(nameof(RoomService), error);
             }
             if (_network.ConnectedPeersCount > 0) _network.TriggerUpdate();
-            // A game that has its server to itself shall not pay for the rooms, nor does the chat need to hurry.
+            // A game that hosts a server for itself shouldn't waste time on the rooms, and the chat isn't in a hurry.
             Thread.Sleep(_keeper.Count > 0 ? 1 : _network.ConnectedPeersCount > 0 ? 10 : 30);
         }
     }
 
-    /// <summary>Tells players something for others, who have better things to do than to hear what became of it.</summary>
+    /// <summary>
+    /// Sends players a notification on behalf of a thread with other work. An error is only logged, so that this work goes on.
+    /// </summary>
     void Tell(Action news)
     {
         try
@@ -259,10 +270,10 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
         }
     }
 
-    /// <summary>Tells what the network library has to say.</summary>
+    /// <summary>Logs a message of the network library.</summary>
     void Tell(string words)
     {
-        // Who sends a bad packet chooses the numbers in it.
+        // The sender of a bad packet can choose the numbers in the message. Without them, such messages count as the same error.
         var number = words.AsSpan().IndexOfAnyInRange('0', '9');
         _faults.Tell(number < 0 ? words : words[..number], words);
     }
@@ -281,10 +292,10 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
 
         public string Account => _proof.Account;
 
-        /// <summary>What the line takes of its network's share.</summary>
+        /// <summary>The connection's share of the limit for its network. It must be disposed when the connection ends.</summary>
         public IDisposable Place { get; }
 
-        /// <summary>There is none once the line has ended.</summary>
+        /// <summary>Null once the connection has ended.</summary>
         public PacketCipher? Seal { get; set; }
 
         public float Silence => _peer.TimeSinceLastPacket;
@@ -306,7 +317,9 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
             Send(call, content);
         }
 
-        /// <summary>Ends the line at once. Nothing is kept for who doesn't answer, not even that it has ended.</summary>
+        /// <summary>
+        /// Closes the connection at once, without telling the client. A client that doesn't respond would only use up memory.
+        /// </summary>
         public void End()
         {
             Seal = null;

@@ -3,18 +3,18 @@ using System.Text;
 namespace Rimvale.Server;
 
 /// <summary>
-/// Knows who is at the chat and how they are, tells it to those who follow them, and hands on what two say to each other. It knows no network. A player may
-/// be there with several games at a time.
+/// The chat: it tracks which players are connected and their status, sends each status change to the players who follow it, and relays
+/// messages between players. It doesn't depend on the network. A player can be connected with several games at a time.
 /// </summary>
-/// <param name="players">Tells who has an id, and by which one a player goes now.</param>
+/// <param name="players">All players, to look up who has an id, and which id a player uses now.</param>
 sealed class ChatKeeper(PublicPlayers players)
 {
-    /// <summary>Nobody has as many friends.</summary>
+    /// <summary>The maximum number of players that a connection can follow. Nobody has as many friends.</summary>
     const int MostFollowed = 1000;
 
     readonly Dictionary<string, Participant> _participants = [];
 
-    /// <summary>Whom each line follows.</summary>
+    /// <summary>The players whom each connection follows.</summary>
     readonly Dictionary<IClientConnection, HashSet<Participant>> _followed = [];
 
     public void Enter(IClientConnection connection)
@@ -34,7 +34,7 @@ sealed class ChatKeeper(PublicPlayers players)
         }
         var participant = GetOrAddParticipant(connection.Account);
         participant.Connections.Remove(connection);
-        // In another window they may still be there.
+        // The player may still be connected with another game.
         SetStatus(participant, participant.Connections.Values.LastOrDefault());
         Forget(participant);
     }
@@ -46,7 +46,7 @@ sealed class ChatKeeper(PublicPlayers players)
         SetStatus(participant, participant.Connections[connection] = status);
     }
 
-    /// <summary>From now on the line hears how these are, and at once how they are by now.</summary>
+    /// <summary>Sends the status of these players to a connection, now and whenever it changes.</summary>
     public void Follow(IClientConnection connection, IEnumerable<string> ids)
     {
         if (!_followed.TryGetValue(connection, out var followed)) return;
@@ -54,7 +54,7 @@ sealed class ChatKeeper(PublicPlayers players)
         {
             if (followed.Count == MostFollowed || players.Find(id) is not { } player) continue;
             var participant = GetOrAddParticipant(player.id);
-            // The line hears of each change anyway.
+            // The connection follows the player already, so it has the current status.
             if (participant.Followers.GetValueOrDefault(connection) == id) continue;
             followed.Add(participant);
             participant.Followers[connection] = id;
@@ -62,7 +62,7 @@ sealed class ChatKeeper(PublicPlayers players)
         }
     }
 
-    /// <summary>Hands a message on, if its receiver is there.</summary>
+    /// <summary>Relays a message to its receiver. It is lost if the receiver isn't connected.</summary>
     public void Relay(IClientConnection connection, ChatMessage message)
     {
         if (!_followed.ContainsKey(connection) || players.Find(message.Id) is not { } player
@@ -71,7 +71,7 @@ sealed class ChatKeeper(PublicPlayers players)
         var sender = GetOrAddParticipant(connection.Account);
         foreach (var target in receiver.Connections.Keys)
         {
-            // Who follows the sender knows them by that id, though they may go by another one since.
+            // A game that follows the sender knows them by the id that it follows, even if the sender uses another id by now.
             if (!sender.Followers.TryGetValue(target, out var id))
             {
                 id = players.Find(connection.Account)?.userID ?? connection.Account;
@@ -81,7 +81,9 @@ sealed class ChatKeeper(PublicPlayers players)
         }
     }
 
-    /// <summary>Lets a line follow the game that somebody's account has now, if it follows the one that it had.</summary>
+    /// <summary>
+    /// If a connection follows this id, makes it follow the player who has the id now. A social account can move to another game.
+    /// </summary>
     void FollowAnew(IClientConnection connection, string id)
     {
         if (_followed[connection].FirstOrDefault(followed => followed.Followers[connection] == id) is not { } former) return;
@@ -91,7 +93,7 @@ sealed class ChatKeeper(PublicPlayers players)
         Follow(connection, [id]);
     }
 
-    /// <summary>Tells those of a team's members who are there what was said in it.</summary>
+    /// <summary>Sends a new line of a team's chat to all members who are connected.</summary>
     public void Tell(string team, MessagesDataInfo line)
     {
         var content = new ChatMessage(team, line.Write()).Write();
@@ -99,10 +101,10 @@ sealed class ChatKeeper(PublicPlayers players)
             Tell(member.id, RoomMessageType.TeamLine, content);
     }
 
-    /// <summary>Tells a player that something is new with their team.</summary>
+    /// <summary>Notifies a player of a change in their team, a new letter or a gift.</summary>
     public void TellNews(string account) => Tell(account, RoomMessageType.TeamNews, []);
 
-    /// <summary>Hands a friend's message on, and answers whether the player is there.</summary>
+    /// <summary>Sends a friend's message to a player. Returns whether the player is connected.</summary>
     public bool Push(string account, PushMessage message) => Tell(account, RoomMessageType.Push, message.Write());
 
     bool Tell(string account, RoomMessageType call, ReadOnlySpan<byte> content)
@@ -130,7 +132,7 @@ sealed class ChatKeeper(PublicPlayers players)
     static void Tell(IClientConnection follower, string id, PlayerStatus status) =>
         follower.Tell(RoomMessageType.Status, [(byte)status, .. Encoding.UTF8.GetBytes(id)]);
 
-    /// <summary>Forgets a player who isn't there, when nobody waits for them.</summary>
+    /// <summary>Removes a player who isn't connected and whom nobody follows.</summary>
     void Forget(Participant participant)
     {
         if (participant is { Connections.Count: 0, Followers.Count: 0 }) _participants.Remove(participant.Account);
@@ -142,10 +144,10 @@ sealed class ChatKeeper(PublicPlayers players)
 
         public PlayerStatus Status { get; set; }
 
-        /// <summary>The lines of the player's windows, and how they are there.</summary>
+        /// <summary>The player's connections, one for each game, with the status that the game has reported.</summary>
         public Dictionary<IClientConnection, PlayerStatus> Connections { get; } = [];
 
-        /// <summary>The lines that hear how the player is, and the id by which each knows them.</summary>
+        /// <summary>The connections that follow the player, each with the id that it follows.</summary>
         public Dictionary<IClientConnection, string> Followers { get; } = [];
     }
 }

@@ -2,8 +2,10 @@ using System.Security.Cryptography;
 
 namespace Rimvale.Server;
 
-/// <summary>What is kept of a password. It is made slowly and with a salt of its own, so that whoever finds it can't guess many.</summary>
-/// <param name="Rounds">How often it was hashed. Later servers may do it more often.</param>
+/// <summary>
+/// The salted hash that is saved instead of a password. It is slow to compute, so that nobody who gets the data can try many passwords.
+/// </summary>
+/// <param name="Rounds">The number of iterations that were used. Later versions of the server may use more.</param>
 sealed record PasswordHash(byte[] Salt, int Rounds, byte[] Hash)
 {
     const int TodaysRounds = 600_000;

@@ -4,16 +4,19 @@ using Microsoft.Data.Sqlite;
 
 namespace Rimvale.Server;
 
-/// <summary>An account at the social network, for which this server stands in. A player's game can be linked to it.</summary>
-/// <param name="Face">The file with a portrait, which every game has.</param>
+/// <summary>An account of the social network that this server provides. A player's game can be linked to it.</summary>
+/// <param name="Face">The file name of a portrait that is part of every game.</param>
 sealed record SocialAccount(string Id, string Name, string Face, PasswordHash Password);
 
-/// <summary>Keeps the social accounts, and the tokens of those who are signed in. Nobody who reads the data can sign in with them.</summary>
+/// <summary>
+/// The saved social accounts, and the tokens of those who are signed in. Tokens and passwords are hashed, so nobody who reads the data can
+/// use them to sign in.
+/// </summary>
 static class SocialAccounts
 {
     public static SocialAccount? Find(DataFile file, string id) => FindBy(file, "id", id);
 
-    /// <summary>Names that differ only in capitals are the same.</summary>
+    /// <summary>Returns the account with this name, or null. Upper and lower case don't matter.</summary>
     public static SocialAccount? FindByName(DataFile file, string name) => FindBy(file, "sign_in_name", MakeKey(name));
 
     public static SocialAccount? FindByToken(DataFile file, string token) =>
@@ -21,7 +24,7 @@ static class SocialAccounts
             ? Find(file, id)
             : null;
 
-    /// <summary>Adds an account, unless somebody has the name.</summary>
+    /// <summary>Adds an account. Returns null if the name is taken.</summary>
     public static SocialAccount? Add(DataFile file, string name, string face, PasswordHash password)
     {
         var account = new SocialAccount(Guid.NewGuid().ToString("N"), name, face, password);

@@ -1,14 +1,14 @@
 namespace Rimvale.Server;
 
 /// <summary>
-/// Signs players in at the social network by name and password. A name that nobody has makes a new account, unless the game wants to ask
-/// the player first. Hashing a password takes as long as hundreds of requests, so it is done before the data are asked to change.
+/// The sign-in to the social network by name and password. If nobody has the name, a new account is created, unless the game wants to ask
+/// the player first. Hashing a password takes as long as hundreds of requests, so it is done before the database is involved.
 /// </summary>
 sealed class SocialSignIn(Database database, Func<Players, RequestContext> createWorld, Limits limits)
 {
     public static readonly string Path = RestAttribute.GetAddress(RestAttribute.Of(typeof(SignInRequest)).Path, RestCallAttribute.GameCode);
 
-    /// <summary>So many passwords are hashed at a time, lest the game beside a server stands still.</summary>
+    /// <summary>Limits how many passwords are hashed at the same time. Otherwise, a game on the same machine could freeze.</summary>
     static readonly SemaphoreSlim Places = new(2);
 
     public async Task<Answer> Do(HttpContext context, Caller caller)
