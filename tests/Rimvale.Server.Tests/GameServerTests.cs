@@ -77,7 +77,7 @@ public sealed class GameServerTests : IDisposable
             }
             catch (HttpRequestException)
             {
-                // The server needs a moment to see that they are gone.
+                // The server needs a moment to notice that the other connections are closed.
                 await Task.Delay(10);
             }
         }
@@ -95,7 +95,7 @@ public sealed class GameServerTests : IDisposable
         }));
         Assert.Contains($"port {port} is taken for UDP", error.Message);
         Assert.Empty(_server.Log);
-        // Nothing of it is left.
+        // The failed start must have released the port for TCP.
         using var listener = new TcpListener(IPAddress.Loopback, port);
         listener.Start();
     }

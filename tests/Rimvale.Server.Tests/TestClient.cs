@@ -9,7 +9,7 @@ using Rimvale.Rules;
 
 namespace Rimvale.Server.Tests;
 
-/// <summary>Speaks with the server as the game does.</summary>
+/// <summary>A client that communicates with the server in the same way as the game.</summary>
 sealed class TestClient(string address, string signingKey) : IDisposable
 {
     /// <summary>The parts of a player's session.</summary>
@@ -17,7 +17,7 @@ sealed class TestClient(string address, string signingKey) : IDisposable
         [.. typeof(SessionPartAttribute).Assembly.GetTypes()
             .Where(static type => type.IsDefined(typeof(SessionPartAttribute), inherit: false))];
 
-    /// <summary>The game's own question for the whole session.</summary>
+    /// <summary>The game's query for the whole session.</summary>
     public static string SessionQuery { get; } =
         $"{{{string.Concat(SessionParts.Select(static part => SessionPartAttribute.GetQuestion(part)))}}}";
 
@@ -38,8 +38,8 @@ sealed class TestClient(string address, string signingKey) : IDisposable
 
     public Task<HttpResponseMessage> Post(string path, HttpContent content) => _http.PostAsync(path, content);
 
-    /// <summary>A call below the address that carries the game code.</summary>
-    /// <param name="asker">Who sends it, if not nobody known.</param>
+    /// <summary>Sends a GET request, and returns the JSON object in its response.</summary>
+    /// <param name="asker">The player who sends it, or null for a request without a proof.</param>
     public async Task<JsonNode> Call(string call, string? asker = null, string? nonce = null)
     {
         using var reply = await Get(call, asker, nonce);
@@ -49,7 +49,7 @@ sealed class TestClient(string address, string signingKey) : IDisposable
     public Task<HttpResponseMessage> Get(string call, string? asker = null, string? nonce = null) =>
         GetAbsolute($"/api/v2/production/rimvale/{call}", asker, nonce);
 
-    /// <param name="path">The whole address on the server.</param>
+    /// <param name="path">The whole path on the server.</param>
     public async Task<HttpResponseMessage> GetAbsolute(string path, string? asker = null, string? nonce = null)
     {
         using var message = new HttpRequestMessage(HttpMethod.Get, new Uri(_http.BaseAddress!, path));
@@ -59,7 +59,7 @@ sealed class TestClient(string address, string signingKey) : IDisposable
 
     public Task<string> GetText(string address) => _http.GetStringAsync(new Uri(address, UriKind.Relative));
 
-    /// <summary>Adds a player and gives the id.</summary>
+    /// <summary>Adds a player and returns the id.</summary>
     public async Task<string> AddPlayer(string? nonce = null)
     {
         const string Login =
@@ -69,7 +69,7 @@ sealed class TestClient(string address, string signingKey) : IDisposable
         return (string)details["username"]!;
     }
 
-    /// <param name="call">Below the address that carries the game code, or a whole one.</param>
+    /// <param name="call">A path that begins with "/", or only its part after the game code.</param>
     public async Task<HttpResponseMessage> PostForm(string call, string asker, params (string Key, string Value)[] values)
     {
         using var form = new FormUrlEncodedContent(values.Select(static value => KeyValuePair.Create(value.Key, value.Value)));
@@ -79,14 +79,14 @@ sealed class TestClient(string address, string signingKey) : IDisposable
         return await _http.SendAsync(message);
     }
 
-    /// <summary>Asks the social network something that needs a form.</summary>
+    /// <summary>Sends a form to the social network.</summary>
     public async Task<JsonNode> AskNetwork(string call, string asker, params (string Key, string Value)[] values)
     {
         using var reply = await PostForm($"social/{call}.json", asker, values);
         return await Read(reply);
     }
 
-    /// <summary>Signs a player in at the social network, links their game, and gives the social id.</summary>
+    /// <summary>Signs a player in at the social network, links their game to the account, and returns the account's id.</summary>
     public async Task<string> Link(string player, string name)
     {
         var account = await AskNetwork("signIn", player, ("name", name), ("password", "a password"));
@@ -96,8 +96,8 @@ sealed class TestClient(string address, string signingKey) : IDisposable
         return (string)account["id"]!;
     }
 
-    /// <summary>Sends a player's call as the game does.</summary>
-    /// <exception cref="InvalidOperationException">It was refused; the message tells why.</exception>
+    /// <summary>Sends a player's call in the same way as the game.</summary>
+    /// <exception cref="InvalidOperationException">The server refused the call. The message is its response.</exception>
     public async Task<TAnswer> Send<TAnswer>(string player, RestRequest<TAnswer> request) where TAnswer : class
     {
         var call = RestAttribute.Of(request.GetType());
@@ -109,11 +109,11 @@ sealed class TestClient(string address, string signingKey) : IDisposable
         return (await Read(reply)).Deserialize<TAnswer>()!;
     }
 
-    /// <summary>Sends a player's update as the game does.</summary>
+    /// <summary>Sends a player's update in the same way as the game.</summary>
     public async Task<TAnswer> Send<TAnswer>(string player, UpdateRequest<TAnswer> request) where TAnswer : UpdateResult =>
         (await Ask(player, new QueryData(request).ConstructQuery())).Deserialize<TAnswer>()!;
 
-    /// <summary>Runs one signed query and gives its result.</summary>
+    /// <summary>Sends a signed query and returns its result.</summary>
     public async Task<JsonNode> Ask(string player, string query, string? asker = null)
     {
         using var reply = await Send(Sign(player, query, asker));

@@ -10,7 +10,7 @@ sealed class TestServer : IDisposable
     readonly ConcurrentDictionary<string, string> _secrets = [];
     GameServer _server;
 
-    /// <param name="data">Where the data are, if there are some already.</param>
+    /// <param name="data">The path of existing data, or null to start without any.</param>
     public TestServer(string? data = null)
     {
         Data = data ?? Path.Combine(_folder.FullName, "server", "players.db");
@@ -21,15 +21,15 @@ sealed class TestServer : IDisposable
 
     public string SigningKey => _server.SigningKey;
 
-    /// <summary>What went wrong inside the server.</summary>
+    /// <summary>The errors that the server has logged.</summary>
     public List<string> Log { get; } = [];
 
     public string Data { get; }
 
     public TestClient Connect() => new(_server.Address, _server.SigningKey) { Secrets = _secrets };
 
-    /// <param name="set">Changes the settings that it had when it first started.</param>
-    /// <param name="meanwhile">What happens to the data while no server has them.</param>
+    /// <param name="set">Changes the default settings for this start.</param>
+    /// <param name="meanwhile">Changes the data while no server is using them.</param>
     public void Restart(Func<ServerOptions, ServerOptions>? set = null, Action<DataFile>? meanwhile = null)
     {
         _server.Dispose();
@@ -45,10 +45,10 @@ sealed class TestServer : IDisposable
 
     public void Pass(TimeSpan time) => _clock.Now += time;
 
-    /// <summary>Lets happen what has come due, without waiting for the clockwork's next second.</summary>
+    /// <summary>Applies all changes that are due now, instead of waiting for the server's timer.</summary>
     public Task Turn() => _server.ApplyDue();
 
-    /// <summary>Reads or changes what the server keeps of a player, past all rules.</summary>
+    /// <summary>Reads or changes a player's saved state directly, without the checks of a request.</summary>
     public Task<T> Look<T>(string id, Func<Player, T> look) => Change(context => look(context.Players.Get(id)));
 
     public Task<T> Change<T>(Func<RequestContext, T> change) => _server.Change(change);

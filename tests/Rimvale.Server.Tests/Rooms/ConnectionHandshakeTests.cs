@@ -48,7 +48,7 @@ public sealed class ConnectionHandshakeTests : IDisposable
         var heard = Prove(_secret, "ann");
         Assert.True(_handshake.IsValidSalt(Home, heard.Salt, default));
         Assert.Equal(RoomMessageType.EnterChat, _handshake.Authenticate(heard, default)?.Call);
-        // It is remembered for as long as the greeting is.
+        // The server remembers a used salt for as long as it would be valid.
         foreach (var seconds in new[] { 0, 9 })
         {
             Assert.False(_handshake.IsValidSalt(Home, heard.Salt, TimeSpan.FromSeconds(seconds)));

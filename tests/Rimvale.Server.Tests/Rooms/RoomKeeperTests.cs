@@ -68,7 +68,7 @@ public sealed class RoomKeeperTests
         Meet();
         var back = Return("bob", _bobsSeat, 103);
         Assert.True(_bob.IsOver);
-        // The end of the old line comes late, and doesn't concern the new one.
+        // The server notices late that the old connection has ended. That doesn't concern the new one.
         _rooms.Disconnect(_bob, Seconds(104));
         Assert.Equal(["OtherLost", "OtherCame"], _ann.Take());
         Assert.True(Say(_ann, "hello"));
@@ -115,7 +115,7 @@ public sealed class RoomKeeperTests
         _rooms.Disconnect(_ann, Seconds(100));
         _rooms.ApplyTimeouts(Seconds(back));
         Assert.Equal([answer], Return("ann", _annsSeat, back).Take());
-        // Who is back first has no advantage: the other one has the whole wait to come.
+        // The player who returns first has no advantage: the other one gets the full time to return.
         _rooms.ApplyTimeouts(Seconds(back + 19));
         Assert.Equal([answer == "Joined:0" ? "Joined:1" : answer], Return("bob", _bobsSeat, back + 19).Take());
     }
@@ -145,7 +145,7 @@ public sealed class RoomKeeperTests
         var ann = Return("ann", _annsSeat, 2);
         _rooms.ApplyTimeouts(Seconds(29));
         Assert.Equal(["Joined:0", $"Decided:{(int)RoomVerdict.Nobody}"], ann.Take());
-        // Long after its start a server knows all the rooms that there are.
+        // Some time after its start, the server knows all rooms that exist.
         Assert.Equal(["JoinFailed"], Return("eve", new("another court", Guid.NewGuid()), 61).Take());
     }
 
@@ -155,7 +155,7 @@ public sealed class RoomKeeperTests
         var (ann, bob) = (Return("ann", _annsSeat, 2), Return("bob", _bobsSeat, 3));
         _rooms.Finish(ann, new(0, 7, 5), Seconds(3));
         _rooms.Finish(bob, new(0, 5, 7), Seconds(3));
-        // The next one may end in the same moment.
+        // The next match may end at the same moment.
         _rooms.Finish(bob, new(1, 2, 4), Seconds(3));
         Assert.Equal(["ann Won", "bob Lost", "ann Won", "bob Lost"], _outcomes);
         _rooms.Leave(ann, Seconds(4));
@@ -235,7 +235,7 @@ public sealed class RoomKeeperTests
             _rooms.Finish(_bob, new(match.Length, int.Parse(own), int.Parse(other)), Seconds(101));
         _rooms.ApplyTimeouts(Seconds(105.9));
         Assert.Equal(answer is null or "hangs" or "12:3 1", _outcomes.Count == 0);
-        // A game that hangs may be back and object.
+        // A game that hangs may recover and object.
         if (answer is "hangs") _rooms.ApplyTimeouts(Seconds(119.9));
         else _rooms.Relay(_bob, RoomMessageType.Message, [], Seconds(106));
         Assert.Equal(answer is null or "hangs" or "12:3 1", _outcomes.Count == 0);
@@ -251,7 +251,7 @@ public sealed class RoomKeeperTests
         _rooms.Finish(_ann, new(0, 2, 9), Seconds(110));
         Assert.Equal(["Finished:0 2:9"], _ann.Take());
 
-        // He loses matches that nobody has played yet. She hears all the same how hers has ended.
+        // Bob reports that he has lost matches that nobody has played yet. Ann still learns how her own match has ended.
         for (var match = 1; match <= 2; match++)
         {
             _rooms.Relay(_ann, RoomMessageType.Message, [], Seconds(110 + match));
@@ -261,7 +261,7 @@ public sealed class RoomKeeperTests
         _rooms.Finish(_ann, new(1, 2, 9), Seconds(150));
         Assert.Equal(["Finished:1 1:0"], _ann.Take());
 
-        // A server that has just started can't know the number. The match ends all the same.
+        // A server that has just started can't know the match's number. The match must end all the same.
         var rooms = new RoomKeeper(static _ => { });
         var (ann, bob) = (new Line("ann"), new Line("bob"));
         rooms.Return(ann, _annsSeat, Seconds(2));
@@ -289,7 +289,7 @@ public sealed class RoomKeeperTests
     [Fact]
     public void WhoOnlyComesAndGoesIsGoneToo()
     {
-        // Each time takes the ball out of the other one's hand.
+        // Each absence takes the ball out of the opponent's hand.
         Meet();
         for (var at = 100.0; _outcomes.Count == 0; at += 0.5)
         {
@@ -319,7 +319,7 @@ public sealed class RoomKeeperTests
         Meet();
         _rooms.Finish(_ann, new(0, 7, 5), Seconds(100));
         _rooms.Finish(_bob, new(0, 6, 7), Seconds(100));
-        // Ann hasn't said anything since, so there can be no other match yet.
+        // Ann has sent nothing since the last match, so there can't have been another one.
         _rooms.Finish(_bob, new(1, 0, 1), Seconds(101));
         _rooms.Relay(_ann, RoomMessageType.Message, [], Seconds(102));
         Assert.Equal("Relayed:1", _ann.TakeLast());

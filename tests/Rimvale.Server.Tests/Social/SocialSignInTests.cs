@@ -38,7 +38,7 @@ public sealed class SocialSignInTests : IDisposable
         await later.AskNetwork("signOut", ann, ("token", token));
         Assert.Equal(SignInRules.SignedOut, GetFault(await later.AskNetwork("me", ann, ("token", token))));
 
-        // Whoever finds the data can't sign in with them.
+        // Nobody who reads the data can sign in with them.
         var data = string.Concat(
             new[] { _server.Data, $"{_server.Data}-wal" }.Select(static file => Encoding.Latin1.GetString(File.ReadAllBytes(file))));
         Assert.DoesNotContain(Password, data);

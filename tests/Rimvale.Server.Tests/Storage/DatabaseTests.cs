@@ -137,7 +137,7 @@ public sealed class DatabaseTests : IDisposable
                 foreach (var file in files)
                     Assert.Equal((file, UnixFileMode.UserRead | UnixFileMode.UserWrite), (file, File.GetUnixFileMode(file)));
             }
-            // Older servers left them like this.
+            // Older servers created files that other users could read.
             Assert.Contains($"{Data}.copy", Directory.GetFiles(_folder.FullName));
             foreach (var file in Directory.GetFiles(_folder.FullName)) File.SetUnixFileMode(file, Open);
         }
@@ -156,7 +156,7 @@ public sealed class DatabaseTests : IDisposable
         using (var database = new Database(Data))
         {
             await Add(database, "Ben");
-            // The files that a killed server leaves.
+            // Copy the files as they remain when the server is killed.
             File.Copy(Data, Path.Combine(backup, "killed.db"));
             File.Copy($"{Data}-wal", Path.Combine(backup, "killed.db-wal"));
         }

@@ -17,7 +17,7 @@ public sealed partial class DocumentedChangesTests : IDisposable
         Assert.Equal(2, changes.Length);
         using var client = _server.Connect();
         var (ann, ben) = (await client.AddPlayer(), await client.AddPlayer());
-        // Players with an account go by its id.
+        // A player with a social account is known by the account's id.
         var account = await client.Link(ann, "Ann");
         await _server.Change(context =>
             context.Players.File.Execute("INSERT INTO friends (player, friend) VALUES ($0, $1), ($1, $0)", ann, ben));

@@ -46,9 +46,9 @@ public sealed class RescueTests : IDisposable
             Assert.Equal($"{path}.1.aside", database.Rescued!.Aside);
             Assert.Contains("damaged", log[0]);
             Assert.InRange(database.Public.GetBest(0, Players).Count, fewest, most);
-            // Nobody else can take what somebody has played for.
+            // The players keep their secrets. Otherwise, somebody else could take over their accounts.
             Assert.All(database.Public.GetBest(0, Players), player => Assert.Equal(secrets[player.id], database.Secrets.Find(player.id)));
-            // They stand near the beginning.
+            // These tables are near the beginning of the file.
             Assert.Equal((fewest > 0, fewest > 0), await database.Change(static players =>
                 (SocialAccounts.FindByName(players.File, "Ann") is not null,
                     players.File.Read("SELECT friend FROM friends", static row => row.GetString(0)) is ["299"])));
@@ -63,7 +63,7 @@ public sealed class RescueTests : IDisposable
         Assert.Null(again.Rescued);
     }
 
-    /// <summary>Ann has changed since the copy was made, Ben is new, and Eve has gone.</summary>
+    /// <summary>Ann has changed since the copy was made, Ben is new, and Eve was deleted.</summary>
     [Theory]
     [InlineData("players", "Ann, then")]
     [InlineData("accounts", "Ann, now; Ben, now")]
@@ -110,7 +110,7 @@ public sealed class RescueTests : IDisposable
             players.File.Read("SELECT state FROM players ORDER BY id", static row => Server.Players.Parse(row.GetString(0))));
         Assert.Equal(left, string.Join("; ", players.Select(static player => $"{player.id}, {player.device_token}")));
         Assert.All(players, player => Assert.Equal(secrets[player.id], again.Secrets.Find(player.id)));
-        // Games would take it for another server otherwise.
+        // With another id, games would take it for another server.
         Assert.Equal(server, await again.ForPlayers.Run(static players => ServerIdentity.Read(players.File)));
         Assert.Equal(left.Contains("then"), again.Rescued!.CopyTime is not null);
 

@@ -24,7 +24,7 @@ public sealed class ResponseCacheTests : IDisposable
         await client.Call(mail, player, nonce);
         await client.Call(mail, player, nonce);
 
-        // Not even a server that knows nothing but its data does it twice.
+        // After a restart, the server still has the responses.
         _server.Restart();
         using var again = _server.Connect();
         Assert.Equal(answer, await Send(again, first));
@@ -32,7 +32,7 @@ public sealed class ResponseCacheTests : IDisposable
         Assert.Equal("Ben", await _server.Look(player, static state => state.profile.name));
         Assert.Single((await again.Call($"messages/get.json?username={player}", player))["messages"]!.AsArray());
 
-        // Somebody who is gone may still ask whether they are.
+        // The game of a deleted player can repeat its request, and gets the same response.
         for (var i = 0; i < 2; i++)
             Assert.Equal("success", (string)(await again.Call($"users/delete.json?username={player}", player, nonce))["status"]!);
 
@@ -56,7 +56,7 @@ public sealed class ResponseCacheTests : IDisposable
         Assert.Equal(HttpStatusCode.Gone, (await Send(client, first)).Status);
         Assert.Equal(HttpStatusCode.Gone, (await Send(client, late)).Status);
         Assert.Equal(201, await _server.Look(player, static state => state.version));
-        // A game whose clock stood still for some days is no worse off, and neither is one whose clock was ahead.
+        // A game whose clock is some days behind can still send updates, and so can a game whose clock is ahead.
         foreach (var days in (int[])[-3, 400])
             Assert.Equal(HttpStatusCode.OK, (await Send(client, Update(_server.Now.AddDays(days)))).Status);
         Assert.InRange(

@@ -14,9 +14,9 @@ public sealed class SchemaTests : IDisposable
     {
         const string Ann = "7e62709de5a94f039085f33e54657a8c";
         Write(ReadFirst());
-        // As if this had been added to players since.
+        // Pretend that this value was added to players in a later version.
         Write("UPDATE players SET state = json_remove(state, '$.device_token')");
-        // What waited for them was a list.
+        // Earlier servers stored owed prizes as a list.
         Write("UPDATE players SET state = json_set(state, '$.owed', json_object('rewards', 'oc2-o1-30,oc2-o2-4'))");
         using var server = new TestServer(Data);
         using var client = server.Connect();
@@ -29,7 +29,7 @@ public sealed class SchemaTests : IDisposable
         Assert.Equal(("hello", 1), ((string)mail["message"]!, (int)mail["message_type"]!));
         var owed = JsonNode.Parse((string)(await client.Ask("social-7", "{takeOwed{rewards}}", Ann))["rewards"]!)!;
         Assert.Equal((30, 4), ((int)owed[0]!["coins"]!, (int)owed[0]!["gems"]!));
-        // Nobody else can do the same.
+        // Nobody else can log in as Ann any more.
         Assert.Equal(System.Net.HttpStatusCode.Forbidden, (await client.Get($"users/login.json?username={Ann}")).StatusCode);
     }
 
