@@ -3,7 +3,7 @@ namespace Rimvale.Server.Tests;
 public sealed class FaultLogTests
 {
     [Fact]
-    public void Nobody_waits_until_somebody_has_read()
+    public void Logging_does_not_wait_for_a_slow_reader()
     {
         using var isRead = new ManualResetEventSlim();
         var read = new List<string>();

@@ -23,7 +23,7 @@ public sealed class GameServerTests : IDisposable
     }
 
     [Fact]
-    public async Task A_game_signs_in_plays_and_finds_everything_as_it_was()
+    public async Task A_players_progress_is_the_same_after_a_restart()
     {
         using var first = _server.Connect();
         var start = await first.Start();
@@ -55,7 +55,7 @@ public sealed class GameServerTests : IDisposable
     }
 
     [Fact]
-    public async Task Nobody_takes_all_connections()
+    public async Task The_connections_from_one_network_are_limited()
     {
         var connections = new List<TcpClient>();
         try
@@ -84,7 +84,7 @@ public sealed class GameServerTests : IDisposable
     }
 
     [Fact]
-    public void Does_not_start_where_players_could_not_meet()
+    public void The_server_does_not_start_if_its_port_is_taken_for_UDP()
     {
         var port = LastingPort.Find();
         using var other = new UdpClient(new IPEndPoint(IPAddress.Loopback, port));
@@ -101,7 +101,7 @@ public sealed class GameServerTests : IDisposable
     }
 
     [Fact]
-    public void Does_not_start_with_mistakes_in_its_content_and_names_them_all()
+    public void The_server_does_not_start_with_mistakes_in_its_content_and_lists_them()
     {
         var folder = Directory.CreateTempSubdirectory("rimvale-content-");
         try
@@ -152,11 +152,11 @@ public sealed class GameServerTests : IDisposable
     [InlineData("http://loopback.:0")]
     [InlineData("http://*:0")]
     [InlineData("127.0.0.1:0")]
-    public void Opens_to_no_network_by_mistake(string address) =>
+    public void Mistyped_addresses_are_refused(string address) =>
         Assert.Throws<FormatException>(() => GameServer.Start(new() { Address = address, Data = _server.Data, Content = Content.Root }));
 
     [Fact]
-    public void Keeps_nothing_in_a_device()
+    public void A_device_cannot_be_the_data_file()
     {
         if (OperatingSystem.IsWindows()) return;
         Assert.Throws<IOException>(() => GameServer.Start(new() { Data = "/dev/null", Content = Content.Root }));
@@ -164,7 +164,7 @@ public sealed class GameServerTests : IDisposable
     }
 
     [Fact]
-    public void Does_not_take_a_folder_for_its_data()
+    public void A_folder_cannot_be_the_data_file()
     {
         var folder = Path.GetDirectoryName(Path.GetFullPath(_server.Data))!;
         var error = Assert.Throws<IOException>(() => GameServer.Start(new() { Data = folder, Content = Content.Root }));
@@ -172,7 +172,7 @@ public sealed class GameServerTests : IDisposable
     }
 
     [Fact]
-    public void Keeps_its_key_where_nobody_else_reads_it()
+    public void The_signing_key_is_kept_in_a_private_file()
     {
         var key = _server.SigningKey;
         _server.Restart();

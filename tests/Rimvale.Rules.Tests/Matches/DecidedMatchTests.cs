@@ -19,7 +19,7 @@ public class DecidedMatchTests
     [InlineData("a loss after a free entry", RGGameType.Regular, true, false, 0, 0, 0)]
     [InlineData("a win against a friend", RGGameType.FriendVsFriend, false, true, 100, 100, 0)]
     [InlineData("a loss against a friend", RGGameType.FriendVsFriend, false, false, 100, 100, 0)]
-    public void Moves_the_fee_and_the_trophies_of_the_court(
+    public void A_match_brings_or_costs_the_fee_and_the_trophies_of_its_court(
         string _, RGGameType kind, bool isFree, bool hasWon, long earned, long coins, long trophies)
     {
         var room = new StageSessionInfo { trophies_won = earned };
@@ -33,7 +33,7 @@ public class DecidedMatchTests
     [InlineData(4, true, 5, 5, 2)]
     [InlineData(4, false, -1, 4, 2)]
     [InlineData(-2, false, -3, 4, 3)]
-    public void Counts_the_matches_in_a_row_and_the_best_of_them(long streak, bool hasWon, long then, int mostWon, int mostLost)
+    public void A_match_changes_the_current_streak_and_the_longest_ones(long streak, bool hasWon, long then, int mostWon, int mostLost)
     {
         var stats = new Stats { actual_streak = streak, continuous_games_won = 4, continuous_games_lost = 2 };
 

@@ -6,7 +6,7 @@ public sealed class PacketCipherTests
     readonly PacketCipher _server = new("secret", [1], isServer: true);
 
     [Fact]
-    public void Parts_come_together_with_the_call_that_they_belong_to()
+    public void Fragments_are_joined_with_the_end_of_their_message()
     {
         Assert.Equal([], Send(RoomMessageType.Fragment, 1, 2)!);
         Assert.Equal([9], Send(RoomMessageType.BallState, 9)!);
@@ -15,7 +15,7 @@ public sealed class PacketCipherTests
     }
 
     [Fact]
-    public void Nobody_collects_parts_without_end()
+    public void The_size_of_a_fragmented_message_is_limited()
     {
         var part = new byte[PacketCipher.MostContent];
         Assert.InRange(Enumerable.Range(0, 1000).TakeWhile(_ => Send(RoomMessageType.Fragment, part) is not null).Count(), 40, 100);

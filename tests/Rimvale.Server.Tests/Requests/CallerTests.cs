@@ -19,7 +19,7 @@ public sealed class CallerTests : IDisposable
     [InlineData("{getUserProfile{name}}", OK, Forbidden, Unauthorized)]
     [InlineData("{updateUserProfile(name:\"Eve\"){status}}", OK, Forbidden, Unauthorized)]
     [InlineData("{getGlobalLeaderboard(page:1,limit:100){leaderboardInfo}}", OK, OK, Unauthorized)]
-    public async Task Everybody_gets_what_is_theirs_to_see(string request, HttpStatusCode owner,
+    public async Task Each_request_is_only_allowed_for_the_right_callers(string request, HttpStatusCode owner,
         HttpStatusCode other, HttpStatusCode unknown)
     {
         using var client = _server.Connect();

@@ -9,7 +9,7 @@ public sealed class GameStateApiTests : IDisposable
     public void Dispose() => _server.Dispose();
 
     [Fact]
-    public async Task Refuses_what_was_changed_on_the_way()
+    public async Task A_request_that_was_changed_on_the_way_is_refused()
     {
         using var client = _server.Connect();
         var query = client.Sign(await client.AddPlayer(), "{updateUserProfile(name:\"Ann\"){status}}");
@@ -34,7 +34,7 @@ public sealed class GameStateApiTests : IDisposable
     [InlineData("{updateUserProfile(name:7){status}}", "name")]
     [InlineData("{updateUserProfile(music:\"loud\"){status}}", "music")]
     [InlineData("{updateUserProfile(player:\"x\"){status}}", "player")]
-    public async Task Names_what_it_does_not_know(string query, string name)
+    public async Task Errors_name_what_is_wrong_in_the_query(string query, string name)
     {
         using var client = _server.Connect();
         using var reply = await client.Send(client.Sign(await client.AddPlayer(), query));
@@ -44,7 +44,7 @@ public sealed class GameStateApiTests : IDisposable
     }
 
     [Fact]
-    public async Task Keeps_no_long_answer()
+    public async Task An_update_cannot_be_combined_with_another_query()
     {
         using var client = _server.Connect();
         Assert.Equal(HttpStatusCode.BadRequest, await client.GetStatus(
@@ -52,7 +52,7 @@ public sealed class GameStateApiTests : IDisposable
     }
 
     [Fact]
-    public async Task Keeps_nothing_of_a_request_that_fails_in_its_midst()
+    public async Task A_request_that_fails_halfway_changes_nothing()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();

@@ -6,12 +6,12 @@ namespace Rimvale.Server.Tests;
 public sealed class OperationTests
 {
     [Theory]
-    [InlineData(nameof(Handlers.TakesWhatCannotTravel), "DateTime")]
-    [InlineData(nameof(Handlers.TakesMoreThanTravels), "note")]
-    [InlineData(nameof(Handlers.ReturnsAnother), "LineSaid")]
-    [InlineData(nameof(Handlers.NeedsAPlayer), "username")]
+    [InlineData(nameof(Handlers.TakesAnUnsupportedType), "DateTime")]
+    [InlineData(nameof(Handlers.TakesAValueThatGetsLost), "note")]
+    [InlineData(nameof(Handlers.ReturnsTheWrongType), "LineSaid")]
+    [InlineData(nameof(Handlers.LacksTheUsername), "username")]
     [InlineData(nameof(Handlers.IsFine), null)]
-    public void What_can_never_work_is_told_before_anybody_asks(string name, string? fault)
+    public void Methods_that_could_never_work_are_found_in_advance(string name, string? fault)
     {
         var method = typeof(Handlers).GetMethod(name, BindingFlags.Static | BindingFlags.Public)!;
         var found = new Operation(method, new RestCallAttribute()).FindFault();
@@ -33,13 +33,13 @@ public sealed class OperationTests
 
     static class Handlers
     {
-        public static RestAnswer TakesMoreThanTravels(NotedRequest request) => new();
+        public static RestAnswer TakesAValueThatGetsLost(NotedRequest request) => new();
 
-        public static RestAnswer TakesWhatCannotTravel(TimedRequest request) => new();
+        public static RestAnswer TakesAnUnsupportedType(TimedRequest request) => new();
 
-        public static RestAnswer ReturnsAnother(Player player, SayRequest request) => new();
+        public static RestAnswer ReturnsTheWrongType(Player player, SayRequest request) => new();
 
-        public static RestAnswer NeedsAPlayer(Player player, ListedRequest request) => new();
+        public static RestAnswer LacksTheUsername(Player player, ListedRequest request) => new();
 
         public static RestAnswer IsFine(Player player, AskToJoinTeamRequest request) => new();
     }

@@ -3,7 +3,7 @@ namespace Rimvale.Server.Tests;
 public class QueryTests
 {
     [Fact]
-    public void Reads_all_that_games_write()
+    public void Queries_can_contain_everything_that_games_write()
     {
         var queries = Query.ReadAll(" { a{b,c d , e{f}g} h ( i:-1,j : true,k:\"\\\"}{\\\\\\u00e9\" ) { l }m(){n}} ");
 
@@ -37,9 +37,9 @@ public class QueryTests
     [InlineData("{a(b:\"\\ud800\"){c}}")]
     [InlineData("{a(b:\"\n\"){c}}")]
     [InlineData("mutation {a{b}}")]
-    public void Refuses_everything_else(string text) => Assert.Throws<RequestException>(() => Query.ReadAll(text));
+    public void Malformed_queries_are_refused(string text) => Assert.Throws<RequestException>(() => Query.ReadAll(text));
 
     [Fact]
-    public void Does_not_lose_itself_in_braces() =>
+    public void Endless_braces_are_refused() =>
         Assert.Throws<RequestException>(static () => Query.ReadAll(string.Concat(Enumerable.Repeat("{a", 100_000))));
 }

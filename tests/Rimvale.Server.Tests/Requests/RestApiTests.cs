@@ -13,7 +13,7 @@ public sealed class RestApiTests : IDisposable
     [InlineData("multipart/form-data")]
     [InlineData("multipart/form-data; boundary=b")]
     [InlineData("application/x-www-form-urlencoded")]
-    public async Task A_broken_form_is_the_senders_fault(string type)
+    public async Task A_malformed_form_is_a_bad_request(string type)
     {
         using var client = _server.Connect();
         using var form = new StringContent(new string('k', 5000), MediaTypeHeaderValue.Parse(type));

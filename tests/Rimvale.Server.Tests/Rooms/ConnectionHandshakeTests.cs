@@ -31,7 +31,7 @@ public sealed class ConnectionHandshakeTests : IDisposable
     [InlineData(4000, 1, true)]
     [InlineData(4000, 11, false)]
     [InlineData(4001, 1, false)]
-    public void A_greeting_is_for_one_address_and_soon_forgotten(int port, int seconds, bool isKnown)
+    public void A_salt_is_valid_for_one_address_and_a_short_time(int port, int seconds, bool isKnown)
     {
         var salt = Answer(_handshake.MakeServerSalt(Home, default));
         Assert.Equal(isKnown, _handshake.IsValidSalt(new(Home.Address, port), salt, TimeSpan.FromSeconds(seconds)));
@@ -40,7 +40,7 @@ public sealed class ConnectionHandshakeTests : IDisposable
     }
 
     [Fact]
-    public void Who_has_the_secret_comes_in_and_who_has_listened_does_not()
+    public void A_client_needs_the_secret_and_a_salt_that_was_not_used()
     {
         var salt = Answer(_handshake.MakeServerSalt(Home, default));
         Assert.Null(_handshake.Authenticate(Prove("a guess", "ann"), default));

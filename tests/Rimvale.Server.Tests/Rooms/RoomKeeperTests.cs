@@ -10,8 +10,8 @@ public sealed class RoomKeeperTests
     readonly List<string> _outcomes = [];
     readonly List<int?> _numbers = [];
     readonly RoomKeeper _rooms;
-    readonly Line _ann = new("ann");
-    readonly Line _bob = new("bob");
+    readonly TestConnection _ann = new("ann");
+    readonly TestConnection _bob = new("bob");
     readonly RoomSeat _annsSeat = new("court", Guid.NewGuid());
     readonly RoomSeat _bobsSeat = new("court", Guid.NewGuid());
 
@@ -22,7 +22,7 @@ public sealed class RoomKeeperTests
     });
 
     [Fact]
-    public void HandsOnOnlyToWhoIsThere()
+    public void Messages_only_reach_a_connected_player()
     {
         Meet();
         Assert.True(Say(_ann, "one"));
@@ -38,7 +38,7 @@ public sealed class RoomKeeperTests
     [Theory]
     [InlineData("other account", "eve", true)]
     [InlineData("other session", "bob", false)]
-    public void GivesASeatBackOnlyToWhoeverHadIt(string what, string account, bool hasSession)
+    public void Only_the_game_that_had_a_seat_can_return_to_it(string what, string account, bool hasSession)
     {
         Meet();
         _rooms.Disconnect(_bob, Seconds(100));
@@ -48,22 +48,22 @@ public sealed class RoomKeeperTests
     }
 
     [Fact]
-    public void LetsInTwoAndNobodyTwice()
+    public void A_room_admits_two_different_players()
     {
         _rooms.Create(_ann, _annsSeat, Seconds(90));
         foreach (var (account, answer) in new[] { ("ann", "JoinFailed"), ("bob", "Joined:1"), ("eve", "JoinFailed") })
         {
-            var connection = new Line(account);
+            var connection = new TestConnection(account);
             _rooms.Join(connection, new("court", Guid.NewGuid()), Seconds(91));
             Assert.Equal([answer], connection.Take());
         }
-        var late = new Line("eve");
+        var late = new TestConnection("eve");
         _rooms.Create(late, new("court", Guid.NewGuid()), Seconds(92));
         Assert.Equal(["CreateFailed"], late.Take());
     }
 
     [Fact]
-    public void TakesOverFromALineThatItThoughtAlive()
+    public void A_player_can_return_before_the_server_notices_the_lost_connection()
     {
         Meet();
         var back = Return("bob", _bobsSeat, 103);
@@ -76,7 +76,7 @@ public sealed class RoomKeeperTests
     }
 
     [Fact]
-    public void DecidesOnceWhoIsGone()
+    public void A_player_who_does_not_return_in_time_loses()
     {
         Meet();
         _rooms.Disconnect(_bob, Seconds(100));
@@ -94,7 +94,7 @@ public sealed class RoomKeeperTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void NobodyWaitsForAGameThatBeganAnew(bool isLost)
+    public void A_player_whose_game_was_restarted_loses_at_once(bool isLost)
     {
         Meet();
         if (isLost) _rooms.Disconnect(_bob, Seconds(100));
@@ -108,7 +108,7 @@ public sealed class RoomKeeperTests
     [Theory]
     [InlineData(126, "Joined:0")]
     [InlineData(128, "Decided:0")]
-    public void HoldsBothSeatsWhenBothAreLost(double back, string answer)
+    public void Both_seats_are_kept_for_a_while_if_both_players_are_gone(double back, string answer)
     {
         Meet();
         _rooms.Disconnect(_bob, Seconds(99));
@@ -121,7 +121,7 @@ public sealed class RoomKeeperTests
     }
 
     [Fact]
-    public void TellsWhoStaysThatTheOtherLeft()
+    public void The_opponent_is_notified_when_a_player_leaves()
     {
         Meet();
         _rooms.Leave(_ann, Seconds(100));
@@ -129,7 +129,7 @@ public sealed class RoomKeeperTests
     }
 
     [Fact]
-    public void TakesBothBackAfterItsOwnRestart()
+    public void Both_players_can_return_after_a_restart_of_the_server()
     {
         var (ann, bob) = (Return("ann", _annsSeat, 2), Return("bob", _bobsSeat, 5));
         Assert.Equal(["Joined:0", "OtherCame"], ann.Take());
@@ -140,7 +140,7 @@ public sealed class RoomKeeperTests
     }
 
     [Fact]
-    public void BlamesNobodyForItsOwnAbsence()
+    public void Nobody_loses_if_only_one_player_returns_after_a_restart_of_the_server()
     {
         var ann = Return("ann", _annsSeat, 2);
         _rooms.ApplyTimeouts(Seconds(29));
@@ -150,7 +150,7 @@ public sealed class RoomKeeperTests
     }
 
     [Fact]
-    public void LearnsFromBothHowTheirLastMatchEndedBeforeItsRestart()
+    public void After_a_restart_the_players_report_how_their_last_match_ended()
     {
         var (ann, bob) = (Return("ann", _annsSeat, 2), Return("bob", _bobsSeat, 3));
         _rooms.Finish(ann, new(0, 7, 5), Seconds(3));
@@ -166,7 +166,7 @@ public sealed class RoomKeeperTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void WhoHasLostBeforeItsRestartNeedsNobodyWhoSaysTheSame(bool leaves)
+    public void A_loss_from_before_a_restart_needs_no_confirmation(bool leaves)
     {
         var bob = Return("bob", _bobsSeat, 2);
         _rooms.Finish(bob, new(0, 7, 5), Seconds(2));
@@ -178,7 +178,7 @@ public sealed class RoomKeeperTests
     }
 
     [Fact]
-    public void WhoHasWonAndBeginsAnewBeforeTheOtherOneIsBackHasntLost()
+    public void A_winner_whose_game_is_restarted_does_not_lose()
     {
         Meet();
         _rooms.Disconnect(_bob, Seconds(100));
@@ -192,7 +192,7 @@ public sealed class RoomKeeperTests
     [InlineData("he knows better", 119, "object", "ann Void, bob Void")]
     [InlineData("he has nothing to say", 119, null, "ann Won, bob Lost")]
     [InlineData("he doesn't come back", null, null, "ann Won, bob Lost")]
-    public void AWinWaitsForWhoIsAwayAlsoWithoutTheWinner(string what, int? back, string? answer, string outcomes)
+    public void A_win_waits_for_an_absent_opponent_even_if_the_winner_leaves(string what, int? back, string? answer, string outcomes)
     {
         Meet();
         _rooms.Disconnect(_bob, Seconds(100));
@@ -223,7 +223,7 @@ public sealed class RoomKeeperTests
     [InlineData("the other one has lost", "3:5", "ann Won, bob Lost")]
     [InlineData("the other one goes", "leave", "ann Won, bob Lost")]
     [InlineData("the other one hangs", "hangs", "ann Won, bob Lost")]
-    public void AWinNeedsBoth(string what, string? answer, string outcomes)
+    public void A_win_only_counts_if_the_opponent_does_not_contradict_it(string what, string? answer, string outcomes)
     {
         Meet();
         _rooms.Finish(_ann, new(0, 20, 0), Seconds(100));
@@ -244,7 +244,7 @@ public sealed class RoomKeeperTests
     }
 
     [Fact]
-    public void NobodyIsMisledAboutTheNumberOfTheMatch()
+    public void A_wrong_match_number_does_not_mislead_the_opponent()
     {
         Meet();
         _rooms.Finish(_bob, new(int.MaxValue, 0, 9), Seconds(100));
@@ -263,7 +263,7 @@ public sealed class RoomKeeperTests
 
         // A server that has just started can't know the match's number. The match must end all the same.
         var rooms = new RoomKeeper(static _ => { });
-        var (ann, bob) = (new Line("ann"), new Line("bob"));
+        var (ann, bob) = (new TestConnection("ann"), new TestConnection("bob"));
         rooms.Return(ann, _annsSeat, Seconds(2));
         rooms.Return(bob, _bobsSeat, Seconds(3));
         rooms.Finish(bob, new(int.MaxValue, 0, 9), Seconds(4));
@@ -273,7 +273,7 @@ public sealed class RoomKeeperTests
     }
 
     [Fact]
-    public void WhoComesAndGoesForEverIsGone()
+    public void A_player_who_is_away_for_too_long_in_all_loses()
     {
         Meet();
         for (var at = 100; _outcomes.Count == 0; at += 20)
@@ -287,7 +287,7 @@ public sealed class RoomKeeperTests
     }
 
     [Fact]
-    public void WhoOnlyComesAndGoesIsGoneToo()
+    public void A_player_who_is_away_too_often_loses()
     {
         // Each absence takes the ball out of the opponent's hand.
         Meet();
@@ -302,7 +302,7 @@ public sealed class RoomKeeperTests
     }
 
     [Fact]
-    public void NobodyNeedsToAnswerWhoIsAway()
+    public void Nobody_has_to_respond_to_a_player_who_is_away()
     {
         Meet();
         _rooms.SetAway(_bob, isAway: true, Seconds(100));
@@ -314,7 +314,7 @@ public sealed class RoomKeeperTests
     }
 
     [Fact]
-    public void KeepsTheRoomForAnotherMatch()
+    public void A_room_stays_open_for_another_match()
     {
         Meet();
         _rooms.Finish(_ann, new(0, 7, 5), Seconds(100));
@@ -333,7 +333,7 @@ public sealed class RoomKeeperTests
     }
 
     [Fact]
-    public void WhoTurnsAwayForTooLongIsGone()
+    public void A_player_whose_game_is_in_the_background_for_too_long_loses()
     {
         Meet();
         _rooms.SetAway(_bob, isAway: true, Seconds(100));
@@ -350,7 +350,7 @@ public sealed class RoomKeeperTests
     [InlineData("one plays and the other one hangs", 1, 1000, 120, "ann WonEarly, bob Lost")]
     [InlineData("both play", 1, 15, 300, "")]
     [InlineData("one asks for another match now and then", 21, 1000, 300, "")]
-    public void WhoSaysNothingWhileTheOtherOnePlaysIsGone(string what, int annsPause, int bobsPause, int end, string outcomes)
+    public void A_player_who_does_not_respond_while_the_opponent_plays_loses(string what, int annsPause, int bobsPause, int end, string outcomes)
     {
         Meet();
         for (var at = 100; at <= end; at++)
@@ -364,7 +364,7 @@ public sealed class RoomKeeperTests
     }
 
     [Fact]
-    public void WhoIsBackHasTimeToSpeak()
+    public void A_player_who_returns_gets_new_time_to_respond()
     {
         Meet();
         _rooms.SetAway(_bob, isAway: true, Seconds(100));
@@ -387,20 +387,20 @@ public sealed class RoomKeeperTests
         Assert.Equal($"{Met}", $"{string.Join(' ', _ann.Take().Where(static it => it != "OtherCame"))}|{string.Join(' ', _bob.Take())}");
     }
 
-    Line Return(string account, RoomSeat seat, double at)
+    TestConnection Return(string account, RoomSeat seat, double at)
     {
-        var connection = new Line(account);
+        var connection = new TestConnection(account);
         _rooms.Return(connection, seat, Seconds(at));
         return connection;
     }
 
-    bool Say(Line who, string text)
+    bool Say(TestConnection who, string text)
     {
         _rooms.Relay(who, RoomMessageType.Message, Encoding.UTF8.GetBytes(text), Seconds(100));
         return who.TakeLast() == "Relayed:1";
     }
 
-    sealed class Line(string account) : IClientConnection
+    sealed class TestConnection(string account) : IClientConnection
     {
         readonly List<string> _heard = [];
 

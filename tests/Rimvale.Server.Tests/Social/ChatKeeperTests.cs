@@ -17,11 +17,11 @@ public sealed class ChatKeeperTests : IDisposable
     public void Dispose() => _file.Dispose();
 
     [Fact]
-    public void Who_follows_an_account_follows_the_game_that_it_has_by_now()
+    public void Followers_of_a_social_account_follow_it_to_another_game()
     {
         Show("ann", "Ann's account");
         var chat = new ChatKeeper(_players);
-        var (ben, desktop, laptop) = (new Line("ben"), new Line("ann"), new Line("ann's other game"));
+        var (ben, desktop, laptop) = (new TestConnection("ben"), new TestConnection("ann"), new TestConnection("ann's other game"));
         foreach (var connection in new[] { ben, desktop, laptop }) chat.Enter(connection);
         chat.Follow(ben, ["Ann's account"]);
         chat.SetStatus(desktop, PlayerStatus.Playing);
@@ -36,10 +36,10 @@ public sealed class ChatKeeperTests : IDisposable
     }
 
     [Fact]
-    public void Who_leaves_one_window_is_as_they_are_in_the_other()
+    public void A_player_who_closes_one_game_has_the_status_of_the_other()
     {
         var chat = new ChatKeeper(_players);
-        var (ben, home, laptop) = (new Line("ben"), new Line("ann"), new Line("ann"));
+        var (ben, home, laptop) = (new TestConnection("ben"), new TestConnection("ann"), new TestConnection("ann"));
         foreach (var connection in new[] { ben, home, laptop }) chat.Enter(connection);
         chat.Follow(ben, ["ann"]);
         chat.SetStatus(home, PlayerStatus.Online);
@@ -51,10 +51,10 @@ public sealed class ChatKeeperTests : IDisposable
     }
 
     [Fact]
-    public void Each_friend_is_told_of_once_however_often_one_asks()
+    public void The_status_of_a_player_is_not_sent_again_for_repeated_requests()
     {
         var chat = new ChatKeeper(_players);
-        var ben = new Line("ben");
+        var ben = new TestConnection("ben");
         chat.Enter(ben);
         for (var i = 0; i < 2; i++) chat.Follow(ben, ["ann", "ann", "nobody", "ann"]);
         Assert.Equal([PlayerStatus.Offline], ben.Heard);
@@ -63,7 +63,7 @@ public sealed class ChatKeeperTests : IDisposable
     void Show(string id, string account = "") =>
         _players.AddOrUpdate(PublicPlayer.Of(new() { id = id, profile = new() { facebook_id = account } }));
 
-    sealed class Line(string account) : IClientConnection
+    sealed class TestConnection(string account) : IClientConnection
     {
         public List<PlayerStatus> Heard { get; } = [];
 

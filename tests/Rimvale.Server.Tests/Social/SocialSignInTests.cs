@@ -13,7 +13,7 @@ public sealed class SocialSignInTests : IDisposable
     public void Dispose() => _server.Dispose();
 
     [Fact]
-    public async Task A_name_belongs_to_who_took_it_and_the_token_keeps_them_signed_in()
+    public async Task A_name_belongs_to_one_account_and_its_token_keeps_the_player_signed_in()
     {
         using var client = _server.Connect();
         var (ann, ben) = (await client.AddPlayer(), await client.AddPlayer());
@@ -46,7 +46,7 @@ public sealed class SocialSignInTests : IDisposable
     }
 
     [Fact]
-    public async Task Who_guesses_passwords_has_to_wait()
+    public async Task Too_many_password_attempts_are_refused()
     {
         using var client = _server.Connect();
         var (ann, eve) = (await client.AddPlayer(), await client.AddPlayer());

@@ -11,7 +11,7 @@ public sealed class DatabaseTests : IDisposable
     public void Dispose() => _folder.Delete(recursive: true);
 
     [Fact]
-    public async Task A_killed_server_loses_no_answered_step_and_does_none_twice()
+    public async Task A_killed_server_loses_no_confirmed_update_and_runs_none_twice()
     {
         const int Steps = 60;
         var (server, client) = await StartProcess();
@@ -70,7 +70,7 @@ public sealed class DatabaseTests : IDisposable
     }
 
     [Fact]
-    public async Task One_failure_in_a_group_spoils_no_other_work()
+    public async Task A_failed_change_does_not_affect_others_in_its_group()
     {
         using var database = new Database(Data);
         using var gate = new ManualResetEventSlim();
@@ -93,7 +93,7 @@ public sealed class DatabaseTests : IDisposable
     }
 
     [Fact]
-    public async Task An_answer_tells_of_one_moment()
+    public async Task A_request_reads_all_data_as_of_one_moment()
     {
         using var database = new Database(Data);
         await Add("ann");
@@ -116,7 +116,7 @@ public sealed class DatabaseTests : IDisposable
     }
 
     [Fact]
-    public void Data_have_one_server()
+    public void Two_servers_cannot_use_the_same_data()
     {
         using (var database = new Database(Data))
             Assert.Throws<IOException>(() => new Database(Data));

@@ -10,7 +10,7 @@ public sealed partial class DocumentedChangesTests : IDisposable
     public void Dispose() => _server.Dispose();
 
     [Fact]
-    public async Task A_player_gets_another_name_and_is_deleted()
+    public async Task The_documented_statements_rename_and_delete_a_player()
     {
         var document = await File.ReadAllTextAsync(Path.Combine(Content.Root, "..", "docs", "hosting.md"));
         string[] changes = [.. Block().Matches(document).Select(static block => block.Groups[1].Value)];

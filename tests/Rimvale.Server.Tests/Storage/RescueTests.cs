@@ -13,7 +13,7 @@ public sealed class RescueTests : IDisposable
     [InlineData("its middle", 0.45, 0.55, 50, Players - 1)]
     [InlineData("its beginning", 0, 0.001, 0, 0)]
     [InlineData("everything", 0, 1.0, 0, 0)]
-    public async Task Damaged_data_are_kept_and_what_can_be_read_goes_on(string _, double from, double to, int fewest, int most)
+    public async Task Damaged_data_are_kept_and_readable_players_are_recovered(string _, double from, double to, int fewest, int most)
     {
         var path = Path.Combine(_folder.FullName, "players.db");
         var secrets = new Dictionary<string, string?>();
@@ -69,7 +69,7 @@ public sealed class RescueTests : IDisposable
     [InlineData("accounts", "Ann, now; Ben, now")]
     [InlineData("sqlite_schema", "Ann, then; Eve, then")]
     [InlineData("", "Ann, then; Eve, then")]
-    public async Task What_is_damaged_or_gone_comes_from_the_copy_and_nothing_else_does(string table, string left)
+    public async Task Only_damaged_or_missing_data_are_restored_from_the_copy(string table, string left)
     {
         var path = Path.Combine(_folder.FullName, "players.db");
         var secrets = new Dictionary<string, string?>();
@@ -147,7 +147,7 @@ public sealed class RescueTests : IDisposable
     [Theory]
     [InlineData("")]
     [InlineData("\0\0\0\0")]
-    public void A_key_that_a_crash_has_emptied_is_made_anew(string left)
+    public void A_key_that_was_damaged_by_a_crash_is_replaced(string left)
     {
         var path = Path.Combine(_folder.FullName, "players.key");
         File.WriteAllText(path, left);

@@ -9,7 +9,7 @@ public sealed class ResponseCacheTests : IDisposable
     public void Dispose() => _server.Dispose();
 
     [Fact]
-    public async Task What_comes_again_is_answered_again_and_not_done_again()
+    public async Task A_repeated_request_gets_the_same_response_and_is_not_run_again()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -40,7 +40,7 @@ public sealed class ResponseCacheTests : IDisposable
     }
 
     [Fact]
-    public async Task Only_what_is_too_old_to_be_known_is_refused()
+    public async Task Only_requests_older_than_the_stored_responses_are_refused()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -68,7 +68,7 @@ public sealed class ResponseCacheTests : IDisposable
     }
 
     [Fact]
-    public async Task A_clock_that_was_ahead_for_days_bars_nobody_once_it_is_right()
+    public async Task Requests_are_accepted_after_the_servers_clock_was_ahead()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -84,7 +84,7 @@ public sealed class ResponseCacheTests : IDisposable
     }
 
     [Fact]
-    public async Task Nobody_fills_the_disk_with_answers()
+    public async Task Stored_responses_cannot_fill_the_disk()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -112,7 +112,7 @@ public sealed class ResponseCacheTests : IDisposable
     }
 
     [Fact]
-    public async Task While_the_disk_is_full_players_are_still_answered_and_changes_can_be_tried_again()
+    public async Task With_a_full_disk_players_can_still_read_and_later_repeat_their_changes()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();

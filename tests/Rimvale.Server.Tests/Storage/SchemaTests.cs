@@ -10,7 +10,7 @@ public sealed class SchemaTests : IDisposable
     public void Dispose() => _folder.Delete(recursive: true);
 
     [Fact]
-    public async Task The_players_of_the_first_server_play_on()
+    public async Task Data_of_the_first_server_version_can_still_be_used()
     {
         const string Ann = "7e62709de5a94f039085f33e54657a8c";
         Write(ReadFirst());
@@ -59,7 +59,7 @@ public sealed class SchemaTests : IDisposable
     }
 
     [Fact]
-    public void The_data_of_a_newer_server_stay_as_they_are()
+    public void Data_of_a_newer_server_are_refused()
     {
         Write("PRAGMA user_version = 1000");
         var error = Assert.Throws<InvalidDataException>(() => new TestServer(Data));

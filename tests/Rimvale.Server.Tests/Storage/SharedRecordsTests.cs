@@ -7,7 +7,7 @@ public sealed class SharedRecordsTests : IDisposable
     public void Dispose() => _folder.Delete(recursive: true);
 
     [Fact]
-    public async Task A_gathering_changes_together_with_its_players_or_not_at_all()
+    public async Task A_shared_record_is_saved_together_with_its_players_or_not_at_all()
     {
         var path = Path.Combine(_folder.FullName, "players.db");
         using (var database = new Database(path))
