@@ -42,7 +42,7 @@ static class ContentCheck
         {
             var file = $"downloads/{download.FileName}";
             if (!download.IsArt) ReadObject(file, download.Content, faults);
-            else if (!IsArchive(download.Content)) faults.Add(new(file, "", "", "is no zip archive"));
+            else if (!IsArchive(download.Content)) faults.Add(new(file, "", "", "isn't a zip archive"));
         }
         return faults;
 

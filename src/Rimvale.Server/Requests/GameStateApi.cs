@@ -59,7 +59,7 @@ sealed class GameStateApi(byte[] signingKey)
         }
         var changes = queries.Any(query => _operations[query.Name].Changes);
         // The response to an update is stored for retries, so it must be short.
-        if (changes && queries.Count > 1) throw new RequestException("An update must be alone in its request.");
+        if (changes && queries.Count > 1) throw new RequestException("An update can't be combined with other queries.");
         return new(changes, AllowsAnonymous: false, context => Do(context, caller, username, queries));
 
         string GetHeader(string name) =>

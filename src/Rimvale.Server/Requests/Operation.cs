@@ -54,7 +54,8 @@ sealed class Operation(MethodInfo method, RequestAttribute request)
             .Select(static pair => (Operation: new Operation(pair.Method, pair.Attribute!), pair.Attribute))
             .ToDictionary(pair => getName(pair.Attribute!, pair.Operation), static pair => pair.Operation);
         foreach (var operation in operations.Values)
-            if (operation.FindFault() is { } fault) throw new InvalidOperationException($"{operation.Name} can't do its request: {fault}.");
+            if (operation.FindFault() is { } fault)
+                throw new InvalidOperationException($"{operation.Name} can't handle its request: {fault}.");
         return operations;
     }
 
@@ -63,18 +64,18 @@ sealed class Operation(MethodInfo method, RequestAttribute request)
     {
         ParameterInfo[] values = [.. _parameters.SelectMany(GetValues)];
         if (Array.Find(values, static value => !RequestValue.Travels(value.ParameterType)) is { } value)
-            return $"\"{value.Name}\" doesn't travel, because it is a {value.ParameterType.Name}";
+            return $"\"{value.Name}\" can't be sent, because it is a {value.ParameterType.Name}";
         if (RecordType is not { } record) return null;
         if (Array.Find(record.GetProperties(), property => property.CanWrite && !Has(property.Name)) is { } lost)
-            return $"\"{lost.Name}\" doesn't travel, because the constructor of {record.Name} doesn't take it";
+            return $"\"{lost.Name}\" would get lost, because the constructor of {record.Name} doesn't take it";
 
         var (answer, isCall) = (ServerRequest.GetAnswerType(record), !record.IsSubclassOf(typeof(StateRequest)));
         // An update can also be refused, and a call can also return a prepared response.
         if (!ReturnType.IsAssignableTo(answer) && ReturnType != (isCall ? typeof(Answer) : typeof(UpdateResult)))
-            return $"the answer is to be a {answer.Name}";
+            return $"it must return a {answer.Name}";
         var needsPlayer = request.Access == Access.Owner
             || Array.Exists(_parameters, static parameter => parameter.ParameterType.Name is nameof(Player) or nameof(PublicPlayer));
-        return isCall && needsPlayer && !Has(PlayerName) ? $"{record.Name} doesn't tell who is meant, as \"{PlayerName}\"" : null;
+        return isCall && needsPlayer && !Has(PlayerName) ? $"{record.Name} has no \"{PlayerName}\" to say which player it is about" : null;
 
         bool Has(string name) => Array.Exists(values, value => value.Name == name);
     }
@@ -99,7 +100,7 @@ sealed class Operation(MethodInfo method, RequestAttribute request)
         Admit(caller);
         var owner = request.Access == Access.Owner ? context.Players.GetByCurrentOrLostId(username, caller) : null;
         if (owner is not null && owner.id != caller.Id)
-            throw new RequestException("This is another player's affair.", StatusCodes.Status403Forbidden);
+            throw new RequestException("Only the player concerned can send this request.", StatusCodes.Status403Forbidden);
 
         var arguments = Array.ConvertAll(_parameters, parameter =>
             parameter.ParameterType == typeof(RequestContext) ? context

@@ -42,7 +42,7 @@ ref struct QueryReader(string text)
         {
             var name = ReadName();
             if (queries.Count == MostNames) throw Error("there are too many queries");
-            if (queries.Exists(query => query.Name == name)) throw Error($"\"{name}\" stands there twice");
+            if (queries.Exists(query => query.Name == name)) throw Error($"\"{name}\" occurs twice");
             var arguments = Take('(') ? ReadArguments() : [];
             Expect('{');
             queries.Add(new(name, arguments, ReadParts(Levels)));
@@ -60,7 +60,7 @@ ref struct QueryReader(string text)
         {
             var name = ReadName();
             Expect(':');
-            if (!arguments.TryAdd(name, ReadValue())) throw Error($"\"{name}\" stands there twice");
+            if (!arguments.TryAdd(name, ReadValue())) throw Error($"\"{name}\" occurs twice");
         }
         while (Take(','));
         Expect(')');
@@ -75,7 +75,7 @@ ref struct QueryReader(string text)
         {
             var name = ReadName();
             if (parts.Count == MostNames) throw Error("there are too many parts");
-            if (parts.Exists(part => part.Name == name)) throw Error($"\"{name}\" stands there twice");
+            if (parts.Exists(part => part.Name == name)) throw Error($"\"{name}\" occurs twice");
             parts.Add(new(name, Take('{') ? ReadParts(levels - 1) : []));
         }
         while (Take(',') || !Take('}'));

@@ -47,7 +47,7 @@ static class ResponseCache
     public static void Add(DataFile file, Caller caller, Answer answer, DateTimeOffset now)
     {
         var (account, time, yesterday) = (caller.Id!, caller.Time, now.ToUnixTimeSeconds() - Tolerance);
-        if (answer.Body.Length > Longest) throw new RequestException("The update asks for too much.");
+        if (answer.Body.Length > Longest) throw new RequestException("The response would be too long.");
 
         file.Execute("INSERT INTO answers (account, time, proof, answer) VALUES ($0, $1, $2, $3)", account,
             time, caller.Proof, answer.Body);

@@ -148,7 +148,8 @@ static class Schema
         var number = file.Read("PRAGMA user_version", static row => row.GetInt32(0))[0];
         var end = last ?? Steps.Length;
         if (Math.Max(number, end) is var newest && newest > Steps.Length)
-            throw new InvalidDataException($"The data was written by a newer server (its form is {newest}, not {Steps.Length}).");
+            throw new InvalidDataException(
+                $"The data were written by a newer server: they have version {newest}, and this server supports only {Steps.Length}.");
         while (number < end)
         {
             file.Execute("BEGIN IMMEDIATE");
