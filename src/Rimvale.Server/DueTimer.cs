@@ -14,7 +14,8 @@ sealed class DueTimer(Database database, Func<Players, RequestContext> createWor
     Task _work = Task.CompletedTask;
 
     /// <summary>
-    /// The time of the last check. It starts with the maximum, so that the first check treats the clock as set back: the server can't know.
+    /// The time of the last check. It starts with the maximum, so that the first check acts as if the clock was set back: that may have
+    /// happened while the server was off.
     /// </summary>
     DateTimeOffset _last = DateTimeOffset.MaxValue;
 

@@ -7,8 +7,8 @@ using Rimvale.Rules;
 namespace Rimvale.Server;
 
 /// <summary>
-/// The game server: accounts, the download of the configuration, the players' progress, match rooms and chat. It runs on its own threads,
-/// so a game can host one in its own process, and even block while it waits for it.
+/// The game server: accounts, the download of the configuration, the players' progress, match rooms and chat. It runs on its own threads.
+/// So a game can host a server in its own process, and its threads can even block while they wait for a response.
 /// </summary>
 public sealed class GameServer : IDisposable
 {

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Rimvale.Rules;
 
-/// <summary>A player's status in the chat, as the players see it who follow them.</summary>
+/// <summary>A player's status in the chat, as shown to the players who follow them.</summary>
 public enum PlayerStatus : byte
 {
     Offline,

@@ -69,7 +69,7 @@ public sealed class PacketCipher
         {
             return null;
         }
-        // A ball state can arrive before messages that were sent earlier, and the other way round. Within both kinds, the order is certain.
+        // A ball state can overtake other messages, and the other way round. So the order is checked separately for both.
         var call = (RoomMessageType)open[0];
         ref var last = ref call == RoomMessageType.BallState ? ref _lastState : ref _lastCall;
         if (number <= last) return null;

@@ -116,8 +116,8 @@ public readonly record struct MatchScores(int Match, int Own, int Other)
     const int Size = 3 * sizeof(int);
 
     /// <summary>
-    /// Returns the scores as the other player sees them. This isn't a property, because a record's text contains all properties, and this
-    /// one would contain itself.
+    /// Returns the scores as the other player sees them. This isn't a property, because the text of a record contains all its properties:
+    /// that of the reversed scores would contain reversed scores again, without end.
     /// </summary>
     public MatchScores GetReversed() => new(Match, Other, Own);
 

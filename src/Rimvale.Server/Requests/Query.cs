@@ -5,7 +5,7 @@ namespace Rimvale.Server;
 
 /// <summary>
 /// A query for the players' progress, in its own small language: "{name(count:1,text:"x"){part part{part}}name{part}}". Spaces are allowed
-/// everywhere. Parts are separated by a space, a comma, or the closing brace of the part before.
+/// between all names and symbols. Parts are separated by a space, a comma, or the closing brace of the part before.
 /// </summary>
 /// <param name="Arguments">Whole numbers, booleans and texts, by name.</param>
 /// <param name="Parts">The requested parts of the response.</param>

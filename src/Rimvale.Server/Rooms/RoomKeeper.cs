@@ -137,7 +137,7 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
     {
         if (!_places.TryGetValue(connection, out var place)) return;
         var (room, seat) = place;
-        // After a restart of the server, the winner may never return to the room. So a player can report a loss there without an opponent.
+        // After a restart of the server, the winner may never return to the room. So a player who is alone there can still report a loss.
         if (!room.IsFull && !(room.IsRestored && scores.Own < scores.Other)) return;
         seat.Tie = scores.Own == scores.Other ? scores : null;
         if (seat.Tie is { } tie)
@@ -148,8 +148,8 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         if (room.Ends.GetValueOrDefault(scores.Match) is { } end) connection.Tell(RoomMessageType.Finished, end.ScoresFor(seat).Write());
         else if (scores.Match != room.NextMatch && (room.Scores is not null || !room.IsOfEarlierRun))
         {
-            // A game only reports the next match, unless its opponent has sent a wrong number to a server that had just been restarted. The
-            // match then counts for neither.
+            // This isn't the room's next match. Games only report that if their opponent has sent a wrong number to a server that had just
+            // been restarted. The match then counts for neither.
             if (room.IsOfEarlierRun) Decide(room, null, now);
         }
         else if (scores.Own < scores.Other)
@@ -360,9 +360,9 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         public bool HasLeft { get; set; }
 
         /// <summary>
-        /// Whether the player can still object to the opponent's win. A player who is away can. For one who is there, the time only ends
-        /// with a message that arrives after it, because the game may hang or be slow. It ends after
-        /// <see cref="RoomProtocol.OpponentTimeout"/> in any case.
+        /// Whether the player can still object to the opponent's win. A player who is away always can. Otherwise, there is only
+        /// <see cref="TimeToObject"/>. But if the game sends nothing after that time, it may hang or be slow, and gets until
+        /// <see cref="RoomProtocol.OpponentTimeout"/>.
         /// </summary>
         public bool MayObject(Claim claim, TimeSpan now)
         {
@@ -399,7 +399,7 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         /// </summary>
         public bool IsOfEarlierRun { get; init; }
 
-        /// <summary>When a player last came or went or, if the room has ended, when it did.</summary>
+        /// <summary>When a player last came or went. After the room has ended, the time of its end.</summary>
         public TimeSpan Since { get; set; }
 
         public bool IsOver { get; set; }
@@ -407,12 +407,12 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         public Seat? Gone { get; set; }
 
         /// <summary>
-        /// The ends of all matches that were played to their end, by number. A player may ask for an earlier one, because the opponent may
-        /// have reported later losses since.
+        /// The results of all matches that were played to the end, by number. A game can still ask for an earlier one, because its opponent
+        /// may have reported later losses since.
         /// </summary>
         public Dictionary<int, Claim> Ends { get; } = [];
 
-        /// <summary>The end of the last match that was played to its end.</summary>
+        /// <summary>The result of the last match that was played to the end.</summary>
         public Claim? Last { get; set; }
 
         public MatchScores? Scores => Last?.Scores;

@@ -180,7 +180,8 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
     }
 
     /// <summary>
-    /// Adds a connection, and handles its first message. If the player has too many, closes the one that has been silent for longest.
+    /// Adds a connection, and handles its first message. If the player has too many, closes the one that has been silent for longest,
+    /// because it is probably lost.
     /// </summary>
     void Welcome(ClientConnection connection, RoomMessageType call)
     {
@@ -318,7 +319,8 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
         }
 
         /// <summary>
-        /// Closes the connection at once, without telling the client. A client that doesn't respond would only use up memory.
+        /// Closes the connection at once, without telling the client. The server would have to keep the connection in memory until the
+        /// client has confirmed that.
         /// </summary>
         public void End()
         {

@@ -33,7 +33,8 @@ sealed class DataFile : IDisposable
             // would seem to have no log, and DropForeignLog would delete the one that it has.
             Execute("PRAGMA synchronous = EXTRA");
             Execute("PRAGMA journal_mode = WAL");
-            // The request that commits would have to wait for a checkpoint. Database makes them on another thread.
+            // Otherwise, some requests would have to wait for a checkpoint when they commit. Database makes the checkpoints on another
+            // thread.
             Execute("PRAGMA wal_autocheckpoint = 0");
             if (isReadOnly) Execute("PRAGMA query_only = ON");
         }

@@ -11,8 +11,8 @@ static class ResponseCache
     const int Fewest = 100;
 
     /// <summary>
-    /// How long all responses are kept, in seconds. The times come from the games, and the clock of a game that has never reached a server
-    /// may be wrong. Responses with a time in the future are kept, too.
+    /// How long responses are kept even if there are more than <see cref="Fewest"/>, in seconds. Their times come from the games, and the
+    /// clock of a game that has never reached a server may be wrong. So responses with a time in the future are kept, too.
     /// </summary>
     const int Tolerance = 24 * 60 * 60;
 

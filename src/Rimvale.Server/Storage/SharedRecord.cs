@@ -14,7 +14,7 @@ abstract record SharedRecord
     /// <summary>The key, which is unique among the records of the same kind.</summary>
     public required string key { get; init; }
 
-    /// <summary>When the next change is due that happens without a request, in seconds since 1970.</summary>
+    /// <summary>The time of the next change that happens without a request, in seconds since 1970.</summary>
     public long due { get; set; } = long.MaxValue;
 
     /// <summary>
