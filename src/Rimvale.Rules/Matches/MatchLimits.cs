@@ -18,7 +18,7 @@ public static class MatchLimits
     public const int LateWins = 50;
 
     /// <summary>
-    /// New players can report this many wins faster than <see cref="AverageWin"/> allows, because they haven't saved any time yet.
+    /// The number of wins that a new player can report at once. One more is possible each time that <see cref="AverageWin"/> has passed.
     /// </summary>
     public const int FirstWins = 5;
 
