@@ -1,8 +1,8 @@
 namespace Rimvale.Server;
 
 /// <summary>
-/// What a request works with: the players, the game's configuration with all its prices and rules, the time, and the server's other
-/// services.
+/// The data and services with which a request works: the players, the game's configuration with all its prices and rules, the time and
+/// more.
 /// </summary>
 sealed class RequestContext(
     Players players, Secrets secrets, GameConfiguration configuration, DateTimeOffset now, ServerOptions options,

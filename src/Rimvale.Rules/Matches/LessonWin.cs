@@ -1,6 +1,6 @@
 namespace Rimvale.Rules;
 
-/// <summary>What players get for finishing a lesson. The game and the server share these rules.</summary>
+/// <summary>The rewards for finishing a lesson. The game and the server share these rules.</summary>
 public static class LessonWin
 {
     /// <summary>The coins for each of the two lessons with an opponent.</summary>

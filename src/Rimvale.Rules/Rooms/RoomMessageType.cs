@@ -158,7 +158,7 @@ public readonly record struct RoomSeat(string Room, Guid Session)
     public override string ToString() => Room;
 }
 
-/// <summary>What games and the server must agree on for their connections.</summary>
+/// <summary>The version and the timeouts of the connections between games and the match rooms or the chat.</summary>
 public static class RoomProtocol
 {
     /// <summary>The protocol version. A client sends it first; the server rejects any other.</summary>

@@ -1,6 +1,6 @@
 namespace Rimvale.Rules;
 
-/// <summary>What a player can do in the tournament.</summary>
+/// <summary>A player's state in the tournament.</summary>
 public enum TournamentState
 {
     /// <summary>The player hasn't joined the tournament.</summary>

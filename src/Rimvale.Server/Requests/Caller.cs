@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Rimvale.Server;
 
-/// <summary>Who is allowed to send a request.</summary>
+/// <summary>The callers who are allowed to send a request.</summary>
 enum Access
 {
     /// <summary>Only the player whom the request is about.</summary>

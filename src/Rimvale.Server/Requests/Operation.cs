@@ -6,7 +6,7 @@ namespace Rimvale.Server;
 [AttributeUsage(AttributeTargets.Method)]
 abstract class RequestAttribute : Attribute
 {
-    /// <summary>Who is allowed to send the request.</summary>
+    /// <summary>The callers who are allowed to send the request.</summary>
     public Access Access { get; init; }
 }
 

@@ -2,7 +2,7 @@ using Microsoft.Data.Sqlite;
 
 namespace Rimvale.Server;
 
-/// <summary>What was done with data that were damaged or missing.</summary>
+/// <summary>The result of recovering data that were damaged or missing.</summary>
 /// <param name="Aside">The path to which the damaged file was moved, or null if the file was missing.</param>
 /// <param name="CopyTime">When the spare copy was made, if players had to be restored from it. Otherwise null.</param>
 public sealed record RescuedData(string? Aside, DateTimeOffset? CopyTime);
