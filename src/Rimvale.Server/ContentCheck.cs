@@ -19,7 +19,7 @@ static class ContentCheck
         var folder = Path.Combine(content, BrowserPages.Texts);
         if (!File.Exists(Path.Combine(folder, $"{BrowserPages.DefaultLanguage}.json")))
         {
-            // Without the default language, every other check would fail as well.
+            // All other checks need the default language, so stop here.
             faults.Add(new($"{BrowserPages.Texts}/{BrowserPages.DefaultLanguage}.json", "", "", "is missing"));
             return faults;
         }

@@ -20,7 +20,9 @@ static class KeyFile
         return File.ReadAllText(path);
     }
 
-    /// <summary>Saves the server's key where games on this machine look for it, unless the key comes from the settings.</summary>
+    /// <summary>
+    /// Saves the server's key where games on this machine look for it. If the key comes from the settings, only deletes an older one there.
+    /// </summary>
     public static void Leave(GameServer server, ServerOptions options)
     {
         var path = ServerOptions.KeyFileAt(new Uri(server.Address).Port);

@@ -54,7 +54,9 @@ public sealed class PacketCipher
         return packet;
     }
 
-    /// <summary>Decrypts a packet from the other end. Returns null if it is invalid, or older than one that has already arrived.</summary>
+    /// <summary>
+    /// Decrypts a packet from the other end. Returns null if it is invalid or repeated, or if a newer one of its kind has already arrived.
+    /// </summary>
     public (RoomMessageType Call, byte[] Content)? Decrypt(ReadOnlySpan<byte> packet)
     {
         if (packet.Length <= HeadSize) return null;

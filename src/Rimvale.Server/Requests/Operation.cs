@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Rimvale.Server;
 
-/// <summary>Marks a method that handles a request. There is one attribute for each kind of request.</summary>
+/// <summary>Marks a method that handles a request. There is a derived attribute for each kind of request.</summary>
 [AttributeUsage(AttributeTargets.Method)]
 abstract class RequestAttribute : Attribute
 {
