@@ -24,8 +24,8 @@ static class Rescue
     /// player; otherwise anybody could take over the player by logging in first.
     /// </summary>
     const string MatchAccounts = """
-        DELETE FROM players WHERE id IN (SELECT id FROM accounts WHERE forgotten > 0);
-        DELETE FROM accounts WHERE forgotten = 0 AND id NOT IN (SELECT id FROM players);
+        DELETE FROM players WHERE id IN (SELECT id FROM accounts WHERE is_deleted);
+        DELETE FROM accounts WHERE NOT is_deleted AND id NOT IN (SELECT id FROM players);
         INSERT OR IGNORE INTO accounts (id, secret, login)
             SELECT id, iif(length(secret) = 64, secret, hex(randomblob(32))), hex(randomblob(32)) FROM players WHERE secret <> '';
         """;

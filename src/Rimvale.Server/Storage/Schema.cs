@@ -139,6 +139,12 @@ static class Schema
             WHERE state ->> '$.challenge_match' <> '';
         UPDATE players SET state = json_set(state, '$.due', 0);
         """,
+
+        // Whether an account was deleted. Its forgotten time can't tell, because it is also set for players who have many old responses.
+        """
+        ALTER TABLE accounts ADD COLUMN is_deleted INTEGER NOT NULL DEFAULT 0;
+        UPDATE accounts SET is_deleted = 1 WHERE forgotten > 0 AND id NOT IN (SELECT id FROM players);
+        """,
     ];
 
     /// <param name="last">The version at which to stop, or null for the newest.</param>

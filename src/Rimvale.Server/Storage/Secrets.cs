@@ -45,7 +45,7 @@ sealed class Secrets(DataFile file)
     public void Remove(string id, DateTimeOffset now)
     {
         file.Execute("DELETE FROM answers WHERE account = $0", id);
-        file.Execute("UPDATE accounts SET forgotten = $1 WHERE id = $0", id, now.ToUnixTimeSeconds());
+        file.Execute("UPDATE accounts SET forgotten = $1, is_deleted = 1 WHERE id = $0", id, now.ToUnixTimeSeconds());
         ForgetDeleted(now);
     }
 

@@ -123,6 +123,31 @@ public sealed class RescueTests : IDisposable
     }
 
     [Fact]
+    public async Task Players_with_many_old_responses_are_recovered()
+    {
+        var path = Path.Combine(_folder.FullName, "players.db");
+        using (var database = new Database(path))
+            await database.Change(players =>
+            {
+                players.Add(new() { id = "Ann" });
+                database.Secrets.Add("Ann", "login");
+                for (var hour = 0; hour < 200; hour++)
+                {
+                    var now = DateTimeOffset.UnixEpoch.AddYears(50).AddHours(hour);
+                    var caller = new Caller("Ann", $"{Guid.NewGuid()}{now.ToUnixTimeSeconds()}", "proof");
+                    ResponseCache.Add(players.File, caller, Answer.Json("{}"u8.ToArray()), now);
+                }
+                return true;
+            });
+        File.Delete(path);
+
+        using var again = new Database(path);
+
+        Assert.NotNull(again.Rescued);
+        Assert.NotNull(again.Public.Find("Ann"));
+    }
+
+    [Fact]
     public async Task Damaged_data_never_replace_their_copy()
     {
         var path = Path.Combine(_folder.FullName, "players.db");
