@@ -71,7 +71,9 @@ public sealed class GameServer : IDisposable
 
     /// <summary>Starts a server. When this returns, it accepts requests.</summary>
     /// <exception cref="Rules.Catalogue.CatalogueException">The content has mistakes. The message lists them.</exception>
-    /// <exception cref="IOException">The address is in use, or its port is in use for UDP, which the match rooms need.</exception>
+    /// <exception cref="IOException">
+    /// The address is in use, or its port is in use for UDP, which the match rooms need, or the data can't be used.
+    /// </exception>
     public static GameServer Start(ServerOptions options)
     {
         var server = new GameServer(options);
@@ -121,7 +123,7 @@ public sealed class GameServer : IDisposable
         return new(players, _database.Secrets, _configuration, now, _options, _matchmaker, _outcomes);
     }
 
-    /// <summary>Creates a folder, unless it exists. On Linux and macOS, only its owner can open it.</summary>
+    /// <summary>Creates a folder, unless it exists. On Linux and macOS, only the owner can open the new folder.</summary>
     internal static void CreateFolder(string folder)
     {
         if (OperatingSystem.IsWindows()) Directory.CreateDirectory(folder);
@@ -254,8 +256,8 @@ public sealed class GameServer : IDisposable
     }
 
     /// <summary>
-    /// Leaves starting and stopping to the caller of <see cref="Start"/>. ASP.NET's default would react to the signals that end the
-    /// program.
+    /// A lifetime that leaves starting and stopping to the caller of <see cref="Start"/>. ASP.NET's default one would react to the signals
+    /// that end the program.
     /// </summary>
     sealed class HostedLifetime : IHostLifetime
     {

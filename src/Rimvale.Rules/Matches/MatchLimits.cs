@@ -38,8 +38,8 @@ public static class MatchLimits
     const int TugOfWarLead = 20;
 
     /// <summary>
-    /// Without a tug of war, a match lasts at least the court's playing time divided by this. It can be shorter than the playing time,
-    /// because the cards of both players can steal up to 11 s at a time.
+    /// Unless a lead ends it early, a match lasts at least the court's playing time divided by this. It can be shorter than the playing
+    /// time, because both players can have cards that steal up to 11 s at a time.
     /// </summary>
     const int ShortestPart = 3;
 
@@ -89,8 +89,8 @@ public static class MatchLimits
     public static long GetMostBalls(long seconds, int courtSeconds) => GetMostBalls(Math.Clamp(seconds, 0, courtSeconds + LongestTie));
 
     /// <summary>
-    /// Returns the maximum number of balls that a player without an opponent can throw in this time. It may have been rounded down by a
-    /// second.
+    /// Returns the maximum number of balls that a player without an opponent can throw in this time. The time may have been rounded down
+    /// by up to a second.
     /// </summary>
     public static long GetMostBalls(long seconds, SinglePlayerRulesModel rules) =>
         rules.mode == 0 ? (long)((seconds + 1) / ShortestBall) : GetMostBalls(seconds);

@@ -22,7 +22,7 @@ public sealed record PVPMatchMakingInfo
     /// <summary>The match's id, which is also the name of the room in which the players meet.</summary>
     public string matchMakeIdentifier { get; set; } = "";
 
-    // When the opponent came, in seconds since 1970.
+    // In seconds since 1970. The game joins the opponent's room only a few seconds after this time, in case the room isn't open yet.
     public string opponent_timestamp { get; set; } = "";
     // When the server sent this response, in seconds since 1970.
     public string timestamp { get; set; } = "";

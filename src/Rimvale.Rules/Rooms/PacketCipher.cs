@@ -55,7 +55,8 @@ public sealed class PacketCipher
     }
 
     /// <summary>
-    /// Decrypts a packet from the other end. Returns null if it is invalid or repeated, or if a newer one of its kind has already arrived.
+    /// Decrypts a packet from the other end. Returns null if it is invalid or repeated, if a newer one of its kind has already arrived, or
+    /// if its message is too long.
     /// </summary>
     public (RoomMessageType Call, byte[] Content)? Decrypt(ReadOnlySpan<byte> packet)
     {

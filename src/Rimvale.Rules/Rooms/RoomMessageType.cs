@@ -92,10 +92,13 @@ public enum RoomMessageType : byte
     /// <summary>A new line in the chat of the player's team. It is a <see cref="ChatMessage"/> with the team's id.</summary>
     TeamLine,
 
-    /// <summary>The player has a new team or role, a letter or a gift. The game asks the server for the details.</summary>
+    /// <summary>
+    /// A team has changed in a way that concerns the player, or the player has got a letter or a gift. The game asks the server for the
+    /// details.
+    /// </summary>
     TeamNews,
 
-    /// <summary>The token with which other players' push messages reach the player.</summary>
+    /// <summary>A token for the game. Friends' push messages reach the player once the game has sent it back to the server.</summary>
     PushToken,
 
     /// <summary>A <see cref="PushMessage"/>.</summary>
@@ -173,8 +176,8 @@ public static class RoomProtocol
     public static readonly TimeSpan OpponentTimeout = TimeSpan.FromSeconds(20);
 
     /// <summary>
-    /// How long the seats of a room are kept while both players are gone. After a restart of the server, this is the time for both to
-    /// return.
+    /// How long the seats of a room are kept while both players are gone. After a restart of the server, the player who returns first waits
+    /// this long for the other one.
     /// </summary>
     public static readonly TimeSpan SeatTimeout = TimeSpan.FromSeconds(27);
 

@@ -41,7 +41,7 @@ public sealed class TournamentTimers
         CurrentRound = Rounds.FindIndex(round => round.IsOpen(now));
     }
 
-    /// <summary>The given time, in seconds since 1970.</summary>
+    /// <summary>The time for which this schedule was made, in seconds since 1970.</summary>
     public long Now { get; }
 
     /// <summary>The three qualifying days, the opening round and the weekend round.</summary>
@@ -85,7 +85,7 @@ public sealed class TournamentTimers
     /// <summary>Whether the round has ended, but its results aren't known yet.</summary>
     public bool IsAwaited(int round) => Rounds[round].roundEnd <= Now && Now < Rounds[round].roundEnd + TOURNAMENT_RESULT_WAITING_TIME;
 
-    /// <summary>Whether any round has ended without known results yet.</summary>
+    /// <summary>Whether there is a round that has ended, but whose results aren't known yet.</summary>
     public bool IsAnyAwaited => Enumerable.Range(0, Rounds.Count).Any(IsAwaited);
 
     /// <summary>

@@ -5,7 +5,7 @@ using Microsoft.AspNetCore.Connections;
 namespace Rimvale.Server;
 
 /// <summary>
-/// The limits for connections and requests. If a player sends requests too quickly, they are delayed, and they are refused only if too many
+/// The limits for connections and requests. If a player sends too many requests, the server delays them. It refuses them only if too many
 /// are waiting already. So a game that sends one request after the other is slowed down at most.
 /// </summary>
 sealed class Limits(int newAccounts) : IDisposable
@@ -28,10 +28,10 @@ sealed class Limits(int newAccounts) : IDisposable
     readonly PartitionedRateLimiter<string> _anonymous = Create(burst: 1000, perSecond: 500, waiting: 1000);
     readonly PartitionedRateLimiter<string> _newAccounts = CreateSlow(newAccounts, secondsEach: 60);
 
-    // The messages that players exchange during a match, such as the movements of their balls. Above the limit they are refused, not
-    // delayed.
+    // The messages that players exchange during a match, such as the movements of their balls, and fragments of long messages. They are
+    // never delayed: above the limit, the server closes the connection.
     readonly PartitionedRateLimiter<string> _moves = Create(burst: 2000, perSecond: 600, waiting: 0);
-    // All other messages to the match rooms and the chat. Above the limit they are refused, too.
+    // All other messages to the match rooms and the chat. Above the limit, the server closes the connection, too.
     readonly PartitionedRateLimiter<string> _calls = Create(burst: 100, perSecond: 30, waiting: 0);
 
     // Password attempts from one network, for the same account.
@@ -105,7 +105,9 @@ sealed class Limits(int newAccounts) : IDisposable
             throw new RequestException("These are too many requests at once. Try again later.", StatusCodes.Status429TooManyRequests);
     }
 
-    /// <summary>Returns what identifies an address's network. An IPv6 user owns all addresses that start with the same 8 bytes.</summary>
+    /// <summary>
+    /// Returns a text that identifies an address's network. An IPv6 user owns all addresses that start with the same 8 bytes.
+    /// </summary>
     static string GetNetwork(IPAddress? address)
     {
         address ??= IPAddress.Loopback;

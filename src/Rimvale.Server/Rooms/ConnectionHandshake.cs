@@ -6,8 +6,8 @@ namespace Rimvale.Server;
 
 /// <summary>
 /// The check of new connections to the match rooms and the chat. It stores nothing for clients that haven't proved who they are, so
-/// strangers can't use up the connections. A client's first request is refused, and it gets the server's half of a salt, made for its
-/// address. With the salt and the player's secret, the client makes a proof and connects again.
+/// strangers can't use up the connections. A client's first request is refused, and answered with the server's half of a salt, made for the
+/// client's address. With the salt and the player's secret, the client makes a proof and connects again.
 /// </summary>
 sealed class ConnectionHandshake(Secrets secrets, Limits limits)
 {

@@ -32,7 +32,7 @@ sealed record LiveEnd(string Room, int? Number, IReadOnlyList<(string Account, L
 /// <summary>How live matches ended, as the match rooms decided it. Any thread can look this up.</summary>
 sealed class LiveOutcomes(TimeProvider clock)
 {
-    /// <summary>How long the server remembers how a match ended. Games must report their matches within this time.</summary>
+    /// <summary>How long the server remembers how a match ended, to check the games' reports.</summary>
     static readonly TimeSpan Memory = TimeSpan.FromDays(1);
 
     /// <summary>

@@ -7,7 +7,7 @@ interface IClientConnection
 
     void Tell(RoomMessageType call, params ReadOnlySpan<byte> content);
 
-    /// <summary>Closes the connection, because the player has returned with another one.</summary>
+    /// <summary>Closes the connection at once, for example because the player has returned with another one.</summary>
     void End();
 }
 
@@ -33,7 +33,8 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
     static readonly TimeSpan LongestAbsence = 3 * RoomProtocol.OpponentTimeout;
 
     /// <summary>
-    /// Each absence counts as at least this long. It takes the ball out of the opponent's hand, so nobody may come and go all the time.
+    /// Each absence counts as at least this long. Even a short one takes the ball out of the opponent's hand, so players must not come and
+    /// go all the time.
     /// </summary>
     static readonly TimeSpan ShortestAbsence = RoomProtocol.ConnectionTimeout;
 
@@ -131,7 +132,7 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
 
     /// <summary>
     /// Handles a player's report of how a match ended. A reported loss counts at once. A reported win counts when the opponent reports the
-    /// loss, is gone for good, or was there for a while without an objection. A tie counts when both players report it.
+    /// loss, is gone for good, or was there for a while without an objection. If both players report a tie, the match counts for neither.
     /// </summary>
     public void Finish(IClientConnection connection, MatchScores scores, TimeSpan now)
     {
@@ -407,8 +408,8 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         public Seat? Gone { get; set; }
 
         /// <summary>
-        /// The results of all matches that were played to the end, by number. A game can still ask for an earlier one, because its opponent
-        /// may have reported later losses since.
+        /// The results of all matches that were played to the end, by number. A game that reports an earlier match gets the result from
+        /// this: the opponent may have reported further losses since.
         /// </summary>
         public Dictionary<int, Claim> Ends { get; } = [];
 
@@ -428,14 +429,14 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         public MatchScores? ScoresFor(Seat seat) => Last?.ScoresFor(seat);
 
         /// <summary>
-        /// Returns a player who is there but doesn't respond, while the opponent is playing. The player's game hangs, or wants to make the
-        /// opponent give up.
+        /// Returns a player who is there but doesn't respond, while the opponent is playing. Either the player's game hangs, or the player
+        /// wants the opponent to give up.
         /// </summary>
         public Seat? FindMute(TimeSpan now) =>
             Seats.Find(seat => seat.IsThere && now - seat.Unanswering >= RoomProtocol.OpponentTimeout
                 && Other(seat) is { IsThere: true } other && now - other.Spoke <= LongestPause);
 
-        /// <summary>Returns a player who was away for so long in all that the opponent can't play.</summary>
+        /// <summary>Returns a player whose absences were so long in all that the opponent can't play.</summary>
         public Seat? FindRestless() => IsFull ? Seats.Find(static seat => seat.Absence >= LongestAbsence) : null;
 
         /// <summary>Returns a player who has reported a win and left, once the win is settled.</summary>

@@ -147,7 +147,7 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
                 if (_limits.TryAcquire(connection.Account, call, content.Length)) Hear(connection, call, content);
                 else connection.End();
             }
-            // These packets always arrive complete and in order, so somebody has tampered with this one.
+            // These packets always arrive complete and in order, so this one is too long, or somebody has tampered with it.
             else if (method == DeliveryMethod.ReliableOrdered) connection.End();
         }
         catch (Exception error)

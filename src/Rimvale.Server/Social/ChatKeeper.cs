@@ -101,7 +101,7 @@ sealed class ChatKeeper(PublicPlayers players)
             Tell(member.id, RoomMessageType.TeamLine, content);
     }
 
-    /// <summary>Notifies a player of a change in their team, a new letter or a gift.</summary>
+    /// <summary>Notifies a player of a change in a team, a new letter or a gift.</summary>
     public void TellNews(string account) => Tell(account, RoomMessageType.TeamNews, []);
 
     /// <summary>Sends a friend's message to a player. Returns whether the player is connected.</summary>

@@ -2,8 +2,8 @@ namespace Rimvale.Server;
 
 /// <summary>
 /// The sign-in to the social network by name and password. If nobody has the name, a new account is created, unless the game wants to ask
-/// the player first. Hashing a password takes as long as hundreds of requests, so it is done before the data are changed, where all other
-/// changes would have to wait.
+/// the player first. Hashing a password takes as long as hundreds of requests, so it isn't done on the thread that changes the data: all
+/// other changes would have to wait.
 /// </summary>
 sealed class SocialSignIn(Database database, Func<Players, RequestContext> createWorld, Limits limits)
 {

@@ -33,8 +33,7 @@ sealed class DataFile : IDisposable
             // would seem to have no log, and DropForeignLog would delete the one that it has.
             Execute("PRAGMA synchronous = EXTRA");
             Execute("PRAGMA journal_mode = WAL");
-            // Otherwise, some requests would have to wait for a checkpoint when they commit. Database makes the checkpoints on another
-            // thread.
+            // Otherwise, some requests would have to wait for a checkpoint when they commit. Database.Tidy makes checkpoints instead.
             Execute("PRAGMA wal_autocheckpoint = 0");
             if (isReadOnly) Execute("PRAGMA query_only = ON");
         }

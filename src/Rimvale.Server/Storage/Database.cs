@@ -13,7 +13,9 @@ sealed class Database : IDisposable
     /// <summary>The maximum number of changes that are written together. With more, the first one would have to wait too long.</summary>
     const int LargestGroup = 64;
 
-    /// <summary>The maximum length of the write-ahead log, in pages. Emptying a longer one blocks all changes for a moment.</summary>
+    /// <summary>
+    /// The write-ahead log is emptied once it is longer than this, in pages. That blocks all changes for a moment, so it is done rarely.
+    /// </summary>
     const int LongestLog = 10_000;
 
     /// <summary>
@@ -160,7 +162,7 @@ sealed class Database : IDisposable
         }
     }
 
-    /// <summary>Runs an action for which no request is waiting. An error is only logged, so that the thread goes on.</summary>
+    /// <summary>Runs an action whose result no request needs. An error is only logged, so that the thread goes on.</summary>
     void Try(Action action)
     {
         try

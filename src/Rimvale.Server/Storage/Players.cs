@@ -10,7 +10,7 @@ namespace Rimvale.Server;
 sealed class Players(DataFile file, PublicPlayers publicPlayers)
 {
     /// <summary>
-    /// The number of players to keep in memory after their requests. Reading a player's document takes longer than anything else.
+    /// The maximum number of players to keep in memory after their requests. Reading a player's document takes longer than anything else.
     /// </summary>
     const int MostRemembered = 1000;
 
@@ -53,8 +53,8 @@ sealed class Players(DataFile file, PublicPlayers publicPlayers)
         [.. file.Read("SELECT id FROM players WHERE due <= $0 ORDER BY due", static row => row.GetString(0), now.ToUnixTimeSeconds())];
 
     /// <summary>
-    /// Marks players as due if they have unclaimed quests that the configuration no longer contains. Another quest may ask to complete
-    /// these, so it needs a new goal.
+    /// Marks players as due if they have unclaimed quests that the configuration no longer contains. They then get the rewards of those
+    /// that they have finished, and a quest that asks to complete all others gets a new goal.
     /// </summary>
     /// <param name="known">The ids of all quests in the configuration.</param>
     /// <returns>The number of players that were marked.</returns>

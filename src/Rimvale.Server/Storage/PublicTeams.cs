@@ -24,7 +24,9 @@ sealed class PublicTeams
     /// <summary>Called with a team's id and a new line of its chat, once the line is saved.</summary>
     public Action<string, MessagesDataInfo>? Said { get; set; }
 
-    /// <summary>Called with the id of a player who has a new team or role, a letter, or a gift.</summary>
+    /// <summary>
+    /// Called with a player's id when a team has changed in a way that concerns the player, or when the player gets a letter or a gift.
+    /// </summary>
     public Action<string>? NotifyPlayer { get; set; }
 
     public PublicTeam? Find(string id)
@@ -51,7 +53,7 @@ sealed class PublicTeams
     }
 
     /// <summary>
-    /// Returns a part of the teams that <paramref name="choose"/> selects. It gets all teams, with the most trophies first.
+    /// Returns a part of the teams that <paramref name="choose"/> selects. The function gets all teams, with the most trophies first.
     /// </summary>
     public IReadOnlyList<PublicTeam> Find(Func<IEnumerable<PublicTeam>, IEnumerable<PublicTeam>> choose, int skip, int count)
     {

@@ -19,9 +19,9 @@ static class Rescue
     const int NoDatabase = 26;
 
     /// <summary>
-    /// Makes the players and their accounts match again. Players whose account was deleted must not come back. An account without its
-    /// player would keep the player from logging in again, so it is removed. A lost account gets its secret from the copy beside the
-    /// player; otherwise anybody could take over the player by logging in first.
+    /// Makes the players and their accounts match again. Players whose account was deleted must not come back. Other accounts without a
+    /// player are removed: a game that repeats its first login would get an error each time. A lost account gets its secret from the copy
+    /// that is stored with the player; otherwise anybody could take over the player by logging in first.
     /// </summary>
     const string MatchAccounts = """
         DELETE FROM players WHERE id IN (SELECT id FROM accounts WHERE is_deleted);

@@ -21,6 +21,7 @@ static class ResponseCache
     /// Above the maximum, only those closest to the newest one are kept. That is enough, because a game waits for one response at a time.
     /// </summary>
     const int Most = 2000;
+
     /// <summary>The maximum size of all responses to a player, in bytes. Above it, only those closest to the newest one are kept.</summary>
     const int MostBytes = 1 << 21;
 

@@ -140,7 +140,7 @@ static class Schema
         UPDATE players SET state = json_set(state, '$.due', 0);
         """,
 
-        // Whether an account was deleted. Its forgotten time can't tell, because it is also set for players who have many old responses.
+        // Whether an account was deleted. The column "forgotten" can't tell, because it is also set for players with many old responses.
         """
         ALTER TABLE accounts ADD COLUMN is_deleted INTEGER NOT NULL DEFAULT 0;
         UPDATE accounts SET is_deleted = 1 WHERE forgotten > 0 AND id NOT IN (SELECT id FROM players);

@@ -27,7 +27,9 @@ sealed class SpareCopy(string data)
 
     public static string PathOf(string data) => $"{data}.copy";
 
-    /// <summary>Makes a new copy if the data have changed since the last one, and that is old enough or the server is stopping.</summary>
+    /// <summary>
+    /// Makes a new copy if the data have changed since the last one, and if either enough time has passed or the server is stopping.
+    /// </summary>
     /// <exception cref="InvalidDataException">The data are damaged. The last copy is kept.</exception>
     public void Renew(DataFile file, bool isLast = false)
     {
