@@ -39,6 +39,7 @@ sealed class TestClient(string address, string signingKey) : IDisposable
     public Task<HttpResponseMessage> Post(string path, HttpContent content) => _http.PostAsync(path, content);
 
     /// <summary>Sends a GET request, and returns the JSON object in its response.</summary>
+    /// <param name="call">The part of the path after the game code, with the query.</param>
     /// <param name="asker">The player who sends it, or null for a request without a proof.</param>
     public async Task<JsonNode> Call(string call, string? asker = null, string? nonce = null)
     {

@@ -29,6 +29,8 @@ public sealed partial class DocumentedChangesTests : IDisposable
         Assert.Equal([ben], await _server.Change(static context =>
             context.Players.File.Read("SELECT id FROM players", static row => row.GetString(0))));
         Assert.Equal((0, 0), await _server.Change(static context => (Count(context, "friends"), Count(context, "social_accounts"))));
+        // Otherwise, the player could come back when damaged data are recovered.
+        Assert.Equal(1, await _server.Change(static context => Count(context, "accounts WHERE is_deleted")));
 
         void Apply(string change) => _server.Restart(
             meanwhile: file => file.Execute(change.Replace("PLAYER_NUMBER", account).Replace("NEW_NAME", "Anna")));

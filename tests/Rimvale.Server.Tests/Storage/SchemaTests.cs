@@ -59,6 +59,19 @@ public sealed class SchemaTests : IDisposable
     }
 
     [Fact]
+    public void The_update_only_marks_accounts_without_a_player_as_deleted()
+    {
+        using var file = new DataFile(Data);
+        Schema.Update(file, last: 14);
+        file.Execute("""
+            INSERT INTO players (id, state) VALUES ('Ann', '{}');
+            INSERT INTO accounts (id, secret, login, forgotten) VALUES ('Ann', '', 'a', 7), ('Eve', '', 'e', 7);
+            """);
+        Schema.Update(file);
+        Assert.Equal(["Eve"], file.Read("SELECT id FROM accounts WHERE is_deleted", static row => row.GetString(0)));
+    }
+
+    [Fact]
     public void Data_of_a_newer_server_are_refused()
     {
         Write("PRAGMA user_version = 1000");
