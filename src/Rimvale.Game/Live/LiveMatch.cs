@@ -2,8 +2,8 @@ namespace Rimvale.Game;
 
 /// <summary>One of the matches of a session between two players.</summary>
 /// <param name="session">The session.</param>
-/// <param name="rooms">The way to the other player.</param>
-/// <param name="number">Which of their matches it is, from 0.</param>
+/// <param name="rooms">The connection to the other player.</param>
+/// <param name="number">The match's number in the session, from 0.</param>
 sealed class LiveMatch(PlayerVsPlayer session, Multiplayer rooms, int number) : MultiplayerMatch
 {
     readonly Queue<MultiPlayerMessage> _messages = [];
@@ -12,7 +12,7 @@ sealed class LiveMatch(PlayerVsPlayer session, Multiplayer rooms, int number) : 
 
     public int Number => number;
 
-    /// <summary>Whether the opponent has told which cards they bring.</summary>
+    /// <summary>Whether the opponent's cards have arrived.</summary>
     public bool AreCardsKnown { get; set; }
 
     public override Absence Absence =>
@@ -33,7 +33,9 @@ sealed class LiveMatch(PlayerVsPlayer session, Multiplayer rooms, int number) : 
 
     public override void Finish(int score, int opponentsScore) => rooms.Finish(new(number, score, opponentsScore));
 
-    /// <summary>Whether the player's game has said that the match isn't over, whatever the opponent claims.</summary>
+    /// <summary>
+    /// Whether the player's game has told the server that the match isn't over, although the opponent claims to have won.
+    /// </summary>
     public bool HasObjected { get; private set; }
 
     public override void DisputeEnd()
@@ -46,6 +48,6 @@ sealed class LiveMatch(PlayerVsPlayer session, Multiplayer rooms, int number) : 
 
     public void Add(int ball, RGNetworkedBall.BallFullSnapShot state) => _ballStates.Enqueue((ball, state));
 
-    /// <summary>Ends it, once.</summary>
+    /// <summary>Sets the match's result. Only the first call has an effect.</summary>
     public void End(LiveResult result) => _result ??= result;
 }

@@ -1,11 +1,11 @@
 namespace Rimvale.Game;
 
-/// <summary>Whom the player is about to play against.</summary>
-/// <param name="Picture">Their face.</param>
-/// <param name="Ball">The ball that they play with.</param>
-/// <param name="Cards">The cards that they bring.</param>
-/// <param name="Color">What is behind the face, if it has nothing of its own.</param>
-/// <param name="IsMarked">Whether the player shall see that they are simulated.</param>
+/// <summary>The opponent in the match that is about to start.</summary>
+/// <param name="Picture">The opponent's profile picture.</param>
+/// <param name="Ball">The id of the opponent's ball.</param>
+/// <param name="Cards">The cards that the opponent plays with.</param>
+/// <param name="Color">The colour of the disc behind the profile picture, or null if the picture has a background of its own.</param>
+/// <param name="IsMarked">Whether an icon shows the player that the opponent is a bot.</param>
 public sealed record MatchOpponent(
     string Name, long Trophies, Picture Picture, string Ball, IReadOnlyList<MultiplayerCardData> Cards,
     Color? Color = null, bool IsMarked = false);

@@ -1,12 +1,12 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// Sees to it that the messages between two games arrive exactly once and in order, though lines get lost with what is on its way. Each has a number,
-/// and is kept until it has certainly arrived.
+/// Numbers the messages between two games, so that they arrive exactly once and in order. A lost connection loses the messages in transit,
+/// so each sent message is kept until it has certainly arrived.
 /// </summary>
 sealed class MessageLedger
 {
-    /// <summary>Real seconds. A line that has lost a message ends long before.</summary>
+    /// <summary>How long a sent message is kept at least, in real seconds. A connection that lost it has timed out long before.</summary>
     static readonly double Keep = 2 * RoomProtocol.ConnectionTimeout.TotalSeconds;
 
     readonly Queue<(string Text, RGBall.BallPath? Path, double Added)> _sent = [];
@@ -14,11 +14,10 @@ sealed class MessageLedger
     long _heard;
     double _resentAt;
 
-    /// <summary>Numbers a message and keeps it.</summary>
-    /// <param name="message">The message.</param>
-    /// <param name="now">The real time.</param>
-    /// <param name="isOtherThere">Whether it can go out now.</param>
-    /// <returns>Its text.</returns>
+    /// <summary>Numbers a message and keeps it for <see cref="Resend"/>.</summary>
+    /// <param name="now">The current time in real seconds.</param>
+    /// <param name="isOtherThere">Whether the other player can be reached now.</param>
+    /// <returns>The text to send.</returns>
     public string Add(MultiPlayerMessage message, double now, bool isOtherThere)
     {
         while (isOtherThere && _sent.TryPeek(out var first) && now - Math.Max(first.Added, _resentAt) > Keep) _sent.Dequeue();
@@ -28,14 +27,17 @@ sealed class MessageLedger
         return text;
     }
 
-    /// <summary>What the other side may have missed, in its order, to be sent again.</summary>
+    /// <summary>Returns the messages that the other game may have missed, in their order, to be sent again.</summary>
     public IEnumerable<(string Text, RGBall.BallPath? Path)> Resend(double now)
     {
         _resentAt = now;
         return _sent.Select(static it => (it.Text, it.Path));
     }
 
-    /// <summary>Whether a message is the next one. One that came before is a copy, and what one after a gap would have overtaken comes again.</summary>
+    /// <summary>
+    /// Accepts a received message if it is the next one. A lower number is a duplicate; a higher one follows a gap, and is sent again after
+    /// the missing messages.
+    /// </summary>
     public bool TryAccept(long number)
     {
         if (number != _heard + 1) return false;

@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>How the connection with the other player stands. The numbers are those that both sides know.</summary>
+/// <summary>The state of the connection to the other player. Both sides use the same numeric values.</summary>
 public enum MultiplayerState
 {
     None,
@@ -15,7 +15,7 @@ public enum MultiplayerState
     NetworkInitialized,
     NetworkError,
 
-    /// <summary>In a room, alone.</summary>
+    /// <summary>The player is alone in a room.</summary>
     ConnectedAsServer,
     ConnectedAsClient,
 
@@ -38,64 +38,75 @@ public enum MultiplayerState
     RoomCreated,
 }
 
-/// <summary>
-/// The way to another player, through rooms for two. What goes wrong is told as a state, and never thrown.
-/// </summary>
+/// <summary>The connection to another player, through a match room for two. Errors are reported as a state, never thrown.</summary>
 public abstract class Multiplayer : Component
 {
     public MultiplayerState state { get; private set; }
 
-    /// <summary>Told once for each change of the state.</summary>
+    /// <summary>Raised once for each change of the state.</summary>
     public Signal<Action<MultiplayerState>> OnMultiplayerStateChange { get; } = new();
 
-    /// <summary>The other player's message, and the path of the ball that it may be about.</summary>
+    /// <summary>Raised for each message of the other player, with the path of a ball if the message contains one.</summary>
     public Signal<Action<string, RGBall.BallPath?>> OnMessageReceived { get; } = new();
 
-    /// <summary>How a ball of the other player moves, by the number that they gave it.</summary>
+    /// <summary>
+    /// Raised when the position and movement of one of the other player's balls arrive. The number is the ball's id in their game.
+    /// </summary>
     public Signal<Action<int, RGNetworkedBall.BallFullSnapShot>> OnBallState { get; } = new();
 
-    /// <summary>The other player says that a match is over, and that they have won. It waits for <see cref="Finish"/> or <see cref="DisputeEnd"/>.</summary>
+    /// <summary>
+    /// Raised when the other player's game reports that it has won a match. Call <see cref="Finish"/> to confirm the result, or
+    /// <see cref="DisputeEnd"/> to contradict it.
+    /// </summary>
     public Signal<Action<MatchScores>> OnWinClaimed { get; } = new();
 
-    /// <summary>How a match was played to its end. Both players hear the same.</summary>
+    /// <summary>Raised when the final scores of a match are settled. They are the same for both players.</summary>
     public Signal<Action<MatchScores>> OnFinished { get; } = new();
 
-    /// <summary>Who is gone for good. Both players hear the same; nothing is told with it when the rooms couldn't be reached.</summary>
+    /// <summary>
+    /// Raised when the room has ended, with the server's verdict on who has left for good. It is null if the player couldn't get back into
+    /// the room.
+    /// </summary>
     public Signal<Action<RoomVerdict?>> OnDecided { get; } = new();
 
     /// <summary>Whether the other player can be reached.</summary>
     public abstract bool IsOtherThere { get; }
 
-    /// <summary>Whether nothing comes, not even from the rooms.</summary>
+    /// <summary>Whether the connection to the server is lost, or seems to be because no packets arrive.</summary>
     public abstract bool ReceivesNothing { get; }
 
-    /// <summary>The game's connection, which outlives scenes.</summary>
+    /// <summary>Returns the game's connection, which outlives scenes. The first call creates it.</summary>
     public static Multiplayer Of(MainGameHandler game) =>
         (game.Object.Find(nameof(Multiplayer)) ?? game.Object.Add(nameof(Multiplayer))) is var own && own.Find<Multiplayer>() is { } known
             ? known
             : own.Add(new RoomMultiplayerGame(game));
 
-    /// <summary>Begins to connect. Rooms can be asked for once the state says so.</summary>
+    /// <summary>Starts to connect. Rooms can be created and joined from <see cref="MultiplayerState.NetworkInitialized"/> on.</summary>
     public abstract void CheckAndCreateOrJoinMatch();
 
     public abstract void CreateRoom(string name);
 
     public abstract void JoinRoom(string name);
 
-    /// <summary>Sends a message to the other player. All that travels is encrypted.</summary>
-    /// <param name="callback">Told once: whether it went on to them.</param>
+    /// <summary>Sends an encrypted message to the other player.</summary>
+    /// <param name="callback">Called once, with whether the server has passed the message on to the other player.</param>
     public abstract void SendMessage(string message, Action<bool>? callback = null, RGBall.BallPath? path = null);
 
-    /// <summary>Shows the other player how a ball moves, 10 to 20 times a second. It may get lost, and delays no message.</summary>
+    /// <summary>
+    /// Sends a ball's position and movement, 10 to 20 times a second. Such a state can get lost, but it never delays messages.
+    /// </summary>
     public abstract void SendBallState(int ball, RGNetworkedBall.BallFullSnapShot state);
 
-    /// <summary>Says how a match ended here. <see cref="OnFinished"/> tells both when that is settled.</summary>
+    /// <summary>Reports how a match ended in the player's game. <see cref="OnFinished"/> is raised once the result is settled.</summary>
     public abstract void Finish(MatchScores scores);
 
-    /// <summary>Says that the match isn't over, whatever the other player claims. It counts for neither then.</summary>
+    /// <summary>
+    /// Reports that the match isn't over, although the other player claims to have won. It then counts for neither player.
+    /// </summary>
     public abstract void DisputeEnd();
 
-    /// <summary>Ends the connection.</summary>
+    /// <summary>Closes the connection.</summary>
+    /// <param name="last">The state from then on.</param>
     public virtual void Shutdown(MultiplayerState last) => SetMultiplayerState(last);
 
     public void SetMultiplayerState(MultiplayerState next)

@@ -3,10 +3,10 @@ using static Rimvale.Match.MultiPlayerMessageType;
 
 namespace Rimvale.Game;
 
-/// <summary>Reads what another player's game tells. It may have been tampered with, so what no game would say goes no further.</summary>
+/// <summary>Parses and validates the messages of the other player's game, which may have been tampered with.</summary>
 static class PeerMessages
 {
-    // World units, and units or degrees a second.
+    // In world units, world units per second and degrees per second.
     const float Farthest = 60;
     const float Fastest = 200;
     const float FastestSpin = 20_000;
@@ -16,7 +16,10 @@ static class PeerMessages
     const int LongestId = 36;
     const int MostEntries = 64;
 
-    /// <summary>Reads a message as it stands. Its number counts, also when the rest isn't <see cref="IsSound(MultiPlayerMessage)"/>.</summary>
+    /// <summary>
+    /// Parses a message, or returns null if that fails. Its number must be counted even if the message isn't
+    /// <see cref="IsSound(MultiPlayerMessage)">sound</see>, or all later ones would seem to follow a gap.
+    /// </summary>
     public static MultiPlayerMessage? Read(string text, RGBall.BallPath? path)
     {
         try
@@ -32,7 +35,7 @@ static class PeerMessages
         return null;
     }
 
-    /// <summary>Whether a game would say this.</summary>
+    /// <summary>Whether a game that wasn't tampered with could have sent this message.</summary>
     public static bool IsSound(MultiPlayerMessage it) => AreFinite(it.ts, it.pT) && it.cTRN >= 0 && IsList(it.cData ?? []) && it.mT switch
     {
         ThrowBall => it.gBID > 0 && IsPlace(it.bP) && IsSpeed(it.bV, it.bAV),
@@ -45,7 +48,7 @@ static class PeerMessages
         CardDrawn => IsId(it.cCID) && it.sI is >= 0 and < RimvaleGameConstants.visibleCardSlotsPerSide,
         CardResolved => it.cR is { } results && ArePoints(results.deltaLocalScore, results.deltaEnemyScore),
         ReadyToBeginTieRound => it.tRNTB >= 0,
-        // The server is told whom one plays against.
+        // The game reports the opponent's account id to the server, so it must be valid.
         UserName => IsId(it.uID) && it.uT <= MostTrophies,
         CardSelected or Ready or GameOver or TimeTick or RematchAsk or RematchAnswerYes or RematchAnswerNo
         or ThrowingEnded or TugOfWarLost => true,

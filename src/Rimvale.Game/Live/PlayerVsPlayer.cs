@@ -2,12 +2,12 @@ using static Rimvale.Match.MultiPlayerMessageType;
 
 namespace Rimvale.Game;
 
-/// <summary>What the opponent has to say about another match.</summary>
+/// <summary>What the opponent has decided about a rematch.</summary>
 public enum RematchNews { Asked, Agreed, Refused, Left }
 
 /// <summary>
-/// The session with another player: from the moment when both are in a room, over their matches and the results, until one of them goes. All that
-/// their games tell each other goes through it.
+/// The session with another player: their meeting in a room, all their matches and the results in between, until one of them leaves. All
+/// messages between the two games pass through it.
 /// </summary>
 public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Component
 {
@@ -22,10 +22,10 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
     bool _isTakenBack;
     RoomVerdict? _verdict;
 
-    /// <summary>The match that is played, or about to be.</summary>
+    /// <summary>The latest match, which may not have started yet. Null until both players are in the room.</summary>
     public MultiplayerMatch? currentMatch => _match;
 
-    /// <summary>What both players and the server call it.</summary>
+    /// <summary>The current match's id, which is the same for both players and the server.</summary>
     public string MatchName => RoomProtocol.GetMatchId(_room, _match!.Number);
 
     /// <summary>The opponent's account.</summary>
@@ -33,22 +33,24 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
 
     public string opponentName { get; private set; } = "";
 
-    /// <summary>Whether both are ready for the match's scene.</summary>
+    /// <summary>Whether the opponent's cards for the match have arrived, so that its scene can be loaded.</summary>
     public bool AreCardsKnown => _match is { AreCardsKnown: true };
 
-    /// <summary>Whether the opponent has left for good, or the rooms are out of reach for too long.</summary>
+    /// <summary>Whether the server has ended the session, or couldn't be reached for too long.</summary>
     public bool IsOver { get; private set; }
 
-    /// <summary>Whether the rooms couldn't be reached until it was too late. Only the server knows what has become of the match, then.</summary>
+    /// <summary>
+    /// Whether the session ended because the player couldn't get back into the room in time. Then only the server knows the match's result.
+    /// </summary>
     public bool WasOutOfReach { get; private set; }
 
-    /// <summary>Whether the opponent has asked for another match after the last one.</summary>
+    /// <summary>Whether the opponent has asked for a rematch.</summary>
     public bool IsAskedForRematch { get; private set; }
 
-    /// <summary>The trophies that a win of this match brings the opponent, and those that a loss costs them.</summary>
+    /// <summary>The trophies that the opponent gains by winning this match, and those that they lose by losing it.</summary>
     public (long Win, long Loss) OpponentsStake { get; private set; }
 
-    /// <summary>The opponent tells who they are.</summary>
+    /// <summary>Raised when the opponent's name, picture, ball and cards are known.</summary>
     public Signal<Action<MatchOpponent>> OnOpponentNameReceived { get; } = new();
 
     public Signal<Action<RematchNews>> OnRematchNews { get; } = new();
@@ -57,11 +59,11 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
 
     bool IsPlaying => Host.Find<GameManager>() is { gsm: { didBeginGame: true } state } && !state.DidGameEnd();
 
-    /// <summary>The host's session, if there is one.</summary>
+    /// <summary>Returns the host's current session, or null.</summary>
     public static PlayerVsPlayer? Find(Host host) =>
         MainGameHandler.Find(host)?.Object.Find(nameof(PlayerVsPlayer))?.Find<PlayerVsPlayer>();
 
-    /// <summary>Begins a session, which goes on when scenes change. The one before ends.</summary>
+    /// <summary>Starts a session that outlives scene changes, and ends the previous one.</summary>
     public static PlayerVsPlayer Begin(MainGameHandler game)
     {
         Find(game.Host)?.handleExitAfterMatch();
@@ -71,7 +73,9 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
         return session;
     }
 
-    /// <summary>Sends a message, and sends it again until the other game has heard it. Ticks of the clock are sent once.</summary>
+    /// <summary>
+    /// Sends a message. It is repeated after a lost connection, so that it certainly arrives; only clock ticks are sent just once.
+    /// </summary>
     public void SendMessage(MultiPlayerMessage message)
     {
         var isOtherThere = rooms.IsOtherThere;
@@ -79,14 +83,16 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
         if (isOtherThere) rooms.SendMessage(text, path: message.ballPath);
     }
 
-    /// <summary>Tells the ball and the cards for the next match.</summary>
+    /// <summary>Sends the player's ball and cards for the next match to the opponent.</summary>
     public void LocalPlayerSelectedCards() =>
         SendMessage(new(CardSelected)
         {
             mBD = game.gameStartParameters!.localBallData, cData = Session.GetSelectedCardDatas(), aUI = DescribePlayer()
         });
 
-    /// <summary>Asks for another match. Answers whether there is anybody to ask. Whose line is cut at the moment hears it when they are back.</summary>
+    /// <summary>
+    /// Asks the opponent for a rematch. Returns false if the session is over. A disconnected opponent gets the request when they return.
+    /// </summary>
     public bool checkForRematch()
     {
         if (IsOver) return false;
@@ -95,7 +101,8 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
     }
 
     /// <summary>
-    /// Answers the opponent, who asked for another match. A no ends the session as soon as they can have heard it, and takes back what the player has asked.
+    /// Answers the opponent's request for a rematch. A refusal also withdraws the player's own request, and ends the session once the
+    /// opponent has had time to receive it.
     /// </summary>
     public void AnswerRematch(bool isWelcome)
     {
@@ -110,8 +117,8 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
         }
     }
 
-    /// <summary>Waits until both are ready for the match's scene. Whose opponent doesn't tell their cards is led home.</summary>
-    /// <param name="seconds">Real seconds for that.</param>
+    /// <summary>Waits for the opponent's cards. If they don't arrive, calls the match off and returns to the main menu.</summary>
+    /// <param name="seconds">The timeout, in real seconds.</param>
     public IEnumerator<Wait> WaitForCards(float seconds)
     {
         var end = Clock.RealNow + seconds;
@@ -119,7 +126,7 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
         if (!AreCardsKnown) CallOff();
     }
 
-    /// <summary>Leads the player home from a match that didn't begin, and says why.</summary>
+    /// <summary>Ends the session before the match has started. Returns to the main menu, with an alert that gives the reason.</summary>
     public void CallOff()
     {
         Wording why = _verdict switch
@@ -134,7 +141,7 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
         game.LoadScene(RVConstants.SCENE.MAINMENU);
     }
 
-    /// <summary>Ends the session. The opponent is told at once.</summary>
+    /// <summary>Ends the session. The server notifies the opponent at once.</summary>
     public void handleExitAfterMatch()
     {
         if (IsDestroyed) return;
@@ -149,7 +156,8 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
         Listen(rooms.OnBallState, (ball, state) => _match?.Add(ball, state));
         Listen(rooms.OnWinClaimed, scores =>
         {
-            // A line may have been lost with the objection, and nobody wins what hasn't begun.
+            // Dispute the win unless this match is being played. A win that was disputed before is disputed again, because the first
+            // dispute may have got lost with the connection.
             if (_match is { HasObjected: false } match && match.Number == scores.Match && IsPlaying)
                 match.Claim = new(LiveEnd.Played, scores.Own, scores.Other);
             else rooms.DisputeEnd();
@@ -186,7 +194,7 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
         SendUserName();
     }
 
-    /// <summary>Notes how often players lose each other. The first matches say little.</summary>
+    /// <summary>Reports a lost connection to analytics, except in a player's first matches, which say little.</summary>
     void ReportLoss(string what)
     {
         const int FewMatches = 3;
@@ -248,9 +256,10 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
         {
             case UserName: Meet(message); break;
             case CardSelected: TakeCards(message); break;
-            // They thought better of it while the player's yes was on its way.
+            // The opponent withdrew their request before the player's acceptance arrived.
             case RematchAnswerNo when _match is { Number: > 0, AreCardsKnown: false }: _isTakenBack = true; break;
-            // Another match follows only one that is decided.
+            // A rematch needs a decided match. If both players asked for it, the second acceptance arrives when the rematch has already
+            // begun.
             case RematchAsk or RematchAnswerYes or RematchAnswerNo when _match?.Result is null: break;
             case RematchAsk when IsAskedForRematch: break;
             case RematchAsk:
@@ -258,7 +267,7 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
                 OnRematchNews.Tell?.Invoke(RematchNews.Asked);
                 break;
             case RematchAnswerYes:
-                // Where both have asked, both have agreed with that.
+                // Ignore an acceptance that the player hasn't asked for.
                 if (!_hasAsked) break;
                 BeginMatch();
                 OnRematchNews.Tell?.Invoke(RematchNews.Agreed);
@@ -292,7 +301,8 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
         match.AreCardsKnown = true;
     }
 
-    // What the opponent brings is looked up by its id and level: nobody plays with better cards than there are.
+    // The opponent's ball and cards are looked up by id and level instead of using the received values. So nobody can play with better ones
+    // than the game has.
 
     void TakeBall(MultiPlayerMessage message)
     {

@@ -2,7 +2,9 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>Turns a configured bot into an opponent: with trophies like the player's, and with a ball and cards of a court nearby.</summary>
+/// <summary>
+/// Turns a configured bot into an opponent: with trophies like the player's, and with a ball and cards of a court nearby.
+/// </summary>
 sealed class BotSetUp(MainGameHandler game, CurrentMatch match, Random random)
 {
     const string UnknownProfile = "profile_easy1";
@@ -21,7 +23,9 @@ sealed class BotSetUp(MainGameHandler game, CurrentMatch match, Random random)
         MatchMakingCriteriaModel.FindBot(Configuration.matchMakingCriteriasModel, Session.UserProfile.stats) ?? UnknownProfile,
         Draw([.. Configuration.botProfiles.SelectMany(static bot => bot.Bot_Names).Distinct().Where(name => !IsUnwelcome(name))]));
 
-    /// <summary>Who comes in place of somebody whom the player met just now, or who looks like them: another one who plays as well.</summary>
+    /// <summary>
+    /// Who comes in place of somebody whom the player met just now, or who looks like them: another one who plays as well.
+    /// </summary>
     public BotDetails Vary(BotDetails details)
     {
         if (!IsUnwelcome(details.name)) return details;

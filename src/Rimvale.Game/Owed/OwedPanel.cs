@@ -1,6 +1,8 @@
 namespace Rimvale.Game;
 
-/// <summary>What waited for the player while they were away, and what each thing is for. They take it all at once, or it waits on.</summary>
+/// <summary>
+/// What waited for the player while they were away, and what each thing is for. They take it all at once, or it waits on.
+/// </summary>
 public sealed class OwedPanel : VaziRiza
 {
     const int MostColumns = 5;

@@ -3,8 +3,8 @@ using System.Text.Json;
 namespace Rimvale.Game;
 
 /// <summary>
-/// The prizes that the player earned while away. They wait until the player sees them at home. The server says when something ends
-/// next that may add prizes, and the game asks again then. It also asks whenever the player comes home, because a match may have earned
+/// The prizes that the player earned while away. They wait until the player sees them at home. The server says when something ends next
+/// that may add prizes, and the game asks again then. It also asks whenever the player comes home, because a match may have earned
 /// something in an event that ended before the match did. So no feature has to ask when it ends.
 /// </summary>
 public sealed class OwedRewards

@@ -1,8 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The way back: whoever can be closed with the back key stands on a pile, and the key takes what lies on top. Without anybody there it does
-/// nothing.
+/// The way back: whoever can be closed with the back key stands on a pile, and the key takes what lies on top. Without anybody there it
+/// does nothing.
 /// </summary>
 public sealed class AndroidNativeHandle(Holds holds) : Component
 {

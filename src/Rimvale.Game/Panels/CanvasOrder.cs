@@ -1,6 +1,8 @@
 namespace Rimvale.Game;
 
-/// <summary>What lies above what in the interface. Everything else has the order 0, and in the same order what came later lies above.</summary>
+/// <summary>
+/// What lies above what in the interface. Everything else has the order 0, and in the same order what came later lies above.
+/// </summary>
 public static class CanvasOrder
 {
     /// <summary>The steps between Play and the match, for which the menu makes room.</summary>

@@ -1,8 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The base of panels that tell all about one thing. It flies from where it lay to a stage in its colour, and back when the panel closes. Beside
-/// it lies the paper that tells about it.
+/// The base of panels that tell all about one thing. It flies from where it lay to a stage in its colour, and back when the panel closes.
+/// Beside it lies the paper that tells about it.
 /// </summary>
 /// <param name="from">Where the thing lies. It isn't there as long as it stands on the stage.</param>
 public abstract class DetailsPanel(SceneObject? from) : VaziRiza
@@ -173,8 +173,8 @@ public abstract class DetailsPanel(SceneObject? from) : VaziRiza
             hero.IsOn = false;
             ShowHome();
         });
-        // The place stays invisible until the thing is back, but can be pressed at once. It gets a tint of its own: others may belong to its
-        // button, or to an earlier panel whose thing hasn't arrived yet.
+        // The place stays invisible until the thing is back, but can be pressed at once. It gets a tint of its own: others may belong to
+        // its button, or to an earlier panel whose thing hasn't arrived yet.
         home.IsOn = true;
         _homeTint = home.Add<Tint>();
         _homeTint.Alpha = 0;

@@ -1,6 +1,9 @@
 namespace Rimvale.Game;
 
-/// <summary>Fades where it is, as whole screens do: what stays in its place, such as Play, is always under the same finger. What else moves, the screen moves itself.</summary>
+/// <summary>
+/// Fades where it is, as whole screens do: what stays in its place, such as Play, is always under the same finger. What else moves, the
+/// screen moves itself.
+/// </summary>
 /// <param name="arrive">Called whenever the screen is here, for the first time or again.</param>
 /// <param name="seconds">How long it takes to come. With 0 it is there at once.</param>
 sealed class FadeMotion(Action? arrive = null, float seconds = 0.12f) : PlayUiAnimation

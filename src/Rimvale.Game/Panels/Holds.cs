@@ -1,8 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// What the player can't do for a while, and what waits for them. Each is so for as long as anybody holds it, and a component's hold ends with
-/// the component: <c>Keep(game.holds.touches.Take())</c>.
+/// What the player can't do for a while, and what waits for them. Each is so for as long as anybody holds it, and a component's hold ends
+/// with the component: <c>Keep(game.holds.touches.Take())</c>.
 /// </summary>
 public sealed class Holds : Component
 {

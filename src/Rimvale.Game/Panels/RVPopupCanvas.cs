@@ -1,8 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The sheet on which popups lie over each other, above all else in their scene. Each has its own dimming layer, of which only the uppermost is
-/// dark. Alerts have a sheet like this to themselves.
+/// The sheet on which popups lie over each other, above all else in their scene. Each has its own dimming layer, of which only the
+/// uppermost is dark. Alerts have a sheet like this to themselves.
 /// </summary>
 public sealed class RVPopupCanvas : Component, IUIParent
 {

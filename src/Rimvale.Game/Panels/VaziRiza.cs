@@ -1,8 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The base of all panels. While a panel is on, the back key closes it, and it hears when another one goes; from its first moment to its last it
-/// hears the panels' bus. What it is made of, it builds in <see cref="Component.OnCreated"/>.
+/// The base of all panels. While a panel is on, the back key closes it, and it hears when another one goes; from its first moment to its
+/// last it hears the panels' bus. What it is made of, it builds in <see cref="Component.OnCreated"/>.
 /// </summary>
 public abstract class VaziRiza : Component, IUIParent, IPending
 {

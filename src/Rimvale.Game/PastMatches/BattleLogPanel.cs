@@ -235,7 +235,9 @@ public sealed class BattleLogPanel(WatchedPlace? watched = null) : WholeViewPane
         ShowChosen();
     }
 
-    /// <summary>Takes the star off. The match stays where it is until the player looks elsewhere, so that nothing is lost with a press too many.</summary>
+    /// <summary>
+    /// Takes the star off. The match stays where it is until the player looks elsewhere, so that nothing is lost with a press too many.
+    /// </summary>
     void Remove()
     {
         game.BattleLogs.RemoveReplay(_chosen!);

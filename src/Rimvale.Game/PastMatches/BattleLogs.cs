@@ -5,7 +5,8 @@ using System.Text.Json.Serialization;
 namespace Rimvale.Game;
 
 /// <summary>
-/// The matches that the player can look at again. They are megabytes on file, so no frame waits for them: one worker reads and adds, another one saves.
+/// The matches that the player can look at again. They are megabytes on file, so no frame waits for them: one worker reads and adds,
+/// another one saves.
 /// </summary>
 public sealed class BattleLogs(LocalFiles files) : Component
 {

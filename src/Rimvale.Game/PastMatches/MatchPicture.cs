@@ -2,7 +2,9 @@ using static Rimvale.Game.WholeViewPanel;
 
 namespace Rimvale.Game;
 
-/// <summary>What the television shows: the court of a match at its end, with the score, both balls and hands, and how the player threw.</summary>
+/// <summary>
+/// What the television shows: the court of a match at its end, with the score, both balls and hands, and how the player threw.
+/// </summary>
 sealed class MatchPicture(MainGameHandler game) : Component, IUIParent
 {
     public const float Width = 960;

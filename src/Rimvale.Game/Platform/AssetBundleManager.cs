@@ -4,8 +4,8 @@ namespace Rimvale.Game;
 
 /// <summary>
 /// The art packs that the configuration lists: a court's picture in the menu ("o22"), its scenery ("harbour"), the store's icons
-/// ("storeresources"), an offer ("store" and its code). Each is downloaded once and kept. What isn't listed ships with the game, and what can't be
-/// had is shown as it was before.
+/// ("storeresources"), an offer ("store" and its code). Each is downloaded once and kept. What isn't listed ships with the game, and what
+/// can't be had is shown as it was before.
 /// </summary>
 public sealed partial class AssetBundleManager(MainGameHandler game) : Component
 {
@@ -21,17 +21,21 @@ public sealed partial class AssetBundleManager(MainGameHandler game) : Component
     bool _isOffline;
 
     /// <summary>
-    /// Tells of each pack that was asked for. With true <see cref="Art"/> has its pictures, as new as they could be had; with false there is nothing
-    /// to show but what ships with the game.
+    /// Tells of each pack that was asked for. With true <see cref="Art"/> has its pictures, as new as they could be had; with false there
+    /// is nothing to show but what ships with the game.
     /// </summary>
     public Signal<Action<string, bool>> OnStageAssetsLoadCompletion { get; } = new();
 
-    /// <summary>The listed packs with pictures of courts in the menu: "o" and the court's number, and "oCS" for the one that is still to come.</summary>
+    /// <summary>
+    /// The listed packs with pictures of courts in the menu: "o" and the court's number, and "oCS" for the one that is still to come.
+    /// </summary>
     public IEnumerable<string> CourtPictures =>
         game.rgVDDataHolder.bundleAssetsList.Select(static bundle => bundle.type)
             .Where(static name => CourtPicture().IsMatch(name)).Distinct();
 
-    /// <summary>Downloads all packs that are newer than what is here, one after another. It takes its time, and nobody needs to wait.</summary>
+    /// <summary>
+    /// Downloads all packs that are newer than what is here, one after another. It takes its time, and nobody needs to wait.
+    /// </summary>
     public Routine StartAssetBundleDownloading(Action? completed = null)
     {
         return Run(Steps());
@@ -52,8 +56,9 @@ public sealed partial class AssetBundleManager(MainGameHandler game) : Component
     }
 
     /// <summary>
-    /// Has <see cref="Art"/> show these packs' pictures from now on, and downloads what isn't here yet. It ends in any case, and tells whether there
-    /// is something to show for all of them. Names that aren't listed need nothing. Each screen asks for what it shows, and the packs stay for the next.
+    /// Has <see cref="Art"/> show these packs' pictures from now on, and downloads what isn't here yet. It ends in any case, and tells
+    /// whether there is something to show for all of them. Names that aren't listed need nothing. Each screen asks for what it shows, and
+    /// the packs stay for the next.
     /// </summary>
     public Routine LoadAssetBundlesOnHeap(IEnumerable<string> names, Action<bool>? completed = null)
     {
@@ -146,7 +151,9 @@ public sealed partial class AssetBundleManager(MainGameHandler game) : Component
         }
     }
 
-    /// <summary>Gets the listed version of a pack on file, unless it is there. Who asks for one that is on its way waits for it too.</summary>
+    /// <summary>
+    /// Gets the listed version of a pack on file, unless it is there. Who asks for one that is on its way waits for it too.
+    /// </summary>
     Routine Download(BundleAssetsInfo bundle)
     {
         var (name, file) = (bundle.type, FileOf(bundle));

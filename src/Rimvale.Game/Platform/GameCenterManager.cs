@@ -1,6 +1,8 @@
 namespace Rimvale.Game;
 
-/// <summary>Signs the player in at the platform's game services, and out again. Whether they are signed in, only the services know.</summary>
+/// <summary>
+/// Signs the player in at the platform's game services, and out again. Whether they are signed in, only the services know.
+/// </summary>
 public sealed class GameCenterManager(MainGameHandler game, IGameServices services)
 {
     /// <summary>The seconds after which whoever asked is told that it didn't work.</summary>

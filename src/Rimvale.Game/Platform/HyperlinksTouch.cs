@@ -1,6 +1,8 @@
 namespace Rimvale.Game;
 
-/// <summary>Makes the links of a rich text work: <c>&lt;link=https://…>read more&lt;/link></c>. It goes onto the text's own object.</summary>
+/// <summary>
+/// Makes the links of a rich text work: <c>&lt;link=https://…>read more&lt;/link></c>. It goes onto the text's own object.
+/// </summary>
 public sealed class HyperlinksTouch(RVNativeHelper system) : Component, IPointerClick
 {
     /// <summary>The player has followed a link.</summary>

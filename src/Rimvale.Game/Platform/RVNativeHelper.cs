@@ -10,7 +10,9 @@ public sealed record RVNativeHelper
     /// <summary>The game's version, such as "1.0.0".</summary>
     public string GameVersion { get; init; } = typeof(RVNativeHelper).Assembly.GetName().Version!.ToString(3);
 
-    /// <summary>The kind of computer. Its own name stays private: it often contains its owner's, and other players can see this one.</summary>
+    /// <summary>
+    /// The kind of computer. Its own name stays private: it often contains its owner's, and other players can see this one.
+    /// </summary>
     public string DeviceName { get; init; } = OperatingSystem.IsWindows() ? "Windows PC" : OperatingSystem.IsMacOS() ? "Mac" : "Linux PC";
 
     public string DeviceModel { get; init; } = RuntimeInformation.RuntimeIdentifier;

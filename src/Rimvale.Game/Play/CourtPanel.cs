@@ -1,8 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The base of screens on a court at dusk, from which one goes on into a match there: name and rules, signs at the upper edge, and one large button.
-/// Places are points of the design sheet.
+/// The base of screens on a court at dusk, from which one goes on into a match there: name and rules, signs at the upper edge, and one
+/// large button. Places are points of the design sheet.
 /// </summary>
 /// <param name="scenery">The name of the court's scenery.</param>
 public abstract class CourtPanel(string scenery) : WholeViewPanel
@@ -15,7 +15,9 @@ public abstract class CourtPanel(string scenery) : WholeViewPanel
     /// <summary>Where the large button lies.</summary>
     protected static Vector2 EntryPlace => Place(1576, 956);
 
-    /// <summary>Whether it lies over the court of a match that has ended. That has nothing left to show, and so the way out leads home.</summary>
+    /// <summary>
+    /// Whether it lies over the court of a match that has ended. That has nothing left to show, and so the way out leads home.
+    /// </summary>
     protected bool IsAfterMatch => game.serverGameState.IsInMatch;
 
     /// <summary>The names of large pictures that it shows on the court.</summary>
@@ -25,7 +27,9 @@ public abstract class CourtPanel(string scenery) : WholeViewPanel
     public ArtLoad Load(Host host) =>
         host.Art.Load(Scenery.PicturesOf(host, Scenery.FolderOf(host, scenery)).Concat(Art.Select(name => host.Art[name])));
 
-    /// <summary>Opens it as soon as its pictures are there, and ends when it has closed. A button that asked for it rests until it opens.</summary>
+    /// <summary>
+    /// Opens it as soon as its pictures are there, and ends when it has closed. A button that asked for it rests until it opens.
+    /// </summary>
     public Routine Open(MainGameHandler game)
     {
         var art = Load(game.Host);

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Rimvale.Game;
 
 /// <summary>
-/// The way from Play to the match. Its steps lie over the menu, of which the evening behind stays: the way to play, the court, the ball. The menu's
-/// button calls <c>PlayFlow.Of(Host).OnClickPlay()</c>, and its own controls make room while <see cref="Opened"/> says so.
+/// The way from Play to the match. Its steps lie over the menu, of which the evening behind stays: the way to play, the court, the ball.
+/// The menu's button calls <c>PlayFlow.Of(Host).OnClickPlay()</c>, and its own controls make room while <see cref="Opened"/> says so.
 /// </summary>
 public sealed class PlayFlow : Component, IUIParent
 {

@@ -36,7 +36,9 @@ public abstract class PlayStep : VaziRiza
     /// <summary>The step is here, for the first time or again. Here its things come in.</summary>
     protected internal virtual void Arrive() { }
 
-    /// <summary>Does something that takes its time, and nothing else meanwhile. The button that was pressed stays down until then.</summary>
+    /// <summary>
+    /// Does something that takes its time, and nothing else meanwhile. The button that was pressed stays down until then.
+    /// </summary>
     protected void Do(IEnumerator<Wait> steps)
     {
         if (_way is { IsDone: false }) return;

@@ -1,6 +1,9 @@
 namespace Rimvale.Game;
 
-/// <summary>A way to play, as it hangs among the others behind Play. The feature that it leads to makes it, and <see cref="WaysToPlay"/> has them all.</summary>
+/// <summary>
+/// A way to play, as it hangs among the others behind Play. The feature that it leads to makes it, and <see cref="WaysToPlay"/> has them
+/// all.
+/// </summary>
 /// <param name="Name">What it is called in the tree.</param>
 /// <param name="Now">Tells what there is to say of it at this moment. Without an answer the poster leaves.</param>
 /// <param name="Play">Goes on from here.</param>

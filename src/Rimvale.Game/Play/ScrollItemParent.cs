@@ -1,8 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// Tiles side by side, of which one stands in the middle. A drag, an arrow key or a tap on the next tile moves them by one. Stages are the tiles' places,
-/// from 1.
+/// Tiles side by side, of which one stands in the middle. A drag, an arrow key or a tap on the next tile moves them by one. Stages are the
+/// tiles' places, from 1.
 /// </summary>
 /// <param name="distanceBetweenTwoStages">In points.</param>
 public sealed class ScrollItemParent(float distanceBetweenTwoStages) : Component, IUIParent, IDragBegin, IDrag, IDragEnd, ITouchShape
@@ -88,7 +88,9 @@ public sealed class ScrollItemParent(float distanceBetweenTwoStages) : Component
         if (isOther) StageChanged?.Invoke();
     }
 
-    /// <summary>Moves by one: on with a negative direction, as if a finger drew the tiles to the left, and back with a positive one.</summary>
+    /// <summary>
+    /// Moves by one: on with a negative direction, as if a finger drew the tiles to the left, and back with a positive one.
+    /// </summary>
     public void MoveStageItems(int direction) => MoveToParticularStage(currentStage - Math.Sign(direction));
 
     public void OnDragBegin(Pointer pointer)

@@ -96,8 +96,8 @@ public sealed class WagerGateWayPanel(CourtChoice? choice = null) : PlayStep, IK
     }
 
     /// <summary>
-    /// Records the courts that the player has seen open, and answers whether the highest one is news to them. With a fresh folder none is, however
-    /// far they are.
+    /// Records the courts that the player has seen open, and answers whether the highest one is news to them. With a fresh folder none is,
+    /// however far they are.
     /// </summary>
     bool RecordOpened(int opened)
     {
@@ -234,7 +234,9 @@ public sealed class WagerGateWayPanel(CourtChoice? choice = null) : PlayStep, IK
             WriteCards();
         }
 
-        /// <summary>The trophies that a match would bring or cost. A mastered court gives no more, and no court takes more than it gave.</summary>
+        /// <summary>
+        /// The trophies that a match would bring or cost. A mastered court gives no more, and no court takes more than it gave.
+        /// </summary>
         long GetTrophies(bool hasWon) =>
             new DecidedMatch(RGGameType.Regular, _court, IsFreeEntry: false, hasWon)
                 .GetTrophies(game.gameSessionManager.FindRoom(_court.ID));

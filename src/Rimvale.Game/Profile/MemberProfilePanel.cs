@@ -10,7 +10,9 @@ public class MemberProfilePanel(User user, PlayerFace? face = null) : DetailsPan
 
     const float Face = 306;
 
-    /// <summary>The sheet's height without buttons. The portrait is a little higher than its stage then, and the facts are larger.</summary>
+    /// <summary>
+    /// The sheet's height without buttons. The portrait is a little higher than its stage then, and the facts are larger.
+    /// </summary>
     protected const float LowSheet = 624;
 
     /// <summary>Real seconds.</summary>

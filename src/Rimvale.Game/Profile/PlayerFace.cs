@@ -1,7 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The round face of a player, which can become another one's at any time. Without a picture of their own they are a ball on a disc of their colour.
+/// The round face of a player, which can become another one's at any time. Without a picture of their own they are a ball on a disc of
+/// their colour.
 /// </summary>
 /// <param name="hasEdge">Whether it has a dark edge of its own.</param>
 public sealed class PlayerFace(MainGameHandler game, float size, bool hasEdge = false) : Component, IUIParent

@@ -2,7 +2,9 @@ using System.Text.RegularExpressions;
 
 namespace Rimvale.Game;
 
-/// <summary>The pictures that players have for a face, simulated ones too. Those that don't ship with the game come from the server, once.</summary>
+/// <summary>
+/// The pictures that players have for a face, simulated ones too. Those that don't ship with the game come from the server, once.
+/// </summary>
 sealed partial class PlayerPictures(MainGameHandler game)
 {
     const string Folder = "MatchMakingBotIcons";

@@ -2,7 +2,9 @@ using static Rimvale.Game.WholeViewPanel;
 
 namespace Rimvale.Game;
 
-/// <summary>The matches of the player's life: shots on the floor of a court with its fans, and everything else on the paper below it.</summary>
+/// <summary>
+/// The matches of the player's life: shots on the floor of a court with its fans, and everything else on the paper below it.
+/// </summary>
 public sealed class StatisticsPanel(MainGameHandler game, Action close) : Component, IUIParent
 {
     const float CountSeconds = 0.6f;

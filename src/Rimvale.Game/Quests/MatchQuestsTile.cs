@@ -1,6 +1,8 @@
 namespace Rimvale.Game;
 
-/// <summary>The quests that a match moved on, those that are nearest to their goal: green was there before, gold came with the match.</summary>
+/// <summary>
+/// The quests that a match moved on, those that are nearest to their goal: green was there before, gold came with the match.
+/// </summary>
 public sealed class MatchQuestsTile(IReadOnlyList<QuestMove> moves) : Component, IUIParent
 {
     public const float Width = 512;

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Rimvale.Game;
 
 /// <summary>
-/// A quest on its card: what it asks for, how far it is, and what it gives. A finished one is gold and can be claimed. Other cards have a pin, which
-/// keeps the quest on the home page.
+/// A quest on its card: what it asks for, how far it is, and what it gives. A finished one is gold and can be claimed. Other cards have a
+/// pin, which keeps the quest on the home page.
 /// </summary>
 /// <param name="isMain">Whether it is the one to claim first.</param>
 public sealed class QuestItem(MainGameHandler game, UserQuests quest, QuestItem.Shape shape, bool isMain) : Component, IUIParent

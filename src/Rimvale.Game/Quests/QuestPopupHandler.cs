@@ -1,6 +1,9 @@
 namespace Rimvale.Game;
 
-/// <summary>The quests on their board: those of the day below a string of lights, and those that stay until they are done. The free box lies beside them.</summary>
+/// <summary>
+/// The quests on their board: those of the day below a string of lights, and those that stay until they are done. The free box lies beside
+/// them.
+/// </summary>
 public sealed class QuestPopupHandler : VaziRiza
 {
     // Points from the middle of the screen.

@@ -1,7 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The player's quests, with what the configuration tells of them. The server lets them come and go; when it is time for that, they are read anew.
+/// The player's quests, with what the configuration tells of them. The server lets them come and go; when it is time for that, they are
+/// read anew.
 /// </summary>
 public sealed class RVQuestDataManager
 {
@@ -31,7 +32,10 @@ public sealed class RVQuestDataManager
 
     public int ReadyToClaim => Seen.Count(static quest => quest.IsReadyToClaim);
 
-    /// <summary>The quest that the player wants to see at home, or else the first that isn't done, today's before those that stay. When all are, there is none.</summary>
+    /// <summary>
+    /// The quest that the player wants to see at home, or else the first that isn't done, today's before those that stay. When all are,
+    /// there is none.
+    /// </summary>
     public UserQuests? Tracked => Seen.Where(static quest => !quest.IsFinished)
         .OrderBy(quest => quest.quest_id != _notes.Known.trackingQuestId)
         .ThenBy(static quest => quest.Category != QuestCatagory.DAILY)

@@ -1,6 +1,9 @@
 namespace Rimvale.Game;
 
-/// <summary>Reminds the player on their desktop, while the window is minimised, of what waits for them in the game, and tells them of friends who call.</summary>
+/// <summary>
+/// Reminds the player on their desktop, while the window is minimised, of what waits for them in the game, and tells them of friends who
+/// call.
+/// </summary>
 public sealed partial class PushNotifications(MainGameHandler game) : Component
 {
     const string NOTIFICATION_TITLE = "Rimvale";

@@ -4,8 +4,8 @@ using Rimvale.Server;
 namespace Rimvale.Game.Tests;
 
 /// <summary>
-/// A server and whole games that play each other on it, each behind a line of its own. They run in real time, as their lines do, or faster. The bench plays
-/// hundreds of matches with it.
+/// A server and whole games that play each other on it, each behind a line of its own. They run in real time, as their lines do, or faster.
+/// The bench plays hundreds of matches with it.
 /// </summary>
 sealed class LiveGames : IDisposable
 {
@@ -26,9 +26,8 @@ sealed class LiveGames : IDisposable
     // A test that waits for its server holds a thread that the server may need.
     static LiveGames() => ThreadPool.SetMinThreads(64, 64);
 
-    /// <param name="speed">
-    /// How many seconds the games play in a real one, in which their lines carry what they say. On a busy machine it is less, for no frame gets longer.
-    /// </param>
+    /// <param name="speed"> How many seconds the games play in a real one, in which their lines carry what they say. On a busy machine it
+    /// is less, for no frame gets longer. </param>
     public LiveGames(int players = 2, float speed = 1)
     {
         Speed = speed;
@@ -117,7 +116,9 @@ sealed class LiveGames : IDisposable
         RunUntil(() => _played >= end);
     }
 
-    /// <summary>Lets real seconds pass, by which the rooms count how long somebody is away. On a busy machine the games have fewer.</summary>
+    /// <summary>
+    /// Lets real seconds pass, by which the rooms count how long somebody is away. On a busy machine the games have fewer.
+    /// </summary>
     public void RunForReal(double seconds)
     {
         var start = Stopwatch.GetTimestamp();

@@ -5,26 +5,29 @@ using LiteNetLib;
 namespace Rimvale.Game;
 
 /// <summary>
-/// One line to the server's rooms or its chat. The server first turns everybody away, and gives them its half of a salt. Who comes back with it proves who
-/// they are, and from then on all that travels is sealed.
+/// An encrypted connection to the server's rooms or chat. The server rejects the first attempt and returns its half of a salt. The game
+/// then connects again with the complete salt and a proof of the player's identity, and everything that follows is encrypted.
 /// </summary>
-/// <param name="account">Who plays.</param>
-/// <param name="prove">Makes the seal from the salt, with the player's secret.</param>
-/// <param name="enter">Says where the player wants to go.</param>
+/// <param name="account">The player's account id.</param>
+/// <param name="prove">Creates the cipher from the salt and the player's secret.</param>
+/// <param name="enter">The first message, which selects the rooms or the chat.</param>
 sealed class EncryptedConnection(LiteNetManager network, IPEndPoint server, string account,
     Func<byte[], PacketCipher> prove, RoomMessageType enter)
 {
     PacketCipher? _cipher;
     int _onTheWay;
 
-    /// <summary>The server's end.</summary>
+    /// <summary>The network library's object for this connection. <see cref="Prove"/> replaces it.</summary>
     public LiteNetPeer Peer { get; private set; } = network.Connect(server, RoomProof.Hello);
 
-    /// <summary>Whether something that was said may still arrive, other than how a ball moves. Who asks must tell of what <see cref="OnDelivered"/>.</summary>
+    /// <summary>
+    /// Whether packets are still on their way to the server, ball states aside. The owner must call <see cref="OnDelivered"/> for each
+    /// delivered packet.
+    /// </summary>
     public bool HasUndeliveredPackets => Peer.ConnectionState == ConnectionState.Connected && Volatile.Read(ref _onTheWay) > 0;
 
-    /// <summary>Goes back to the server, if that has only asked who is there.</summary>
-    /// <returns>Whether it has. If not, the line has ended.</returns>
+    /// <summary>Connects again with a proof of the player's identity, if the server has ended the connection only to request it.</summary>
+    /// <returns>Whether it was requested. If not, the connection has really ended.</returns>
     public bool Prove(DisconnectInfo end)
     {
         if (end is not { Reason: DisconnectReason.ConnectionRejected, AdditionalData: { AvailableBytes: PacketCipher.HalfSalt } half })
@@ -43,7 +46,7 @@ sealed class EncryptedConnection(LiteNetManager network, IPEndPoint server, stri
         else SendSurely(call, content);
     }
 
-    /// <summary>The server has got something. The library's threads tell.</summary>
+    /// <summary>Counts a packet as delivered. The network library's threads call this.</summary>
     public void OnDelivered() => Interlocked.Decrement(ref _onTheWay);
 
     public (RoomMessageType Call, byte[] Content)? Read(ReadOnlySpan<byte> packet) =>

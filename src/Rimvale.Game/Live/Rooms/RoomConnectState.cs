@@ -2,7 +2,7 @@ using static Rimvale.Game.MultiplayerState;
 
 namespace Rimvale.Game;
 
-/// <summary>What a <see cref="RoomConnection"/> tells of itself.</summary>
+/// <summary>The states and events that a <see cref="RoomConnection"/> reports.</summary>
 public enum RoomConnectState
 {
     kNone,
@@ -25,7 +25,7 @@ public enum RoomConnectState
     kRelayConnected,
     kRelayDisconnected,
 
-    /// <summary>The line is gone. It follows every failure that ends one.</summary>
+    /// <summary>The connection is lost or has ended. This also follows each failure that ends a connection.</summary>
     kDisconnect,
     kDisconnectByServerTimeout,
     kDisconnectByClientTimeout,
@@ -40,7 +40,7 @@ public enum RoomConnectState
 
 static class RoomConnectStates
 {
-    /// <summary>What the match makes of it, if anything.</summary>
+    /// <summary>Returns the state that <see cref="Multiplayer"/> takes on, or null if it keeps its own.</summary>
     public static MultiplayerState? Translate(this RoomConnectState state) => state switch
     {
         RoomConnectState.kConnecting => Connecting,

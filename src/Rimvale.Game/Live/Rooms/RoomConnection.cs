@@ -6,17 +6,21 @@ using static Rimvale.Game.RoomConnectState;
 namespace Rimvale.Game;
 
 /// <summary>
-/// A player's line to the rooms for two, and their seat there. When the line is lost it comes back by itself for as long as the seat may be
-/// held. It speaks only within <see cref="Poll"/>, while the library keeps the line alive on threads of its own, however long a frame takes.
+/// A player's connection to the match rooms for two, and the seat that they have there. A lost connection is restored automatically for as
+/// long as the server may keep the seat. Received messages are handled only within <see cref="Poll"/>, while the network library keeps the
+/// connection alive on its own threads, however long a frame takes.
 /// </summary>
-/// <param name="account">Who plays.</param>
-/// <param name="prove">Makes the seal of a line from its salt, with the player's secret.</param>
+/// <param name="account">The player's account id.</param>
+/// <param name="prove">Creates a connection's cipher from its salt and the player's secret.</param>
 public sealed class RoomConnection(string account, Func<byte[], PacketCipher> prove) : ILiteNetEventListener
 {
-    /// <summary>From one attempt to come back to the next.</summary>
+    /// <summary>The minimum time between two attempts to connect.</summary>
     static readonly TimeSpan Pause = TimeSpan.FromSeconds(0.5);
 
-    /// <summary>So long nothing at all comes from a line that has a cut, though its end isn't sure yet. Usually something comes each second.</summary>
+    /// <summary>
+    /// After this many milliseconds without a packet the connection seems to be lost, although it hasn't timed out yet. Usually a packet
+    /// arrives every second.
+    /// </summary>
     const float Quiet = 1800;
 
     readonly Queue<Action<bool>?> _sent = [];
@@ -30,42 +34,49 @@ public sealed class RoomConnection(string account, Func<byte[], PacketCipher> pr
     long _lostAt;
     long _triedAt;
 
-    /// <summary>How the present match has ended, as long as the room hasn't confirmed it.</summary>
+    /// <summary>The result of the current match in the player's game, until the server has settled it.</summary>
     MatchScores? _scores;
 
-    /// <summary>How the last match has ended for both. A server that has begun anew learns it from them.</summary>
+    /// <summary>The settled result of the last match. A restarted server doesn't know it, and learns it from the games.</summary>
     MatchScores? _last;
 
-    /// <summary>Told for each thing that happens to the line or in the room.</summary>
+    /// <summary>Raised for each event that concerns the connection or the room.</summary>
     public Signal<Action<RoomConnectState>> OnRoomStateChange { get; } = new();
 
-    /// <summary>The other player's message, and the ball's path that came with it.</summary>
+    /// <summary>Raised for each message of the other player, with the path of a ball if the message contains one.</summary>
     public Signal<Action<string, RGBall.BallPath?>> OnRoomMessageReceived { get; } = new();
 
-    /// <summary>How a ball of the other player moves, by the number that they gave it.</summary>
+    /// <summary>
+    /// Raised when the position and movement of one of the other player's balls arrive. The number is the ball's id in their game.
+    /// </summary>
     public Signal<Action<int, RGNetworkedBall.BallFullSnapShot>> OnBallState { get; } = new();
 
     /// <summary>
-    /// The room has ended, and both players hear alike who is gone. Nothing is told with it when the rooms couldn't be reached until it was too late.
+    /// Raised when the room has ended, with the server's verdict on who has left for good. It is null if the player couldn't get back into
+    /// the room.
     /// </summary>
     public Signal<Action<RoomVerdict?>> OnDecided { get; } = new();
 
-    /// <summary>How a match was played to its end, which both players hear alike.</summary>
+    /// <summary>Raised when the final scores of a match are settled. They are the same for both players.</summary>
     public Signal<Action<MatchScores>> OnFinished { get; } = new();
 
-    /// <summary>How a match has ended by what the other player's game says, which waits for an answer.</summary>
+    /// <summary>
+    /// Raised when the other player's game reports that it has won. Reply with <see cref="Finish"/> or <see cref="DisputeEnd"/>.
+    /// </summary>
     public Signal<Action<MatchScores>> OnWinClaimed { get; } = new();
 
-    /// <summary>How long the last words may take.</summary>
+    /// <summary>The maximum time that <see cref="Disconnect"/> waits for the delivery of the last messages.</summary>
     public TimeSpan ShutdownTimeout { get; set; } = TimeSpan.FromSeconds(2);
 
     /// <summary>Whether the other player can be reached.</summary>
     public bool IsOtherThere { get; private set; }
 
-    /// <summary>Whether the line is lost, or seems to be.</summary>
+    /// <summary>Whether the connection is lost, or seems to be because no packets arrive.</summary>
     public bool ReceivesNothing => _connection is not { } connection || !_isSeated || connection.Peer.TimeSinceLastPacket > Quiet;
 
-    /// <summary>Begins to connect. It does so once: who wants another line makes another connection.</summary>
+    /// <summary>
+    /// Starts to connect. This works once per object: for another connection, create another <see cref="RoomConnection"/>.
+    /// </summary>
     public void Connect(string host, int port)
     {
         if (_network is not null) return;
@@ -84,7 +95,7 @@ public sealed class RoomConnection(string account, Func<byte[], PacketCipher> pr
     public void JoinRoom(string name) => Take(RoomMessageType.Join, name);
 
     /// <summary>Sends a message to the other player.</summary>
-    /// <param name="callback">Told once: whether the room could hand it on.</param>
+    /// <param name="callback">Called once, with whether the server has passed the message on to the other player.</param>
     public void Send(string text, RGBall.BallPath? path, Action<bool>? callback)
     {
         if (_isSeated && text != "")
@@ -95,26 +106,28 @@ public sealed class RoomConnection(string account, Func<byte[], PacketCipher> pr
         else callback?.Invoke(false);
     }
 
-    /// <summary>Shows the other player how a ball moves. A state that is lost isn't sent again.</summary>
+    /// <summary>Sends a ball's position and movement to the other player. A lost state isn't sent again.</summary>
     public void SendBallState(int ball, RGNetworkedBall.BallFullSnapShot state)
     {
         if (IsOtherThere) Send(RoomMessageType.BallState, state.Write(ball));
     }
 
-    /// <summary>Tells the room how a match ended, until it has heard.</summary>
+    /// <summary>
+    /// Reports how a match ended in the player's game. The report is repeated, for instance after a reconnect, until the result is settled.
+    /// </summary>
     public void Finish(MatchScores scores)
     {
         _scores = scores;
         TellScores();
     }
 
-    /// <summary>Tells the room that the match isn't over, though the other player claims it.</summary>
+    /// <summary>Reports that the match isn't over, although the other player claims to have won.</summary>
     public void DisputeEnd()
     {
         if (_isSeated) Send(RoomMessageType.DisputeEnd, []);
     }
 
-    /// <summary>Tells the room that the player turns away, or is back. It goes out at once, for no frames may follow.</summary>
+    /// <summary>Reports that the game was paused or resumed. It is sent at once, because a paused game may not run another frame.</summary>
     public void SetAway(bool isAway)
     {
         if (!_isSeated) return;
@@ -122,7 +135,7 @@ public sealed class RoomConnection(string account, Func<byte[], PacketCipher> pr
         _network!.TriggerUpdate();
     }
 
-    /// <summary>Hears what has come since the last time. To be called each frame.</summary>
+    /// <summary>Handles the messages that have arrived, and reconnects if necessary. Call this in every frame.</summary>
     public void Poll()
     {
         if (_network is not { } network) return;
@@ -138,12 +151,12 @@ public sealed class RoomConnection(string account, Func<byte[], PacketCipher> pr
         else if (_connection is not null) network.TriggerUpdate();
     }
 
-    /// <summary>Gives the seat up and ends the line. Nothing is told from then on.</summary>
-    /// <returns>Done when the rooms have got all that was said, or can't be reached.</returns>
+    /// <summary>Gives up the seat and closes the connection. No more messages are handled from then on.</summary>
+    /// <returns>A task that completes when the last messages are delivered, or after <see cref="ShutdownTimeout"/>.</returns>
     public Task Disconnect()
     {
         if (_network is not { } network) return Task.CompletedTask;
-        // The room may not have listened yet when it was told how the match ended.
+        // The server may have ignored the match's result when it was sent first.
         TellScores();
         if (_isWelcome) Send(RoomMessageType.Leave, []);
         network.TriggerUpdate();
@@ -152,7 +165,7 @@ public sealed class RoomConnection(string account, Func<byte[], PacketCipher> pr
         _network = null;
         return Task.Run(async () =>
         {
-            // The other player must hear of the last basket too, or they contradict who has won and left.
+            // Let the message about the last basket arrive, or the other player's game disputes the win of the player who has left.
             for (var end = Environment.TickCount64 + ShutdownTimeout.TotalMilliseconds; connection is { HasUndeliveredPackets: true }
                 && Environment.TickCount64 < end;)
                 await Task.Delay(20);
@@ -168,7 +181,7 @@ public sealed class RoomConnection(string account, Func<byte[], PacketCipher> pr
 
     void ILiteNetEventListener.OnPeerDisconnected(LiteNetPeer peer, DisconnectInfo info)
     {
-        // What an earlier line has to say doesn't concern this one.
+        // Ignore the end of an earlier connection, and a rejection that only requests the player's identity.
         if (peer != _connection?.Peer || _connection.Prove(info)) return;
         var isNew = _lostAt == 0;
         var isHeld = _isSeated || !isNew;
@@ -195,7 +208,7 @@ public sealed class RoomConnection(string account, Func<byte[], PacketCipher> pr
 
     void ILiteNetEventListener.OnNetworkError(IPEndPoint endPoint, SocketError error)
     {
-        // A line that it ends says so itself.
+        // If the error ends the connection, OnPeerDisconnected is called as well.
     }
 
     void ILiteNetEventListener.OnNetworkReceiveUnconnected(IPEndPoint remote, NetPacketReader reader, UnconnectedMessageType type)
@@ -234,7 +247,7 @@ public sealed class RoomConnection(string account, Func<byte[], PacketCipher> pr
                 Tell(kRoomCreateFailed);
                 break;
             case RoomMessageType.JoinFailed when _lostAt != 0:
-                // The room has long forgotten who was there.
+                // The player tried to return, but the server no longer has the seat.
                 OnDecided.Tell?.Invoke(null);
                 End(kNone);
                 break;
@@ -244,7 +257,7 @@ public sealed class RoomConnection(string account, Func<byte[], PacketCipher> pr
                 break;
             case RoomMessageType.OtherCame:
                 IsOtherThere = true;
-                // A room that was opened anew takes nothing down before both are back.
+                // After a server restart, the room may have ignored the result because the other player wasn't back yet.
                 TellScores();
                 Tell(kConnectionEstablished);
                 break;
@@ -268,7 +281,7 @@ public sealed class RoomConnection(string account, Func<byte[], PacketCipher> pr
             case RoomMessageType.Finished when MatchScores.Read(content) is { } scores:
                 _last = scores;
                 if (_scores?.Match == scores.Match) _scores = null;
-                // A server that was only now told of the match before didn't hear of this one.
+                // The server may have ignored the current match's result because it didn't know the previous one yet.
                 else if (_scores is { } present) Send(RoomMessageType.Finish, present.Write());
                 OnFinished.Tell?.Invoke(scores);
                 break;
@@ -306,7 +319,7 @@ public sealed class RoomConnection(string account, Func<byte[], PacketCipher> pr
         else End(kNetworkError);
     }
 
-    /// <summary>Forgets a line that is gone. Whoever waits to hear of a message hears that it failed.</summary>
+    /// <summary>Resets the state of a connection that has ended. All messages that are still unconfirmed count as failed.</summary>
     void Forget()
     {
         _connection = null;
@@ -314,7 +327,7 @@ public sealed class RoomConnection(string account, Func<byte[], PacketCipher> pr
         while (_sent.TryDequeue(out var callback)) callback?.Invoke(false);
     }
 
-    /// <summary>Ends for good, and says why first.</summary>
+    /// <summary>Closes the connection for good. Reports the reason first, then <see cref="kDisconnect"/>.</summary>
     void End(RoomConnectState reason)
     {
         Disconnect();

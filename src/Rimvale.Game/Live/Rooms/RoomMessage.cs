@@ -3,10 +3,10 @@ using System.Text;
 
 namespace Rimvale.Game;
 
-/// <summary>A message between two players as it travels: its text, and the path of the ball that it may be about.</summary>
+/// <summary>Converts a message between two players to and from bytes: its text, and the path of a ball if there is one.</summary>
 static class RoomMessage
 {
-    /// <summary>The numbers of one moment of a path, and those at its end.</summary>
+    // How many numbers a path has for each of its moments, and how many more for its end.
     const int MomentSize = 4;
     const int EndSize = 3;
 
@@ -20,7 +20,7 @@ static class RoomMessage
         return [.. BitConverter.GetBytes(words.Length), .. words, .. MemoryMarshal.AsBytes(numbers.AsSpan())];
     }
 
-    /// <summary>Reads what the other player's game sent. What none would send gives nothing.</summary>
+    /// <summary>Reads a message from the other player's game, or returns null if it is malformed.</summary>
     public static (string Text, RGBall.BallPath? Path)? Read(ReadOnlySpan<byte> content)
     {
         if (content.Length < sizeof(int)) return null;

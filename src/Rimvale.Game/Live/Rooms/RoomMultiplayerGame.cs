@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>The way to another player through the rooms of the game's server.</summary>
+/// <summary>The connection to another player through the rooms of the game's server.</summary>
 public sealed class RoomMultiplayerGame(MainGameHandler game) : Multiplayer
 {
     RoomConnection? _connection;
@@ -13,7 +13,7 @@ public sealed class RoomMultiplayerGame(MainGameHandler game) : Multiplayer
     public override void CheckAndCreateOrJoinMatch()
     {
         Leave();
-        // What the one before still has to say goes nowhere: each has its own listeners.
+        // A local variable, so that the handler can tell an earlier connection's state changes from this one's.
         var connection = _connection = new(game.PlayerIdentity.Account, game.PlayerIdentity.CreateRoomCipher);
         connection.OnRoomStateChange.Add(state =>
         {
@@ -59,7 +59,7 @@ public sealed class RoomMultiplayerGame(MainGameHandler game) : Multiplayer
     protected override void OnDestroyed()
     {
         Leave();
-        // With a game that ends, its last words would end too.
+        // If the game quits now, the last messages would otherwise not be sent.
         _farewell.Wait();
     }
 
@@ -67,7 +67,7 @@ public sealed class RoomMultiplayerGame(MainGameHandler game) : Multiplayer
     {
         if (_connection is not { } connection) return;
         _connection = null;
-        // The one before may still have something to say.
+        // An earlier connection may still be sending its last messages.
         _farewell = Task.WhenAll(_farewell, connection.Disconnect());
     }
 }
