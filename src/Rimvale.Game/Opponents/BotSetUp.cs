@@ -3,7 +3,8 @@ using System.Globalization;
 namespace Rimvale.Game;
 
 /// <summary>
-/// Turns a configured bot into an opponent: with trophies like the player's, and with a ball and cards of a court nearby.
+/// Turns a configured bot into the match's opponent, with about as many trophies as the player, and with a ball and cards from a court
+/// close to the player's.
 /// </summary>
 sealed class BotSetUp(MainGameHandler game, CurrentMatch match, Random random)
 {
@@ -15,16 +16,17 @@ sealed class BotSetUp(MainGameHandler game, CurrentMatch match, Random random)
 
     GameSessionManager Session => game.gameSessionManager;
 
-    /// <summary>As many cards as the player has places for: nobody comes with more.</summary>
+    /// <summary>The maximum number of a bot's cards: the number of slots that the player has unlocked.</summary>
     int MostCards => game.Managers!.deckManager is { SelectedDeck: { } deck } decks ? deck.slotsData.Count(decks.IsOpen) : 0;
 
-    /// <summary>Who steps in when the server names nobody.</summary>
+    /// <summary>Picks a bot for when the server hasn't named one.</summary>
     public BotDetails Substitute => Describe(
         MatchMakingCriteriaModel.FindBot(Configuration.matchMakingCriteriasModel, Session.UserProfile.stats) ?? UnknownProfile,
         Draw([.. Configuration.botProfiles.SelectMany(static bot => bot.Bot_Names).Distinct().Where(name => !IsUnwelcome(name))]));
 
     /// <summary>
-    /// Who comes in place of somebody whom the player met just now, or who looks like them: another one who plays as well.
+    /// Replaces a bot that was the player's last opponent or has the player's picture. The replacement has the same profile, so it plays
+    /// equally well.
     /// </summary>
     public BotDetails Vary(BotDetails details)
     {
@@ -33,7 +35,7 @@ sealed class BotSetUp(MainGameHandler game, CurrentMatch match, Random random)
         return others is [_, ..] ? Describe(details.bot_profile, Draw(others)) : details;
     }
 
-    /// <summary>Writes the opponent into the match's order.</summary>
+    /// <summary>Enters the bot as the opponent in the match's parameters.</summary>
     public void Join(BotDetails details)
     {
         var order = match.Parameters;
@@ -93,7 +95,10 @@ sealed class BotSetUp(MainGameHandler game, CurrentMatch match, Random random)
 
     T Draw<T>(List<T> from) => from[random.Next(from.Count)];
 
-    /// <summary>What bots bring along who come from a court near the player's, but from none that is still far away for them.</summary>
+    /// <summary>
+    /// Picks a court near the player's at random, and returns the balls and cards that bots have there. Courts far beyond those that the
+    /// player has played on are left out.
+    /// </summary>
     BotUserCourtData FindLoadOut(BotProfile profile)
     {
         var rooms = Configuration.itemListInfo;
@@ -106,7 +111,7 @@ sealed class BotSetUp(MainGameHandler game, CurrentMatch match, Random random)
 
         var loadOuts = Configuration.botCourtWiseData.Find(data => data.Id == room.ID)?.LoadOuts ?? [];
         var wanted = profile.Load_out_Id is [] ? "" : Draw(profile.Load_out_Id);
-        // Without any, it plays with the ball that everybody has.
+        // With an empty load-out, the bot gets the default ball.
         return loadOuts.Find(loadOut => loadOut.Load_out_Id == wanted) ?? loadOuts.FirstOrDefault() ?? new();
     }
 
@@ -134,7 +139,7 @@ sealed class BotSetUp(MainGameHandler game, CurrentMatch match, Random random)
 
     List<MultiplayerCardData> GetCardData(BotUserInfo bot, BotUserCourtData loadOut)
     {
-        // From level 1; the upper end isn't reached.
+        // The configured levels start at 1. The last one is an exclusive maximum.
         int[] levels = [.. loadOut.card_Upgrades.Select(static level => (int)ReadNumber(level) - 1)];
         var cards = new List<MultiplayerCardData>();
         foreach (var (place, id) in bot.cards.Index())

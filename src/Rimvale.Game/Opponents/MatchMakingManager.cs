@@ -4,8 +4,8 @@ using static Rimvale.Shared.RVAnalytics;
 namespace Rimvale.Game;
 
 /// <summary>
-/// Finds the opponent of the current match, shows them and opens the court. It starts to search at once. Whatever happens, a search has one
-/// opponent, and it ends once: in the match or in the menu.
+/// The search for the current match's opponent. It starts at once, shows the opponent and then loads the match's scene. Whatever happens,
+/// it ends exactly once: in the match or in the menu.
 /// </summary>
 public sealed class MatchMakingManager(MainGameHandler game) : Component
 {
@@ -16,19 +16,21 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
     const float LongestQuestion = 10;
     const float WaitForData = 10;
 
-    /// <summary>How long an opponent who has come may take to say who they are. After that the search goes on.</summary>
+    /// <summary>If an opponent who has joined the room doesn't send their name within this time, the search continues.</summary>
     const float WaitForName = 4;
 
-    /// <summary>A game that waits alone in its room asks this often whether somebody waits in another one.</summary>
+    /// <summary>
+    /// While the player is alone in their room, the game asks the server at this interval whether somebody waits in another one.
+    /// </summary>
     const float BetweenQuestions = 1;
 
-    /// <summary>With less time left, searching again would lead to nobody.</summary>
+    /// <summary>With less time left than this, another search would find nobody.</summary>
     const float ShortestSearch = 2;
 
     const float WaitForScreen = 6;
     const float LookAtOpponent = 1.2f;
 
-    /// <summary>How long a simulated opponent is looked for, from the search's begin on.</summary>
+    /// <summary>When the server has assigned a bot, it appears this long after the start of the search.</summary>
     const float BotIsFoundAfter = 1;
 
     const float WayBack = 0.3f;
@@ -46,10 +48,12 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
     double _searchEnds;
     bool _isOver;
 
-    /// <summary>Shows the search and the opponent. Without one the match begins by itself.</summary>
+    /// <summary>
+    /// The screen that shows the search and the opponent. Without one, the match begins as soon as the opponent is ready.
+    /// </summary>
     public IVersusScreen? Screen { get; init; }
 
-    /// <summary>Whom the player plays against, as soon as that is known.</summary>
+    /// <summary>The player's opponent, or null while the search is still running.</summary>
     public MatchOpponent? Opponent { get; private set; }
 
     /// <summary>Whether the player can still go back.</summary>
@@ -66,14 +70,14 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
 
     BotSetUp Bots => new(game, _match, Host.Random);
 
-    /// <summary>Goes back to the menu, if it isn't too late.</summary>
+    /// <summary>Returns to the menu if the player can still go back. In a match with a friend, they must confirm that first.</summary>
     public void Cancel()
     {
         if (IsWithFriend && CanCancel) game.playVsFriendsController.AskToCallOff();
         else LoadMainMenu(PlayCancelFrom.None);
     }
 
-    /// <summary>Another player is there, with all that is to be seen of them.</summary>
+    /// <summary>Ends the search with another player as the opponent.</summary>
     public void OnOpponentDetailsAvailable(MatchOpponent opponent)
     {
         if (!EndSearch()) return;
@@ -99,16 +103,16 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
 
     protected override void OnDestroyed()
     {
-        // Only who may meet others waits in the server's list.
+        // Leave the server's queue. Players to whom it assigned a bot aren't in it.
         if (_details is { bot_override: false } && game.IsActiveInHierarchy) game.serverGameState.EndPVPMatch();
     }
 
-    /// <summary>Who is to come is known, and nobody steps in for them.</summary>
+    /// <summary>Waits for the friend with whom the player has arranged the match. No bot replaces them.</summary>
     void MeetFriend()
     {
         if (game.playVsFriendsController.Awaited is null)
         {
-            // They left while this screen opened, and the player has been told.
+            // The friend left while this screen opened. The player has already been notified.
             LoadMainMenu(PlayCancelFrom.None);
             return;
         }
@@ -131,7 +135,7 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
     /// <param name="room">The room in which the player already waits, if any.</param>
     void Ask(string? room, Action<PVPMatchMakingInfo?> callback)
     {
-        // Players of a tournament meet their own kind.
+        // Tournament players only meet players of the same tournament class.
         var court = Court.ID;
         var place = Parameters.gameType == RGGameType.Tournament_Streak ? $"{court}-{game.Tournament.Class!.leagueId}" : court;
         game.serverGameState.GetPVPMatchMakingInfo(place, Parameters.gameType, room, OnceWhileAlive(callback));
@@ -208,7 +212,7 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
         game.AskToTryAgain(FindPvPMatchOnVD, () => LoadMainMenu(PlayCancelFrom.No_Internet_Popup), this, CanCancel);
     }
 
-    /// <summary>Creates a room, or joins the one of who waits already.</summary>
+    /// <summary>Creates a room, or joins the one in which another player is waiting.</summary>
     void InitRoomOperations(PVPMatchMakingInfo details)
     {
         if (details.opponent_details.opponent_ID is "")
@@ -216,7 +220,7 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
             _rooms.CreateRoom(details.matchMakeIdentifier);
             return;
         }
-        // The other one may still be busy creating it.
+        // The other player may still be creating the room.
         var sinceThen = Numbers.Read(details.timestamp) - Numbers.Read(details.opponent_timestamp);
         After(Math.Clamp(TimeToConnect - sinceThen, 0, TimeToConnect), () =>
         {
@@ -243,7 +247,7 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
                 SearchAgain();
                 break;
             case ConnectionDropped or RoomDisconnectWithException:
-                // The rooms can't be reached, so nobody else can either.
+                // Without a connection to the rooms, only a bot can be the opponent.
                 InitBotGame(details.bot_details);
                 break;
         }
@@ -279,7 +283,7 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
         _session = null;
     }
 
-    /// <summary>Answers whether the search went on until now. What comes later has no say.</summary>
+    /// <summary>Ends the search. Returns false if it had already ended, in which case the caller must do nothing more.</summary>
     bool EndSearch()
     {
         if (_isOver) return false;
@@ -307,9 +311,9 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
             yield return Wait.For(Run(session.WaitForCards(WaitForData)));
             if (!session.AreCardsKnown) yield break;
         }
-        // Who may not play what they chose is told that the game begins anew. There is no match then.
+        // Don't start the match if an alert says that the game must reload, for instance because the server rejected the player's choice.
         yield return Wait.Until(() => !game.gameSessionManager.IsToldToReload);
-        // The screen opens on the match like a curtain.
+        // The versus screen has a transition of its own: it opens onto the match like a curtain.
         game.LoadScene(RVConstants.SCENE.GAMEPLAY, showAnim: Screen is null);
     }
 

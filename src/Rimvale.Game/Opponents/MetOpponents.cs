@@ -1,23 +1,24 @@
 namespace Rimvale.Game;
 
-/// <summary>The simulated opponents whom the player has met. Who comes again has about the trophies that they left with.</summary>
+/// <summary>The bots that the player has met. A bot that returns has about as many trophies as after the last match.</summary>
 sealed class MetOpponents(Settings settings)
 {
     const string Last = "LastOpponent";
     const int FewestTrophies = 2;
 
-    /// <summary>How far from the player's a stranger's trophies lie, and how far somebody's whom the player has outgrown.</summary>
+    // The largest difference between the trophies of the player and of a bot: Apart at the first meeting, FurthestApart at later ones.
     const int Apart = 20;
     const int FurthestApart = 60;
 
-    // What others may have lost and won of them meanwhile.
+    // The range in which a bot's trophies change between two meetings, as if it had played against others.
     const int LostSince = -6;
     const int WonSince = 12;
 
     /// <summary>Whether the player's last match was against them.</summary>
     public bool IsLast(string name) => settings.GetText(Last) == name;
 
-    /// <summary>The trophies with which somebody comes.</summary>
+    /// <summary>Returns how many trophies a bot has before the match.</summary>
+    /// <param name="own">The player's trophies.</param>
     public int GetTrophies(string name, long own, Random random)
     {
         var known = settings.GetInt(Key(name));
@@ -27,7 +28,7 @@ sealed class MetOpponents(Settings settings)
         return (int)Math.Max(FewestTrophies, trophies);
     }
 
-    /// <summary>Notes with how many trophies they left.</summary>
+    /// <summary>Saves the player's last opponent, with the trophies that they have after the match.</summary>
     public void Remember(string name, long trophies)
     {
         settings.Set(Last, name);

@@ -1,7 +1,7 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// What waited for the player while they were away, and what each thing is for. They take it all at once, or it waits on.
+/// The panel with the prizes that the player earned while away, and what each is for. The player takes all of them at once, or later.
 /// </summary>
 public sealed class OwedPanel : VaziRiza
 {
@@ -40,12 +40,12 @@ public sealed class OwedPanel : VaziRiza
 
     protected override void OnStarted() => SoundManager.Of(Host).playSound(SoundId.SOUND_ID_FEEDBACK_POSITIVE);
 
-    /// <summary>The goat has watched over it.</summary>
+    /// <summary>Places the goat, which has guarded the prizes, on the panel's top edge.</summary>
     void AddGoat()
     {
         var (goat, panel) = (_panel.Picture("home/goat").Object, _panel.Size);
         goat.Get<Area>().MovePivot(new(0.5f, 0));
-        // The title may be as wide as a narrow panel lets it.
+        // Keep the goat in the corner: the title can take up most of a narrow panel.
         goat.Position = new(panel.X / 2 - 64, panel.Y / 2 - 8);
     }
 
@@ -55,7 +55,7 @@ public sealed class OwedPanel : VaziRiza
         var inRow = Math.Min(MostColumns, Prizes.Count - row * MostColumns);
         var tile = on.Part("Tile", TileWidth, TileHeight).AtTop(row * (TileHeight + Gap), (column - (inRow - 1) / 2f) * (TileWidth + Gap));
         tile.Picture("kit/list-row").Filling();
-        // Two things side by side need more room than one.
+        // Two rewards side by side are wider than one, so they are drawn smaller.
         QuestRewardItem.Build(tile, game, Prizes[place].reward, Prizes[place].reward.Contains(',') ? 134 : 150,
             ChallengeOf(Prizes[place])?.challengeMode ?? CHALLENGE_MODETYPE.NONE).At(0, 44);
         tile.Paragraph(NameOf(Prizes[place]), TileWidth - 24, 96, NameStyle).AtBottom(16);
@@ -78,7 +78,7 @@ public sealed class OwedPanel : VaziRiza
         OwedFor.Cup => new("owed_cup", Parameter: prize.number),
         OwedFor.FriendsGift => "owed_gift",
         OwedFor.NewFriend => "owed_friend",
-        // The event or quest may have left the configuration.
+        // The event or quest may have been removed from the configuration.
         _ => "owed_other",
     };
 

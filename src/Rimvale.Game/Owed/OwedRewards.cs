@@ -3,9 +3,9 @@ using System.Text.Json;
 namespace Rimvale.Game;
 
 /// <summary>
-/// The prizes that the player earned while away. They wait until the player sees them at home. The server says when something ends next
-/// that may add prizes, and the game asks again then. It also asks whenever the player comes home, because a match may have earned
-/// something in an event that ended before the match did. So no feature has to ask when it ends.
+/// The prizes that the player earned while away. They wait until the player sees them in the main menu. The server reports when something
+/// ends next that may add prizes, and the game asks again then. It also asks whenever the player returns to the menu, because a match may
+/// have earned something in an event that ended before the match did. So no event or quest has to ask when it ends.
 /// </summary>
 public sealed class OwedRewards
 {
@@ -24,21 +24,24 @@ public sealed class OwedRewards
 
     public IReadOnlyList<OwedPrize> Waiting { get; set; } = [];
 
-    /// <summary>Whether the player hasn't been told of it yet.</summary>
+    /// <summary>Whether there are prizes that the player hasn't been shown yet.</summary>
     public bool HasNews { get; private set; }
 
-    /// <summary>Asks the server whether there is something new.</summary>
+    /// <summary>Asks the server for new prizes.</summary>
     public void Refresh() => _game.serverGameState.Refresh<OwedInfo>();
 
-    /// <summary>Shows the player what waits.</summary>
+    /// <summary>Opens the panel with the waiting prizes.</summary>
     public OwedPanel Show()
     {
         HasNews = false;
         return _game.OpenPanel(new OwedPanel());
     }
 
-    /// <summary>Gives the player all of it. The boxes are to be opened then, and the top bar shows the old amounts.</summary>
-    /// <param name="answered">Hears once whether they have it.</param>
+    /// <summary>
+    /// Claims all prizes. Boxes must be opened with <see cref="OpenBox"/> afterwards, and the top bar still shows the old amounts until it
+    /// is updated.
+    /// </summary>
+    /// <param name="answered">Called once, with whether the player has got the prizes.</param>
     public void Claim(Action<bool> answered) => _game.serverGameState.SendAndWait(
         new TakeOwedRequest(),
         answer =>
@@ -56,6 +59,6 @@ public sealed class OwedRewards
         },
         answered);
 
-    /// <summary>Opens the next box, if there is one. The player has what is in it.</summary>
+    /// <summary>Opens the next claimed box, or returns null if there is none. The player already owns its contents.</summary>
     public BoxRewardsAnimationPanel? OpenBox() => _boxes.TryDequeue(out var box) ? BoxRewardsAnimationPanel.Open(_game, box) : null;
 }

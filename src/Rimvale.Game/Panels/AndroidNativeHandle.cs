@@ -1,18 +1,20 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The way back: whoever can be closed with the back key stands on a pile, and the key takes what lies on top. Without anybody there it
-/// does nothing.
+/// The back stack: everything that the back key can close. The key closes what is on top, and does nothing if the stack is empty.
 /// </summary>
 public sealed class AndroidNativeHandle(Holds holds) : Component
 {
     readonly List<BackContainer> callBacks = [];
 
-    /// <summary>Puts a handler on top of the pile, or beside the one that stands there under the same name.</summary>
+    /// <summary>
+    /// Puts a handler on top of the back stack. If the panel's name is on the stack already, the handler joins the one there.
+    /// </summary>
     /// <param name="panelName">The name of the panel.</param>
-    /// <param name="handler">Called once, when the back key takes it off.</param>
-    /// <param name="order">The place of the panel's canvas: what lies above others goes before them, whenever it came.</param>
-    /// <returns>The entry, which ends when it is disposed.</returns>
+    /// <param name="handler">Called once, when the back key takes the panel off the stack.</param>
+    /// <param name="order">The order of the panel's canvas. Panels on a higher canvas are closed first, even if they were opened
+    /// earlier.</param>
+    /// <returns>The handler's entry. Dispose it to take the handler off the stack.</returns>
     public BackEntry Subscribe(string panelName, Action handler, int order = 0)
     {
         var container = callBacks.Find(container => container.panelName == panelName);
@@ -26,12 +28,12 @@ public sealed class AndroidNativeHandle(Holds holds) : Component
         return entry;
     }
 
-    /// <summary>Whether there is nothing to go back from.</summary>
+    /// <summary>Whether there is nothing that the back key could close.</summary>
     public bool IsEmpty => callBacks is [];
 
     public bool ContainsEvent(string panelName) => callBacks.Exists(container => container.panelName == panelName);
 
-    /// <summary>Goes one step back. Answers whether there was one to go.</summary>
+    /// <summary>Goes one step back. Returns false if the back stack is empty or the back key is locked.</summary>
     public bool OnBackButtonAction()
     {
         if (holds.lockBackBtnAction.IsTaken || callBacks is not [.., var top]) return false;
@@ -40,7 +42,7 @@ public sealed class AndroidNativeHandle(Holds holds) : Component
         return true;
     }
 
-    /// <summary>Goes back from everything that is open now.</summary>
+    /// <summary>Goes back once for each entry that is on the back stack now.</summary>
     public void CloseAllPopups()
     {
         for (var left = callBacks.Count; left > 0; left--) OnBackButtonAction();
@@ -53,7 +55,7 @@ public sealed class AndroidNativeHandle(Holds holds) : Component
 
     internal void Remove(BackEntry entry)
     {
-        // The key may be calling this very container, which is off the pile by then.
+        // The back key may be calling the handlers of this container, which is off the stack by then.
         if (!callBacks.Contains(entry.Container)) return;
         entry.Container.callBacks.Remove(entry);
         if (entry.Container.callBacks is []) callBacks.Remove(entry.Container);
@@ -62,13 +64,13 @@ public sealed class AndroidNativeHandle(Holds holds) : Component
     internal bool Has(BackEntry entry) => callBacks.Contains(entry.Container) && entry.Container.callBacks.Contains(entry);
 }
 
-/// <summary>Those who go back together.</summary>
+/// <summary>The handlers under one name. The back key calls all of them at once.</summary>
 sealed record BackContainer(string panelName, int Order)
 {
     public List<BackEntry> callBacks { get; } = [];
 }
 
-/// <summary>Somebody's place on the way back.</summary>
+/// <summary>A handler on the back stack. Disposing it takes the handler off.</summary>
 public sealed class BackEntry : IDisposable
 {
     readonly AndroidNativeHandle _handle;
@@ -76,7 +78,7 @@ public sealed class BackEntry : IDisposable
     internal BackEntry(AndroidNativeHandle handle, BackContainer container, Action handler) =>
         (_handle, Container, Handler) = (handle, container, handler);
 
-    /// <summary>Whether the back key can still take it.</summary>
+    /// <summary>Whether the handler is still on the back stack.</summary>
     public bool IsWaiting => _handle.Has(this);
 
     internal BackContainer Container { get; }

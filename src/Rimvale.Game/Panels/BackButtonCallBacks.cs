@@ -1,13 +1,14 @@
 namespace Rimvale.Game;
 
-/// <summary>Tells the panels that one of them closes.</summary>
+/// <summary>The events that notify all panels when one of them closes.</summary>
 public sealed class BackButtonCallBacks
 {
-    /// <summary>Called with the name of the panel from which the other one had been opened.</summary>
+    /// <summary>Raised with the name of the panel from which the closed one had been opened, or "" if there was none.</summary>
     public Signal<Action<string>> OnBack { get; } = new();
 
     /// <summary>
-    /// Called with the name of the panel, and of the one from which it had been opened. Others may still want to go back to it.
+    /// Raised with the name of the closed panel, and of the one from which it had been opened. Panels that were to go back to the closed
+    /// one now go back to the other.
     /// </summary>
     internal Signal<Action<string, string>> OnGone { get; } = new();
 }

@@ -1,22 +1,23 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// What lies above what in the interface. Everything else has the order 0, and in the same order what came later lies above.
+/// The order of the interface's layers: a higher one covers a lower one. Everything else has order 0. Within one order, what was added
+/// later is on top.
 /// </summary>
 public static class CanvasOrder
 {
-    /// <summary>The steps between Play and the match, for which the menu makes room.</summary>
+    /// <summary>The screens between the Play button and the match. The menu hides behind them.</summary>
     public const int PlaySteps = 4;
 
     public const int Popups = 10;
 
-    /// <summary>What friends let the player know. It can be answered in a panel, too.</summary>
+    /// <summary>Notices from friends. They are above the popups, so that the player can answer them while a panel is open.</summary>
     public const int Notices = 11;
 
-    /// <summary>What darkens all but the control at which a lesson points.</summary>
+    /// <summary>The layer that darkens everything but the control at which a lesson points.</summary>
     public const int Lessons = 12;
 
-    /// <summary>What holds all touches back but those on alerts, which must always be answered.</summary>
+    /// <summary>The layer that blocks all touches, except on alerts: the player must always be able to answer those.</summary>
     public const int HeldTouches = 13;
 
     public const int Alerts = 14;

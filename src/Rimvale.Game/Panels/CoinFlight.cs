@@ -1,13 +1,13 @@
 namespace Rimvale.Game;
 
-/// <summary>Lets coins or gems fly to where they are counted.</summary>
+/// <summary>The animation of coins or gems that fly to their counter.</summary>
 static class CoinFlight
 {
     const int Coins = 6;
 
-    /// <param name="on">What they are seen above.</param>
-    /// <param name="from">Where they begin, in the world.</param>
-    /// <param name="to">Where they belong. All amounts are counted to what the session has when the first one is there.</param>
+    /// <param name="on">The layer on which they fly.</param>
+    /// <param name="from">The start, in world coordinates.</param>
+    /// <param name="to">The counter. When the first coin arrives, all counters are updated to the session's current amounts.</param>
     public static void Begin(IUIParent on, MainGameHandler game, SG_REWARD_TYPE currency, Vector2 from, Chip to)
     {
         var icon = game.commonCardResourceManager.GetCoinOrGemIcon(currency)!;
@@ -22,7 +22,7 @@ static class CoinFlight
             var scatter = from + 70 * new Vector2(MathF.Cos(angle), MathF.Sin(angle));
             coin.Object.TweenScale(0.76f, 0.2f).Ease(Easing.OutBack).InRealTime();
             var goal = to.Icon.Object.WorldPosition;
-            // They swing out to either side before they go where they belong.
+            // The coins swing outwards before they fly to the counter.
             var route = new Route(scatter, scatter + 5 * (scatter - from), goal - new Vector2(0, 240), goal);
             coin.Object.TweenWorldPosition(scatter, 0.25f).Ease(Easing.OutQuad).InRealTime()
                 .Then(() => coin.Object.Add(new PathFollower(route, () =>

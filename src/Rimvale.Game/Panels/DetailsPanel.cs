@@ -1,13 +1,13 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The base of panels that tell all about one thing. It flies from where it lay to a stage in its colour, and back when the panel closes.
-/// Beside it lies the paper that tells about it.
+/// The base of panels that show the details of one item, such as a card or a ball. The item flies from its place on the screen below to a
+/// coloured stage, and back when the panel closes. Beside the stage are the texts about the item.
 /// </summary>
-/// <param name="from">Where the thing lies. It isn't there as long as it stands on the stage.</param>
+/// <param name="from">The item's object on the screen below, if there is one. It is switched off while the item is on the stage.</param>
 public abstract class DetailsPanel(SceneObject? from) : VaziRiza
 {
-    /// <summary>The middle of the texts' column and its width.</summary>
+    // The centre and the width of the column with the texts.
     protected const float PaperX = 240;
     protected const float PaperWidth = 592;
 
@@ -16,30 +16,30 @@ public abstract class DetailsPanel(SceneObject? from) : VaziRiza
 
     protected static readonly TextStyle LineStyle = TextStyles.Text with { Weight = FontWeight.Bold };
 
-    /// <summary>Hides the place of the thing while the thing flies back there.</summary>
+    /// <summary>Hides the item's object on the screen below while the item flies back to it.</summary>
     Tint? _homeTint;
     float _nextTag = PaperX - PaperWidth / 2;
 
     public override bool dismissPopupWithoutsideTouch => true;
 
-    /// <summary>Everything but the thing itself.</summary>
+    /// <summary>The panel's background with everything on it, except the item.</summary>
     protected Area Sheet { get; private set; } = null!;
 
-    /// <summary>The thing on the stage. It lies above the sheet, and may be larger than the stage.</summary>
+    /// <summary>The item on the stage. It is drawn above <see cref="Sheet"/>, and may be larger than the stage.</summary>
     protected Area Hero { get; private set; } = null!;
 
     protected internal override PlayUiAnimation MakeMotion() => new SheetMotion(Leave);
 
-    /// <summary>Lays the sheet out.</summary>
-    /// <param name="color">The stage's.</param>
-    /// <param name="x">Where the thing's middle lies.</param>
+    /// <summary>Adds the panel's background with the stage, and the item's place on it.</summary>
+    /// <param name="color">The stage's colour.</param>
+    /// <param name="x">The horizontal position of the item's centre.</param>
     protected void BuildSheet(Color color, float x, float y, float height = 744)
     {
         const float StageWidth = 482;
         const float Edges = 22;
         Sheet = this.Part("Sheet", 1168, height).At(0, 0);
         Sheet.TakesTouches = true;
-        // Nothing is seen before its pictures are there.
+        // The panel is invisible until its images are loaded.
         Sheet.Object.Add(new Tint()).Alpha = 0;
         Sheet.Picture("kit/panel-shadow").Filling(0, 16, 0, -16);
         Sheet.Picture("kit/panel").Filling();
@@ -50,7 +50,7 @@ public abstract class DetailsPanel(SceneObject? from) : VaziRiza
         Hero.Object.Scale = Vector2.Zero;
     }
 
-    /// <summary>Adds a word on a coloured pill to the paper's first line.</summary>
+    /// <summary>Adds a label on a coloured pill to the first line of the texts.</summary>
     protected void AddTag(Wording words, Color color)
     {
         var tag = Sheet.Part("Tag", 0, 52);
@@ -68,7 +68,7 @@ public abstract class DetailsPanel(SceneObject? from) : VaziRiza
         (description.Align, description.VerticalAlign) = (Align.Start, Align.Start);
     }
 
-    /// <summary>A button with a word above and a price below it.</summary>
+    /// <summary>Adds a button that shows a text with a price below it.</summary>
     protected Button AddPriceButton(IUIParent on, Wording words, SG_COST_TYPE currency, int cost, Action clicked)
     {
         var button = on.MainButton(words, clicked).Sized(PaperWidth, 136);
@@ -79,7 +79,7 @@ public abstract class DetailsPanel(SceneObject? from) : VaziRiza
         return button;
     }
 
-    /// <summary>The button that takes what the store offers.</summary>
+    /// <summary>Adds the button that accepts the store's offer.</summary>
     protected Button AddDealButton(IUIParent on, StoreDeal deal)
     {
         if (!deal.IsSoldOut && deal.Cost > 0)
@@ -89,13 +89,13 @@ public abstract class DetailsPanel(SceneObject? from) : VaziRiza
         return button;
     }
 
-    /// <summary>What something costs: red when the player can't pay it.</summary>
-    /// <param name="size">Of its letters, in points.</param>
+    /// <summary>Adds a price, which is red if the player can't pay it.</summary>
+    /// <param name="size">The font size, in points.</param>
     protected Area AddPrice(IUIParent on, SG_COST_TYPE currency, int cost, float size = 36) =>
         PriceTag.Build(on, currency, cost, isTooDear: game.gameSessionManager.HudInfo.Of(currency) < cost, size);
 
-    /// <summary>The animal of the thing's court lands on it.</summary>
-    /// <param name="picture">That of the animal.</param>
+    /// <summary>Adds the animal of the item's court, which drops onto the item.</summary>
+    /// <param name="picture">The animal's image.</param>
     protected void AddAnimal(string picture, float x, float y)
     {
         var animal = Hero.Picture(picture).Object;
@@ -105,7 +105,7 @@ public abstract class DetailsPanel(SceneObject? from) : VaziRiza
         animal.TweenPosition(new(x, y), 0.35f).Ease(Easing.OutBounce).Delay(FlySeconds).InRealTime();
     }
 
-    /// <summary>From now on the thing belongs elsewhere. When the panel closes, it flies there.</summary>
+    /// <summary>Changes the object to which the item flies when the panel closes.</summary>
     protected void MoveHome(SceneObject home)
     {
         from.IfAlive()?.IsOn = true;
@@ -153,7 +153,7 @@ public abstract class DetailsPanel(SceneObject? from) : VaziRiza
         hero.TweenScale(1, FlySeconds).Ease(Easing.OutBack).InRealTime().Then(OnArrived);
     }
 
-    /// <summary>The thing stands on its stage.</summary>
+    /// <summary>Called when the item has arrived on the stage.</summary>
     protected virtual void OnArrived() { }
 
     void Leave()
@@ -173,8 +173,8 @@ public abstract class DetailsPanel(SceneObject? from) : VaziRiza
             hero.IsOn = false;
             ShowHome();
         });
-        // The place stays invisible until the thing is back, but can be pressed at once. It gets a tint of its own: others may belong to
-        // its button, or to an earlier panel whose thing hasn't arrived yet.
+        // The object on the screen below stays invisible until the item is back, but can be pressed at once. It gets a tint of its own: its
+        // other tints may belong to its button, or to an earlier panel whose item hasn't arrived yet.
         home.IsOn = true;
         _homeTint = home.Add<Tint>();
         _homeTint.Alpha = 0;
@@ -182,13 +182,13 @@ public abstract class DetailsPanel(SceneObject? from) : VaziRiza
 
     void ShowHome() => _homeTint.IfAlive()?.Destroy();
 
-    /// <summary>How large the thing is there, compared with the stage.</summary>
+    /// <summary>Returns the scale at which the item on the stage is as large as an object on the screen below.</summary>
     float ScaleOf(SceneObject home) => new Vector2(home.WorldMatrix.M11, home.WorldMatrix.M12).Length() / HeroScale;
 
-    /// <summary>How much larger the thing stands on the stage than its own picture is.</summary>
+    /// <summary>The scale at which the stage shows the item, relative to the item's normal size.</summary>
     protected abstract float HeroScale { get; }
 
-    /// <summary>Leaves the coming and going to the panel.</summary>
+    /// <summary>A transition that leaves the animations of opening and closing to the panel.</summary>
     sealed class SheetMotion(Action leave) : PlayUiAnimation
     {
         public override void PlayCloseTransition()

@@ -1,11 +1,11 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// Fades where it is, as whole screens do: what stays in its place, such as Play, is always under the same finger. What else moves, the
-/// screen moves itself.
+/// The transition of whole screens, which fade without moving. So a button that several screens have in the same place, such as Play, stays
+/// under the player's finger. If other parts are to move, the screen animates them itself.
 /// </summary>
-/// <param name="arrive">Called whenever the screen is here, for the first time or again.</param>
-/// <param name="seconds">How long it takes to come. With 0 it is there at once.</param>
+/// <param name="arrive">Called whenever the screen appears, for the first time or again.</param>
+/// <param name="seconds">The duration of the fade-in. With 0, the screen is visible at once.</param>
 sealed class FadeMotion(Action? arrive = null, float seconds = 0.12f) : PlayUiAnimation
 {
     const float GoSeconds = 0.15f;
@@ -35,6 +35,6 @@ sealed class FadeMotion(Action? arrive = null, float seconds = 0.12f) : PlayUiAn
 
     protected override void OnSwitchedOn() => PlayAnimation();
 
-    // At no size it takes no touches.
+    // An invisible screen would still receive touches, but not at scale 0.
     void FadeOut() => Move(_tint.TweenAlpha(0, GoSeconds).Then(() => Object.Scale = Vector2.Zero));
 }

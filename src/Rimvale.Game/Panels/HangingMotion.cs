@@ -1,8 +1,10 @@
 namespace Rimvale.Game;
 
-/// <summary>Falls from above and swings to a rest, like something that is hung up, and is drawn up again.</summary>
-/// <param name="hook">How far above the middle of the screen it hangs.</param>
-/// <param name="swing">The degrees by which it swings at first.</param>
+/// <summary>
+/// The transition of a panel that falls from above and swings to rest like a hanging sign, and is pulled up again when it closes.
+/// </summary>
+/// <param name="hook">The height of the point around which the panel swings, above the centre of the screen.</param>
+/// <param name="swing">The angle of the first swing, in degrees.</param>
 sealed class HangingMotion(float hook, float swing = 2.5f) : PlayUiAnimation
 {
     const float FallSeconds = 0.35f;
@@ -47,6 +49,6 @@ sealed class HangingMotion(float hook, float swing = 2.5f) : PlayUiAnimation
 
     void Lift(float height) => Object.Position = _place + new Vector2(0, _height = height);
 
-    // At no size it takes no touches.
+    // At scale 0, the panel receives no touches.
     void GoUp() => Move(Object.TweenNumber(_height, Height, UpSeconds, Lift).Ease(Easing.InQuad).Then(() => Object.Scale = Vector2.Zero));
 }

@@ -1,8 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// What the player can't do for a while, and what waits for them. Each is so for as long as anybody holds it, and a component's hold ends
-/// with the component: <c>Keep(game.holds.touches.Take())</c>.
+/// Locks that block the player's input or pause the match. Each lasts as long as at least one caller holds it. To release a lock at the
+/// latest when a component is destroyed, write <c>DisposeAtEnd(game.Holds.TouchLock.Take())</c>.
 /// </summary>
 public sealed class Holds : Component
 {
@@ -19,16 +19,16 @@ public sealed class Holds : Component
         });
     }
 
-    /// <summary>Nothing but an alert can be tapped.</summary>
+    /// <summary>Blocks all touches, except on alerts.</summary>
     public Hold TouchLock { get; }
 
-    /// <summary>The back key does nothing.</summary>
+    /// <summary>Disables the back key.</summary>
     public Hold lockBackBtnAction { get; } = new();
 
-    /// <summary>The back button that menus show does nothing. The back key still works.</summary>
+    /// <summary>Disables the back button on the screen. The back key still works.</summary>
     public Hold lockInView { get; } = new();
 
-    /// <summary>The match stands still, and so does all that goes by its time.</summary>
+    /// <summary>Pauses the match, and everything else that uses its time.</summary>
     public Hold match { get; }
 
     protected override void OnCreated()
@@ -43,15 +43,15 @@ public sealed class Holds : Component
     protected override void OnDestroyed() => _freeze?.Dispose();
 }
 
-/// <summary>Something that is so for as long as anybody wants it.</summary>
-/// <param name="changed">Told when it begins and when it ends.</param>
+/// <summary>A lock that lasts as long as at least one caller holds it.</summary>
+/// <param name="changed">Called with true when the lock begins, and with false when it ends.</param>
 public sealed class Hold(Action<bool>? changed = null)
 {
     int _takers;
 
     public bool IsTaken => _takers > 0;
 
-    /// <summary>Wants it until what this gives back is disposed.</summary>
+    /// <summary>Takes the lock. Dispose the returned object to release it.</summary>
     public IDisposable Take()
     {
         if (++_takers == 1) changed?.Invoke(true);

@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>The sheet that the menu's own screens lie on, below all popups.</summary>
+/// <summary>The layer with the menu's own screens, below all popups.</summary>
 public sealed class MainCanvas : Component, IUIParent
 {
     MainCanvas()
@@ -9,18 +9,20 @@ public sealed class MainCanvas : Component, IUIParent
         Covered = new(isHeld => OnCovered.Tell?.Invoke(isHeld));
     }
 
-    /// <summary>Nothing on the sheet can be tapped, such as while one screen makes room for the next. Popups can.</summary>
+    /// <summary>
+    /// Blocks touches on this layer, for instance during the transition from one screen to the next. Popups still receive them.
+    /// </summary>
     public Hold LockedTouches { get; }
 
-    /// <summary>A screen takes the whole view, and the menu makes room for it.</summary>
+    /// <summary>Held by panels that cover the whole view. The menu hides itself meanwhile.</summary>
     public Hold Covered { get; }
 
     public Signal<Action<bool>> OnCovered { get; } = new();
 
-    /// <summary>Coins or gems were won, and are to fly from this place in the world to where they are counted.</summary>
+    /// <summary>Raised when coins or gems were won, which then fly from this position in the world to their counter.</summary>
     public Signal<Action<SG_REWARD_TYPE, Vector2>> OnCollected { get; } = new();
 
-    /// <summary>The one of the scene, if the player is in the menu.</summary>
+    /// <summary>Returns the scene's menu layer, or null if the player isn't in the menu.</summary>
     public static MainCanvas? Find(Host host) => host.Find<MainCanvas>();
 
     public static MainCanvas Build(SceneObject scene) => scene.Screen(nameof(MainCanvas)).Object.Add(new MainCanvas());

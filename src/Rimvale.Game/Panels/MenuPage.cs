@@ -1,22 +1,22 @@
 namespace Rimvale.Game;
 
-/// <summary>A page of the menu. It is built before the player comes to it, and lasts as long as the menu does.</summary>
+/// <summary>A page of the menu. It is built before the player opens it, and exists as long as the menu does.</summary>
 public abstract class MenuPage : Component, IUIParent
 {
-    /// <summary>The name by which analytics and the panels that were opened from here know the page.</summary>
+    /// <summary>The page's name for analytics, and for the panels that were opened from it.</summary>
     public abstract string panelName { get; }
 
-    /// <summary>The pictures without which the page can't be seen. They are there before it is built.</summary>
+    /// <summary>The names of the images that are loaded before the page is built.</summary>
     public virtual IEnumerable<string> Pictures => [];
 
     protected MainGameHandler game => field ??= MainGameHandler.Find(Host)!;
 
-    /// <summary>Builds the page. Between two steps the game goes on, so that a long list doesn't hold it up.</summary>
+    /// <summary>Builds the page in steps. The game continues between two steps, so that a long list doesn't block it.</summary>
     public abstract IEnumerator<Wait> Build();
 
-    /// <summary>The page comes into sight, by a click or under the finger. Here it brings itself up to date.</summary>
+    /// <summary>Called when the page becomes visible, after a click or while the player swipes. Pages refresh themselves here.</summary>
     public virtual void ShowPanel() { }
 
-    /// <summary>The page leaves the sight.</summary>
+    /// <summary>Called when the page is no longer visible.</summary>
     public virtual void HidePanel() { }
 }

@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>The place of a page in the menu. It is as large as the window, and what goes wrong with the page stays here.</summary>
+/// <summary>The place of a page in the menu, as large as the window. If the page can't be built, only this place shows an error.</summary>
 public sealed class PageSlot(Func<MenuPage> make) : Component, IUIParent
 {
     Area _sheet = null!;
@@ -12,10 +12,10 @@ public sealed class PageSlot(Func<MenuPage> make) : Component, IUIParent
 
     public string panelName => _page?.panelName ?? "";
 
-    /// <summary>Builds the page, with its pictures. What needs no pause in between is there when this returns.</summary>
+    /// <summary>Loads the page's images and builds the page. If it never has to wait, the page is complete when this returns.</summary>
     public Routine Load() => Run(Steps());
 
-    /// <summary>The player comes here, or leaves.</summary>
+    /// <summary>Notifies the page that it has become visible, or no longer is.</summary>
     public void Show(bool isInSight)
     {
         _isInSight = isInSight;
@@ -42,7 +42,7 @@ public sealed class PageSlot(Func<MenuPage> make) : Component, IUIParent
             _spinner = this.Spinner();
             yield return Wait.For(pictures);
         }
-        // Nobody sees half a page.
+        // The page is invisible until it is complete.
         _veil = _sheet.Object.Add(new Tint());
         _veil.Alpha = 0;
         _sheet.Object.Add(_page);

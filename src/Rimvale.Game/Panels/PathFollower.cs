@@ -1,9 +1,10 @@
 namespace Rimvale.Game;
 
-/// <summary>A curve between two places, bent towards two others.</summary>
+/// <summary>A cubic Bézier curve: its start, its two control points and its end.</summary>
 public readonly record struct Route(Vector2 From, Vector2 Towards, Vector2 Approach, Vector2 To)
 {
-    /// <summary>A place on the way, from 0 at its begin to 1 at its end.</summary>
+    /// <summary>Returns a point of the curve.</summary>
+    /// <param name="part">From 0 at the start to 1 at the end.</param>
     public Vector2 At(float part)
     {
         var left = 1 - part;
@@ -11,10 +12,10 @@ public readonly record struct Route(Vector2 From, Vector2 Towards, Vector2 Appro
     }
 }
 
-/// <summary>Takes its object once along a route through the world, such as a coin to where coins are counted.</summary>
+/// <summary>Moves its object once along a route in world coordinates, such as a coin to its counter.</summary>
 public sealed class PathFollower(Route route, Action arrived) : Component
 {
-    /// <summary>How much of the way is done in a second.</summary>
+    /// <summary>The fraction of the route that is covered in a second.</summary>
     public float speedModifier { get; init; } = 1.5f;
 
     float _part;

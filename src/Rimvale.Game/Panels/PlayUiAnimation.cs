@@ -1,9 +1,9 @@
 namespace Rimvale.Game;
 
-/// <summary>How a panel arrives, hides and leaves. It takes the same time when the game stands still.</summary>
+/// <summary>A panel's animations when it opens, hides and closes. They use real time, so they also run while the match is paused.</summary>
 public class PlayUiAnimation : Component
 {
-    /// <summary>The real seconds until a panel that closes is gone.</summary>
+    /// <summary>The time from closing a panel until it is destroyed, in real seconds.</summary>
     public const float CloseSeconds = 0.4f;
 
     const float OpenSeconds = 0.3f;
@@ -12,13 +12,13 @@ public class PlayUiAnimation : Component
 
     Tween? _motion;
 
-    /// <summary>The scale at which the panel rests.</summary>
+    /// <summary>The panel's scale when it isn't animated.</summary>
     public float requiredScale { get; init; } = 1;
 
-    /// <summary>Whether the panel swells up when it appears, or is just there.</summary>
+    /// <summary>Whether the panel grows from nothing when it appears. If not, it has its full size at once.</summary>
     public bool Arrives { get; init; } = true;
 
-    /// <summary>Whether the panel waits unseen. At no size it takes no touches either.</summary>
+    /// <summary>Whether the panel is hidden until it is shown again. At scale 0 it doesn't receive touches either.</summary>
     public bool IsHidden { get; protected set; }
 
     public virtual void PlayAnimation()
@@ -33,7 +33,7 @@ public class PlayUiAnimation : Component
         Move(Object.TweenScale(0, HideSeconds).Ease(Easing.InQuad));
     }
 
-    /// <summary>Swells a little and vanishes, a moment before the panel's end.</summary>
+    /// <summary>Lets the panel grow a little and then shrink to nothing, shortly before it is destroyed.</summary>
     public virtual void PlayCloseTransition()
     {
         if (IsHidden) return;
@@ -48,7 +48,7 @@ public class PlayUiAnimation : Component
         PlayAnimation();
     }
 
-    /// <summary>Begins a motion in place of the one before.</summary>
+    /// <summary>Starts an animation and stops the previous one.</summary>
     protected void Move(Tween motion)
     {
         _motion?.Stop();

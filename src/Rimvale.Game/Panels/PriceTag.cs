@@ -2,16 +2,16 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>What something costs, with the sign of its currency, or another word with a sign before it.</summary>
+/// <summary>A price with the icon of its currency, or another text with an icon before it.</summary>
 public static class PriceTag
 {
     /// <summary>The colour of a price that the player can't pay.</summary>
     public static Color TooDear { get; } = Color.FromHex("#FFB3C4");
 
-    /// <summary>The name of a currency's sign.</summary>
+    /// <summary>Returns the image name of a currency's icon.</summary>
     public static string IconOf(SG_COST_TYPE currency) => currency == SG_COST_TYPE.CASH ? "icons/gem" : "icons/coin";
 
-    /// <param name="size">Of its letters, in points.</param>
+    /// <param name="size">The font size, in points.</param>
     public static Area Build(IUIParent on, SG_COST_TYPE currency, long cost, bool isTooDear, float size) => Build(
         on,
         IconOf(currency),
@@ -21,7 +21,7 @@ public static class PriceTag
     /// <summary>
     /// Builds a tag with another icon and text. A button with a price tag costs something, so no screen opens with the focus on it.
     /// </summary>
-    /// <param name="mostWidth">In which a long word shrinks.</param>
+    /// <param name="mostWidth">The maximum width of the tag. A longer text shrinks to fit.</param>
     public static Area Build(IUIParent on, string icon, Wording words, TextStyle style, float mostWidth = float.PositiveInfinity)
     {
         on.Object.FindAbove<Button>()?.IsCostlyOrFinal = true;

@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>The dark layer below a popup. It holds touches back, and a tap on it closes the popups that want it so.</summary>
+/// <summary>The dark layer below a popup. It blocks touches on everything below, and a tap on it closes some popups.</summary>
 sealed class RVDismissPanel : Component, IPointerClick
 {
     const float FadeSeconds = 0.15f;
@@ -21,7 +21,7 @@ sealed class RVDismissPanel : Component, IPointerClick
 
     public void OnPointerClick(Pointer pointer)
     {
-        // The next one that the back key would close is another popup.
+        // Ignore taps while the popup is closing: going back would then close another one.
         if (IsNeeded && Popup.dismissPopupWithoutsideTouch) MainGameHandler.Find(Host)?.AndroidNativeHandle.OnBackButtonAction();
     }
 
@@ -33,7 +33,7 @@ sealed class RVDismissPanel : Component, IPointerClick
 
     protected override void OnFrame()
     {
-        // As soon as the popup closes, touches are for what lies below. Pointers ignores the second click of a double click there.
+        // As soon as the popup starts to close, touches go to whatever is below. Pointers ignores the second click of a double click there.
         _area.TakesTouches = IsNeeded;
         var wanted = IsNeeded && !IsBelowAnother() ? Popup.Darkness : 0;
         var step = Clock.RealDelta * Popup.Darkness / FadeSeconds;

@@ -1,12 +1,12 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The sheet on which popups lie over each other, above all else in their scene. Each has its own dimming layer, of which only the
-/// uppermost is dark. Alerts have a sheet like this to themselves.
+/// The layer on which a scene's popups are stacked, above its other screens. Each popup has its own dimming layer, of which only the
+/// topmost is dark. Alerts have a canvas like this to themselves.
 /// </summary>
 public sealed class RVPopupCanvas : Component, IUIParent
 {
-    /// <summary>Real seconds. What comes sooner needs no sign.</summary>
+    /// <summary>The delay before the spinner appears, in real seconds. Shorter waits don't need one.</summary>
     const float UntilSpinner = 0.4f;
 
     Area? _loadingPanel;
@@ -28,14 +28,14 @@ public sealed class RVPopupCanvas : Component, IUIParent
 
     Hold Waiting { get; }
 
-    /// <summary>The one of the scene that the player sees.</summary>
+    /// <summary>Returns the popup canvas of the topmost scene.</summary>
     public static RVPopupCanvas Of(Host host)
     {
         var scene = host.Scenes.Open is [.., var uppermost] ? uppermost.Root : host.Scenes.Persistent.Root;
         return scene.Find(nameof(RVPopupCanvas))?.Get<RVPopupCanvas>() ?? Build(scene, CanvasOrder.Popups);
     }
 
-    /// <summary>Opens a panel above those that are open. The button that does so is busy until the panel closes.</summary>
+    /// <summary>Opens a panel above all open ones. The button that the player pressed for it is busy until the panel closes.</summary>
     /// <param name="panel">The panel, which builds itself.</param>
     /// <param name="enableBlackLayer">Whether everything below gets dark and takes no touches.</param>
     public T InstantiateGameobject<T>(T panel, bool enableBlackLayer = true) where T : VaziRiza
@@ -50,8 +50,8 @@ public sealed class RVPopupCanvas : Component, IUIParent
         return panel;
     }
 
-    /// <summary>Shows that something is on its way, and takes all touches, until what this gives back is disposed.</summary>
-    /// <param name="pressed">The button that asked, at whose end it turns, or nothing for the middle of the view.</param>
+    /// <summary>Shows a loading spinner and blocks all touches until the returned object is disposed.</summary>
+    /// <param name="pressed">The button at whose end the spinner is shown, or null for the centre of the view.</param>
     public IDisposable EnableLoadingSpinner(Button? pressed = null)
     {
         var hold = Waiting.Take();
@@ -61,10 +61,10 @@ public sealed class RVPopupCanvas : Component, IUIParent
         return hold;
     }
 
-    /// <summary>Takes all popups away at once.</summary>
+    /// <summary>Removes all popups at once, without their closing animations.</summary>
     public void DestroyPopup()
     {
-        // From above, for each leads back to the one that it was opened from.
+        // Start with the topmost, because each popup shows the one again from which it was opened.
         for (var i = Object.Children.Count - 1; i >= 0; i--)
             if (Object.Children[i].Find<VaziRiza>() is not null)
                 Object.Children[i].Destroy();

@@ -1,10 +1,10 @@
 namespace Rimvale.Game;
 
-/// <summary>Sleeps on the edge of a panel. When something happens below, the cat opens an eye.</summary>
-/// <param name="coat">The folder with the cat's pictures. There are several cats in the valley.</param>
+/// <summary>A cat that sleeps on the edge of a panel, and opens an eye when something happens there.</summary>
+/// <param name="coat">The folder with the cat's images. The game has several cats.</param>
 sealed class SleepingCat(string coat = "courts/valley") : Component, IUIParent
 {
-    /// <summary>The ginger one, who belongs to the teams.</summary>
+    /// <summary>The folder of the ginger cat, which appears in the panels about teams and players.</summary>
     public const string Ginger = "teams";
 
     const float AwakeSeconds = 1.4f;
@@ -13,7 +13,7 @@ sealed class SleepingCat(string coat = "courts/valley") : Component, IUIParent
     Sprite _head = null!;
     Routine? _look;
 
-    /// <summary>Where it sleeps.</summary>
+    /// <summary>Where the cat sleeps.</summary>
     Vector2? _place;
 
     public void LookUp()
@@ -32,7 +32,7 @@ sealed class SleepingCat(string coat = "courts/valley") : Component, IUIParent
         }
     }
 
-    /// <summary>Comes from above, lands on the edge and goes to sleep.</summary>
+    /// <summary>Lets the cat drop from above onto the panel's edge, where it falls asleep.</summary>
     public void Land(float delay)
     {
         var place = _place ??= Object.Position;

@@ -1,16 +1,16 @@
 namespace Rimvale.Game;
 
-/// <summary>What the store asks for the card or ball whose details it opens.</summary>
-/// <param name="count">How many copies it is.</param>
-/// <param name="buy">Buys them. A button that was pressed for it rests until then.</param>
+/// <summary>The store's offer for an item, such as a card or ball, whose details the player has opened.</summary>
+/// <param name="count">The number of copies.</param>
+/// <param name="buy">Buys the copies. The button that the player pressed for it is busy until the purchase is done.</param>
 public sealed class StoreDeal(SG_COST_TYPE currency, int cost, int count, Action buy)
 {
-    /// <summary>Hears of every purchase, after which the price may be another one.</summary>
+    /// <summary>Raised after every purchase, when the price may have changed.</summary>
     public Signal<Action> PurchaseUpdate { get; } = new();
 
     public SG_COST_TYPE Currency => currency;
 
-    /// <summary>The price; 0 when they are a present.</summary>
+    /// <summary>The price, or 0 if the offer is free.</summary>
     public int Cost { get; private set; } = cost;
 
     public int Count { get; private set; } = count;
@@ -19,7 +19,7 @@ public sealed class StoreDeal(SG_COST_TYPE currency, int cost, int count, Action
 
     public void Buy() => buy();
 
-    /// <summary>The store has sold it, and asks another price for more, or has none left.</summary>
+    /// <summary>Updates the offer after a purchase: the next copies may have another price, or be sold out.</summary>
     public void Update(int cost, int count, bool isSoldOut = false)
     {
         (Cost, Count, IsSoldOut) = (cost, count, isSoldOut);

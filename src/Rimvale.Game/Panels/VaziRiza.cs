@@ -1,8 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The base of all panels. While a panel is on, the back key closes it, and it hears when another one goes; from its first moment to its
-/// last it hears the panels' bus. What it is made of, it builds in <see cref="Component.OnCreated"/>.
+/// The base of all panels. While a panel is switched on, the back key can close it, and it is notified when another panel closes. A panel
+/// builds its contents in <see cref="Component.OnCreated"/>.
 /// </summary>
 public abstract class VaziRiza : Component, IUIParent, IPending
 {
@@ -11,13 +11,13 @@ public abstract class VaziRiza : Component, IUIParent, IPending
     IDisposable? _focus;
     bool _hasLedBack;
 
-    /// <summary>The name by which the way back and analytics know the panel. Without one, the back key doesn't see it.</summary>
+    /// <summary>The panel's name on the back stack and in analytics. If it is empty, the back key can't close the panel.</summary>
     public virtual string panelName => GetType().Name;
 
     /// <summary>The panel from which this one was opened.</summary>
     public string previousPanelName { get; private set; } = "";
 
-    /// <summary>The scale at which the panel rests.</summary>
+    /// <summary>The panel's scale when it isn't animated.</summary>
     public virtual float requiredScale => 1;
 
     /// <summary>Whether a tap beside the panel closes it.</summary>
@@ -29,56 +29,55 @@ public abstract class VaziRiza : Component, IUIParent, IPending
     /// <summary>Whether the back key can close the panel.</summary>
     public bool isBackEnabled => _backEntry is { IsWaiting: true };
 
-    /// <summary>Whether the panel is on its way out.</summary>
     public bool IsClosing { get; private set; }
 
-    /// <summary>Whether the panel waits unseen for the one that was opened from it.</summary>
+    /// <summary>Whether the panel is hidden until the one that was opened from it closes.</summary>
     public bool IsHidden => Motion.IsHidden;
 
-    /// <summary>Whether the panel has gone.</summary>
+    /// <summary>Whether the panel has been destroyed or switched off.</summary>
     public bool IsDone => !IsActiveInHierarchy;
 
     protected MainGameHandler game =>
         _game ??= MainGameHandler.Find(Host) ?? throw new InvalidOperationException($"{panelName} needs a game to belong to.");
 
-    /// <summary>Whether the panel is only a word in between, so that the player still counts as being on the one below.</summary>
+    /// <summary>Whether the panel is only a short message, so that the panel below still counts as the one that the player is on.</summary>
     protected virtual bool SkipPanelName => false;
 
-    /// <summary>Whether the back key closes the panel. If not, it leads nowhere as long as nothing lies above the panel.</summary>
+    /// <summary>Whether the back key closes the panel. If not, the key does nothing while this panel is on top.</summary>
     protected virtual bool ClosesWithBack => true;
 
-    /// <summary>Whether the panel is seen again when one goes that was opened from it.</summary>
+    /// <summary>Whether the hidden panel appears again when the one that was opened from it closes.</summary>
     protected virtual bool ComesBack => true;
 
-    /// <summary>Whether the panel goes without telling the others.</summary>
+    /// <summary>Whether the panel closes without raising <see cref="BackButtonCallBacks.OnBack"/>.</summary>
     protected virtual bool skipOnBackEvent => false;
 
     PlayUiAnimation Motion =>
         field ??= Object.Find<PlayUiAnimation>() ?? Object.Add(new PlayUiAnimation { Arrives = false, requiredScale = requiredScale });
 
-    /// <summary>How the panel comes and goes above the others.</summary>
+    /// <summary>Creates the panel's animations for opening and closing.</summary>
     protected internal virtual PlayUiAnimation MakeMotion() => new() { requiredScale = requiredScale };
 
-    /// <summary>Lets the back key close the panel. That is so whenever it is switched on.</summary>
+    /// <summary>Puts the panel on the back stack. This happens automatically when the panel is switched on.</summary>
     public void RegisterAndroidBack()
     {
         if (panelName == "" || isBackEnabled) return;
         _backEntry = game.AndroidNativeHandle.Subscribe(panelName, AndroidBack, Object.FindAbove<Canvas>()?.Order ?? 0);
     }
 
-    /// <summary>Takes the panel off the way back.</summary>
+    /// <summary>Removes the panel from the back stack.</summary>
     public void OnDeRegister() => _backEntry?.Dispose();
 
-    /// <summary>Makes room for a panel that is opened from here. The panel lives on, and is back when the other one goes.</summary>
+    /// <summary>Hides the panel while another one is open that was opened from it. It appears again when that one closes.</summary>
     public void Hide() => Motion.Hide();
 
-    /// <summary>Closes the panel. The back key and the panel's cross do this.</summary>
+    /// <summary>Closes the panel. The back key and the panel's close button call this.</summary>
     public virtual void OnClose()
     {
         if (IsClosing) return;
         SetClosing(true);
         OnDeRegister();
-        // The player can go on at once, with keys too.
+        // Release the keyboard focus now, so that the player can continue with the keyboard during the closing animation.
         Release(_focus);
         LeadBack();
         Motion.PlayCloseTransition();
@@ -92,7 +91,7 @@ public abstract class VaziRiza : Component, IUIParent, IPending
         }
     }
 
-    /// <summary>Gets ready what the panel is drawn with. One that came piece by piece would be no sight.</summary>
+    /// <summary>Loads the panel's images, so that the panel needn't appear piece by piece.</summary>
     protected ArtLoad LoadPictures()
     {
         var sprites = new List<Sprite>();
@@ -100,20 +99,20 @@ public abstract class VaziRiza : Component, IUIParent, IPending
         return Host.Art.Load(sprites.Select(static sprite => sprite.Picture).OfType<Picture>().Distinct());
     }
 
-    /// <summary>The panel was switched on. Called first.</summary>
+    /// <summary>Called when the panel is switched on, before <see cref="OnRVEnable"/>.</summary>
     protected virtual void Init() { }
 
-    /// <summary>The panel was switched on, and is set up.</summary>
+    /// <summary>Called when the panel is switched on, after <see cref="Init"/>.</summary>
     protected virtual void OnRVEnable() { }
 
     protected virtual void OnRvDestroy() { }
 
-    /// <summary>The panel has closed, and is destroyed after this.</summary>
+    /// <summary>Called at the end of the closing animation, just before the panel is destroyed.</summary>
     protected virtual void OnCloseButtonAction() { }
 
     protected override void OnSwitchedOn()
     {
-        // A scene that is looked at by itself has no game.
+        // A panel can also be shown in a scene without a game.
         _game ??= MainGameHandler.Find(Host);
         if (_game is null) return;
         SetClosing(false);
@@ -142,7 +141,7 @@ public abstract class VaziRiza : Component, IUIParent, IPending
     }
 
     /// <summary>
-    /// Shows the panel again from which this one was opened. A panel that is destroyed without being closed does it only then.
+    /// Shows the panel again from which this one was opened. This happens on closing, or on destruction if the panel was never closed.
     /// </summary>
     void LeadBack()
     {
@@ -176,14 +175,14 @@ public abstract class VaziRiza : Component, IUIParent, IPending
         game.runTimeInfoHandler.currentScreenPanel = panelName;
     }
 
-    /// <summary>Another panel has gone.</summary>
+    /// <summary>Called when another panel has closed.</summary>
     /// <param name="gotoScreen">The panel from which it had been opened.</param>
     void HearBack(string gotoScreen)
     {
         if (IsHidden && ComesBack && panelName != "" && gotoScreen == panelName) Motion.PlayAnimation();
     }
 
-    /// <summary>What is on its way out takes no touches any more.</summary>
+    /// <summary>Sets whether the panel is closing. A closing panel doesn't receive touches.</summary>
     void SetClosing(bool isClosing)
     {
         IsClosing = isClosing;

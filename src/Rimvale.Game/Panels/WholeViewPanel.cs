@@ -1,11 +1,13 @@
 namespace Rimvale.Game;
 
-/// <summary>The base of panels that take the whole view. The menu makes room for them, and comes back as soon as they leave.</summary>
+/// <summary>
+/// The base of panels that cover the whole view. The menu hides itself for them, and returns as soon as they start to close.
+/// </summary>
 public abstract class WholeViewPanel : VaziRiza
 {
     IDisposable? _cover;
 
-    /// <summary>The place of a point of the design sheet.</summary>
+    /// <summary>Returns where a point of the design sheet is on the screen.</summary>
     protected internal static Vector2 Place(float x, float y) => DesignSheet.OnScreen(x, y);
 
     protected internal override PlayUiAnimation MakeMotion() => new FadeMotion();
@@ -22,11 +24,11 @@ public abstract class WholeViewPanel : VaziRiza
         if (MainCanvas.Find(Host) is { } menu) _cover = DisposeAtEnd(menu.Covered.Take());
     }
 
-    /// <summary>Draws a part of the valley. A wide window shows its mirror images on both sides.</summary>
-    /// <param name="y">How much lower it lies than in the menu.</param>
+    /// <summary>Adds a landscape image, with a mirrored copy on either side for wide windows.</summary>
+    /// <param name="y">How much lower the image is than in the menu.</param>
     protected static void AddLand(Area on, string picture, float y, float strength = 1)
     {
-        // Opaque ones overlap a little, or a line would be seen between them.
+        // Opaque images overlap a little, or a thin gap could be visible between them.
         var overlap = strength < 1 ? 0 : 1;
         for (var side = -1; side <= 1; side++)
         {
