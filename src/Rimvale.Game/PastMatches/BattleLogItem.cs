@@ -1,7 +1,7 @@
 namespace Rimvale.Game;
 
-/// <summary>A match in the list: whom the player met, and how it went.</summary>
-/// <param name="isChosen">Whether it lies on the gold of the chosen one.</param>
+/// <summary>A row in the list of past matches, with the opponent and the result.</summary>
+/// <param name="isChosen">Whether this is the golden row that shows the selected match.</param>
 sealed class BattleLogItem(bool isChosen) : Component, IUIParent
 {
     public const float Width = 656;
@@ -59,7 +59,7 @@ sealed class BattleLogItem(bool isChosen) : Component, IUIParent
         this.Text("–", Big with { Fill = _pale }).Sized(32, 50).AtTopLeft(424, 28);
         _own = Write(Score, 456, 28, 112, 50);
         _star = this.Picture("icons/star", 66, 66).AtTopLeft(572, 22);
-        // Gold on gold looks like a star that is still to be given. This makes it orange.
+        // A gold star on the golden row would look like an empty one, so make it orange.
         if (isChosen) _star.Color = Color.FromHex("#FF9966");
     }
 

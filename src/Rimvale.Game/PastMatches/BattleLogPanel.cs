@@ -2,8 +2,8 @@ using System.Text.Json;
 
 namespace Rimvale.Game;
 
-/// <summary>The player's last matches and those that they keep, and a television that shows the chosen one.</summary>
-/// <param name="watched">The match that the player has just watched, if they come back from there.</param>
+/// <summary>The panel with the player's recent and favourite matches, and a television that shows the selected one.</summary>
+/// <param name="watched">The match that the player has just watched, or null if they come from elsewhere.</param>
 public sealed class BattleLogPanel(WatchedPlace? watched = null) : WholeViewPanel
 {
     const float Gap = 12;
@@ -15,7 +15,7 @@ public sealed class BattleLogPanel(WatchedPlace? watched = null) : WholeViewPane
     const float NearSeconds = 0.5f;
     const float FaceSeconds = 2;
 
-    /// <summary>How large the television is while its picture fills the view.</summary>
+    /// <summary>The television's scale at which its picture fills the view.</summary>
     const float Near = 1920 / MatchPicture.Width;
 
     // Points of the design sheet.
@@ -44,7 +44,7 @@ public sealed class BattleLogPanel(WatchedPlace? watched = null) : WholeViewPane
 
     protected internal override float Darkness => 0.5f;
 
-    /// <summary>Gets ready what somebody sees first who comes back from a match.</summary>
+    /// <summary>Loads the images that the player sees first after watching a match.</summary>
     public static ArtLoad LoadArt(Host host) => host.Art.Load("replay");
 
     protected internal override PlayUiAnimation MakeMotion() => watched is null ? base.MakeMotion() : new FadeMotion(seconds: 0);
@@ -93,7 +93,7 @@ public sealed class BattleLogPanel(WatchedPlace? watched = null) : WholeViewPane
         }
     }
 
-    /// <summary>The gold row goes along with the list, as far as its edges.</summary>
+    /// <summary>Moves the golden row along with the list, but not beyond the list's edges.</summary>
     protected override void OnLateFrame()
     {
         if (_chosen is null) return;
@@ -120,7 +120,7 @@ public sealed class BattleLogPanel(WatchedPlace? watched = null) : WholeViewPane
             _showsFavourites = tab == 1;
             ShowTab();
         }, "log_recent", "log_favourites").AtTopLeft(ListLeft, 138);
-        // The paper has its own edge.
+        // Hide the line below the tabs: the paper there has an edge of its own.
         _tabs.Object.Find("Line")!.IsOn = false;
         _scroll = _list.Scroll(BattleLogItem.Width, ListHeight, hasBar: false).AtTopLeft(ListLeft, FirstRow);
         _rows = _scroll.List(BattleLogItem.Height, Gap, row =>
@@ -154,7 +154,7 @@ public sealed class BattleLogPanel(WatchedPlace? watched = null) : WholeViewPane
         _keep = left.SecondaryButton("log_keep", Keep).Filling();
         _remove = left.SecondaryButton("log_remove", Remove).Filling();
         _remove.IsCostlyOrFinal = true;
-        // Apart from the others, for its letters are larger.
+        // In an area of its own, because its text is larger than that of the other buttons.
         _watch = _set.Part("Right", 576, 112).AtTopLeft(1256, 772).MainButton("watch", Watch).Filling();
         AddSign(_keep, "icons/star", 44);
         AddSign(_remove, "icons/star", 44);
@@ -169,7 +169,7 @@ public sealed class BattleLogPanel(WatchedPlace? watched = null) : WholeViewPane
         }
     }
 
-    /// <summary>Puts a sign before the word of a button, and both in its middle.</summary>
+    /// <summary>Adds an icon before a button's text, and centres both.</summary>
     static void AddSign(Button button, string icon, float letters)
     {
         const float Sign = 60;
@@ -186,7 +186,7 @@ public sealed class BattleLogPanel(WatchedPlace? watched = null) : WholeViewPane
 
     void ShowTab()
     {
-        // It may still be read.
+        // The matches may still be loading.
         if (game.BattleLogs.battleLogList is not { } logs) return;
         _scroll.NormalizedPosition = Vector2.UnitY;
         _matches = [.. Enumerable.Reverse(_showsFavourites ? logs.favourite : logs.recent)];
@@ -236,7 +236,8 @@ public sealed class BattleLogPanel(WatchedPlace? watched = null) : WholeViewPane
     }
 
     /// <summary>
-    /// Takes the star off. The match stays where it is until the player looks elsewhere, so that nothing is lost with a press too many.
+    /// Removes the match from the favourites. It stays in the visible list until the player opens another tab, so that an accidental click
+    /// can be undone.
     /// </summary>
     void Remove()
     {
@@ -259,7 +260,7 @@ public sealed class BattleLogPanel(WatchedPlace? watched = null) : WholeViewPane
                 game.CreateAlert(new(RVConstants.Alert_No_internet, ["ok"]));
                 yield break;
             }
-            // There may be megabytes of it.
+            // A recording can have several megabytes, so parse it on another thread.
             var reading = Task.Run(() => Read(match));
             yield return Wait.For(reading);
             if (reading.Result is not { } log)
@@ -276,7 +277,7 @@ public sealed class BattleLogPanel(WatchedPlace? watched = null) : WholeViewPane
             yield return Wait.For(MoveSet(NearPlace, Near));
             game.BattleLogs.Watched = new(_showsFavourites, _matches, match, _scroll.NormalizedPosition);
             new MatchPreparation(game).Prepare(new(order));
-            // The television shows the court until the match does.
+            // No transition is needed: the television shows the court until the match's scene is there.
             DisposeAtEnd(RVPopupCanvas.Of(Host).EnableLoadingSpinner());
             game.LoadScene(RVConstants.SCENE.GAMEPLAY, showAnim: false);
         }
@@ -295,7 +296,7 @@ public sealed class BattleLogPanel(WatchedPlace? watched = null) : WholeViewPane
         }
     }
 
-    /// <summary>Finds the faces of both players. One that isn't on this machine any more is a ball.</summary>
+    /// <summary>Loads the profile pictures of both players. If the opponent's can't be found in time, a ball takes its place.</summary>
     Wait FindFaces(GameStartParameters order, MatchGeneralData match)
     {
         order.EnemyPicture = Host.Art["portraits/ball"];
@@ -311,10 +312,10 @@ public sealed class BattleLogPanel(WatchedPlace? watched = null) : WholeViewPane
         }
     }
 
-    /// <summary>Where the television is while its picture fills the view.</summary>
+    /// <summary>The television's position while its picture fills the view.</summary>
     Vector2 NearPlace => -Near * _picture.Object.Position;
 
-    /// <summary>The television comes nearer, or goes back to its place.</summary>
+    /// <summary>Animates the television while it comes nearer or goes back to its place.</summary>
     Tween MoveSet(Vector2 to, float scale)
     {
         Move(_set, to, NearSeconds, Easing.InOutQuad);

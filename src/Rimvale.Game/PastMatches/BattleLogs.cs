@@ -5,8 +5,8 @@ using System.Text.Json.Serialization;
 namespace Rimvale.Game;
 
 /// <summary>
-/// The matches that the player can look at again. They are megabytes on file, so no frame waits for them: one worker reads and adds,
-/// another one saves.
+/// The matches that the player can watch again. Their file has several megabytes, so background tasks handle it without delaying a frame:
+/// one chain of tasks loads and adds matches, another one saves them.
 /// </summary>
 public sealed class BattleLogs(LocalFiles files) : Component
 {
@@ -14,7 +14,9 @@ public sealed class BattleLogs(LocalFiles files) : Component
     const string OpenMatch = "Logs/OpenMatch.json";
     const int MostRecent = 15;
 
-    /// <summary>The matches themselves are text in the text.</summary>
+    /// <summary>
+    /// The recordings are JSON texts within the JSON file. This encoder writes their quotes as \" instead of the longer \u0022.
+    /// </summary>
     static readonly BattleLogFormat Format = new(new()
     {
         Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping, RespectNullableAnnotations = true
@@ -25,27 +27,34 @@ public sealed class BattleLogs(LocalFiles files) : Component
     Task _saving = Task.CompletedTask;
     volatile bool _isSaved = true;
 
-    /// <summary>The matches, as soon as they are read. What changes becomes a new record, for somebody may be saving the old one.</summary>
+    /// <summary>
+    /// The matches, or null until they are loaded. Each change creates a new record, because another thread may be saving the old one.
+    /// </summary>
     public RVMatchesList? battleLogList { get; private set; }
 
-    /// <summary>Where the player left the list to watch a match. The menu brings them back there.</summary>
+    /// <summary>The place in the list from which the player went to watch a match. The menu brings them back there.</summary>
     public WatchedPlace? Watched { get; set; }
 
-    /// <summary>Reads the matches, if that is still to be done. They are there when it ends, with all that were played before.</summary>
+    /// <summary>
+    /// Loads the matches if necessary. When the task ends, <see cref="battleLogList"/> has them, with all that were added before this call.
+    /// </summary>
     public Task ReadDataFromFile() => Do(Load);
 
-    /// <summary>Adds a match that just ended. The oldest goes when there are too many.</summary>
-    /// <param name="match">Describes the match, away from the frame loop: thousands of events become text.</param>
+    /// <summary>Adds a match that has just ended. If there are too many, the oldest one is removed.</summary>
+    /// <param name="match">Creates the match's data. Called on another thread, because writing thousands of events as text takes
+    /// time.</param>
     public void UpdateBattleLogDataToFile(Func<RVMatchData> match) => Do(() =>
     {
         Load();
         Add(match());
     });
 
-    /// <summary>Notes how the match stands that is played. If it breaks off, nobody knows more of it.</summary>
+    /// <summary>
+    /// Saves the state of the match that is being played. If the game ends before the match does, nothing else is known of it.
+    /// </summary>
     public void NoteOpenMatch(RVMatchData match) => Do(() => files.Write(OpenMatch, match, Format.RVMatchData));
 
-    /// <summary>Adds a match that ended without the player, unless it is there already.</summary>
+    /// <summary>Adds a match that ended while the player was away, unless it is in the list already.</summary>
     public void AddMissed(MissedMatch missed) => Do(() =>
     {
         Load();
@@ -57,7 +66,7 @@ public sealed class BattleLogs(LocalFiles files) : Component
         Add(match);
     });
 
-    /// <summary>Keeps a match for good.</summary>
+    /// <summary>Adds a match to the favourites, which are kept permanently.</summary>
     public void MakeReplayAsFavourite(RVMatchData match)
     {
         if (match.isFavourite) return;
@@ -65,7 +74,7 @@ public sealed class BattleLogs(LocalFiles files) : Component
         Change(logs => logs with { favourite = [.. logs.favourite, match] });
     }
 
-    /// <summary>Takes the star off a match. As long as it is a recent one, it stays among those.</summary>
+    /// <summary>Removes a match from the favourites. If it is also one of the recent matches, it stays among them.</summary>
     public void RemoveReplay(RVMatchData match)
     {
         match.isFavourite = false;
@@ -82,7 +91,7 @@ public sealed class BattleLogs(LocalFiles files) : Component
 
     Task Do(Action work) => _work = Continue(_work, work);
 
-    /// <summary>Does something after what goes before. When one match fails, the others are kept.</summary>
+    /// <summary>Runs some work after a task. An error is logged, and doesn't prevent the work that follows.</summary>
     static Task Continue(Task before, Action work) => before.ContinueWith(_ =>
     {
         try
@@ -105,7 +114,7 @@ public sealed class BattleLogs(LocalFiles files) : Component
         }
     }
 
-    /// <summary>Saves what changed. Several changes in a row are saved once.</summary>
+    /// <summary>Saves the matches if they have changed. Several changes in quick succession are saved together.</summary>
     void Save()
     {
         if (_isSaved) return;
@@ -119,12 +128,12 @@ public sealed class BattleLogs(LocalFiles files) : Component
         try
         {
             var logs = files.Read(FileName, Parse) ?? new();
-            // What is in both lists stands there twice, and is one match.
+            // A match that is in both lists was saved twice. Use the same object for both.
             battleLogList = logs with { recent = [.. logs.recent.Select(match => logs.favourite.Find(match.IsSame) ?? match)] };
         }
         catch (IOException error)
         {
-            // No reason to end a match. Those of this run can be looked at until it ends.
+            // Continue with an empty list: the matches of this session can still be watched until the game ends.
             Log.Error($"The earlier matches can't be read: {error.Message}");
             battleLogList = new();
         }
@@ -136,10 +145,11 @@ public sealed class BattleLogs(LocalFiles files) : Component
             : throw new JsonException("A match is missing.");
 }
 
-/// <summary>The place of a match in the list that the player watches it from.</summary>
-/// <param name="IsFavourites">Whether that is the list of those they keep.</param>
-/// <param name="Matches">What stood there.</param>
-/// <param name="Scrolled">How far the list was scrolled.</param>
+/// <summary>The place in the list of past matches from which the player went to watch one.</summary>
+/// <param name="IsFavourites">Whether the list showed the favourites.</param>
+/// <param name="Matches">The matches in the list.</param>
+/// <param name="Match">The match that the player watched.</param>
+/// <param name="Scrolled">The list's scroll position.</param>
 public sealed record WatchedPlace(bool IsFavourites, List<RVMatchData> Matches, RVMatchData Match, Vector2 Scrolled);
 
 public sealed record RVMatchesList
@@ -147,7 +157,7 @@ public sealed record RVMatchesList
     /// <summary>The last matches, oldest first.</summary>
     public List<RVMatchData> recent { get; init; } = [];
 
-    /// <summary>Those that are kept for good, in the order in which the player chose them.</summary>
+    /// <summary>The matches that are kept permanently, in the order in which the player chose them.</summary>
     public List<RVMatchData> favourite { get; init; } = [];
 }
 
@@ -157,7 +167,7 @@ public sealed record RVMatchData
     public bool win { get; set; }
     public bool isFavourite { get; set; }
 
-    /// <summary>The scenery of its court. Matches of earlier versions don't tell.</summary>
+    /// <summary>The scenery of the match's court. Empty for matches from earlier versions.</summary>
     public string court { get; set; } = "";
 
     public MatchSummaryData battleMetaData { get; set; } = new();
@@ -168,7 +178,7 @@ public sealed record RVMatchData
     public bool IsSame(RVMatchData other) => matchId == other.matchId && replayLog == other.replayLog;
 }
 
-/// <summary>A match in short: p and e are the player and the enemy.</summary>
+/// <summary>The summary of a match. In the names, p stands for the player and e for the enemy.</summary>
 public sealed record MatchSummaryData
 {
     public List<CardData> pc { get; set; } = [];
@@ -178,7 +188,7 @@ public sealed record MatchSummaryData
     public string pn { get; set; } = "";
     public string en { get; set; } = "";
 
-    /// <summary>The trophies that the match has cost or brought. Those of earlier versions tell what it could have.</summary>
+    // The trophies that the player lost (ltc) or won (wtc). Matches from earlier versions have those that were at stake instead.
     public long ltc { get; set; }
     public long wtc { get; set; }
 
@@ -186,7 +196,7 @@ public sealed record MatchSummaryData
     public int eps { get; set; }
     public bool didWin { get; set; }
 
-    /// <summary>The shots from each of the three zones.</summary>
+    // The balls that the player threw, and those that went in, from each of the three zones.
     public long[] numThrown { get; set; } = new long[3];
     public long[] numMade { get; set; } = new long[3];
 

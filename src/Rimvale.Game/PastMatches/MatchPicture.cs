@@ -3,7 +3,8 @@ using static Rimvale.Game.WholeViewPanel;
 namespace Rimvale.Game;
 
 /// <summary>
-/// What the television shows: the court of a match at its end, with the score, both balls and hands, and how the player threw.
+/// The television's picture of a past match: the court with the final score, the balls and cards of both players, and the player's shot
+/// statistics.
 /// </summary>
 sealed class MatchPicture(MainGameHandler game) : Component, IUIParent
 {
@@ -14,7 +15,7 @@ sealed class MatchPicture(MainGameHandler game) : Component, IUIParent
     const float SnowSeconds = 0.15f;
     const float GrainSeconds = 0.05f;
 
-    // Points of the court's own sheet.
+    // In points of the full-screen court, which is scaled down to the television.
     const float CardPitch = 144;
     const float MostCards = 3;
     const float CardsHeight = 924;
@@ -32,13 +33,13 @@ sealed class MatchPicture(MainGameHandler game) : Component, IUIParent
     string _court = "";
     double _grain;
 
-    /// <summary>The snow before a match is seen.</summary>
+    /// <summary>The routine that shows snow until a match's picture is ready.</summary>
     public Routine? Tuning { get; private set; }
 
-    /// <summary>The part of the throws from a zone that went in, in whole per cent. It is never told as less than it was.</summary>
+    /// <summary>Returns the percentage of throws from a zone that went in, rounded up.</summary>
     public static long RateOf(long made, long thrown) => thrown == 0 ? 0 : (100 * made + thrown - 1) / thrown;
 
-    /// <summary>Changes to a match. There is some snow in between.</summary>
+    /// <summary>Shows a match, after a moment of snow.</summary>
     public void Show(RVMatchData match)
     {
         _words.Object.IsOn = false;
@@ -62,7 +63,7 @@ sealed class MatchPicture(MainGameHandler game) : Component, IUIParent
         }
     }
 
-    /// <summary>Shows nothing but snow, and why.</summary>
+    /// <summary>Shows only snow, and a text with the reason.</summary>
     public void ShowNothing(Wording why)
     {
         Tuning?.Stop();
@@ -149,7 +150,7 @@ sealed class MatchPicture(MainGameHandler game) : Component, IUIParent
         Write($"{score}", TextStyles.Heading with { Size = 108, OutlineWidth = 11 }, x, 119, 290);
     }
 
-    /// <summary>Draws a hand, with a tick on each card that was played.</summary>
+    /// <summary>Draws the cards of one side, with a tick on each card that was played.</summary>
     void DrawHand(string side, float x, List<CardData> cards)
     {
         var rack = Put(_match!, $"match/card-rack-{side}", x, 1030);

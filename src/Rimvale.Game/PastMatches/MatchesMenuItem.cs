@@ -1,7 +1,7 @@
 namespace Rimvale.Game;
 
-/// <summary>The television at home, which shows past matches.</summary>
-/// <param name="open">Opens them.</param>
+/// <summary>The television in the main menu. A click on it opens the list of past matches.</summary>
+/// <param name="open">Opens the list.</param>
 public sealed class MatchesMenuItem(Action open) : Component, IUIParent
 {
     public const float Width = 260;
@@ -19,7 +19,7 @@ public sealed class MatchesMenuItem(Action open) : Component, IUIParent
         this.Picture("boxes/shadow").Sized(250, 34).At(0, -70);
         var set = this.Picture("home/television");
         set.Object.Position = new(0, -73);
-        // Its glass.
+        // A light that flickers on the television's screen.
         var light = set.Object.Get<Area>().Part("Light", 112, 76).At(-22, -17).Object.Add(new Box { Color = Palette.Paper.WithAlpha(0) });
         this.Words("matches", Name).Sized(Width, 40).AtBottom(0);
         Run(Flicker());

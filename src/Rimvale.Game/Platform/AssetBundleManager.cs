@@ -4,14 +4,16 @@ namespace Rimvale.Game;
 
 /// <summary>
 /// The art packs that the configuration lists: a court's picture in the menu ("o22"), its scenery ("harbour"), the store's icons
-/// ("storeresources"), an offer ("store" and its code). Each is downloaded once and kept. What isn't listed ships with the game, and what
-/// can't be had is shown as it was before.
+/// ("storeresources"), an offer ("store" and its code). Each pack is downloaded once and kept on disk. Art that isn't listed ships with the
+/// game. If a pack can't be downloaded, the previous art stays in use.
 /// </summary>
 public sealed partial class AssetBundleManager(MainGameHandler game) : Component
 {
     const string Folder = "ServerDB/Packs";
 
-    /// <summary>A court that can be shown as it was doesn't keep the player waiting any longer for its new looks.</summary>
+    /// <summary>
+    /// The maximum time that the player waits for a court's new art, in real seconds, if there is older art to show instead.
+    /// </summary>
     const float Patience = 5;
 
     readonly Dictionary<string, (string File, ArtPack Pack)> _loaded = [];
@@ -21,20 +23,20 @@ public sealed partial class AssetBundleManager(MainGameHandler game) : Component
     bool _isOffline;
 
     /// <summary>
-    /// Tells of each pack that was asked for. With true <see cref="Art"/> has its pictures, as new as they could be had; with false there
-    /// is nothing to show but what ships with the game.
+    /// Raised for each requested pack. True means that there is art to show, in the newest version that was available; false means that
+    /// there is only what ships with the game.
     /// </summary>
     public Signal<Action<string, bool>> OnStageAssetsLoadCompletion { get; } = new();
 
     /// <summary>
-    /// The listed packs with pictures of courts in the menu: "o" and the court's number, and "oCS" for the one that is still to come.
+    /// The listed packs with pictures of courts in the menu: "o" and the court's number, or "oCS" for the court that is coming soon.
     /// </summary>
     public IEnumerable<string> CourtPictures =>
         game.rgVDDataHolder.bundleAssetsList.Select(static bundle => bundle.type)
             .Where(static name => CourtPicture().IsMatch(name)).Distinct();
 
     /// <summary>
-    /// Downloads all packs that are newer than what is here, one after another. It takes its time, and nobody needs to wait.
+    /// Downloads all new packs in the background, one after another. Files of packs that are no longer listed are deleted.
     /// </summary>
     public Routine StartAssetBundleDownloading(Action? completed = null)
     {
@@ -47,7 +49,7 @@ public sealed partial class AssetBundleManager(MainGameHandler game) : Component
             Forget(file => !bundles.Any(bundle => IsOf(bundle.type, file)));
             foreach (var bundle in bundles)
             {
-                // Those that somebody waits for come first.
+                // Let the packs go first that a screen is waiting for.
                 yield return Wait.Until(() => _loading == 0);
                 yield return Wait.For(Download(bundle));
             }
@@ -56,10 +58,11 @@ public sealed partial class AssetBundleManager(MainGameHandler game) : Component
     }
 
     /// <summary>
-    /// Has <see cref="Art"/> show these packs' pictures from now on, and downloads what isn't here yet. It ends in any case, and tells
-    /// whether there is something to show for all of them. Names that aren't listed need nothing. Each screen asks for what it shows, and
-    /// the packs stay for the next.
+    /// Loads the images of these packs into <see cref="Art"/>, and downloads the packs first if necessary. Each screen requests the packs
+    /// that it shows. They stay loaded for the next screens.
     /// </summary>
+    /// <param name="completed">Called in any case, with whether there is art to show for all names. Names that aren't listed need no
+    /// pack.</param>
     public Routine LoadAssetBundlesOnHeap(IEnumerable<string> names, Action<bool>? completed = null)
     {
         return Run(Steps([.. names]));
@@ -79,7 +82,7 @@ public sealed partial class AssetBundleManager(MainGameHandler game) : Component
         }
     }
 
-    /// <summary>Gives back what the loaded packs take. What is on the screen stays as it is.</summary>
+    /// <summary>Unloads all packs. Images that are on the screen stay as they are.</summary>
     public void UnloadAllBundles()
     {
         foreach (var (_, pack) in _loaded.Values) Host.Art.Remove(pack);
@@ -120,7 +123,7 @@ public sealed partial class AssetBundleManager(MainGameHandler game) : Component
                 if (Find(name) is not { } bundle) yield break;
                 var newest = FileOf(bundle);
                 if (_loaded.GetValueOrDefault(name).File == newest) yield break;
-                // Nor does it keep them waiting before each match.
+                // If this version couldn't be downloaded in time before, don't let the player wait for it before each match.
                 if (!_missed.Contains(newest) || !HasScenery(name))
                 {
                     var download = Download(bundle);
@@ -129,7 +132,7 @@ public sealed partial class AssetBundleManager(MainGameHandler game) : Component
                     if (!game.LocalFiles.Has(newest)) _missed.Add(newest);
                 }
 
-                // An older one is better than none.
+                // Try the newest version first. An older one is better than none.
                 foreach (var file in game.LocalFiles.List(Folder).Where(file => IsOf(name, file))
                     .OrderByDescending(file => file == newest).ToArray())
                 {
@@ -137,7 +140,7 @@ public sealed partial class AssetBundleManager(MainGameHandler game) : Component
                     var reading = Task.Run(() => game.LocalFiles.Read(file, static archive => ArtPack.Read([.. archive])));
                     yield return Wait.For(reading);
                     if (Take(reading, file) is not { } pack) continue;
-                    // Somebody else may have asked for it meanwhile, or for the one before.
+                    // Another request may have loaded the pack meanwhile, in this version or an earlier one.
                     if (_loaded.Remove(name, out var earlier)) Host.Art.Remove(earlier.Pack);
                     _loaded.Add(name, (file, pack));
                     Host.Art.Add(pack);
@@ -152,7 +155,7 @@ public sealed partial class AssetBundleManager(MainGameHandler game) : Component
     }
 
     /// <summary>
-    /// Gets the listed version of a pack on file, unless it is there. Who asks for one that is on its way waits for it too.
+    /// Downloads the listed version of a pack, unless the file exists. If the pack is already being downloaded, waits for that.
     /// </summary>
     Routine Download(BundleAssetsInfo bundle)
     {
@@ -171,7 +174,7 @@ public sealed partial class AssetBundleManager(MainGameHandler game) : Component
                 Log.Warning($"\"{name}\" is no name of an art pack.");
                 yield break;
             }
-            // Asking whether there is a connection can hold the game up, so it is done once for all packs.
+            // The check for an internet connection can delay the game. So after one failure, skip the other packs.
             if (_isOffline || game.LocalFiles.Has(file)) yield break;
 
             _downloading.Add(name);
@@ -195,7 +198,7 @@ public sealed partial class AssetBundleManager(MainGameHandler game) : Component
         }
     }
 
-    /// <summary>Takes a pack that was read, if it is sound.</summary>
+    /// <summary>Returns the pack that was read, or null if it can't be used.</summary>
     ArtPack? Take(Task<ArtPack?> reading, string source)
     {
         try

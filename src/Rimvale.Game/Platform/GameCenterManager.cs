@@ -1,22 +1,20 @@
 namespace Rimvale.Game;
 
-/// <summary>
-/// Signs the player in at the platform's game services, and out again. Whether they are signed in, only the services know.
-/// </summary>
+/// <summary>The player's sign-in to the platform's game services. Only the services know whether the player is signed in.</summary>
 public sealed class GameCenterManager(MainGameHandler game, IGameServices services)
 {
-    /// <summary>The seconds after which whoever asked is told that it didn't work.</summary>
+    /// <summary>The time after which a sign-in is reported as failed, in seconds.</summary>
     const float TimeOut = 10;
 
-    /// <summary>The player is signed in or out now. This may also come late, when the services took their time.</summary>
+    /// <summary>Raised when the player has signed in or out, even if the sign-in has already been reported as failed.</summary>
     public Signal<Action> OnUserChanged { get; } = new();
 
     public bool IsUserAuthenticated => services.Player is not null;
 
-    /// <summary>The player's name at the platform; empty for who isn't signed in.</summary>
+    /// <summary>The player's name on the platform, or "" if they aren't signed in.</summary>
     public string UserName => services.Player?.Name ?? "";
 
-    /// <param name="callBack">Told once whether the player is signed in.</param>
+    /// <param name="callBack">Called once, with whether the player is signed in.</param>
     public void AuthenticateUser(Action<bool> callBack)
     {
         if (IsUserAuthenticated)
@@ -61,7 +59,7 @@ public sealed class GameCenterManager(MainGameHandler game, IGameServices servic
 
     void SetSocialName(string name)
     {
-        // Each change goes to the server.
+        // Set the name only if it differs, because each change is sent to the server.
         if (game.gameSessionManager.SocialName != name) game.gameSessionManager.SocialName = name;
     }
 }

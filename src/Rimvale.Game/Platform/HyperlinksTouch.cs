@@ -1,11 +1,11 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// Makes the links of a rich text work: <c>&lt;link=https://…>read more&lt;/link></c>. It goes onto the text's own object.
+/// Makes the links in a rich text clickable, such as <c>&lt;link=https://…>read more&lt;/link></c>. Add it to the label's own object.
 /// </summary>
 public sealed class HyperlinksTouch(RVNativeHelper system) : Component, IPointerClick
 {
-    /// <summary>The player has followed a link.</summary>
+    /// <summary>Raised when the player has clicked a link.</summary>
     public event Action<string>? Opened;
 
     public void OnPointerClick(Pointer pointer)

@@ -1,9 +1,9 @@
 namespace Rimvale.Game;
 
-/// <summary>What the game expects of a platform that knows its players. A desktop by itself is none.</summary>
+/// <summary>The game services of a platform with player accounts. A plain desktop has none.</summary>
 public interface IGameServices
 {
-    /// <summary>Who is signed in, if anybody is.</summary>
+    /// <summary>The signed-in player, or null.</summary>
     PlatformPlayer? Player { get; }
 
     /// <summary>Asks the player to sign in. Afterwards <see cref="Player"/> tells whether they did.</summary>

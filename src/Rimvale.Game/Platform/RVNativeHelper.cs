@@ -4,14 +4,14 @@ using System.Runtime.InteropServices;
 
 namespace Rimvale.Game;
 
-/// <summary>The machine that the game runs on: what the servers are told of it, and what it can do.</summary>
+/// <summary>The machine that the game runs on: its description for the servers, and its abilities.</summary>
 public sealed record RVNativeHelper
 {
     /// <summary>The game's version, such as "1.0.0".</summary>
     public string GameVersion { get; init; } = typeof(RVNativeHelper).Assembly.GetName().Version!.ToString(3);
 
     /// <summary>
-    /// The kind of computer. Its own name stays private: it often contains its owner's, and other players can see this one.
+    /// The kind of computer. Other players can see it, so it isn't the computer's own name, which often contains its owner's.
     /// </summary>
     public string DeviceName { get; init; } = OperatingSystem.IsWindows() ? "Windows PC" : OperatingSystem.IsMacOS() ? "Mac" : "Linux PC";
 
@@ -23,20 +23,22 @@ public sealed record RVNativeHelper
     public string TimeZone { get; init; } = TimeZoneInfo.Local is { HasIanaId: true } zone ? zone.Id
         : TimeZoneInfo.TryConvertWindowsIdToIanaId(TimeZoneInfo.Local.Id, out var name) ? name : "";
 
-    /// <summary>The platform's game services, where there are any.</summary>
+    /// <summary>The platform's game services, or null if it has none.</summary>
     public IGameServices? GameServices { get; init; }
 
-    /// <summary>Lets the player feel a pattern, on machines that can.</summary>
+    /// <summary>Plays a vibration pattern. Null if the machine can't vibrate.</summary>
     public Action<HapticsMode>? Vibrate { get; init; }
 
-    /// <summary>Shows a page in the player's browser, or begins a mail in their mail program.</summary>
+    /// <summary>Opens a page in the player's browser, or a new mail in their mail program.</summary>
     public Action<Uri> Browse { get; init; } = static page =>
     {
-        // The system gets the address as it is, and no command line is made of it.
+        // The system receives the address unchanged, and doesn't build a command line from it.
         using var browser = Process.Start(new ProcessStartInfo(page.AbsoluteUri) { UseShellExecute = true });
     };
 
-    /// <summary>Opens a link, wherever it came from, if it leads to a page or to a mail and to nothing on this machine.</summary>
+    /// <summary>
+    /// Opens a link if it leads to a web page or a mail. The link may be untrusted: it can't open anything on this machine.
+    /// </summary>
     public void OpenLink(string link)
     {
         if (!Uri.TryCreate(link, UriKind.Absolute, out var page) || page.Scheme is not ("http" or "https" or "mailto"))

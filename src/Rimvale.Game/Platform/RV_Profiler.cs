@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>Counts the frames, for whoever reports how smoothly the game runs.</summary>
+/// <summary>A counter for the frame rate.</summary>
 public sealed class RV_Profiler : Component
 {
     const float fpsMeasurePeriod = 1;
@@ -8,7 +8,7 @@ public sealed class RV_Profiler : Component
     int _frames;
     float _seconds;
 
-    /// <summary>The frames a second, measured over the last one; 0 before there was one.</summary>
+    /// <summary>The frames per second, measured over the last second. 0 until the first second is over.</summary>
     public float CurrentFPS { get; private set; }
 
     protected override void OnFrame()

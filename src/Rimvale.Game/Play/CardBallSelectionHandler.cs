@@ -2,9 +2,11 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>The third step after Play: the ball. It spins on a finger, and the others wait in the racks.</summary>
+/// <summary>
+/// The third screen after Play, where the player chooses a ball. The chosen one spins on a finger; the others are on the shelves.
+/// </summary>
 /// <param name="court">The court that the player chose.</param>
-/// <param name="isFreeEntry">Whether a video pays its fee.</param>
+/// <param name="isFreeEntry">Whether the player has watched a video instead of paying the court's fee.</param>
 public class CardBallSelectionHandler(WagerGateWayInfo court, bool isFreeEntry = false) : PlayStep
 {
     const int Columns = 4;
@@ -15,7 +17,7 @@ public class CardBallSelectionHandler(WagerGateWayInfo court, bool isFreeEntry =
     const float SecondsATurn = 4;
     const float HeroSize = 320;
 
-    /// <summary>So many balls fit without scrolling.</summary>
+    /// <summary>How many balls fit on the shelves without scrolling.</summary>
     const int Fitting = 9;
 
     static readonly float[] Places = [-766, -562, 562, 766];
@@ -41,20 +43,20 @@ public class CardBallSelectionHandler(WagerGateWayInfo court, bool isFreeEntry =
 
     public override Wording Heading => "choose_ball";
 
-    /// <summary>The width of the frame in which the ball is seen.</summary>
+    /// <summary>The width of the frame around the chosen ball.</summary>
     protected virtual float FrameWidth => 600;
 
-    /// <summary>How far right of the middle the ball is.</summary>
+    /// <summary>How far the chosen ball is to the right of the screen's centre.</summary>
     protected virtual float Aside => 0;
 
     Vector2 HeroPlace => new(Aside, 240);
 
-    /// <summary>Where the chosen ball turns.</summary>
+    /// <summary>The area in which the chosen ball spins.</summary>
     internal Area Chosen => _hero;
 
     GameSessionManager Session => game.gameSessionManager;
 
-    /// <summary>Makes the pictures ready that are seen at once.</summary>
+    /// <summary>Loads the images that are visible as soon as this screen opens.</summary>
     public static ArtLoad LoadArt(MainGameHandler game) => game.Host.Art.Load(
     [
         .. Art.Select(name => game.Host.Art[name]),
@@ -65,13 +67,13 @@ public class CardBallSelectionHandler(WagerGateWayInfo court, bool isFreeEntry =
     {
         if (IsClosing) return;
         base.OnClose();
-        // Its "Select" would do nothing any more.
+        // The "Select" button of a ball's details would do nothing any more, so close them as well.
         if (_details is { IsActiveInHierarchy: true }) _details.OnClose();
     }
 
     protected override void OnCreated()
     {
-        // Who has used up the chosen ball plays with the one that never runs out.
+        // If the player has used up the chosen ball, choose the classic one, which never runs out.
         if (Session.selectedBallID != BallItem.Classic && Session.GetBallCardCount(Session.selectedBallID) <= 0)
             Session.selectedBallID = BallItem.Classic;
         DisposeAtEnd(game.playVsFriendsController.Undisturbed.Take());
@@ -124,7 +126,7 @@ public class CardBallSelectionHandler(WagerGateWayInfo court, bool isFreeEntry =
         _racks = this.Scroll(View.Size.X, Top + View.Size.Y / 2 + below, hasBar: false).AtBottom(-below);
     }
 
-    /// <summary>Puts the balls into the racks, a shelf a frame.</summary>
+    /// <summary>Puts the balls on the shelves, one shelf per frame.</summary>
     IEnumerator<Wait> Fill()
     {
         var balls = BallItem.FindAll(game);
@@ -134,7 +136,7 @@ public class CardBallSelectionHandler(WagerGateWayInfo court, bool isFreeEntry =
         _ring = BuildRing();
         for (var row = 0; row < rows; row++)
         {
-            // The middle of the shelf's balls, from the upper end of the content.
+            // The centre of this shelf's balls, measured from the top of the scrolled content.
             var y = 120 + row * RowHeight;
             foreach (var x in (float[])[-664, 664]) _racks.Content.Picture("kit/shelf", 480, 44).AtTop(y + 50, x);
             for (var column = 0; column < Columns && row * Columns + column < balls.Count; column++)
@@ -145,12 +147,12 @@ public class CardBallSelectionHandler(WagerGateWayInfo court, bool isFreeEntry =
             MarkChosen();
             yield return Wait.NextFrame;
         }
-        // What comes next opens without a wait, then.
+        // Load the images of the next screen now, so that it opens without a delay.
         var art = Run(VsScreenView.LoadArt(game, court));
         if (FindItem(FirstBallLesson.Ball) is { IsOwned: true, IsHere: true } ball && CanTeach
             && game.IsLessonPending(TutorialType.FIRST_PVP))
         {
-            // The ball that it points at stays where it is.
+            // The lesson points at a ball, which mustn't scroll away.
             _racks.IsEnabled = false;
             _lesson = Object.Add(new FirstBallLesson(game, this, ball, _stats.Object.Get<Area>()));
             yield return Wait.For(_lesson);
@@ -194,17 +196,17 @@ public class CardBallSelectionHandler(WagerGateWayInfo court, bool isFreeEntry =
         _name = AddPlate(416, Aside);
     }
 
-    /// <summary>Whether a new player learns to choose a ball here.</summary>
+    /// <summary>Whether this screen can show new players the lesson on choosing a ball.</summary>
     protected virtual bool CanTeach => true;
 
-    /// <summary>The player has chosen. Makes the match, and answers whether there still is one to go to.</summary>
+    /// <summary>Called when the player has chosen. Prepares the match, and returns false if there is no match to go to any more.</summary>
     protected virtual bool OnReady()
     {
         new MatchPreparation(game).PrepareDuel(court, isFreeEntry: isFreeEntry);
         return true;
     }
 
-    /// <summary>Adds what else is seen in the frame.</summary>
+    /// <summary>Adds other things to the frame around the chosen ball.</summary>
     protected virtual void AddBeside(Area window) { }
 
     /// <summary>Adds a plate for a name on the lower edge of the frame.</summary>
@@ -226,7 +228,7 @@ public class CardBallSelectionHandler(WagerGateWayInfo court, bool isFreeEntry =
         (_rarity.Color, _rarity.LowerColor) = (Color.Mix(color, Palette.Ink, 0.2f), color);
     }
 
-    /// <summary>A ring keeps the chosen ball's place.</summary>
+    /// <summary>Shows a ring on the shelf in place of the chosen ball.</summary>
     void MarkChosen()
     {
         foreach (var item in _items) item.IsHere = item.ballInfo.BallID != Session.selectedBallID;
@@ -241,7 +243,7 @@ public class CardBallSelectionHandler(WagerGateWayInfo court, bool isFreeEntry =
         else Choose(item);
     }
 
-    /// <summary>A lesson waits for a tap: details would open below its coach.</summary>
+    /// <summary>Shows a ball's details, but not during the lesson, which would cover them.</summary>
     void Hold(BallItem item)
     {
         if (_lesson is not { IsActiveInHierarchy: true }) ShowDetails(item);
@@ -254,7 +256,7 @@ public class CardBallSelectionHandler(WagerGateWayInfo court, bool isFreeEntry =
         _details = game.OpenPanel(new BallinfoPanel(item.ballInfo, isChosen ? null : () => Choose(item), item.IsHere ? item.Ball : null));
     }
 
-    /// <summary>The ball and the one on the finger change places.</summary>
+    /// <summary>Chooses a ball. It changes places with the one on the finger.</summary>
     void Choose(BallItem item)
     {
         var (last, from) = (FindItem(Session.selectedBallID), item.BallPlace);
@@ -297,7 +299,7 @@ public class CardBallSelectionHandler(WagerGateWayInfo court, bool isFreeEntry =
         yield return Wait.For(online);
         if (online.Result)
         {
-            // The player may have bought a ball here with the coins for the match.
+            // The player may have spent the coins for the match on a ball here.
             if (!isFreeEntry && !Session.isCoinsAvailable(court.Cost[0].Coins.ToString(CultureInfo.InvariantCulture)))
             {
                 _heroLight.Alpha = 1;

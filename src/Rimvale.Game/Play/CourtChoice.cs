@@ -1,9 +1,9 @@
 namespace Rimvale.Game;
 
-/// <summary>What somebody chooses a court for, if not for a match that begins at once.</summary>
-/// <param name="courts">How many of the first courts there are to choose from.</param>
-/// <param name="verb">What the button says.</param>
-/// <param name="choose">Takes the court, or answers that there is no connection.</param>
+/// <summary>The choice of a court for another purpose than a match that starts at once, such as a friend's challenge.</summary>
+/// <param name="courts">Returns how many courts are offered, counted from the first one.</param>
+/// <param name="verb">The key of the button's text.</param>
+/// <param name="choose">Called with the chosen court. Returns false if there is no connection.</param>
 public sealed class CourtChoice(Func<int> courts, string verb, Func<WagerGateWayInfo, bool> choose)
 {
     public int Courts => courts();

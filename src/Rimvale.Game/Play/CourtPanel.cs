@@ -1,8 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The base of screens on a court at dusk, from which one goes on into a match there: name and rules, signs at the upper edge, and one
-/// large button. Places are points of the design sheet.
+/// The base of screens that show a court at dusk and lead to a match there. They have a title with rules, small plates at the upper edge
+/// and one large button. Positions are points of the design sheet.
 /// </summary>
 /// <param name="scenery">The name of the court's scenery.</param>
 public abstract class CourtPanel(string scenery) : WholeViewPanel
@@ -12,23 +12,25 @@ public abstract class CourtPanel(string scenery) : WholeViewPanel
 
     EntryButton? _entry;
 
-    /// <summary>Where the large button lies.</summary>
+    /// <summary>The position of the large button.</summary>
     protected static Vector2 EntryPlace => Place(1576, 956);
 
     /// <summary>
-    /// Whether it lies over the court of a match that has ended. That has nothing left to show, and so the way out leads home.
+    /// Whether the panel covers the scene of a match that has ended. That scene has nothing left to show, so closing the panel leads to the
+    /// main menu.
     /// </summary>
     protected bool IsAfterMatch => game.serverGameState.IsInMatch;
 
-    /// <summary>The names of large pictures that it shows on the court.</summary>
+    /// <summary>The names of the large images that the panel shows on the court.</summary>
     protected virtual IEnumerable<string> Art => [];
 
-    /// <summary>Gets its pictures.</summary>
+    /// <summary>Loads the panel's images.</summary>
     public ArtLoad Load(Host host) =>
         host.Art.Load(Scenery.PicturesOf(host, Scenery.FolderOf(host, scenery)).Concat(Art.Select(name => host.Art[name])));
 
     /// <summary>
-    /// Opens it as soon as its pictures are there, and ends when it has closed. A button that asked for it rests until it opens.
+    /// Opens the panel as soon as its images are loaded. The routine ends when the panel has closed. A button that the player pressed for
+    /// it is busy until the panel opens.
     /// </summary>
     public Routine Open(MainGameHandler game)
     {
@@ -67,7 +69,7 @@ public abstract class CourtPanel(string scenery) : WholeViewPanel
         if (_entry is not null && Host.Focus.Current?.Object.FindAbove<CourtPanel>() == this) Host.Focus.Begin(_entry.Button);
     }
 
-    /// <summary>Adds the large button, where the keyboard begins.</summary>
+    /// <summary>Adds the large button, which gets the keyboard focus first.</summary>
     private protected EntryButton AddEntry(Action clicked)
     {
         _entry = EntryButton.Build(this, clicked);
@@ -85,7 +87,7 @@ public abstract class CourtPanel(string scenery) : WholeViewPanel
         (text.Align, text.VerticalAlign) = (Align.Start, Align.Start);
     }
 
-    /// <summary>A plate at the upper edge.</summary>
+    /// <summary>Adds a plate with an icon and a text at the upper edge.</summary>
     protected Chip AddChip(string icon, float width, float right)
     {
         var chip = this.Chip(icon, "", width).AtTopRight(right, 32);
@@ -93,8 +95,8 @@ public abstract class CourtPanel(string scenery) : WholeViewPanel
         return chip;
     }
 
-    /// <summary>Adds a plate with the time until an end, after which it closes.</summary>
-    /// <param name="end">In seconds of the server's time.</param>
+    /// <summary>Adds a plate with a countdown. The panel closes at its end.</summary>
+    /// <param name="end">The end of the countdown, in seconds of the server's time.</param>
     protected void AddClock(long end)
     {
         var clock = AddChip("icons/clock", 224, 56);
@@ -111,7 +113,7 @@ public abstract class CourtPanel(string scenery) : WholeViewPanel
         }
     }
 
-    /// <summary>Puts a picture on the sheet.</summary>
+    /// <summary>Adds an image at a point of the design sheet.</summary>
     protected Sprite Put(string picture, float x, float y, float scale = 1) => Put(Host.Art[picture], x, y, scale);
 
     protected Sprite Put(Picture picture, float x, float y, float scale = 1)

@@ -2,7 +2,9 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>The way from the first court to the last. A ball stands where the player looks, and hops along.</summary>
+/// <summary>
+/// The path from the first court to the last. A ball marks the court that the player is looking at, and hops from stop to stop.
+/// </summary>
 sealed class CourtPath : Component, IUIParent
 {
     const float HopSeconds = 0.12f;
@@ -28,7 +30,7 @@ sealed class CourtPath : Component, IUIParent
 
     public required Picture Ball { get; init; }
 
-    /// <summary>Lets the ball hop to a stop, from 1.</summary>
+    /// <summary>Lets the ball hop to a stop. The first stop is 1.</summary>
     public void GoTo(int stop, bool isAtOnce = false)
     {
         _hops?.Stop();

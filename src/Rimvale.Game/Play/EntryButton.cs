@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>The large button that leads into a match, with what it costs beside its word.</summary>
+/// <summary>The large button that leads to a match, with the price beside its text.</summary>
 sealed class EntryButton(Button button) : Component
 {
     const float Gap = 24;
@@ -25,7 +25,7 @@ sealed class EntryButton(Button button) : Component
         return button.Object.Add(new EntryButton(button));
     }
 
-    /// <param name="icon">What it is paid with; nothing if it is free.</param>
+    /// <param name="icon">The icon of what the player pays with, or null if the match is free.</param>
     /// <param name="isEnough">Whether the player can pay.</param>
     public void Write(Wording word, string? icon, int price, bool isEnough = true)
     {
@@ -48,7 +48,6 @@ sealed class EntryButton(Button button) : Component
         _price.Sized(priceWidth, 96).At(x + wordWidth + IconSize + 2 * Gap + priceWidth / 2, 6);
     }
 
-    /// <summary>Lets it rest, or work again.</summary>
     public void Enable(bool isOn) => button.IsEnabled = isOn;
 
     protected override void OnCreated()

@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>Lets a new player choose a ball for the first time: the one that lay in their first box.</summary>
+/// <summary>The lesson in which a new player chooses a ball for the first time: the one from their first box.</summary>
 sealed class FirstBallLesson(MainGameHandler game, CardBallSelectionHandler selection, BallItem ball, Area about)
     : MenuLesson(game, TutorialType.FIRST_PVP)
 {

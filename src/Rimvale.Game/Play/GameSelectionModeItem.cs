@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>A <see cref="Poster"/> on its place among the others.</summary>
+/// <summary>A <see cref="Poster"/> in the row of posters from which the player chooses a way to play.</summary>
 public sealed class GameSelectionModeItem(MainGameHandler game, Poster poster, PosterNews news, Action onClickItemCallBack) : Component
 {
     const float RiseSeconds = 0.3f;
@@ -38,7 +38,7 @@ public sealed class GameSelectionModeItem(MainGameHandler game, Poster poster, P
         Show();
     }
 
-    /// <summary>Comes up from below.</summary>
+    /// <summary>Lets the poster rise from below.</summary>
     public void Rise(float delay)
     {
         _place.Face.Object.Position = new(0, -700);
@@ -72,7 +72,7 @@ public sealed class GameSelectionModeItem(MainGameHandler game, Poster poster, P
         Show();
     }
 
-    /// <summary>The left part of the court's own picture, without its hoop.</summary>
+    /// <summary>Adds the left part of the court's picture, which doesn't include the hoop.</summary>
     static void AddCourt(Area on, Picture court)
     {
         on.Picture("home/mode-frame").Object.Position = Vector2.Zero;
@@ -89,7 +89,7 @@ public sealed class GameSelectionModeItem(MainGameHandler game, Poster poster, P
         sign.Picture($"kit/tile-{tag.Color}").Filling();
         sign.Picture(tag.Icon, 80, 80).AtLeft(-8, 6).Object.Rotation = 8;
         var words = sign.Words(tag.Words, TextStyles.Button with { Size = 32 });
-        // A short one ends where a long one does.
+        // All tags end at the same right edge, however short their text is.
         var width = Math.Min(sign.Size.X, words.Measure().X + 106);
         var outward = (sign.Size.X - width) / 2;
         sign.SetSize(new(width, sign.Size.Y));
@@ -99,7 +99,7 @@ public sealed class GameSelectionModeItem(MainGameHandler game, Poster poster, P
         return sign;
     }
 
-    /// <summary>Aside, posters are smaller and stand in the evening's light.</summary>
+    /// <summary>Arranges the poster's parts. Posters beside the middle one are smaller and darker.</summary>
     void Show()
     {
         var nearness = _place.Nearness;

@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>The first step after Play: against whom, or at what, the player plays.</summary>
+/// <summary>The first screen after Play, where the player chooses a way to play, such as a duel or a match with friends.</summary>
 public sealed class GameSelectionPanel : PlayStep, IKeyStroke
 {
     const float Distance = 650;
@@ -65,7 +65,7 @@ public sealed class GameSelectionPanel : PlayStep, IKeyStroke
         tile = _tiles.Add(poster.Name, 720).Object.Add(new GameSelectionModeItem(game, poster, news, () => OnClickItem(tile)));
     }
 
-    /// <summary>Asks every second what the posters have to say.</summary>
+    /// <summary>Updates the posters every second.</summary>
     IEnumerator<Wait> Follow()
     {
         while (true)

@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>The dots below tiles, one of which shows where the player is.</summary>
+/// <summary>The dots below a row of tiles. The wide one marks the current tile.</summary>
 sealed class PageDots : Component, IUIParent
 {
     const float Small = 20;
@@ -8,7 +8,7 @@ sealed class PageDots : Component, IUIParent
 
     readonly List<(Area Area, Sprite Here, Sprite Other)> _dots = [];
 
-    /// <summary>Whether they lie on something light.</summary>
+    /// <summary>Whether the dots are on a light background.</summary>
     public bool IsOnPaper { get; init; }
 
     public static PageDots Build(IUIParent on, bool isOnPaper = false)
@@ -18,7 +18,8 @@ sealed class PageDots : Component, IUIParent
         return row.Object.Add(new PageDots { IsOnPaper = isOnPaper });
     }
 
-    /// <summary>Shows where the player is, from 1.</summary>
+    /// <summary>Shows as many dots as there are tiles, and marks the current one.</summary>
+    /// <param name="current">The number of the current tile, from 1.</param>
     public void Show(int count, int current)
     {
         while (_dots.Count < count)

@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>The sheet that tells about the picture above it, from under which it slides out.</summary>
+/// <summary>The sheet of paper with details of the picture above it. It slides out from under that picture.</summary>
 sealed class Paper : Component, IUIParent
 {
     const float OutSeconds = 0.2f;
@@ -9,7 +9,7 @@ sealed class Paper : Component, IUIParent
     Tween? _motion;
     float _y;
 
-    /// <summary>How far up it lies hidden, in points.</summary>
+    /// <summary>How far the paper slides up to hide, in points.</summary>
     public required float Way { get; init; }
 
     public static Paper Build(IUIParent on, float width, float way)
@@ -21,14 +21,15 @@ sealed class Paper : Component, IUIParent
         return area.Object.Add(new Paper { Way = way });
     }
 
-    /// <summary>Slides out.</summary>
+    /// <summary>Lets the paper slide out.</summary>
     public void Show(float delay = 0)
     {
         Object.Position = new(0, _y + Way);
         Move(Object.TweenPosition(new(0, _y), OutSeconds).Ease(Easing.OutBack).Delay(delay));
     }
 
-    /// <summary>Slides in, and out again with something else on it.</summary>
+    /// <summary>Lets the paper slide in, and out again with other texts.</summary>
+    /// <param name="write">Changes the texts while the paper is hidden.</param>
     public void Turn(Action write) => Move(Object.TweenPosition(new(0, _y + Way), InSeconds).Ease(Easing.InQuad).Then(() =>
     {
         write();

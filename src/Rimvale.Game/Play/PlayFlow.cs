@@ -3,12 +3,13 @@ using System.Globalization;
 namespace Rimvale.Game;
 
 /// <summary>
-/// The way from Play to the match. Its steps lie over the menu, of which the evening behind stays: the way to play, the court, the ball.
-/// The menu's button calls <c>PlayFlow.Of(Host).OnClickPlay()</c>, and its own controls make room while <see cref="Opened"/> says so.
+/// The steps between the Play button and the match, in which the player chooses the way to play, the court and the ball. They cover the
+/// menu, of which only the background stays visible. The menu's button calls <c>PlayFlow.Of(Host).OnClickPlay()</c>, and
+/// <see cref="Opened"/> tells the menu when to hide its controls.
 /// </summary>
 public sealed class PlayFlow : Component, IUIParent
 {
-    /// <summary>The real seconds in which the menu's controls leave.</summary>
+    /// <summary>How long the menu's controls take to disappear, in real seconds.</summary>
     const float OpenSeconds = 0.15f;
 
     const float FadeSeconds = 0.15f;
@@ -32,22 +33,22 @@ public sealed class PlayFlow : Component, IUIParent
     Button _wordBack = null!;
     bool _isOnItsWay;
 
-    /// <summary>The player has left the menu for the steps, or is back from them.</summary>
+    /// <summary>Raised with true when the first step covers the menu, and with false when the menu is visible again.</summary>
     public Signal<Action<bool>> Opened { get; } = new();
 
     public bool IsOpen => _overlay is not null;
 
-    /// <summary>The step that the player sees.</summary>
+    /// <summary>The visible step, or null if there is none.</summary>
     internal PlayStep? Top => _steps.FindLast(static step => step is { IsActiveInHierarchy: true, IsClosing: false });
 
-    /// <summary>The one of the scene that the player sees.</summary>
+    /// <summary>Returns the flow of the topmost scene.</summary>
     public static PlayFlow Of(Host host)
     {
         var scene = host.Scenes.Open is [.., var uppermost] ? uppermost.Root : host.Scenes.Persistent.Root;
         return scene.Find(nameof(PlayFlow))?.Get<PlayFlow>() ?? Build(scene);
     }
 
-    /// <summary>Leaves the menu for the first step.</summary>
+    /// <summary>Opens the first step, in which the player chooses a way to play.</summary>
     public void OnClickPlay()
     {
         if (_isOnItsWay || IsOpen) return;
@@ -64,7 +65,7 @@ public sealed class PlayFlow : Component, IUIParent
                 ShowOverlay();
                 yield return Wait.RealSeconds(OpenSeconds);
                 yield return Wait.For(art);
-                // A friend may have said yes meanwhile.
+                // Another step may be open by now, for instance because a friend has accepted the player's challenge.
                 if (Top is null) Open(new GameSelectionPanel());
             }
             finally
@@ -76,7 +77,7 @@ public sealed class PlayFlow : Component, IUIParent
 
     public void OnClickOneVsOne() => Open(new WagerGateWayPanel());
 
-    /// <summary>Shows a video, and goes on to the ball for a match on the first court, which costs nothing then.</summary>
+    /// <summary>Shows a video. If the player watches it, they can choose a ball for a free match on the first court.</summary>
     public void OnClickFreeEntry(AdPlacement placement)
     {
         _game.adManager.ShowRewardVideo(placement, OnceWhileAlive<bool>(isSeen =>
@@ -92,16 +93,16 @@ public sealed class PlayFlow : Component, IUIParent
         }
     }
 
-    /// <summary>Opens the choice of the ball, which leads to the match on a court.</summary>
+    /// <summary>Opens the step in which the player chooses a ball for a match on a court.</summary>
     public void CreateCardBallSelectionPanel(WagerGateWayInfo court, bool isFreeEntry = false) =>
         Open(new CardBallSelectionHandler(court, isFreeEntry));
 
-    /// <summary>Leaves the menu to look for an opponent. The match is made.</summary>
+    /// <summary>Loads the scene that searches for an opponent. The match must have been prepared before.</summary>
     public void FindOpponent() => _game.LoadScene(RVConstants.SCENE.VERSES_SCENE);
 
     public void OnClickVsFriends() => Do(WaysToPlay.OpenFriends(_game, this));
 
-    /// <summary>Lets the player choose a court for something else than a match that begins at once.</summary>
+    /// <summary>Lets the player choose a court for another purpose than a match that starts at once.</summary>
     public void ChooseCourt(CourtChoice choice)
     {
         Do(Steps());
@@ -114,13 +115,13 @@ public sealed class PlayFlow : Component, IUIParent
         }
     }
 
-    /// <summary>Opens the next step in place of the one that the player sees.</summary>
+    /// <summary>Hides the visible step and opens the next one.</summary>
     public void Open(PlayStep step)
     {
         if (!IsOpen) ShowOverlay();
         Top?.Hide();
         var it = _overlay!.Part(step.panelName, View.Size.X, View.Size.Y).Object;
-        // The bar stays above all steps.
+        // Keep the bar above all steps.
         _bar.Object.Order = _overlay!.Object.Children.Count;
         Host.RunPlayerAction(() => it.Add(step)).End();
         it.Add(new FadeMotion(step.Arrive));
@@ -130,7 +131,7 @@ public sealed class PlayFlow : Component, IUIParent
         ShowHeading();
     }
 
-    /// <summary>A step closes: the one before it is back, or the menu.</summary>
+    /// <summary>Called when a step closes. Shows the previous step again, or the menu if there is none.</summary>
     internal void GoBack(PlayStep step)
     {
         _steps.Remove(step);
@@ -184,7 +185,7 @@ public sealed class PlayFlow : Component, IUIParent
         if (_overlay is not { } overlay) return;
         _overlay = null;
         overlay.IgnoresTouches = true;
-        // The last step leaves meanwhile, and tells others at its end.
+        // Keep the overlay while the last step's closing animation runs: only at its end the step is notified that it has closed.
         overlay.Object.Get<Tint>().TweenAlpha(0, FadeSeconds).InRealTime();
         overlay.After(PlayUiAnimation.CloseSeconds + 0.1f, overlay.Object.Destroy);
         Opened.Tell?.Invoke(false);
@@ -204,7 +205,7 @@ public sealed class PlayFlow : Component, IUIParent
         var coins = AddChip("icons/coin", 232, 508);
         (trophies.Left, gems.Left) = (gems, coins);
         coins.Listen(session.onHudValuesChanged, Show);
-        // At home coins fly first. Nobody sees that from here.
+        // The menu updates its counters only when the coins have flown there. That isn't visible here, so update these at once.
         if (MainCanvas.Find(Host) is { } menu) coins.Listen(menu.OnCollected, (_, _) => Show());
         Show();
 

@@ -1,25 +1,28 @@
 namespace Rimvale.Game;
 
-/// <summary>A step on the way to a match. When the one after it closes, it is back at once.</summary>
+/// <summary>A screen between the Play button and the match. It appears again as soon as the next one closes.</summary>
 public abstract class PlayStep : VaziRiza
 {
-    /// <summary>The real seconds in which a button sinks before the next step comes.</summary>
+    /// <summary>How long a pressed button sinks before the next step opens, in real seconds.</summary>
     protected const float GoOnSeconds = 0.15f;
 
     protected static readonly TextStyle PlayStyle = TextStyles.Heading with { Size = 64 };
 
     Routine? _way;
 
-    /// <summary>What the player does here, for the upper edge.</summary>
+    /// <summary>The heading at the upper edge of the screen.</summary>
     public abstract Wording Heading { get; }
 
-    /// <summary>What the button says that leads back, if it is more than an arrow.</summary>
+    /// <summary>The key of the back button's text, or null for a button with an arrow.</summary>
     public virtual string? BackLabel => null;
 
-    /// <summary>The button that leads on, where the keyboard begins.</summary>
+    /// <summary>The button that leads to the next step. It gets the keyboard focus first.</summary>
     internal Button Play { get; private protected set; } = null!;
 
-    /// <summary>A popup that was opened here may go only when the player is a step further.</summary>
+    /// <summary>
+    /// Whether this step appears again when a popup closes that was opened from it. It doesn't if the player has already gone on to the
+    /// next step.
+    /// </summary>
     protected override bool ComesBack => Flow.Top == this;
 
     protected PlayFlow Flow => Object.FindAbove<PlayFlow>()!;
@@ -27,17 +30,17 @@ public abstract class PlayStep : VaziRiza
     public override void OnClose()
     {
         if (IsClosing) return;
-        // Who goes back while a button still sinks no longer wants to go on.
+        // If the player goes back while a button is still sinking, don't open the next step.
         _way?.Stop();
         base.OnClose();
         Flow.GoBack(this);
     }
 
-    /// <summary>The step is here, for the first time or again. Here its things come in.</summary>
+    /// <summary>Called whenever the step appears, for the first time or again. Steps animate their contents here.</summary>
     protected internal virtual void Arrive() { }
 
     /// <summary>
-    /// Does something that takes its time, and nothing else meanwhile. The button that was pressed stays down until then.
+    /// Runs something that takes time, unless the previous such routine is still running. The pressed button stays down until it ends.
     /// </summary>
     protected void Do(IEnumerator<Wait> steps)
     {
@@ -46,10 +49,10 @@ public abstract class PlayStep : VaziRiza
         Host.CurrentAction?.Await(_way);
     }
 
-    /// <summary>The light that falls from the button on all that is added later.</summary>
+    /// <summary>Adds the glow of the Play button, behind everything that is added later.</summary>
     protected void AddGlow() => this.Picture("home/play-glow", 946, 352).At(0, -344).Alpha = 0.8f;
 
-    /// <summary>The orange button that leads on. It stands at the same place in every step.</summary>
+    /// <summary>Adds the orange button that leads to the next step. It is at the same place in every step.</summary>
     protected Button AddPlay(Action play, float width = 400)
     {
         this.Picture("kit/shadow", width, 120).At(0, -354).Alpha = 0.35f;

@@ -1,45 +1,46 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// A way to play, as it hangs among the others behind Play. The feature that it leads to makes it, and <see cref="WaysToPlay"/> has them
-/// all.
+/// The poster of a way to play, from which the player chooses after a click on Play. Each feature creates its own poster, and
+/// <see cref="WaysToPlay"/> collects them.
 /// </summary>
-/// <param name="Name">What it is called in the tree.</param>
-/// <param name="Now">Tells what there is to say of it at this moment. Without an answer the poster leaves.</param>
-/// <param name="Play">Goes on from here.</param>
+/// <param name="Name">The name of the poster's object.</param>
+/// <param name="Now">Returns the poster's current texts and state, or null if the poster is to be removed.</param>
+/// <param name="Play">Called when the player has chosen the poster.</param>
 public sealed record Poster(string Name, Picture Picture, Wording Title, Func<PosterNews?> Now, Action Play)
 {
-    /// <summary>The picture of the court that is seen behind it, for ways to play that change their place.</summary>
+    /// <summary>The picture of a court behind the poster, for ways to play that aren't always on the same court.</summary>
     public Picture? Court { get; init; }
 
-    /// <summary>Gets the pictures of what comes next, while the button still sinks.</summary>
+    /// <summary>Loads the images of the next screen while the pressed button is still sinking.</summary>
     public Func<ArtLoad>? LoadNext { get; init; }
 }
 
-/// <summary>What a poster says now. It is asked every second.</summary>
-/// <param name="About">What the paper below it says.</param>
+/// <summary>The current texts and state of a poster, which are updated every second.</summary>
+/// <param name="About">The text on the paper below the poster.</param>
 public sealed record PosterNews(Wording About)
 {
-    /// <summary>The seconds on its clock, if it has one.</summary>
+    /// <summary>The seconds that the poster's clock shows, or null if it has no clock.</summary>
     public long? Clock { get; init; }
 
     public PosterTag? Tag { get; init; }
 
-    /// <summary>What the button says. A poster that only lets the player look has a quiet one.</summary>
+    /// <summary>The text of the button below the poster.</summary>
     public Wording Button { get; init; } = "play";
 
+    /// <summary>Whether there is only something to look at, but nothing to play. The button is less prominent then.</summary>
     public bool IsOnlyToLook { get; init; }
 
-    /// <summary>Whether the player can't go there yet. A press tells why.</summary>
+    /// <summary>Whether the way to play is still locked. A click tells the player why.</summary>
     public bool IsLocked { get; init; }
 }
 
-/// <summary>The little sign at a poster's upper corner.</summary>
-/// <param name="Color">That of a tile: leaf, gold, berry and so on.</param>
-/// <param name="Icon">The name of its picture.</param>
+/// <summary>The small label at a poster's upper corner.</summary>
+/// <param name="Color">The name of a tile's colour: leaf, gold, berry and so on.</param>
+/// <param name="Icon">The image name of the icon.</param>
 public sealed record PosterTag(string Color, string Icon, Wording Words)
 {
-    /// <summary>What the way costs, in berry for who can't pay.</summary>
+    /// <summary>Creates a tag with the entry fee. Its colour is berry if the player can't pay.</summary>
     public static PosterTag Fee(string icon, int price, bool isEnough) =>
         new(isEnough ? "grape" : "berry", icon, Wording.Plain(Utilities.GetCoinsAndCashWithUSFormat(price)));
 }

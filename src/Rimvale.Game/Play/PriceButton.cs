@@ -1,12 +1,12 @@
 namespace Rimvale.Game;
 
-/// <summary>The button that leads on, with what it costs on it.</summary>
+/// <summary>The button that leads to the next step, with the price on it.</summary>
 sealed class PriceButton(Button button) : Component
 {
     const float Gap = 26;
     const float Coin = 80;
 
-    /// <summary>The room on the plate before and behind the price.</summary>
+    /// <summary>The space on the plate on either side of the price.</summary>
     const float Margin = 18;
 
     static readonly Color OnOrange = Color.FromHex("#D9520A");
@@ -20,9 +20,10 @@ sealed class PriceButton(Button button) : Component
 
     public static PriceButton Build(Button button) => button.Object.Add(new PriceButton(button));
 
-    /// <param name="words">What the button says.</param>
-    /// <param name="price">In coins.</param>
-    /// <param name="isOpen">Whether it leads anywhere. It can be pressed in any case, to find out why not.</param>
+    /// <param name="words">The key of the button's text.</param>
+    /// <param name="price">The price, in coins.</param>
+    /// <param name="isOpen">Whether the player can go on. If not, the button looks disabled, but a click still tells the player
+    /// why.</param>
     /// <param name="isEnough">Whether the player can pay.</param>
     public void Write(string words, int price, bool isOpen, bool isEnough)
     {
@@ -33,7 +34,7 @@ sealed class PriceButton(Button button) : Component
         _plate.Color = isOpen && isEnough ? OnOrange : Palette.DeepMist;
         _price.Color = isEnough || !isOpen ? Color.White : Short;
 
-        // The coin covers the plate's end.
+        // The coin covers the left end of the plate.
         var priceWidth = _price.Measure().X + 4;
         var plateWidth = Coin / 2 + priceWidth + 2 * Margin;
         var wordWidth = MathF.Min(_wordLabel.Measure().X + 4, Object.Get<Area>().Width - 72 - Gap - Coin / 2 - plateWidth);

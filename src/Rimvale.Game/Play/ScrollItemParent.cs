@@ -1,13 +1,13 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// Tiles side by side, of which one stands in the middle. A drag, an arrow key or a tap on the next tile moves them by one. Stages are the
-/// tiles' places, from 1.
+/// A row of tiles, one of which is in the middle. A drag, an arrow key or a tap on a neighbouring tile moves the row by one. Stages are the
+/// tiles' positions in the row, from 1.
 /// </summary>
-/// <param name="distanceBetweenTwoStages">In points.</param>
+/// <param name="distanceBetweenTwoStages">The distance between the centres of two tiles, in points.</param>
 public sealed class ScrollItemParent(float distanceBetweenTwoStages) : Component, IUIParent, IDragBegin, IDrag, IDragEnd, ITouchShape
 {
-    /// <summary>How far a finger draws, in points, before the next tile comes.</summary>
+    /// <summary>How far a finger must drag the tiles until the next one moves to the middle, in points.</summary>
     const float DRAG_THRESHOLD = 150;
 
     const float RESCALE_ANIM_TIME = 0.45f;
@@ -17,10 +17,10 @@ public sealed class ScrollItemParent(float distanceBetweenTwoStages) : Component
     Pointer? _finger;
     Tween? _motion;
 
-    // The stage in the middle, also between two of them.
+    // The stage that is in the middle, or a value between two stages while the tiles are moving.
     float _place = 1;
 
-    /// <summary>Another tile is in the middle, or on its way there.</summary>
+    /// <summary>Raised when another tile starts to move to the middle, or is placed there.</summary>
     public event Action? StageChanged;
 
     public IReadOnlyList<ScrollItem> scrollItems => _scrollItems;
@@ -31,7 +31,7 @@ public sealed class ScrollItemParent(float distanceBetweenTwoStages) : Component
 
     public ScrollItem? Current => _scrollItems.ElementAtOrDefault(currentStage - 1);
 
-    /// <summary>How far down a finger takes hold of the tiles, in points from their middle. What lies further down is for others.</summary>
+    /// <summary>The height below which the tiles ignore touches, in points from their centre. Other controls may be there.</summary>
     public float Lowest { get; init; } = float.NegativeInfinity;
 
     /// <summary>Whether the player can move the tiles.</summary>
@@ -40,7 +40,7 @@ public sealed class ScrollItemParent(float distanceBetweenTwoStages) : Component
     /// <summary>Adds a tile at the end.</summary>
     public ScrollItem Add(string name, float height)
     {
-        // A finger takes hold of a tile's whole place.
+        // The player can drag the row anywhere within a tile's place.
         var area = this.Part(name, distanceBetweenTwoStages, height);
         area.TakesTouches = true;
         var item = area.Object.Add(new ScrollItem { parentDelegate = this });
@@ -49,7 +49,7 @@ public sealed class ScrollItemParent(float distanceBetweenTwoStages) : Component
         return item;
     }
 
-    /// <summary>Takes a tile out, and those behind it move up.</summary>
+    /// <summary>Removes a tile. The following ones close the gap.</summary>
     public void Remove(ScrollItem item)
     {
         var stage = StageOf(item);
@@ -70,7 +70,7 @@ public sealed class ScrollItemParent(float distanceBetweenTwoStages) : Component
 
     public int StageOf(ScrollItem item) => _scrollItems.IndexOf(item) + 1;
 
-    /// <summary>Brings a tile to the middle.</summary>
+    /// <summary>Moves a tile to the middle.</summary>
     public void MoveToParticularStage(int stage, bool isAtOnce = false)
     {
         stage = Math.Clamp(stage, 1, Math.Max(1, numberOfStages));
@@ -89,7 +89,8 @@ public sealed class ScrollItemParent(float distanceBetweenTwoStages) : Component
     }
 
     /// <summary>
-    /// Moves by one: on with a negative direction, as if a finger drew the tiles to the left, and back with a positive one.
+    /// Moves the row by one stage: to the next tile with a negative direction, as if a finger dragged the row to the left, and to the
+    /// previous one with a positive direction.
     /// </summary>
     public void MoveStageItems(int direction) => MoveToParticularStage(currentStage - Math.Sign(direction));
 
@@ -109,7 +110,7 @@ public sealed class ScrollItemParent(float distanceBetweenTwoStages) : Component
             MoveTo(currentStage - dragAmount / distanceBetweenTwoStages);
             return;
         }
-        // One drag is one step, however far it goes.
+        // One drag moves the row by one stage at most, however long it is.
         _finger = null;
         var before = currentStage;
         MoveStageItems(Math.Sign(dragAmount));
@@ -121,7 +122,7 @@ public sealed class ScrollItemParent(float distanceBetweenTwoStages) : Component
         if (pointer == _finger) EndDrag();
     }
 
-    /// <summary>Moves by an arrow key. Answers whether it was one.</summary>
+    /// <summary>Moves the row by one stage if the left or right arrow key was pressed. Returns false for other keys.</summary>
     public bool Take(Stroke stroke)
     {
         if (stroke.Key is not (Key.Left or Key.Right)) return false;
@@ -158,21 +159,23 @@ public sealed class ScrollItemParent(float distanceBetweenTwoStages) : Component
     }
 }
 
-/// <summary>The place of a tile among others.</summary>
+/// <summary>A tile in a <see cref="ScrollItemParent"/>.</summary>
 public sealed class ScrollItem : Component, IUIParent, IPointerStep, ITouchShape
 {
     public required ScrollItemParent parentDelegate { get; init; }
 
-    /// <summary>Tells that the tile has moved.</summary>
+    /// <summary>Raised when the tile has moved.</summary>
     public event Action? Moved;
 
-    /// <summary>What the tile is made of. Only in the middle it can be touched.</summary>
+    /// <summary>The tile's contents. They receive touches only while the tile is in the middle.</summary>
     public Area Face { get; private set; } = null!;
 
-    /// <summary>On which side of the middle it stands: 0 there, -1 at the next place to the left or further.</summary>
+    /// <summary>
+    /// On which side of the middle the tile is: 0 in the middle, -1 one place or more to the left, 1 one place or more to the right.
+    /// </summary>
     public float Side { get; private set; }
 
-    /// <summary>How near it is to the middle: 1 there, 0 at the next place or further.</summary>
+    /// <summary>How close the tile is to the middle: 1 in the middle, 0 one place or more away from it.</summary>
     public float Nearness => 1 - MathF.Abs(Side);
 
     public int stageNumber => parentDelegate.StageOf(this);
@@ -181,7 +184,7 @@ public sealed class ScrollItem : Component, IUIParent, IPointerStep, ITouchShape
 
     public void OnPointerClick(Pointer pointer)
     {
-        // Only the next ones are near enough to be meant.
+        // Only the two tiles next to the middle one react to clicks.
         if (parentDelegate.canDrag && Math.Abs(stageNumber - parentDelegate.currentStage) == 1)
             parentDelegate.MoveToParticularStage(stageNumber);
     }

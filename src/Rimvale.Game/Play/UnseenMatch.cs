@@ -1,18 +1,18 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// A short match that nobody sees, played beside the menu. Much of the code gets ready only when it is first used, and the first real match
-/// would stand still for that when it opens and when it is decided.
+/// A short, invisible match that is played while the player is in the menu. Much of the code is compiled only at its first use. Without
+/// this warm-up, the first real match would freeze for a moment when it opens and when it is decided.
 /// </summary>
 static class UnseenMatch
 {
     static int _isBegun;
 
-    /// <summary>Plays it on a thread of its own, once in a run of the program.</summary>
+    /// <summary>Plays the match on a thread of its own. Only the first call in a run of the program has an effect.</summary>
     public static void Begin(string contentFolder)
     {
         if (Interlocked.Exchange(ref _isBegun, 1) == 1) return;
-        // The game goes first, and doesn't wait for this when it ends.
+        // The game has priority over this thread, and doesn't wait for it when it quits.
         new Thread(Try) { IsBackground = true, Priority = ThreadPriority.BelowNormal, Name = nameof(UnseenMatch) }.Start();
 
         void Try()

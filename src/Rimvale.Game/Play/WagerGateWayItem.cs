@@ -2,12 +2,15 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>The card of a court. In the middle it tells how far the player is there; aside, only what they need for it.</summary>
+/// <summary>
+/// The card of a court. In the middle of the screen it shows the player's progress on that court. At the sides, only locked courts show a
+/// bar, with the trophies that the player still needs.
+/// </summary>
 public sealed class WagerGateWayItem(MainGameHandler game, WagerGateWayInfo stagesInfo, Action onClickItem) : Component
 {
     const float ShakeSeconds = 0.4f;
 
-    // The unlocking, in seconds from its begin.
+    // The phases of the unlocking animation, in seconds from its start.
     const float LockOpens = 0.3f;
     const float LockFalls = 0.6f;
     const float ColorsAreBack = 1.8f;
@@ -27,22 +30,22 @@ public sealed class WagerGateWayItem(MainGameHandler game, WagerGateWayInfo stag
     Sprite _lock = null!;
     bool? _wasInMiddle;
 
-    // How much of the lock's darkness lies on the picture.
+    // How much the picture is darkened because the court is locked, from 0 to 1.
     float _darkness;
 
     public WagerGateWayInfo stagesInfo { get; } = stagesInfo;
 
-    /// <summary>Whether its pictures are still on their way.</summary>
+    /// <summary>Whether the court has no picture yet.</summary>
     public bool IsComingSoon { get; private set; }
 
     public bool IsLocked { get; private set; }
 
-    /// <summary>The picture with its plate.</summary>
+    /// <summary>The area of the court's picture and the plate below it.</summary>
     public Area Whole { get; private set; } = null!;
 
     GameSessionManager Session => game.gameSessionManager;
 
-    /// <summary>Looks anew at what the player has and what there is to show.</summary>
+    /// <summary>Updates the card to the player's current progress and the available images.</summary>
     public void Refresh()
     {
         var assets = game.menuResourceManagement.GetWagerGateWayAsset(stagesInfo.ID);
@@ -66,13 +69,13 @@ public sealed class WagerGateWayItem(MainGameHandler game, WagerGateWayInfo stag
     public static bool IsOpen(GameSessionManager session, WagerGateWayInfo court) =>
         session.IsRoomUnlockedFromServer(court.ID) || session.HudInfo.trophies >= court.Cost[0].UnlockTrophies;
 
-    /// <summary>Such as "Court 3".</summary>
+    /// <summary>Returns a text with the court's number, such as "Court 3".</summary>
     public static Wording NumberOf(WagerGateWayInfo court) => new("court_number", Parameter: court.Index + 1);
 
-    /// <summary>Rattles at the lock.</summary>
+    /// <summary>Shakes the lock.</summary>
     public Tween Shake() => _lock.Object.PunchRotation(14, ShakeSeconds).InRealTime();
 
-    /// <summary>The lock springs open and falls, and the colours come back.</summary>
+    /// <summary>Plays the unlocking animation: the lock springs open and falls, and the court's colours return.</summary>
     public IEnumerator<Wait> Unlock()
     {
         _lock.Object.IsOn = true;
@@ -127,7 +130,7 @@ public sealed class WagerGateWayItem(MainGameHandler game, WagerGateWayInfo stag
     void Show()
     {
         var near = _place.Nearness;
-        // Aside, what is to be read leans towards the middle, where the screen doesn't end.
+        // At the sides, shift the texts towards the middle, or they would leave the screen.
         var lean = -_place.Side * 160;
         _picture.Object.Parent!.Scale = new(float.Lerp(0.9f, 1.2f, near));
         ShowLight();
@@ -143,7 +146,7 @@ public sealed class WagerGateWayItem(MainGameHandler game, WagerGateWayInfo stag
         _name.Size = float.Lerp(28, 36, near);
         if (hasBar)
         {
-            // The bar leaves to the count what that needs.
+            // The bar takes the width that the count beside it leaves.
             var bar = size.X - 56 - 12 - _countWidth - 28;
             _bar.Sized(bar, 32).At(-size.X / 2 + 56 + bar / 2, -size.Y / 2 + 44);
             _count.Sized(_countWidth + 4, 40).At(size.X / 2 - 28 - _countWidth / 2, -size.Y / 2 + 45);

@@ -2,14 +2,14 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>The second step after Play: the court, with its fee and what it brings.</summary>
-/// <param name="choice">What the player chooses it for, if not for a match that begins at once.</param>
+/// <summary>The second screen after Play, where the player chooses a court. It shows each court's fee and rewards.</summary>
+/// <param name="choice">The purpose for which the player chooses a court, or null for a match that starts at once.</param>
 public sealed class WagerGateWayPanel(CourtChoice? choice = null) : PlayStep, IKeyStroke
 {
     const float Distance = 893;
     const float ArriveSeconds = 0.35f;
 
-    /// <summary>Below the courts' names lie the buttons on the paper.</summary>
+    /// <summary>The height below which the courts can't be dragged, in points: the buttons on the paper are there.</summary>
     const float LowestHold = -140;
 
     static readonly TextStyle Big = TextStyles.Heading with { Size = 52 };
@@ -30,17 +30,17 @@ public sealed class WagerGateWayPanel(CourtChoice? choice = null) : PlayStep, IK
 
     public override Wording Heading => "choose_court";
 
-    /// <summary>Where the court in the middle is to be seen.</summary>
+    /// <summary>The area of the court in the middle.</summary>
     public Area? CourtPlace => Current?.Whole;
 
     GameSessionManager Session => game.gameSessionManager;
 
-    /// <summary>Those to choose from.</summary>
+    /// <summary>The courts from which the player can choose.</summary>
     List<WagerGateWayInfo> Courts { get; set; } = null!;
 
     WagerGateWayItem? Current => _items.ElementAtOrDefault(_tiles.currentStage - 1);
 
-    /// <summary>Makes the pictures ready that are seen at once.</summary>
+    /// <summary>Loads the images that are visible as soon as this screen opens.</summary>
     public static ArtLoad LoadArt(MainGameHandler game) => game.Host.Art.Load(
     [
         .. game.Managers!.wagerGateWayManager.allSeasonsList.Select(court =>
@@ -61,7 +61,7 @@ public sealed class WagerGateWayPanel(CourtChoice? choice = null) : PlayStep, IK
         _play = PriceButton.Build(AddPlay(() => OnClickItem(Current), 496));
         var opened = Courts.TakeWhile(court => WagerGateWayItem.IsOpen(Session, court)).Count();
         var isNew = choice is null && RecordOpened(opened);
-        // Who hasn't played since the game began finds the court that home shows.
+        // If the player hasn't played since the game was started, show the highest open court, as the main menu does.
         var stage = Math.Clamp(isNew || game.runTimeInfoHandler.previousRoom == 0 ? opened : game.runTimeInfoHandler.previousRoom,
             1, Courts.Count);
         var path = this.Part("Path", 1440, 120).At(0, -484);
@@ -96,8 +96,8 @@ public sealed class WagerGateWayPanel(CourtChoice? choice = null) : PlayStep, IK
     }
 
     /// <summary>
-    /// Records the courts that the player has seen open, and answers whether the highest one is news to them. With a fresh folder none is,
-    /// however far they are.
+    /// Records that the player has seen the open courts. Returns whether the highest one is new to them. After a new installation no court
+    /// counts as new, however many are open.
     /// </summary>
     bool RecordOpened(int opened)
     {
@@ -107,7 +107,7 @@ public sealed class WagerGateWayPanel(CourtChoice? choice = null) : PlayStep, IK
         return hasPlayedHere && unseen is [.., var last] && last == Courts[opened - 1] && opened > 1;
     }
 
-    /// <summary>Makes the courts that are seen at once, and the others one a frame.</summary>
+    /// <summary>Builds the visible courts at once, and the others one per frame.</summary>
     void Fill(int stage)
     {
         foreach (var court in Courts) _items.Add(new(game, court, () => OnClickItem(Current)));
@@ -124,7 +124,7 @@ public sealed class WagerGateWayPanel(CourtChoice? choice = null) : PlayStep, IK
                 yield return Wait.NextFrame;
                 _tiles.scrollItems[i].Object.Add(_items[i]);
             }
-            // While the player looks at the courts, the way to the match gets ready.
+            // Load the images of the next screens while the player is looking at the courts.
             yield return Wait.For(CardBallSelectionHandler.LoadArt(game));
             yield return Wait.For(VsScreenView.LoadPictures(Host));
         }
@@ -187,7 +187,7 @@ public sealed class WagerGateWayPanel(CourtChoice? choice = null) : PlayStep, IK
         game.runTimeInfoHandler.previousRoom = _tiles.currentStage;
         if (lesson is { } next)
         {
-            // The ball of a lesson is part of it.
+            // The lesson determines the ball, so the player doesn't choose one.
             yield return Wait.RealSeconds(GoOnSeconds);
             game.tutorialManager!.PrepareMatch(next);
             Flow.FindOpponent();
@@ -199,7 +199,7 @@ public sealed class WagerGateWayPanel(CourtChoice? choice = null) : PlayStep, IK
         Flow.CreateCardBallSelectionPanel(court);
     }
 
-    /// <summary>What a court brings, on the paper below its picture.</summary>
+    /// <summary>The paper below a court's picture, with the rewards for a match there.</summary>
     sealed class CourtPaper(Paper paper, MainGameHandler game, bool isForFriends) : Component
     {
         readonly List<Area> _cards = [];
@@ -235,7 +235,8 @@ public sealed class WagerGateWayPanel(CourtChoice? choice = null) : PlayStep, IK
         }
 
         /// <summary>
-        /// The trophies that a match would bring or cost. A mastered court gives no more, and no court takes more than it gave.
+        /// Returns the trophies that a match would bring or cost. A mastered court brings no more, and no court costs more than it has
+        /// brought.
         /// </summary>
         long GetTrophies(bool hasWon) =>
             new DecidedMatch(RGGameType.Regular, _court, IsFreeEntry: false, hasWon)

@@ -2,22 +2,24 @@ using System.Text;
 
 namespace Rimvale.Game;
 
-// What friends send to who may not be looking, while the player is at the chat.
+// Messages from friends. They arrive through the chat's connection, and are shown on the desktop if the player isn't looking at the game.
 partial class PushNotifications
 {
     const string FriendIcon = "reminder-friend";
 
-    /// <summary>The real seconds that the player has to arrive.</summary>
+    /// <summary>The delay after the click on a notification, so that the player can get back into the game first. Real seconds.</summary>
     const float Arrival = 1;
 
     string token = "";
 
-    /// <summary>Gets a message that the player has clicked on.</summary>
+    /// <summary>Called with the message when the player has clicked on its notification.</summary>
     public Action<string>? OnPushMessageRecieved { get; set; }
 
-    /// <summary>Sends a friend a message that their desktop tells of. They find it in their game when they click there.</summary>
-    /// <param name="friend">Their user id.</param>
-    /// <param name="answered">Hears whether their game is open.</param>
+    /// <summary>
+    /// Sends a friend a message. A notification appears on their desktop, and a click on it opens the message in their game.
+    /// </summary>
+    /// <param name="friend">The friend's user id.</param>
+    /// <param name="answered">Called with whether the message has reached the friend's game.</param>
     public void SendPush(string friend, string message, Action<bool>? answered = null) => game.webRequestHandler.SendRequest(
         new SendPushRequest(game.gameSessionManager.UserID, friend, Convert.ToBase64String(Encoding.UTF8.GetBytes(message))),
         reply => answered?.Invoke(reply is not null), this);
@@ -30,7 +32,7 @@ partial class PushNotifications
         Listen(game.fbManager.OnLoginChanged, processNotifiToken);
     }
 
-    /// <summary>Each connection to the chat brings it.</summary>
+    /// <summary>Called with each new connection to the chat.</summary>
     void OnTokenReceived(string deviceToken)
     {
         token = deviceToken;
@@ -54,7 +56,7 @@ partial class PushNotifications
 
     void OnMessageReceived(PushMessage message)
     {
-        // Who looks at the game is called there.
+        // If the player is looking at the game, the message appears there.
         if (Host.IsInFront) return;
         string payload;
         try
@@ -65,7 +67,7 @@ partial class PushNotifications
         {
             return;
         }
-        // Nobody challenges in another one's name.
+        // Ignore a challenge that names another player than its sender.
         if (InGameMessage.Read(payload)?.ReadChallenge() is { } challenge && challenge.userId != message.Sender) return;
         var text = new Wording("push_friend", Parameter: message.Name).In(LocalizationManager.Of(Host));
         Host.Notices.Show(MakeNotice(text, FriendIcon) with { Clicked = () => Run(ProcessNotification(payload)) });

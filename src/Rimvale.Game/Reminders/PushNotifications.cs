@@ -1,8 +1,7 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// Reminds the player on their desktop, while the window is minimised, of what waits for them in the game, and tells them of friends who
-/// call.
+/// The game's desktop notifications: reminders of what waits for the player while the window is minimised, and messages from friends.
 /// </summary>
 public sealed partial class PushNotifications(MainGameHandler game) : Component
 {
@@ -10,7 +9,7 @@ public sealed partial class PushNotifications(MainGameHandler game) : Component
     const int PER_DAY_VALUE = 86400;
     const int PER_HOUR_VALUE = 3600;
 
-    /// <summary>The seconds after which the player hears of what they could have done before they left.</summary>
+    /// <summary>The delay of reminders for what the player could already have done before they left, in seconds.</summary>
     const int Soon = 300;
 
     const string AnyIcon = "icon-128";
@@ -19,7 +18,7 @@ public sealed partial class PushNotifications(MainGameHandler game) : Component
 
     static readonly int[] daysToNotify = [1, 3, 5, 7, 14, 30];
 
-    /// <summary>Nobody is called back to a lesson, nor to a game that hasn't begun.</summary>
+    /// <summary>Whether reminders can be scheduled: not during a lesson, nor before the game has started up.</summary>
     bool CanRegister => game.runTimeInfoHandler.isGamelaunchedSuccessfully && !game.IsInLesson;
 
     protected override void OnPaused()
@@ -33,7 +32,10 @@ public sealed partial class PushNotifications(MainGameHandler game) : Component
 
     protected override void OnResumed(TimeSpan away) => Host.Notices.Clear();
 
-    /// <summary>Reminds of the box that counts down, or else of one that could. Answers whether there is any.</summary>
+    /// <summary>
+    /// Schedules a reminder for the box whose countdown is running, or else for a locked box that could be started. Returns false if there
+    /// is neither.
+    /// </summary>
     bool ScheduleBoxes()
     {
         var boxes = game.rewardBoxes;
@@ -60,7 +62,7 @@ public sealed partial class PushNotifications(MainGameHandler game) : Component
         Schedule(change, AnyIcon, "notofication9");
     }
 
-    /// <summary>Says one of some texts after a while.</summary>
+    /// <summary>Schedules a notification with one of the texts, picked at random.</summary>
     void Schedule(long seconds, string icon, params ReadOnlySpan<string> texts)
     {
         var text = game.GetText(texts[Host.Random.Next(texts.Length)]);
