@@ -3,7 +3,9 @@ using static Rimvale.Match.MultiPlayerMessageType;
 
 namespace Rimvale.Game;
 
-/// <summary>Parses and validates the messages of the other player's game, which may have been tampered with.</summary>
+/// <summary>
+/// The parser for messages from the other player's game. It validates them, because that game may have been tampered with.
+/// </summary>
 static class PeerMessages
 {
     // In world units, world units per second and degrees per second.

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Rimvale.Game;
 
 /// <summary>
-/// Turns a configured bot into the match's opponent, with about as many trophies as the player, and with a ball and cards from a court
-/// close to the player's.
+/// The setup of a configured bot as the match's opponent. The bot gets about as many trophies as the player has, and a ball and cards from
+/// a court close to the player's.
 /// </summary>
 sealed class BotSetUp(MainGameHandler game, CurrentMatch match, Random random)
 {

@@ -12,7 +12,7 @@ public readonly record struct Route(Vector2 From, Vector2 Towards, Vector2 Appro
     }
 }
 
-/// <summary>Moves its object once along a route in world coordinates, such as a coin to its counter.</summary>
+/// <summary>The movement of an object along a route in world coordinates, such as that of a coin to its counter.</summary>
 public sealed class PathFollower(Route route, Action arrived) : Component
 {
     /// <summary>The fraction of the route that is covered in a second.</summary>

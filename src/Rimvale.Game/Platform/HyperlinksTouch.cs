@@ -1,7 +1,7 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// Makes the links in a rich text clickable, such as <c>&lt;link=https://…>read more&lt;/link></c>. Add it to the label's own object.
+/// Clickable links for a rich text, such as <c>&lt;link=https://…>read more&lt;/link></c>. Add this component to the label's own object.
 /// </summary>
 public sealed class HyperlinksTouch(RVNativeHelper system) : Component, IPointerClick
 {

@@ -19,7 +19,9 @@ public sealed class CupsPanel(MainGameHandler game) : Component, IUIParent
 
     List<WagerGateWayInfo> Courts => game.rgVDDataHolder.itemListInfo;
 
-    /// <summary>Makes the other courts, for which nobody had to wait, and the arrow that leads there.</summary>
+    /// <summary>
+    /// Adds the remaining courts and the arrow that leads to them. The panel opens faster because they are added only now.
+    /// </summary>
     public void Arrive()
     {
         for (var i = OnPage; i < Courts.Count; i++) Add(i);

@@ -2,8 +2,9 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>Another player, as the list tells of them in which they stand. Who leads a team can invite them here.</summary>
-/// <param name="face">Their face there, if the player sees it.</param>
+/// <summary>The profile of another player, with the data from the list in which they appear. They can be invited to a team here.</summary>
+/// <param name="user">The other player.</param>
+/// <param name="face">The other player's picture in the list, if it is visible there.</param>
 public class MemberProfilePanel(User user, PlayerFace? face = null) : DetailsPanel(face?.Object)
 {
     protected const float StageX = -368;
@@ -11,11 +12,11 @@ public class MemberProfilePanel(User user, PlayerFace? face = null) : DetailsPan
     const float Face = 306;
 
     /// <summary>
-    /// The sheet's height without buttons. The portrait is a little higher than its stage then, and the facts are larger.
+    /// The panel's height if it has no buttons. The portrait is then a little higher than its stage, and the facts are larger.
     /// </summary>
     protected const float LowSheet = 624;
 
-    /// <summary>Real seconds.</summary>
+    /// <summary>The duration of the animation in which the figures count up, in real seconds.</summary>
     const float CountSeconds = 0.5f;
 
     static readonly TextStyle Line = TextStyles.Small with { Fill = Palette.DeepGrape, Weight = FontWeight.SemiBold };
@@ -32,24 +33,25 @@ public class MemberProfilePanel(User user, PlayerFace? face = null) : DetailsPan
 
     protected virtual Color StageColor => Stages[user.colour % Stages.Length];
 
-    /// <summary>What stands below the name.</summary>
+    /// <summary>The text below the name.</summary>
     protected virtual Wording Title => new("profile_level", Parameter: user.level);
 
-    /// <summary>What their place and their points are, each with its icon.</summary>
+    /// <summary>The icon and the caption of the other player's rank.</summary>
     protected virtual (string Icon, string Words) Place => ("icons/shield", "profile_place");
 
+    /// <summary>The icon and the caption of the other player's points.</summary>
     protected virtual (string Icon, string Words) Points => ("icons/star", "profile_week");
 
     long Won => Numbers.Read(user.win_cnt);
 
     long Lost => Numbers.Read(user.loss_cnt);
 
-    /// <summary>Simulated players read no mail.</summary>
+    /// <summary>Whether the player can invite the other one to their team. Bots can't be invited, because they don't read mail.</summary>
     bool CanInvite =>
         game.teamAPIHandler is { HasTeam: true } teams && TeamRules.MayInvite(teams.Role) && user.is_bot != "1" && user.un is not ""
         && user.un != game.gameSessionManager.UserID;
 
-    /// <summary>Whether the player can do anything with them.</summary>
+    /// <summary>Whether the panel has buttons.</summary>
     protected virtual bool HasButtons => CanInvite;
 
     protected override void OnCreated()
@@ -69,7 +71,7 @@ public class MemberProfilePanel(User user, PlayerFace? face = null) : DetailsPan
         AddFact(1, Place, user.rank, rise, isLow, place => Ordinal.Write(Host, place));
         AddFact(2, ("icons/flame", "profile_wins_in_a_row"), Numbers.Read(user.streak_cnt), rise, isLow);
         AddFact(3, Points, Numbers.Read(user.coins), rise, isLow);
-        // Three rows move closer together.
+        // Shift the line about the won matches a little further than the facts above it.
         rise *= 1.2f;
         var matches = Sheet.Words(new("member_won", Parameter: new object[] { Won, Won + Lost }),
             TextStyles.Text with { Weight = FontWeight.SemiBold }).Sized(440, 44).AtLeft(528, rise - 100);
@@ -84,10 +86,10 @@ public class MemberProfilePanel(User user, PlayerFace? face = null) : DetailsPan
 
     protected virtual void ShowFace(PlayerFace portrait) => portrait.Show(user);
 
-    /// <summary>Adds who and what is beside them.</summary>
+    /// <summary>Adds what is beside the portrait, such as an animal.</summary>
     protected virtual void AddCompany() => AddAnimal("results/guest-cat", 90, 186);
 
-    /// <summary>Adds what the player can do with them, if anything, and answers how far everything else makes way for it.</summary>
+    /// <summary>Adds the buttons, and returns how far everything above them must move up.</summary>
     protected virtual float AddButtons()
     {
         Sheet.MainButton("member_invite", Invite).Sized(288, 112).At(PaperX - 152, -262);

@@ -1,10 +1,10 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The round face of a player, which can become another one's at any time. Without a picture of their own they are a ball on a disc of
-/// their colour.
+/// The round profile picture of a player. It can switch to another player at any time. For a player without a picture it shows a ball on a
+/// disc in the player's colour.
 /// </summary>
-/// <param name="hasEdge">Whether it has a dark edge of its own.</param>
+/// <param name="hasEdge">Whether the picture has a dark edge.</param>
 public sealed class PlayerFace(MainGameHandler game, float size, bool hasEdge = false) : Component, IUIParent
 {
     const float Edge = 8;
@@ -14,10 +14,10 @@ public sealed class PlayerFace(MainGameHandler game, float size, bool hasEdge = 
     Portrait _picture = null!;
     string _shown = "";
 
-    /// <summary>Its width in points.</summary>
+    /// <summary>The width and height of the picture, in points.</summary>
     public float Size => size;
 
-    /// <summary>Shows who plays here.</summary>
+    /// <summary>Shows the player who is playing this game.</summary>
     public void ShowOwn()
     {
         _shown = game.gameSessionManager.UserID;
@@ -34,7 +34,8 @@ public sealed class PlayerFace(MainGameHandler game, float size, bool hasEdge = 
         _shown = user.un;
         var color = FindColor(user.colour);
         Show(null, color);
-        // It is there at once, unless it has to come from the server. The face may be away just now, on its way to another panel.
+        // The picture is available at once, unless it must be downloaded. The game runs the search, because this object may be switched off
+        // while the picture flies to another panel.
         if (user.profile_pic is not "") game.Run(new PlayerPictures(game).Find(user.profile_pic, Take));
         else if (user.facebookId is not "") game.fbManager.GetProfilePic(user.facebookId, Take, IsSkipLoggedIn: true);
 
@@ -44,7 +45,7 @@ public sealed class PlayerFace(MainGameHandler game, float size, bool hasEdge = 
         }
     }
 
-    /// <summary>Shows somebody whose picture is known, or who has none.</summary>
+    /// <summary>Shows a player whose picture is already loaded, or who has none.</summary>
     public void Show(string id, int colour, Picture? picture)
     {
         _shown = id;

@@ -2,27 +2,28 @@ using System.Text.RegularExpressions;
 
 namespace Rimvale.Game;
 
-/// <summary>
-/// The pictures that players have for a face, simulated ones too. Those that don't ship with the game come from the server, once.
-/// </summary>
+/// <summary>The profile pictures of players and bots. Pictures that don't ship with the game are downloaded from the server once.</summary>
 sealed partial class PlayerPictures(MainGameHandler game)
 {
     const string Folder = "MatchMakingBotIcons";
     const string Portraits = "portraits/";
 
-    /// <summary>Real seconds for a face that has to come from the server.</summary>
+    /// <summary>The maximum time that <see cref="FindSoon"/> waits for a download, in real seconds.</summary>
     const float Patience = 2;
 
-    /// <summary>No face takes as many bytes.</summary>
+    /// <summary>The maximum size of a downloaded picture, in bytes.</summary>
     const int Largest = 1 << 20;
 
-    /// <summary>The faces that ship with the game, for whoever shows many.</summary>
+    /// <summary>Returns the profile pictures that ship with the game, for screens that show many of them.</summary>
     public static IEnumerable<Picture> Shipped(MainGameHandler game) =>
         game.rgVDDataHolder.botProfiles.SelectMany(static bot => bot.Bot_Names).Distinct()
             .Select(static name => $"{Portraits}{Path.GetFileNameWithoutExtension(BotDetails.PictureOf(name))}").Where(game.Host.Art.Has)
             .Select(name => game.Host.Art[name]);
 
-    /// <summary>The face that others see of the player in a match. Who has no picture is given one there, always the same.</summary>
+    /// <summary>
+    /// Returns the profile picture that opponents see of the player. A player without a picture gets one of the shipped ones, always the
+    /// same.
+    /// </summary>
     public static Picture FindOwn(MainGameHandler game)
     {
         if (game.runTimeInfoHandler.profilePic is { } own) return own;
@@ -31,11 +32,11 @@ sealed partial class PlayerPictures(MainGameHandler game)
         return faces is [] ? game.Host.Art["portraits/ball"] : faces[number % faces.Length];
     }
 
-    /// <summary>The name by which other games find a face.</summary>
+    /// <summary>Returns the name by which other players' games can find a picture.</summary>
     public static string NameOf(Picture face) =>
         face.Name.StartsWith(Portraits, StringComparison.Ordinal) ? $"{face.Name[Portraits.Length..]}.svg" : face.Name;
 
-    /// <summary>Finds a face for a screen that can't wait for long. Without one it is the ball.</summary>
+    /// <summary>Finds a picture for a screen that can't wait long. If there is none in time, a ball is used instead.</summary>
     public IEnumerator<Wait> FindSoon(string name, Action<Picture> found)
     {
         var picture = game.Host.Art["portraits/ball"];
@@ -46,8 +47,8 @@ sealed partial class PlayerPictures(MainGameHandler game)
         found(picture);
     }
 
-    /// <param name="name">The name of its file on the server.</param>
-    /// <param name="found">Gets the picture; it isn't called when there is none.</param>
+    /// <param name="name">The name of the picture's file on the server.</param>
+    /// <param name="found">Called with the picture, but not if there is none.</param>
     public IEnumerator<Wait> Find(string name, Action<Picture> found)
     {
         if (name is "") yield break;
@@ -66,7 +67,7 @@ sealed partial class PlayerPictures(MainGameHandler game)
 
         var file = $"{Folder}/{name}";
         var picture = Read(file) is { } kept ? art.FromBytes(kept, name) : null;
-        // Earlier versions kept whatever came, such as the login page of a hotel.
+        // Earlier versions also saved responses that aren't pictures, such as the login page of a hotel's network.
         if (picture is null or { IsMissing: true })
         {
             WebRequestInfo reply = null!;

@@ -2,9 +2,9 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>Who the player is: face, name and league on a card, and beside it all that they did on the courts.</summary>
-/// <param name="openMatches">Shows the latest matches. Without it there is no button for them.</param>
-/// <param name="openAccount">Links an account. Without it there is no button for that.</param>
+/// <summary>The player's profile: a card with their picture, name and league, and beside it their statistics.</summary>
+/// <param name="openMatches">Opens the latest matches. If null, the panel has no button for them.</param>
+/// <param name="openAccount">Opens the panel for linking an account. If null, the panel has no button for it.</param>
 public sealed class ProfilePanel(Action? openMatches = null, Action? openAccount = null) : WholeViewPanel
 {
     const float ArriveSeconds = 0.3f;
@@ -50,7 +50,7 @@ public sealed class ProfilePanel(Action? openMatches = null, Action? openAccount
         _statistics = _sheet.Part("Statistics", View.Size.X, View.Size.Y).Object.Add(new StatisticsPanel(game, OnClose));
         _card = this.Part("Card", View.Size.X, View.Size.Y);
         AddCard();
-        // One of its arrows stands on the card's edge.
+        // This is added after the card, because one of its arrows overlaps the card's edge.
         _cups = this.Part("Cups", View.Size.X, View.Size.Y).Object.Add(new CupsPanel(game));
         _card.Object.Position = CardWay;
         _sheet.Object.Position = _cups.Object.Position = SheetWay;
@@ -97,7 +97,7 @@ public sealed class ProfilePanel(Action? openMatches = null, Action? openAccount
         var glow = window.Picture("boxes/glow");
         (glow.Object.Position, glow.Object.Scale) = (new(0, 235), new(2.4f));
 
-        // Without buttons below, everything has more room.
+        // Without buttons at the bottom of the card, the rest can be further apart.
         var matches = game.rgVDDataHolder.RGMasterValues.showReplays ? openMatches : null;
         var room = matches is null && openAccount is null ? 1 : 0;
         AddFace(292 + 24 * room);
@@ -107,7 +107,9 @@ public sealed class ProfilePanel(Action? openMatches = null, Action? openAccount
         ShowButtons(matches);
     }
 
-    /// <summary>Who is signed in at their account needs no way there.</summary>
+    /// <summary>
+    /// Shows the buttons at the bottom of the card. Players who are signed in to an account don't need the button for it.
+    /// </summary>
     void ShowButtons(Action? matches)
     {
         _buttons?.Object.Destroy();
@@ -127,7 +129,7 @@ public sealed class ProfilePanel(Action? openMatches = null, Action? openAccount
         frame.Object.Position = Place(CardMiddle, y);
         _face = _card.Part("Face").Object.Add(new PlayerFace(game, Face)).AtTopLeft(CardMiddle - Face / 2, y - Face / 2);
         _face.ShowOwn();
-        // Nobody sees the colour of who has a picture.
+        // The player's colour is visible only without a profile picture.
         if (game.runTimeInfoHandler.profilePic is not null) return;
         _leftArrow = AddArrow("icons/chevron-left", -1);
         _rightArrow = AddArrow("icons/chevron-right", 1);
@@ -153,7 +155,7 @@ public sealed class ProfilePanel(Action? openMatches = null, Action? openAccount
             .AtTopLeft(CardMiddle - CardWidth / 2 + 30, y + 46);
     }
 
-    /// <summary>A country's name, in the player's language. Servers tell its code.</summary>
+    /// <summary>Returns a country's name in the player's language. Servers send the country's code.</summary>
     static string CountryOf(string code)
     {
         try
@@ -183,7 +185,7 @@ public sealed class ProfilePanel(Action? openMatches = null, Action? openAccount
             .AtTopLeft(x - 102, y + 116);
     }
 
-    /// <summary>The pencil stands behind the name, however long that is, and both in the middle.</summary>
+    /// <summary>Shows the player's name with the pencil button after it, and centres both.</summary>
     void ShowName()
     {
         const float Pencil = 64;
@@ -221,7 +223,7 @@ public sealed class ProfilePanel(Action? openMatches = null, Action? openAccount
         _rightArrow!.IsEnabled = Session.UserProfileColorIndex < Colors.Count - 1;
     }
 
-    /// <summary>Who only looked through the colours sends nothing.</summary>
+    /// <summary>Sends the player's colour to the server if it is another one than before.</summary>
     void SendColor()
     {
         if (Session.UserProfileColorIndex == _colorBefore) return;

@@ -3,13 +3,14 @@ using static Rimvale.Game.WholeViewPanel;
 namespace Rimvale.Game;
 
 /// <summary>
-/// The matches of the player's life: shots on the floor of a court with its fans, and everything else on the paper below it.
+/// The statistics of all matches that the player has played: the shots on the floor of a court, in front of its fans, and everything else
+/// on the paper below.
 /// </summary>
 public sealed class StatisticsPanel(MainGameHandler game, Action close) : Component, IUIParent
 {
     const float CountSeconds = 0.6f;
 
-    /// <summary>How far the fans duck behind the boards.</summary>
+    /// <summary>How far the fans duck behind the boards before they jump up, in points.</summary>
     const float Duck = 130;
 
     static readonly Color Quiet = Color.FromHex("#5E6B8C");
@@ -17,7 +18,7 @@ public sealed class StatisticsPanel(MainGameHandler game, Action close) : Compon
     static readonly TextStyle AboutStyle = TextStyles.Text with { Size = 24, Fill = Quiet };
     static readonly TextStyle BoardStyle = TextStyles.Text with { Weight = FontWeight.Bold, Slant = 8, Fill = Color.FromHex("#E9DEFF") };
 
-    /// <summary>Who looks on at each court, in their order.</summary>
+    /// <summary>The images of the fans, one for each court, in the order of the courts.</summary>
     static readonly string[] Fans =
     [
         "courts/meadow/fan-cow-cheer", "courts/market/fan-keeper-cheer", "courts/valley/fan-scarf", "courts/station/fan-skier-cheer",
@@ -38,10 +39,10 @@ public sealed class StatisticsPanel(MainGameHandler game, Action close) : Compon
 
     long Thrown => Stats.pt1_total_goals + Stats.pt2_total_goals + Stats.pt3_total_goals;
 
-    /// <summary>How many percent of something a part of it is.</summary>
+    /// <summary>Returns the percentage that a part is of a whole, or 0 if the whole is 0.</summary>
     public static int GetPercent(long part, long whole) => whole > 0 ? (int)Math.Round(100.0 * part / whole) : 0;
 
-    /// <summary>Lets the fans jump up one by one, and the figures count.</summary>
+    /// <summary>Lets the fans jump up one by one, and the figures count up from 0.</summary>
     public void Cheer()
     {
         Object.TweenNumber(0, 1, CountSeconds, Count).Ease(Easing.OutCubic).InRealTime();
@@ -153,13 +154,13 @@ public sealed class StatisticsPanel(MainGameHandler game, Action close) : Compon
     {
         const float Upper = 435;
         const float Lower = 547;
-        // Two captions side by side must never read as one, however long a language makes them.
+        // The columns are so far apart that two neighbouring captions can't be read as one, even in a language with long words.
         const float First = 892;
         const float Second = 1120;
         const float Third = 1358;
         const float Fourth = 1582;
         var stats = Stats;
-        // Matches show points larger than they are counted.
+        // Matches may show more points than they count, so use the same scale here.
         var scale = MatchRules.GetDisplayScale(game.rgVDDataHolder.IsTugOfWarMode());
         Add(First, Upper, 186, stats.matches_won + stats.matches_lost, "profile_matches");
         Add(Second, Upper, 196, stats.total_game_points * scale, "profile_scored");
@@ -191,7 +192,7 @@ public sealed class StatisticsPanel(MainGameHandler game, Action close) : Compon
         _winShare.Text = $"{(int)MathF.Round(part * GetPercent(won, matches))}%";
     }
 
-    /// <summary>Now and then one of the fans can't keep still.</summary>
+    /// <summary>Lets one of the fans hop now and then.</summary>
     IEnumerator<Wait> Hop()
     {
         var random = new Random();

@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>Lets the player choose a name, and shows on a shirt how it looks.</summary>
+/// <summary>The popup in which the player chooses a name. A shirt shows how the name looks.</summary>
 public sealed class UserNameChangeController : VaziRiza
 {
     TextField nameInputField = null!;
@@ -63,7 +63,9 @@ public sealed class UserNameChangeController : VaziRiza
         _shirt.Object.PunchRotation(2.5f, 0.3f, 2).InRealTime();
     }
 
-    /// <summary>The keys that end the typing mean the whole popup.</summary>
+    /// <summary>
+    /// Lets the keys that end the typing act on the whole popup: Enter saves the name, and the back key closes the popup.
+    /// </summary>
     void OnTypingEnded(string name)
     {
         if (Host.Input.WasPressed(Key.Enter)) _save.Click();
@@ -80,7 +82,10 @@ public sealed class UserNameChangeController : VaziRiza
         else UpdateNameToVD(name);
     }
 
-    /// <summary>Whether the player leaves their name as it is. One that is too long for today's field is only cut when they type.</summary>
+    /// <summary>
+    /// Whether the player has kept their old name. If it is longer than names may be now, the field shows it shortened, which doesn't count
+    /// as a change.
+    /// </summary>
     bool IsKept(string name)
     {
         var old = game.gameSessionManager.ProfileName;

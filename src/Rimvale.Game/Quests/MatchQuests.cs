@@ -2,29 +2,29 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>Counts what quests want to know of a match, and tells them when it is over.</summary>
+/// <summary>The counts of everything in a match that matters to quests. They are reported when the match is over.</summary>
 public sealed class MatchQuests(MainGameHandler game)
 {
     readonly Dictionary<(QuestEventType Type, QuestEventConditionType Condition, string Object, string Rarity), int> _counts = [];
 
-    /// <summary>The player played a card, or broke one.</summary>
+    /// <summary>Counts a card that the player has played or broken.</summary>
     public void CountCard(QuestEventType type, string card) => Count(
         type,
         QuestEventConditionType.CARDS,
         Codes.Qualify(VDConstants.CARDS_CATEGORY, card),
         Codes.Qualify(VDConstants.CARD_UPGRADE_CATEGORY, game.rgVDDataHolder.GetCardItemWithID(card)?.cardCattagoryType ?? ""));
 
-    /// <summary>Something happened that is about no certain thing.</summary>
+    /// <summary>Counts an event that isn't about a certain card, ball or zone.</summary>
     public void Count(QuestEventType type) => Count(type, QuestEventConditionType.NONE, "", "");
 
-    /// <summary>The player scored from a zone.</summary>
+    /// <summary>Counts a basket that the player has scored from a zone.</summary>
     public void CountBasket(int zone) =>
         Count(QuestEventType.SCORE_POINT, QuestEventConditionType.POINT_RANGE, zone.ToString(CultureInfo.InvariantCulture), "");
 
-    /// <summary>Tells how a match against somebody ended, and all that was counted in it.</summary>
-    /// <param name="coins">What the player won, or lost.</param>
-    /// <param name="ball">The player's ball.</param>
-    /// <returns>The quests that went on and that the player knows of.</returns>
+    /// <summary>Reports to the quests how a match against an opponent ended, and everything that was counted in it.</summary>
+    /// <param name="coins">The coins that the player has won or lost.</param>
+    /// <param name="ball">The id of the player's ball.</param>
+    /// <returns>The quests that have progressed, as far as the player can see them.</returns>
     public IReadOnlyList<QuestMove> Report(bool hasWon, long coins, string ball)
     {
         var moves = game.questTaskHandler.UpdateQuests(() => ReportAll(hasWon, coins, ball));

@@ -1,7 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The quests that a match moved on, those that are nearest to their goal: green was there before, gold came with the match.
+/// The tile with the quests that have progressed in a match. It shows the two that are closest to their goal. In their bars, the earlier
+/// progress is green, and what the match has added is gold.
 /// </summary>
 public sealed class MatchQuestsTile(IReadOnlyList<QuestMove> moves) : Component, IUIParent
 {
@@ -12,13 +13,13 @@ public sealed class MatchQuestsTile(IReadOnlyList<QuestMove> moves) : Component,
     const float BarX = 7;
     const int Most = 2;
 
-    /// <summary>One size for all names. The longest of all languages has room.</summary>
+    /// <summary>The style of all quest names. At this size, even the longest name in any language fits.</summary>
     static readonly TextStyle NameStyle = TextStyles.TextOnDark with { Size = 21, Weight = FontWeight.SemiBold };
     static readonly TextStyle CountStyle = TextStyles.Button with { Size = 22, OutlineWidth = 6, ShadowDrop = 0 };
 
     readonly List<(ProgressBar Bar, float To)> _bars = [];
 
-    /// <summary>Lets the bars grow by their gold part.</summary>
+    /// <summary>Animates the golden parts of the bars, which grow.</summary>
     public void Grow(float delay)
     {
         foreach (var (bar, to) in _bars) bar.TweenValue(to, 0.6f).Delay(delay).InRealTime();

@@ -3,16 +3,18 @@ using System.Globalization;
 namespace Rimvale.Game;
 
 /// <summary>
-/// A quest on its card: what it asks for, how far it is, and what it gives. A finished one is gold and can be claimed. Other cards have a
-/// pin, which keeps the quest on the home page.
+/// The card of a quest, with its goal, progress and reward. When the reward can be claimed, the card is gold. The cards of unfinished
+/// quests have a pin, with which the player chooses the quest that the main menu shows.
 /// </summary>
-/// <param name="isMain">Whether it is the one to claim first.</param>
+/// <param name="isMain">Whether this is the first of the rewards that can be claimed. Its button is the most prominent one.</param>
 public sealed class QuestItem(MainGameHandler game, UserQuests quest, QuestItem.Shape shape, bool isMain) : Component, IUIParent
 {
-    /// <summary>What a card is like: one of the day's, the one for finishing them all, or one that lies on its side.</summary>
+    /// <summary>
+    /// The shape of a card: for a daily quest, for the quest to finish all daily ones, or a wide one for all other quests.
+    /// </summary>
     public enum Shape { Daily, Prize, Wide }
 
-    /// <summary>How much of a claimed quest its card's colour hides.</summary>
+    /// <summary>The opacity of the layer that covers the card of a claimed quest.</summary>
     const float Veil = 0.56f;
     const float FillSeconds = 0.5f;
 
@@ -31,10 +33,10 @@ public sealed class QuestItem(MainGameHandler game, UserQuests quest, QuestItem.
         _ => new(432, 184),
     };
 
-    /// <summary>What takes the reward, once the quest is finished.</summary>
+    /// <summary>The button that claims the reward, or null if there is nothing to claim.</summary>
     public Button? ClaimButton { get; private set; }
 
-    /// <summary>The red pin, if this is the quest that the player keeps at home.</summary>
+    /// <summary>The red pin, if this is the quest that the main menu shows.</summary>
     public SceneObject? Pin { get; private set; }
 
     bool IsDark => shape == Shape.Prize && !quest.IsReadyToClaim;
@@ -44,24 +46,24 @@ public sealed class QuestItem(MainGameHandler game, UserQuests quest, QuestItem.
     public static Wording NameOf(QuestMainDetails quest, long goal) =>
         Wording.Plain(quest.questName.Replace("{0}", goal.ToString("N0", CultureInfo.CurrentCulture), StringComparison.Ordinal));
 
-    /// <summary>How far a quest is, such as "3/10".</summary>
+    /// <summary>Returns a text with a quest's progress, such as "3/10".</summary>
     public static string CountOf(UserQuests quest) => string.Create(CultureInfo.CurrentCulture, $"{quest.progress:N0}/{quest.goal:N0}");
 
-    /// <summary>Lets the card turn over into what it shows.</summary>
+    /// <summary>Animates the card as if it were turned over to its front.</summary>
     public void TurnOver(float delay)
     {
         Object.Scale = new(0, 1);
         Object.TweenScale(1, 0.22f).Ease(Easing.OutBack).Delay(delay).InRealTime();
     }
 
-    /// <summary>Lets the red pin come from another card.</summary>
-    /// <param name="from">Where it was, in the world.</param>
+    /// <summary>Lets the red pin fly here from another card.</summary>
+    /// <param name="from">Where the pin was before, in world coordinates.</param>
     public void BringPin(Vector2 from)
     {
         var place = Pin!.Position;
         Pin.WorldPosition = from;
         Pin.TweenPosition(place, 0.25f).Ease(Easing.InOutQuad).InRealTime();
-        // It flies above the other cards.
+        // Draw this card last, so that the pin flies above the other cards.
         Object.Order = Object.Parent!.Children.Count;
     }
 
@@ -70,7 +72,7 @@ public sealed class QuestItem(MainGameHandler game, UserQuests quest, QuestItem.
         AddFace();
         _content = this.Part("Content").Filling();
         var isWide = shape == Shape.Wide;
-        // The day's quests have a clock above them all.
+        // The daily quests have one common clock above them.
         var hasClock = isWide && quest is { end_time: > 0, IsFinished: false };
         QuestRewardItem.Build(_content, game, quest.reward_id, shape == Shape.Prize ? 185 : isWide ? 134 : 150)
             .At(isWide ? -128 : 0, isWide ? 8 : shape == Shape.Prize ? 74 : 88);

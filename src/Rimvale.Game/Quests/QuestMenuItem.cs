@@ -1,7 +1,10 @@
 namespace Rimvale.Game;
 
-/// <summary>The quests at home: the one that the player keeps there, the time until there are others, and how many rewards wait.</summary>
-/// <param name="open">Opens them all.</param>
+/// <summary>
+/// The tile for the quests in the main menu. It shows one unfinished quest, or else the time until there are new ones, and how many rewards
+/// can be claimed.
+/// </summary>
+/// <param name="open">Opens the panel with all quests.</param>
 public sealed class QuestMenuItem(MainGameHandler game, Action open) : Component, IUIParent
 {
     public const float Width = 336;
@@ -14,7 +17,7 @@ public sealed class QuestMenuItem(MainGameHandler game, Action open) : Component
     string _shown = "";
     long _second;
 
-    /// <summary>What opens the quests.</summary>
+    /// <summary>The button that opens the panel with all quests.</summary>
     public Button Button { get; private set; } = null!;
 
     protected override void OnCreated()
@@ -33,7 +36,7 @@ public sealed class QuestMenuItem(MainGameHandler game, Action open) : Component
 
     protected override void OnFrame()
     {
-        // Free boxes get ready by themselves.
+        // Update the count every second, because no event is raised when a free box becomes ready.
         var now = game.serverTimer.ServerTimeStamp;
         if (now == _second) return;
         _second = now;
@@ -62,7 +65,7 @@ public sealed class QuestMenuItem(MainGameHandler game, Action open) : Component
             TimeLeft.Build(_content, game, game.quests.DailyEnd, "", TextStyles.Button with { UpperCase = false }).At(0, -34);
             return;
         }
-        // What stays has no clock.
+        // Quests that stay until they are done have no clock.
         if (quest.end_time > 0) AddClock(quest.end_time);
         var name = _content.Paragraph(QuestItem.NameOf(quest), 214, 68, SmallStyle).At(-33, -24);
         name.Align = Align.Start;

@@ -1,5 +1,5 @@
 namespace Rimvale.Game;
 
-/// <summary>A quest that went on.</summary>
-/// <param name="Before">How far it was before.</param>
+/// <summary>A quest that has progressed.</summary>
+/// <param name="Before">The quest's progress before that.</param>
 public sealed record QuestMove(UserQuests Quest, long Before);

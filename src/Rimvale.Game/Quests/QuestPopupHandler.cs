@@ -1,8 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The quests on their board: those of the day below a string of lights, and those that stay until they are done. The free box lies beside
-/// them.
+/// The panel with all quests: the daily ones below a string of lights, and below them a row with all others. The free box is beside that
+/// row.
 /// </summary>
 public sealed class QuestPopupHandler : VaziRiza
 {
@@ -18,7 +18,7 @@ public sealed class QuestPopupHandler : VaziRiza
     const float WideStep = 448;
     const float FreeBoxY = -312;
 
-    /// <summary>Between the cards that turn over one after the other, and between the lights.</summary>
+    /// <summary>The delay between two cards that turn over one after the other, or between two lights, in seconds.</summary>
     const float Step = 0.08f;
 
     static readonly TextStyle HeadingStyle = TextStyles.Text with { Size = 36, Weight = FontWeight.Bold };
@@ -35,7 +35,7 @@ public sealed class QuestPopupHandler : VaziRiza
 
     public override bool dismissPopupWithoutsideTouch => true;
 
-    /// <summary>Where the daily quests lie.</summary>
+    /// <summary>The area of the daily quests.</summary>
     public Area Today { get; private set; } = null!;
 
     /// <summary>The button of the first reward that can be claimed.</summary>
@@ -82,7 +82,7 @@ public sealed class QuestPopupHandler : VaziRiza
         var pin = before?.Pin!.WorldPosition;
         Show();
         if (pin is { } place && FindPinned() is { } now && now != before) now.BringPin(place);
-        // What is all done needs no look any more.
+        // When all rewards have been claimed, there is nothing left to do here.
         if (Quests.Daily.Concat(Quests.AllTime).All(static quest => quest.claim_status)) OnClose();
     }
 
@@ -93,7 +93,7 @@ public sealed class QuestPopupHandler : VaziRiza
     {
         var prize = Quests.Daily.FirstOrDefault(static quest => quest.Details.eventType == QuestEventType.COMPLETE_ALL);
         var daily = Quests.Daily.Where(quest => quest != prize).ToList();
-        // After what can be claimed comes what doesn't stay for ever.
+        // First the quests that can be claimed, then those with a time limit, then the others, and at the end those that have been claimed.
         var wide = Quests.AllTime.OrderBy(static quest => quest.claim_status ? 3 : quest.IsFinished ? 0 : quest.end_time > 0 ? 1 : 2)
             .ToList();
         var main = daily.Append(prize).Concat(wide).FirstOrDefault(static quest => quest is { IsReadyToClaim: true });
@@ -118,7 +118,7 @@ public sealed class QuestPopupHandler : VaziRiza
             key.StartsWith(kind, StringComparison.Ordinal) && int.Parse(key.AsSpan(kind.Length), null) >= count;
     }
 
-    /// <summary>Puts a quest on a place. When another one lay there, the card turns over.</summary>
+    /// <summary>Shows a quest's card at a place on the board. If another quest was there before, the card turns over.</summary>
     void Put(IUIParent on, string key, UserQuests quest, QuestItem.Shape shape, bool isMain, Vector2 place, float delay)
     {
         var look = $"{quest.end_time} {quest.progress} {quest.claim_status} {isMain} {Quests.Tracked == quest} {place}";
@@ -135,7 +135,7 @@ public sealed class QuestPopupHandler : VaziRiza
                 || !quest.claim_status && !before.Look.StartsWith($"{quest.end_time} ", StringComparison.Ordinal)))
             card.TurnOver(delay);
         _cards[key] = (look, quest.quest_id, card);
-        // The lights hang before the cards.
+        // Keep the lights in front of the cards.
         _lights.Object.Order = Object.Children.Count;
     }
 
@@ -158,7 +158,10 @@ public sealed class QuestPopupHandler : VaziRiza
         (time.Object.Get<Area>().Pivot, time.Object.Position) = (new(1, 0.5f), Vector2.Zero);
     }
 
-    /// <summary>One light for each quest of the day, which burns when it is done. The wire leads to the prize for all of them.</summary>
+    /// <summary>
+    /// Updates the string of lights. Each daily quest has a light, which is on when the quest is done. The wire leads to the quest for
+    /// finishing all of them.
+    /// </summary>
     void ShowLights(IReadOnlyList<bool> areDone, float step, bool hasPrize)
     {
         if (_bulbs.Count != areDone.Count) HangLights(areDone.Count, step, hasPrize);
@@ -209,7 +212,7 @@ public sealed class QuestPopupHandler : VaziRiza
             Vector2.Lerp(from, to, part) - new Vector2(0, 4 * Sag * part * (1 - part));
     }
 
-    /// <summary>The row's cards fade away before the free box.</summary>
+    /// <summary>Adds a gradient with which the cards of the row fade out next to the free box.</summary>
     void AddFade()
     {
         var fade = this.Part("Fade", 192, 56).At(376, FreeBoxY).Object;

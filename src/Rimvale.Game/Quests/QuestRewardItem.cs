@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>A reward in small, 150 × 150 points, with its amount. A press on a box, a card or a ball tells about it.</summary>
+/// <summary>A small picture of a reward, 150 × 150 points, with its amount. A click on a box, a card or a ball opens its details.</summary>
 public sealed class QuestRewardItem(MainGameHandler game, SG_REWARD_TYPE type, string id, int count) : Component, IUIParent
 {
     public const float Size = 150;
@@ -11,12 +11,12 @@ public sealed class QuestRewardItem(MainGameHandler game, SG_REWARD_TYPE type, s
 
     static readonly TextStyle AmountStyle = TextStyles.Button with { Size = 40 };
 
-    /// <summary>The difficulty of the challenge that it is for, if it is for one. Its boxes hold more.</summary>
+    /// <summary>The difficulty of the challenge that gives this reward, if one does. It affects what boxes contain.</summary>
     public CHALLENGE_MODETYPE Difficulty { get; init; }
 
-    /// <summary>Draws the first two rewards of a list, two of them smaller and side by side.</summary>
-    /// <param name="rewards">Such as "oc2-o1-100,oc23-o277-1".</param>
-    /// <param name="size">Its width and height.</param>
+    /// <summary>Adds the first two rewards of a list. If there are two, they are smaller and side by side.</summary>
+    /// <param name="rewards">The codes of the rewards, such as "oc2-o1-100,oc23-o277-1".</param>
+    /// <param name="size">The width and height of a single reward, in points.</param>
     public static Area Build(IUIParent on, MainGameHandler game, string rewards, float size,
         CHALLENGE_MODETYPE difficulty = CHALLENGE_MODETYPE.NONE)
     {
@@ -60,7 +60,7 @@ public sealed class QuestRewardItem(MainGameHandler game, SG_REWARD_TYPE type, s
         var box = this.Picture($"boxes/{look.Name}");
         box.Object.Scale = new(0.91f * look.SlotScale);
         var area = box.Object.Get<Area>();
-        // Its pivot is its foot, and it lies around the middle here.
+        // The image's pivot is at the bottom of the box. Move the box so that it is centred.
         box.Object.Position = -area.Center * box.Object.Scale;
     }
 

@@ -1,17 +1,19 @@
 namespace Rimvale.Game;
 
-/// <summary>Hears what happens in the game, and moves those quests on that count it. The server hears of them at once.</summary>
+/// <summary>
+/// The receiver of all game events that count for quests. It updates the quests' progress and sends it to the server at once.
+/// </summary>
 public class QuestTaskHandler(MainGameHandler game)
 {
     readonly List<QuestMove> _changed = [];
     bool _isGathering;
 
-    /// <summary>Tells what happened.</summary>
-    /// <param name="progressValue">How often, or how much of it.</param>
-    /// <param name="objectID">The qualified code of the thing that it happened with, if there is one.</param>
+    /// <summary>Updates all quests that count an event.</summary>
+    /// <param name="progressValue">How often the event has happened, or its amount, such as the coins that were won.</param>
+    /// <param name="objectID">The qualified code of the card, ball or other thing that the event is about, if there is one.</param>
     /// <param name="rarityCode">The qualified code of that thing's rarity.</param>
-    /// <param name="triggerAllAtNoCondition">Whether only quests hear it that count everything of this kind.</param>
-    /// <param name="triggeraAtOnlyCondition">Whether only quests hear it that count certain things.</param>
+    /// <param name="triggerAllAtNoCondition">Whether to update only quests that count all events of this kind.</param>
+    /// <param name="triggeraAtOnlyCondition">Whether to update only quests that count events about certain things.</param>
     public virtual void UpdateQuest(
         QuestEventType questEventType,
         QuestEventConditionType condition,
@@ -38,7 +40,7 @@ public class QuestTaskHandler(MainGameHandler game)
                     : !triggerAllAtNoCondition && (asked.ConditionValue1 == objectID || asked.ConditionValue1 == rarityCode));
     }
 
-    /// <summary>Tells of a match that was played with a ball.</summary>
+    /// <summary>Updates the quests that count matches, also those that count only matches with a certain ball.</summary>
     public void ReportBall(QuestEventType type, string ball) => UpdateQuest(
         type,
         QuestEventConditionType.BALLS,
@@ -46,9 +48,9 @@ public class QuestTaskHandler(MainGameHandler game)
         Codes.Qualify(VDConstants.BALLS_CATEORY, ball),
         Codes.Qualify(VDConstants.BALLS_UPGRADEINFO_CATEGORY, game.rgVDDataHolder.GetBallItemWithID(ball)?.type ?? ""));
 
-    /// <summary>Lets the server hear of several things in one update.</summary>
-    /// <param name="tell">Tells them.</param>
-    /// <returns>The quests that went on.</returns>
+    /// <summary>Combines several updates into one request to the server.</summary>
+    /// <param name="tell">Calls <see cref="UpdateQuest"/> for each event.</param>
+    /// <returns>The quests that have progressed.</returns>
     public IReadOnlyList<QuestMove> UpdateQuests(Action tell)
     {
         _isGathering = true;
@@ -64,7 +66,10 @@ public class QuestTaskHandler(MainGameHandler game)
         }
     }
 
-    /// <summary>Where quests are switched off, only matches count, which the first one asks for.</summary>
+    /// <summary>
+    /// Whether quests count events of this type. If quests are disabled, only completed matches count, because the first quest requires
+    /// them.
+    /// </summary>
     bool IsHeard(QuestEventType type) => type == QuestEventType.COMPLETE_GAMES || game.rgVDDataHolder.RGMasterValues.EnableQuest >= 1;
 
     void Send()

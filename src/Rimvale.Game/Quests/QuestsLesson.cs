@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>Shows a player who has finished their first quest where quests are, and how to claim what they bring.</summary>
+/// <summary>The lesson that shows a player who has finished their first quest where the quests are, and how to claim a reward.</summary>
 sealed class QuestsLesson(MainGameHandler game) : MenuLesson(game, TutorialType.QUESTS)
 {
     QuestPopupHandler? Board => Host.Find<QuestPopupHandler>() is { IsClosing: false } board ? board : null;

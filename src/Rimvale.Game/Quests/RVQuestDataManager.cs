@@ -1,12 +1,12 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The player's quests, with what the configuration tells of them. The server lets them come and go; when it is time for that, they are
-/// read anew.
+/// The player's quests, with their details from the configuration. The server adds and removes quests, and the game reloads them when such
+/// a change is due.
 /// </summary>
 public sealed class RVQuestDataManager
 {
-    /// <summary>The quest with which players learn what quests are. Until then they see no other.</summary>
+    /// <summary>The id of the quest with which players learn what quests are. Until they have learnt it, they see no other quest.</summary>
     public const string First = "quest_v01_fixed_completegames";
 
     readonly MainGameHandler _game;
@@ -19,13 +19,13 @@ public sealed class RVQuestDataManager
         game.SessionParts.Register<QuestsInfo>(ApplyServerData);
     }
 
-    /// <summary>Quests came or went, moved on or were claimed.</summary>
+    /// <summary>Raised when the quests, their progress or the quest in the main menu have changed.</summary>
     public Signal<Action> OnQuestDataUpdated { get; } = new();
 
     /// <summary>The daily quests that the player sees.</summary>
     public IEnumerable<UserQuests> Daily => Seen.Where(static quest => quest.Category == QuestCatagory.DAILY);
 
-    /// <summary>Those that stay until they are done. Of a chain, only one is seen.</summary>
+    /// <summary>The visible quests that aren't daily ones. Of a chain of quests, only one is visible.</summary>
     public IEnumerable<UserQuests> AllTime =>
         Seen.Where(static quest =>
             quest.Category is not (QuestCatagory.DAILY or QuestCatagory.NONE) && (!quest.claim_status || quest.isToDisplay));
@@ -33,36 +33,36 @@ public sealed class RVQuestDataManager
     public int ReadyToClaim => Seen.Count(static quest => quest.IsReadyToClaim);
 
     /// <summary>
-    /// The quest that the player wants to see at home, or else the first that isn't done, today's before those that stay. When all are,
-    /// there is none.
+    /// The quest that the main menu shows: the one that the player has chosen, or else the first unfinished one, daily quests first. Null
+    /// if all quests are finished.
     /// </summary>
     public UserQuests? Tracked => Seen.Where(static quest => !quest.IsFinished)
         .OrderBy(quest => quest.quest_id != _notes.Known.trackingQuestId)
         .ThenBy(static quest => quest.Category != QuestCatagory.DAILY)
         .FirstOrDefault();
 
-    /// <summary>When there are other daily quests, in seconds of the server's time.</summary>
+    /// <summary>When the daily quests are replaced by new ones, in seconds of the server's time.</summary>
     public long DailyEnd { get; private set; }
 
     IEnumerable<UserQuests> Seen =>
         _quests.Where(quest => !_game.IsLessonPending(TutorialType.QUESTS) || IsLearning || quest.quest_id == First);
 
-    /// <summary>Whether the coach just shows what quests are.</summary>
+    /// <summary>Whether the lesson about quests is running.</summary>
     bool IsLearning => _game.tutorialManager?.currentTutorialType == TutorialType.QUESTS;
 
-    /// <summary>The seconds until there are other daily quests.</summary>
+    /// <summary>Returns the seconds until the daily quests are replaced by new ones.</summary>
     public long GetEndTimerForQuest() => _game.serverTimer.RemainingTime(DailyEnd);
 
-    /// <summary>All quests that the player has, also claimed ones.</summary>
+    /// <summary>Returns all quests that the player has, including claimed ones.</summary>
     public IReadOnlyList<UserQuests> GetLocalUserQuests() => _quests;
 
-    /// <summary>Whether a quest's time is up. The server hasn't told yet what comes in its place.</summary>
+    /// <summary>Whether a quest's time is up. Such a quest stays in the list until the server has sent the new quests.</summary>
     public bool IsOver(UserQuests quest) => quest.end_time > 0 && quest.end_time <= _game.serverTimer.ServerTimeStamp;
 
-    /// <summary>Whether the player knows of a quest by now.</summary>
+    /// <summary>Whether a quest is visible to the player. Before the lesson about quests, only the first one is.</summary>
     public bool IsSeen(UserQuests quest) => Seen.Any(seen => ReferenceEquals(seen, quest));
 
-    /// <summary>Keeps a quest on the home page.</summary>
+    /// <summary>Chooses the quest that the main menu shows.</summary>
     public void Track(UserQuests quest)
     {
         _notes.Known.trackingQuestId = quest.quest_id;
@@ -70,8 +70,8 @@ public sealed class RVQuestDataManager
         OnQuestDataUpdated.Tell?.Invoke();
     }
 
-    /// <summary>Gives the player what a finished quest brings, and shows it.</summary>
-    /// <param name="answered">Hears once whether it was claimed.</param>
+    /// <summary>Claims the reward of a finished quest, and shows it.</summary>
+    /// <param name="answered">Called once, with whether the reward was claimed.</param>
     public void Claim(UserQuests quest, Action<bool> answered) =>
         _game.serverGameState.SendAndWait(new ClaimQuestRequest(quest.quest_id, quest.end_time),
             answer => ApplyServerData(quest, answer), answered);
@@ -87,15 +87,15 @@ public sealed class RVQuestDataManager
         quest.claim_status = true;
         _game.metaAnalyticsManager.TriggerQuestEvent(quest);
         if (_game.IsLessonPending(TutorialType.QUESTS)) _game.tutorialManager!.UpdateTutorialLevelStatus(TutorialType.QUESTS);
-        // If its time was up a moment before, the prize is among those that the player is owed.
+        // If the quest's time was up a moment before, its reward is among the owed ones instead.
         if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards)
             RewardScreen.Give(_game, rewards, "quest_claim", boxSource: "Quest");
-        // Others may have come in its place.
+        // New quests may have replaced the claimed one.
         _game.serverGameState.Refresh<QuestsInfo>();
         OnQuestDataUpdated.Tell?.Invoke();
     }
 
-    /// <summary>Takes the quests over as the server has them.</summary>
+    /// <summary>Replaces the quests with those that the server has sent.</summary>
     public void ApplyServerData(QuestsInfo info)
     {
         var game = _game.rgVDDataHolder;
@@ -105,14 +105,14 @@ public sealed class RVQuestDataManager
             quest.Bucket = game.questBucketDetails.Find(known => known.QuestBucketId == quest.Details.questBucketID) ?? new();
             quest.Condition = game.questGoalsInfo.Find(known => known.Goalid == quest.Details.GoalID) ?? new();
         }
-        // What this configuration doesn't know waits for one that does.
+        // Hide quests that aren't in this configuration. They appear once the game has a newer one.
         (_quests, DailyEnd) = (info.quest.FindAll(static quest => quest.Details.QuestId is not ""), info.daily_end);
         _game.serverGameState.RefreshAt<QuestsInfo>(info.quests_due is 0 ? null : info.quests_due);
         OnQuestDataUpdated.Tell?.Invoke();
     }
 }
 
-/// <summary>Which quest the player keeps on the home page.</summary>
+/// <summary>The saved choice of the quest that the main menu shows.</summary>
 public sealed record QuestNotes
 {
     public string trackingQuestId { get; set; } = "";

@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Rimvale.Game;
 
-/// <summary>Converts a message between two players to and from bytes: its text, and the path of a ball if there is one.</summary>
+/// <summary>The binary format of a message between two players: its text, and the path of a ball if there is one.</summary>
 static class RoomMessage
 {
     // How many numbers a path has for each of its moments, and how many more for its end.
