@@ -1,6 +1,6 @@
 namespace Rimvale.Game.Tests;
 
-/// <summary>Reads or changes what the server keeps of a player, past all rules.</summary>
+/// <summary>Direct access to the players that the server has stored, past all rules.</summary>
 static class KeptPlayers
 {
     public static T Look<T>(this LiveGames games, string id, Func<Server.Player, T> look) =>

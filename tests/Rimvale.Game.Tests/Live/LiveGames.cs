@@ -4,17 +4,19 @@ using Rimvale.Server;
 namespace Rimvale.Game.Tests;
 
 /// <summary>
-/// A server and whole games that play each other on it, each behind a line of its own. They run in real time, as their lines do, or faster.
-/// The bench plays hundreds of matches with it.
+/// A server and complete games that play each other on it, each over a simulated connection of its own. The games run in real time, as
+/// their connections do, or faster. The bench plays hundreds of matches with this class.
 /// </summary>
 sealed class LiveGames : IDisposable
 {
-    /// <summary>Seconds for anything that a test waits for. A busy machine takes ten times as long as an idle one.</summary>
+    /// <summary>
+    /// The timeout for anything that a test waits for, in seconds. A busy machine takes ten times as long as an idle one.
+    /// </summary>
     const double Patience = 120;
 
     const float LongestFrame = 0.1f;
 
-    /// <summary>What the lessons have brought to each.</summary>
+    // The wins and coins that each player has after the lessons.
     const int FirstWins = 2;
     const int FirstCoins = 500;
 
@@ -23,15 +25,15 @@ sealed class LiveGames : IDisposable
     long _lastFrame = Stopwatch.GetTimestamp();
     double _played;
 
-    // A test that waits for its server holds a thread that the server may need.
+    // A test that waits for its server blocks a thread that the server may need.
     static LiveGames() => ThreadPool.SetMinThreads(64, 64);
 
-    /// <param name="speed"> How many seconds the games play in a real one, in which their lines carry what they say. On a busy machine it
-    /// is less, for no frame gets longer. </param>
+    /// <param name="speed">How many times faster than real time the games run. Their connections stay as slow as in reality. On a busy
+    /// machine the games run slower, because frames have a maximum length.</param>
     public LiveGames(int players = 2, float speed = 1)
     {
         Speed = speed;
-        // The server must see that their matches last long enough.
+        // If the games run faster, the server's clock must do so too, or their matches would seem too short to it.
         _clock = speed == 1 ? WeekdayClock.Running : new GamesClock(this);
         Server = Start($"http://127.0.0.1:{LastingPort.Find()}");
         for (var i = 0; i < players; i++) Add(i);
@@ -40,7 +42,9 @@ sealed class LiveGames : IDisposable
 
     public GameServer Server { get; private set; }
 
-    /// <summary>It may rise while nobody plays: lines are no faster than in life.</summary>
+    /// <summary>
+    /// How many times faster than real time the games run. Raise it only while nobody is playing, because the connections don't get faster.
+    /// </summary>
     public float Speed { get; set; }
 
     public List<Player> Players { get; } = [];
@@ -52,7 +56,7 @@ sealed class LiveGames : IDisposable
         _folder.Delete(recursive: true);
     }
 
-    /// <summary>Opens a player's game, also one that was closed before.</summary>
+    /// <summary>Starts a player's game. It may have been closed before.</summary>
     public Player Add(int number)
     {
         var relay = new Relay(new Uri(Server.Address).Port);
@@ -71,8 +75,8 @@ sealed class LiveGames : IDisposable
         player.Dispose();
     }
 
-    /// <param name="away">How long it is away, in real seconds.</param>
-    /// <param name="meanwhile">Done as soon as it is away.</param>
+    /// <param name="away">How long the server is down, in real seconds.</param>
+    /// <param name="meanwhile">Called as soon as the server is down.</param>
     public void RestartServer(double away = 0, Action? meanwhile = null)
     {
         var address = Server.Address;
@@ -82,7 +86,7 @@ sealed class LiveGames : IDisposable
         Server = Start(address);
     }
 
-    /// <summary>Lets the players look for each other, and begins to play.</summary>
+    /// <summary>Lets the players search for an opponent, and waits until their match has begun.</summary>
     /// <param name="apart">The seconds from one player's search to the next one's.</param>
     public void Meet(double apart = 0)
     {
@@ -92,24 +96,24 @@ sealed class LiveGames : IDisposable
             if (apart > 0) RunFor(apart);
         }
         RunUntil(() => Players.TrueForAll(static player => player.Match is { gsm.didBeginGame: true }));
-        // It goes with its screen.
+        // In the real game, the search is destroyed with its screen.
         foreach (var player in Players) player.Host.Scenes.Persistent.Root.Find("Search")!.Destroy();
     }
 
-    /// <summary>Leads everybody back to the menu.</summary>
+    /// <summary>Returns all players to the main menu.</summary>
     public void GoHome()
     {
         foreach (var player in Players) player.Root.LoadScene(RVConstants.SCENE.MAINMENU);
         RunUntil(() => Players.TrueForAll(static player => player.Host.Find<MainMenuManager>() is not null && player.Match is null));
     }
 
-    /// <summary>Leaves the match so many seconds more.</summary>
+    /// <summary>Shortens the match, so that its time is up after this many more seconds.</summary>
     public void Shorten(float seconds)
     {
         foreach (var player in Players) player.Match!.gsm.gs.gameDuration = player.Match.gsm.GetPlayTime() + seconds;
     }
 
-    /// <param name="seconds">Those of the games.</param>
+    /// <param name="seconds">Seconds of the games' time, which can run faster than real time.</param>
     public void RunFor(double seconds)
     {
         var end = _played + seconds;
@@ -117,7 +121,8 @@ sealed class LiveGames : IDisposable
     }
 
     /// <summary>
-    /// Lets real seconds pass, by which the rooms count how long somebody is away. On a busy machine the games have fewer.
+    /// Runs the games for this many real seconds, with which the rooms measure how long a player is away. On a busy machine, less time
+    /// passes in the games.
     /// </summary>
     public void RunForReal(double seconds)
     {
@@ -140,7 +145,7 @@ sealed class LiveGames : IDisposable
         }
     }
 
-    /// <summary>Waits for the one answer to a call.</summary>
+    /// <summary>Makes a call, and returns the one answer that its callback gets.</summary>
     public T Ask<T>(Action<Action<T>> call)
     {
         var answers = new List<T>();
@@ -149,7 +154,11 @@ sealed class LiveGames : IDisposable
         return answers.Single();
     }
 
-    /// <summary>Looks whether both games and the server tell alike who won, and what it brought. Answers what they say if not.</summary>
+    /// <summary>
+    /// Returns null if both games and the server agree on who has won and what the players have got. If not, returns a text with what each
+    /// of them says.
+    /// </summary>
+    /// <param name="matches">How many matches the players should have finished.</param>
     public string? FindDifference(int matches)
     {
         var (one, other) = (Players[0], Players[1]);
@@ -178,7 +187,7 @@ sealed class LiveGames : IDisposable
         Clock = _clock, NewAccounts = 200,
     });
 
-    /// <summary>Goes as fast as the games.</summary>
+    /// <summary>A clock that runs as fast as the games.</summary>
     sealed class GamesClock(LiveGames games) : TimeProvider
     {
         readonly DateTimeOffset _start = WeekdayClock.Running.GetUtcNow();
@@ -215,18 +224,18 @@ sealed class LiveGames : IDisposable
 
         public LivePlayer? Opponent => Match?.Opponent.Player as LivePlayer;
 
-        /// <summary>Whether they only look on.</summary>
+        /// <summary>Whether the player neither throws nor plays cards.</summary>
         public bool IsIdle { get; set; }
 
-        /// <summary>Whether their game hangs, or only seems to. Its line stays.</summary>
+        /// <summary>Whether the player's game hangs. Its connection stays open.</summary>
         public bool IsSilent { get; set; }
 
-        /// <summary>What the game says that the player has.</summary>
+        /// <summary>What the player has, according to their game.</summary>
         public (long Coins, long Trophies, long Won, long Lost) Has =>
             (Root.gameSessionManager.HudInfo.coins, Root.gameSessionManager.HudInfo.trophies,
                 Root.gameSessionManager.UserProfile.stats.matches_won, Root.gameSessionManager.UserProfile.stats.matches_lost);
 
-        /// <summary>How far the game says that their quests are.</summary>
+        /// <summary>The progress of the player's quests, according to their game.</summary>
         public string Quests =>
             string.Join(", ", Root.quests.GetLocalUserQuests().Select(static quest => $"{quest.quest_id} {quest.progress}"));
 

@@ -1,6 +1,6 @@
 namespace Rimvale.Game.Tests;
 
-/// <summary>Two whole games play each other on a real server.</summary>
+/// <summary>Matches between two complete games on a real server.</summary>
 public sealed class LiveGamesTests
 {
     [Fact]
@@ -21,7 +21,7 @@ public sealed class LiveGamesTests
         bob.Root.Object.Press("Yes");
         games.RunUntil(() => games.Players.TrueForAll(player =>
             player.Match is { gsm.didBeginGame: true } match && match != played && player.Results is null));
-        // By its name the server knows whose win and whose loss belong together.
+        // The server finds out by the match's id whose win and whose loss belong together.
         Assert.Equal(ann.Root.match!.matchId, bob.Root.match!.matchId);
         games.Shorten(6);
         games.RunUntil(() => games.Players.TrueForAll(static player => player.Results?.IsComplete == true));
@@ -39,11 +39,11 @@ public sealed class LiveGamesTests
         using var games = new LiveGames();
         games.Meet();
         games.RestartServer();
-        // Both are back in their room.
+        // Wait until both players are back in their room.
         games.RunFor(3);
         games.RunUntil(() => games.Players.TrueForAll(static player => player.Opponent?.Absence == Absence.None));
         var bob = games.Players[1];
-        // A killed game has no last word.
+        // The game is killed, so it can't send anything more.
         bob.Line.IsCut = true;
         games.Close(bob);
         games.Add(1);
@@ -58,7 +58,7 @@ public sealed class LiveGamesTests
         using var games = new LiveGames();
         var (ann, bob) = (games.Players[0], games.Players[1]);
         games.Meet();
-        // The first baskets are enough.
+        // Begin with scores at which the first baskets decide the match.
         foreach (var player in games.Players) player.Match!.hudManager.tugOfWarBar!.SetWinningAndInitialScores(1150, 1000);
         bob.IsIdle = true;
         games.RunUntil(() => ann.Match!.hudManager.tugOfWarBar!.IsPulledOver);
@@ -100,7 +100,7 @@ public sealed class LiveGamesTests
         Assert.Null(games.FindDifference(matches: 1));
     }
 
-    /// <summary>Plays until both know how it ended. They don't see the results yet.</summary>
+    /// <summary>Plays until both games know the match's result, but don't show it yet.</summary>
     static void PlayToTheEnd(LiveGames games)
     {
         games.Meet();

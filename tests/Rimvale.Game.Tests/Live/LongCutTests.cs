@@ -1,6 +1,6 @@
 namespace Rimvale.Game.Tests;
 
-/// <summary>What happens to somebody whose own line is cut for too long. They hear of it when they are back.</summary>
+/// <summary>Matches that are decided without a player: their connection is lost for too long, or nobody plays any more.</summary>
 public sealed class LongCutTests
 {
     [Fact]
@@ -19,7 +19,7 @@ public sealed class LongCutTests
         Assert.Equal((2, 1), (ann.Has.Won, ann.Has.Lost));
         Assert.Null(games.FindDifference(matches: 1));
 
-        // They hear at home what was booked, once, and their log has it.
+        // The main menu tells the player the result once, and the list of past matches has it.
         var (missed, name) = (ann.Root.MissedMatches.Next!, bob.Root.gameSessionManager.ProfileName);
         Assert.Equal((MissedEnd.Lost, name, -25), (missed.end, missed.opponent, missed.coins));
         games.RunUntil(() => ann.Root.BattleLogs.battleLogList?.recent is [{ win: false } match] && match.battleMetaData.en == name
@@ -43,7 +43,7 @@ public sealed class LongCutTests
         Assert.All(games.Players, static player => Assert.Null(player.Host.Find<WaitBoard>()));
         Assert.All(games.Players, static player => Assert.Equal((500, 0), (player.Has.Coins, player.Has.Lost)));
 
-        // They have read it, and don't hear it again at home.
+        // The players have read that the match is over, so the main menu doesn't tell them again.
         games.Close(games.Players[0]);
         var ann = games.Add(0);
         games.RunUntil(() => ann.Root.runTimeInfoHandler.launchOperationsCompleted);

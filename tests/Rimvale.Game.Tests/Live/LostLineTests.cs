@@ -1,6 +1,6 @@
 namespace Rimvale.Game.Tests;
 
-/// <summary>What happens to two who play while one of them, or the server, can't be reached for a while.</summary>
+/// <summary>Matches in which one of the players, or the server, can't be reached for a while.</summary>
 public sealed class LostLineTests
 {
     [Fact]

@@ -1,6 +1,6 @@
 namespace Rimvale.Game.Tests;
 
-/// <summary>What happens to two who play when one of them doesn't come back.</summary>
+/// <summary>Matches in which one of the players leaves and doesn't come back.</summary>
 public sealed class LostPlayerTests
 {
     [Fact]
@@ -10,7 +10,7 @@ public sealed class LostPlayerTests
         var (ann, bob) = (games.Players[0], games.Players[1]);
         games.Meet();
         games.RunFor(2);
-        // Nothing of it reaches the rooms.
+        // The rooms receive nothing when the game closes.
         bob.Line.IsCut = true;
         games.Close(bob);
         games.RunUntil(() => ann.Results?.IsComplete == true);

@@ -9,13 +9,13 @@ public class MessageLedgerTests
         List<int> done = [];
         for (var i = 1; i <= 3; i++) Deliver(Add(i, now: i));
         _ = Add(4, now: 4);
-        // The line is back before the sender knows, so this one is too early.
+        // The connection is back before the sender knows that message 4 was lost, so message 5 arrives too early.
         Deliver(Add(5, now: 5));
         foreach (var (text, _) in sent.Resend(now: 6)) Deliver(text);
         Deliver(Add(6, now: 7));
         Assert.Equal([1, 2, 3, 4, 5, 6], done);
 
-        // What arrived long ago isn't kept.
+        // Messages that arrived long ago are no longer kept.
         _ = Add(7, now: 60);
         Assert.Single(sent.Resend(now: 60));
 

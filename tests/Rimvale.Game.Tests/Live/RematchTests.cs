@@ -1,6 +1,6 @@
 namespace Rimvale.Game.Tests;
 
-/// <summary>What two players read who ask each other for another match.</summary>
+/// <summary>What two players read when one of them asks the other for a rematch.</summary>
 public sealed class RematchTests
 {
     [Fact]
@@ -9,7 +9,7 @@ public sealed class RematchTests
         using var games = new LiveGames();
         var (ann, bob) = (games.Players[0], games.Players[1]);
 
-        // Ann thinks better of it.
+        // Ann withdraws her request.
         Play();
         ann.Results!.Object.Find<Rematch>()!.Ask();
         games.RunUntil(() => Reads(bob, "Alert_Rematch_Confirmation"));
@@ -17,7 +17,7 @@ public sealed class RematchTests
         ann.Root.Object.Press("Cancel");
         games.RunUntil(() => Reads(bob, "Alert_Opponent_rejected_request") && ann.Root.popupController.Unanswered is []);
 
-        // She does so while Bob says yes.
+        // Ann withdraws her request while Bob accepts it.
         Play();
         ann.Results!.Object.Find<Rematch>()!.Ask();
         games.RunUntil(() => Reads(bob, "Alert_Rematch_Confirmation"));
@@ -26,7 +26,7 @@ public sealed class RematchTests
         bob.Root.Object.Press("Yes");
         games.RunUntil(() => Reads(bob, "Alert_Opponent_rejected_request"));
 
-        // Bob lacks the coins, and sees Ann wait while he buys some. With them his yes goes out.
+        // Bob has too few coins, and sees Ann waiting while he buys some. His acceptance is sent after that.
         Play();
         bob.Root.gameSessionManager.HudInfo.coins = 0;
         ann.Results!.Object.Find<Rematch>()!.Ask();
@@ -38,7 +38,7 @@ public sealed class RematchTests
         games.RunUntil(() => games.Players.TrueForAll(player =>
             player.Match is { gsm.didBeginGame: true } match && match != played && player.Results is null));
 
-        // Ann buys some to ask, and Bob isn't looking.
+        // Ann must buy coins before she can ask, and Bob doesn't answer.
         games.Shorten(4);
         games.RunUntil(() => games.Players.TrueForAll(static player => player.Results?.IsComplete == true));
         ann.Root.gameSessionManager.HudInfo.coins = 0;
@@ -58,7 +58,7 @@ public sealed class RematchTests
             games.RunUntil(() => games.Players.TrueForAll(static player => player.Results?.IsComplete == true));
         }
 
-        // What they wanted goes on by itself then.
+        // Buys coins in the store that has opened. After that, the request or the acceptance is sent automatically.
         StoreOutOfPanelInfo BuyCoins(LiveGames.Player player)
         {
             StoreOutOfPanelInfo? store = null;

@@ -2,7 +2,7 @@ using static Rimvale.Match.MultiPlayerMessageType;
 
 namespace Rimvale.Game.Tests;
 
-/// <summary>What another player's game may send that was tampered with. The match goes on and ends, whatever it is.</summary>
+/// <summary>Matches against a game that was tampered with. Whatever it sends, they go on and come to an end.</summary>
 public sealed class TamperedGameTests
 {
     [Theory]
@@ -90,7 +90,7 @@ public sealed class TamperedGameTests
         Assert.False(ann.Match.gsm.DidGameEnd());
     }
 
-    /// <summary>Somebody who is there and ready, and from then on says nothing.</summary>
+    /// <summary>A connected opponent who says that they are ready, and sends nothing after that.</summary>
     sealed class MuteLine : MultiplayerMatch
     {
         bool _isReady;
@@ -121,7 +121,7 @@ public sealed class TamperedGameTests
         public override void DisputeEnd() { }
     }
 
-    /// <summary>Somebody who is there and sends whatever comes to their mind.</summary>
+    /// <summary>A connected opponent who sends random messages.</summary>
     sealed class MadLine : MultiplayerMatch
     {
         static readonly MultiPlayerMessageType[] Kinds =

@@ -11,7 +11,7 @@ public sealed class MatchMakingManagerTests : IDisposable
     static readonly RG_VDDataHolder Configuration =
         RG_VDDataRefiner.RefineArchive(GameCatalogue.Load(Path.Combine(HostOptions.Headless.ContentFolder, "config")).ToArchive().Zip);
 
-    /// <summary>Nobody real is there, so she plays.</summary>
+    /// <summary>The server's response when it finds no other player: a bot called Ida.</summary>
     static readonly PVPMatchMakingInfo WithIda = new()
     {
         bot_override = true, bot_details = new() { name = "Ida", un = "ida", bot_profile = "profile_fair1" }
@@ -49,7 +49,7 @@ public sealed class MatchMakingManagerTests : IDisposable
         Multiplayer.Of(_game.Root).SetMultiplayerState(RelayDisconnected);
         _game.Host.RunFor(5);
 
-        // Whoever steps in has a name and a face of their own.
+        // If the server names no bot, the game picks one with a name from the configuration.
         opponent ??= Assert.Single(_screen.Shown).Name;
         Assert.Contains(_game.Root.rgVDDataHolder.botProfiles, bot => bot.Bot_Names.Contains(opponent));
         Assert.Equal([opponent], _screen.Shown.Select(static shown => shown.Name));
@@ -152,7 +152,7 @@ public sealed class MatchMakingManagerTests : IDisposable
     internal static string Describe(PVPMatchMakingInfo details) =>
         JsonSerializer.Serialize(new { data = new { getPvPMatchMaking = new { pvpMatchMaking = JsonSerializer.Serialize(details) } } });
 
-    /// <summary>Opens a game whose player has just begun.</summary>
+    /// <summary>Starts a game with a new player, who has only the first court and the default cards.</summary>
     void Open(ServerSettings? servers = null)
     {
         _game = new(servers);

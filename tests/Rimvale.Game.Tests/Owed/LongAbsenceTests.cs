@@ -1,6 +1,6 @@
 namespace Rimvale.Game.Tests;
 
-/// <summary>A player with unclaimed prizes of several kinds who is away for long, or leaves the game open.</summary>
+/// <summary>A player with several kinds of unclaimed prizes is away for a long time, or leaves the game open.</summary>
 public sealed class LongAbsenceTests : IDisposable
 {
     readonly ServedGame _served = new();
@@ -18,7 +18,7 @@ public sealed class LongAbsenceTests : IDisposable
     [MemberData(nameof(Cases))]
     public void Unclaimed_prizes_wait_at_home(int days, string place)
     {
-        // It is the last evening of an event against others.
+        // Begin on the last evening of an event with matches against other players.
         _served.Pass(new DateTimeOffset(2027, 1, 14, 20, 0, 0, TimeSpan.Zero) - _served.Now);
         var events = Root.specialEventsManager!;
         var duels = events.OpenEvents.First(static streak => streak.IsAgainstOthers);
@@ -39,7 +39,7 @@ public sealed class LongAbsenceTests : IDisposable
             if (place == "shared server") _served.Leave();
             for (var part = 0; part < 8; part++) _served.Pass(TimeSpan.FromDays(days / 8.0) + TimeSpan.FromHours(1));
         }
-        // A game that stays open asks by itself.
+        // A game that stays open asks the server by itself.
         _served.Game.RunUntil(() => expected.TrueForAll(reason => Root.OwedRewards.Waiting.Any(prize => prize.reason == reason)));
         Assert.True(Root.OwedRewards.HasNews);
         var coins = _served.Game.Session.HudInfo.coins;

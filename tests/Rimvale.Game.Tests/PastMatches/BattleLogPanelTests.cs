@@ -11,7 +11,7 @@ public sealed class BattleLogPanelTests : IDisposable
     [Fact]
     public void A_match_is_shown_as_it_ended_and_loses_only_its_star()
     {
-        // The other one left, so the player won from behind.
+        // The opponent left the match, so the player won although they were behind.
         Add("Ann <b>", isWin: true,
             new() { lps = 200, eps = 900, didWin = false, wtc = 12, ltc = 7, numThrown = [3, 0, 7], numMade = [1, 0, 7] });
         Add("Ben", isWin: false, new() { lps = 300, eps = 400, wtc = 12, ltc = 7 });
@@ -22,7 +22,7 @@ public sealed class BattleLogPanelTests : IDisposable
         Assert.Contains("−7", rows);
 
         panel.Object.Press("Keep");
-        // A double click doesn't take it away again.
+        // The button turns into "Remove". The second click of a double click doesn't press it.
         panel.Object.Press("Remove");
         Assert.Equal("Ben", Assert.Single(Logs.battleLogList!.favourite).matchId);
         _game.Host.RunFor(0.5f);
@@ -32,7 +32,7 @@ public sealed class BattleLogPanelTests : IDisposable
         panel.Object.Press("Remove");
         Assert.Empty(Logs.battleLogList.favourite);
         Assert.Equal(2, Logs.battleLogList.recent.Count);
-        // It was a press too many.
+        // The match is still in the visible list, so the player can undo the removal.
         _game.Host.RunFor(0.5f);
         panel.Object.Press("Keep");
         Assert.Equal("Ben", Assert.Single(Logs.battleLogList.favourite).matchId);
@@ -49,7 +49,7 @@ public sealed class BattleLogPanelTests : IDisposable
     void Add(string name, bool isWin, MatchSummaryData summary) =>
         Logs.UpdateBattleLogDataToFile(() => new() { matchId = name, win = isWin, battleMetaData = summary with { en = name } });
 
-    /// <summary>Opens the screen, and waits until it says something.</summary>
+    /// <summary>Opens the panel, and waits until it shows a text.</summary>
     BattleLogPanel Open(string text)
     {
         var panel = _game.Root.OpenPanel(new BattleLogPanel());

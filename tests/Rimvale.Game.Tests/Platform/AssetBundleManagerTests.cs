@@ -10,7 +10,7 @@ public sealed class AssetBundleManagerTests : IDisposable
 
     readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("packs-");
 
-    /// <summary>A scenery that no game ships with.</summary>
+    /// <summary>An art pack with a scenery that doesn't ship with the game.</summary>
     internal static byte[] Lagoon => Pack(("courts/lagoon/sky.svg", Sky), ("courts/lagoon/scene.json", Scene));
 
     public void Dispose() => _folder.Delete(recursive: true);
@@ -60,7 +60,10 @@ public sealed class AssetBundleManagerTests : IDisposable
         Assert.Equal(shipped, game.Host.Art["courts/harbour/sky"].Size);
     }
 
-    /// <summary>Each is what the server gives out as the newer version of a court's scenery.</summary>
+    /// <summary>
+    /// What the server sends as the newer version of a court's scenery, or null if it has none. Before it is a part of the error that is
+    /// logged.
+    /// </summary>
     public static TheoryData<string, byte[]?> Broken => new()
     {
         { "Not Found", null },
@@ -98,7 +101,7 @@ public sealed class AssetBundleManagerTests : IDisposable
         Assert.Equal([("harbour", true), ("lagoon", false)], heard);
         Assert.Equal(7, next.Host.Art["courts/harbour/sky"].Size.X);
         Assert.True(log.Has(reason));
-        // Who can play without it doesn't ask again in this run.
+        // There is other art for this court, so the game doesn't try to download the new pack again in this run.
         var asked = next.Server.Questions.Count;
         next.Root.assetBundleManager.UnloadAllBundles();
         Assert.True(Load(next, "harbour"));
@@ -134,14 +137,16 @@ public sealed class AssetBundleManagerTests : IDisposable
     static bool Load(TestGame game, params string[] names) =>
         game.Ask<bool>(answer => game.Root.assetBundleManager.LoadAssetBundlesOnHeap(names, answer));
 
-    /// <summary>Changes one letter, which only the archive's checksum tells.</summary>
+    /// <summary>Changes one character, which only the archive's checksum reveals.</summary>
     static byte[] Damage(byte[] pack)
     {
         pack[pack.AsSpan().IndexOf("rect"u8)]++;
         return pack;
     }
 
-    /// <summary>Each group shows the one before it ten times.</summary>
+    /// <summary>
+    /// Returns an image with nested groups. Each group contains the previous one ten times, so drawing it takes very long.
+    /// </summary>
     static string Nested(int levels) =>
         Sky.Replace("<rect", "<g id='g0'><path d='M0 0h1'/></g>" + string.Concat(Enumerable.Range(1, levels).Select(
             static level => $"<g id='g{level}'>{string.Concat(Enumerable.Repeat($"<use href='#g{level - 1}'/>", 10))}</g>")) + "<rect");

@@ -2,7 +2,7 @@ using Rimvale.Server;
 
 namespace Rimvale.Game.Tests;
 
-/// <summary>A real server that gives out what is newer than the game.</summary>
+/// <summary>A game on a real server that has newer pictures and texts than the game ships with.</summary>
 public sealed class NewerServerTests : IDisposable
 {
     readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("newer-");

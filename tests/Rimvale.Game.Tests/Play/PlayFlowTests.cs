@@ -151,7 +151,7 @@ public sealed class PlayFlowTests : IDisposable
         _game.RunUntil(() => Open<CardBallSelectionHandler>().Count == 1);
         Assert.Equal(2, _game.Root.runTimeInfoHandler.previousRoom);
 
-        // Play costs coins here, so the first Enter only shows it.
+        // The Play button costs coins here, so the first Enter only moves the focus to it.
         var ballStep = Open<CardBallSelectionHandler>()[0];
         _game.Host.RunFor(1);
         Strike(Key.Enter);

@@ -18,7 +18,7 @@ public sealed class PlayerPicturesTests : IDisposable
     {
         _game.Server.Answer = _ => (200, page);
         Assert.Null(Find());
-        // An earlier version of the game may have kept the page.
+        // An earlier version of the game may have saved the page.
         _game.Root.LocalFiles.Write("MatchMakingBotIcons/nobody.svg", Encoding.UTF8.GetBytes(page));
 
         _game.Server.Answer = static _ => (200, Portrait);

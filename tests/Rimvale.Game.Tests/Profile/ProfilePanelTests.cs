@@ -28,7 +28,7 @@ public sealed class ProfilePanelTests : IDisposable
 
         panel.OnClose();
         _game.Host.RunFor(1);
-        // What is sent after it shows that there was nothing else.
+        // Send one more request. Once it has arrived, so has everything that the panel has sent before.
         Session.UpdateUserProfileInfo(UPDATE_PRIFILE_TYPE.MUSIC);
         _game.RunUntil(() => _game.Server.Questions.Exists(static question => question.Body.Contains("music")));
         Assert.Equal(sent is "" ? 1 : 2, _game.Server.Questions.Count);

@@ -63,7 +63,7 @@ public sealed class UserNameChangeControllerTests : IDisposable
         Assert.Empty(_game.Events);
     }
 
-    /// <summary>Writes a name in place of the one that stands there.</summary>
+    /// <summary>Opens the popup and types a name in place of the old one.</summary>
     UserNameChangeController Type(string name)
     {
         var panel = _game.Root.OpenPanel(new UserNameChangeController());

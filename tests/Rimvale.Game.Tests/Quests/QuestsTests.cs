@@ -28,7 +28,7 @@ public sealed class QuestsTests : IDisposable
         var quest = Add(COLLECT_CARD, condition, thing);
         Handler.UpdateQuest(happened, about, 3, id, rarity);
         Assert.Equal(counted, quest.progress);
-        // Never more than it asks for.
+        // The progress never exceeds the quest's goal.
         Handler.UpdateQuest(happened, about, 1000, id, rarity);
         Assert.Equal(counted == 0 ? 0 : quest.goal, quest.progress);
     }
@@ -39,13 +39,13 @@ public sealed class QuestsTests : IDisposable
         _served.Do(WIN_GAME, 3);
         _served.Do(SCORE_POINT, 1000);
         Handler.UpdateQuest(WIN_GAME, BALLS, 1);
-        // The server has answered nothing yet.
+        // The server hasn't responded to the first update yet.
         Handler.UpdateQuest(WIN_GAME, BALLS, 1);
         Handler.UpdateQuest(WIN_GAME, BALLS, 1);
-        // The two wins of the lessons count, too.
+        // The two wins in the lessons count as well.
         Assert.Equal((2, 5), (Find("daily-win").progress, Find("win-10").progress));
         Handler.UpdateQuest(SCORE_POINT, POINT_RANGE, 1000, "3");
-        // The day's prize is for all five.
+        // The daily prize is for finishing all five daily quests.
         Assert.Equal((2, 5), (Find("friday-all").progress, Find("friday-all").goal));
 
         _served.Leave();
@@ -55,7 +55,7 @@ public sealed class QuestsTests : IDisposable
     [Fact]
     public void The_home_page_shows_a_quest_of_today_unless_the_player_keeps_another_there()
     {
-        // On a player's second day, those that stay are the older ones.
+        // On a player's second day, the permanent quests are older than the daily ones, so they come first in the list.
         ((List<UserQuests>)Quests.GetLocalUserQuests()).Sort(static (one, other) => one.end_time.CompareTo(other.end_time));
         Assert.Equal(QuestCatagory.DAILY, Quests.Tracked!.Category);
         Quests.Track(Find("win-10"));
@@ -88,7 +88,7 @@ public sealed class QuestsTests : IDisposable
         match.CountCard(PLAY_CARD, "o50");
         match.CountCard(PLAY_CARD, "o50");
         match.CountCard(PLAY_CARD, "o43");
-        // Broken is another thing than played.
+        // Breaking a card doesn't count as playing it.
         match.CountCard(CARD_BREAKER, "o50");
         foreach (var zone in (int[])[1, 3, 3]) match.CountBasket(zone);
         var sent = _served.Root.Outbox.Count;

@@ -5,7 +5,7 @@ using static Rimvale.Game.RoomConnectState;
 
 namespace Rimvale.Game.Tests;
 
-/// <summary>Two players and the real server, with a bad line between them.</summary>
+/// <summary>Two players on a real server, to which they have a bad connection.</summary>
 public sealed class RoomConnectionTests : IDisposable
 {
     readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("rimvale-rooms-");
@@ -127,7 +127,7 @@ public sealed class RoomConnectionTests : IDisposable
         var (ann, bob) = await RoomPlayer.Meet(_client, _relay.Port);
         var claims = new List<MatchScores>();
         bob.Connection.OnWinClaimed.Add(claims.Add);
-        // It gets lost at first, and what follows is there before it.
+        // The message about the basket gets lost at first, so the following packets arrive before it.
         var (basket, isLost) = (new string('o', 700), false);
         _relay.Spy = packet => isLost |= _relay.IsCut = !isLost && packet.Length is > 700 and < 800;
         ann.Connection.Send(basket, null, null);

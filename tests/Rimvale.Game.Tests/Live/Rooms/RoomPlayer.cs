@@ -3,10 +3,10 @@ using Rimvale.Server.Tests;
 
 namespace Rimvale.Game.Tests;
 
-/// <summary>One who plays over the rooms, without a game around them.</summary>
+/// <summary>A player who is connected to the rooms, but has no game.</summary>
 sealed class RoomPlayer
 {
-    /// <summary>Seconds that a busy machine may take.</summary>
+    /// <summary>The timeout for everything, in seconds. A busy machine may need that long.</summary>
     const double Patience = 60;
 
     public RoomPlayer(string account, string secret, int port)
@@ -33,7 +33,7 @@ sealed class RoomPlayer
         return new(account, client.Secrets[account], port);
     }
 
-    /// <param name="otherPort">Where the second one reaches the rooms, if not where the first one does.</param>
+    /// <param name="otherPort">The port through which the second player reaches the rooms, if it isn't the same.</param>
     public static async Task<(RoomPlayer, RoomPlayer)> Meet(TestClient client, int port, int? otherPort = null)
     {
         var (first, second) = (await Add(client, port), await Add(client, otherPort ?? port));
@@ -46,7 +46,7 @@ sealed class RoomPlayer
         return (first, second);
     }
 
-    /// <summary>Lets frames pass until something is so.</summary>
+    /// <summary>Lets the players handle their messages until a condition is met.</summary>
     public static void Run(Func<bool> until, params RoomPlayer[] players)
     {
         for (var start = Stopwatch.GetTimestamp(); !until(); Thread.Sleep(1))
