@@ -4,7 +4,7 @@ namespace Rimvale.Game.Tests;
 public sealed class LiveGamesTests
 {
     [Fact]
-    public void Two_who_search_meet_play_and_play_again()
+    public void Two_players_find_each_other_and_play_a_match_and_a_rematch()
     {
         using var games = new LiveGames();
         var (ann, bob) = (games.Players[0], games.Players[1]);
@@ -34,7 +34,7 @@ public sealed class LiveGamesTests
     }
 
     [Fact]
-    public void Who_ends_their_game_has_lost_to_the_other_one_also_after_the_server_was_away()
+    public void A_player_whose_game_is_killed_loses_even_after_a_server_restart()
     {
         using var games = new LiveGames();
         games.Meet();
@@ -53,7 +53,7 @@ public sealed class LiveGamesTests
     }
 
     [Fact]
-    public void Who_has_pulled_the_rope_over_and_closes_the_game_at_once_has_won()
+    public void A_player_who_wins_the_tug_of_war_and_closes_the_game_at_once_keeps_the_win()
     {
         using var games = new LiveGames();
         var (ann, bob) = (games.Players[0], games.Players[1]);
@@ -72,7 +72,7 @@ public sealed class LiveGamesTests
     }
 
     [Fact]
-    public void Who_has_won_keeps_it_though_the_server_began_anew_and_they_leave_before_it_has_heard()
+    public void A_winner_can_leave_before_a_restarted_server_knows_the_result()
     {
         using var games = new LiveGames();
         PlayToTheEnd(games);
@@ -86,7 +86,7 @@ public sealed class LiveGamesTests
     }
 
     [Fact]
-    public void A_match_counts_as_it_ended_though_the_server_went_away_and_both_begin_anew()
+    public void A_match_keeps_its_result_when_the_server_and_both_games_restart()
     {
         using var games = new LiveGames();
         PlayToTheEnd(games);

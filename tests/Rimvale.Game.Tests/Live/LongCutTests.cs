@@ -4,7 +4,7 @@ namespace Rimvale.Game.Tests;
 public sealed class LongCutTests
 {
     [Fact]
-    public void Who_could_not_be_reached_has_lost_whatever_they_saw()
+    public void A_player_who_is_disconnected_for_too_long_loses_the_match()
     {
         using var games = new LiveGames();
         var (ann, bob) = (games.Players[0], games.Players[1]);
@@ -32,7 +32,7 @@ public sealed class LongCutTests
     }
 
     [Fact]
-    public void Nobody_loses_a_match_in_which_nobody_throws_any_more()
+    public void A_match_in_which_nobody_throws_any_more_counts_for_neither_player()
     {
         using var games = new LiveGames(speed: 4);
         games.Meet();

@@ -4,7 +4,7 @@ namespace Rimvale.Game.Tests;
 public sealed class LostLineTests
 {
     [Fact]
-    public void A_match_goes_on_after_a_cut_a_minimised_window_and_a_restart_of_the_server()
+    public void A_match_continues_after_a_lost_connection_a_minimised_window_and_a_server_restart()
     {
         using var games = new LiveGames();
         var (ann, bob) = (games.Players[0], games.Players[1]);

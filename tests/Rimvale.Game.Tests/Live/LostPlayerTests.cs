@@ -4,7 +4,7 @@ namespace Rimvale.Game.Tests;
 public sealed class LostPlayerTests
 {
     [Fact]
-    public void Who_is_killed_has_lost_and_hears_it_at_the_next_start()
+    public void A_player_whose_game_is_killed_loses_and_sees_it_at_the_next_start()
     {
         using var games = new LiveGames();
         var (ann, bob) = (games.Players[0], games.Players[1]);

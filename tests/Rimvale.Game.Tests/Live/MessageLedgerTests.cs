@@ -3,7 +3,7 @@ namespace Rimvale.Game.Tests;
 public class MessageLedgerTests
 {
     [Fact]
-    public void What_is_lost_comes_again_and_nothing_comes_twice_or_out_of_order()
+    public void Lost_messages_are_sent_again_and_none_arrives_twice_or_out_of_order()
     {
         var (sent, heard) = (new MessageLedger(), new MessageLedger());
         List<int> done = [];
@@ -45,6 +45,6 @@ public class MessageLedgerTests
     [InlineData("""{"mT":99}""", false)]
     [InlineData("""{"mT":4,""", false)]
     [InlineData("null", false)]
-    public void What_no_game_would_say_goes_no_further(string text, bool isSound) => 
+    public void Only_messages_that_a_real_game_could_send_are_accepted(string text, bool isSound) => 
         Assert.Equal(isSound, PeerMessages.Read(text, path: null) is { } message && PeerMessages.IsSound(message));
 }

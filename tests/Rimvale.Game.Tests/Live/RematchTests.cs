@@ -4,7 +4,7 @@ namespace Rimvale.Game.Tests;
 public sealed class RematchTests
 {
     [Fact]
-    public void A_question_ends_with_the_word_of_either_or_by_itself_and_waits_for_who_lacks_coins()
+    public void A_rematch_request_can_be_withdrawn_or_time_out_and_waits_while_a_player_buys_coins()
     {
         using var games = new LiveGames();
         var (ann, bob) = (games.Players[0], games.Players[1]);
@@ -72,7 +72,7 @@ public sealed class RematchTests
     }
 
     [Fact]
-    public void Who_looks_for_gems_to_open_their_box_first_is_asked_again()
+    public void A_player_who_leaves_the_store_without_gems_is_asked_about_the_rematch_again()
     {
         using var games = new LiveGames();
         games.Meet();

@@ -8,7 +8,7 @@ public sealed class TamperedGameTests
     [Theory]
     [InlineData(1, true)]
     [InlineData(2, false)]
-    public void A_match_comes_to_its_end_whatever_the_other_game_sends(int seed, bool hasRope)
+    public void A_match_ends_whatever_the_other_game_sends(int seed, bool hasRope)
     {
         var line = new MadLine(seed);
         using var match = new SimulatedMatch(seed, duration: 10, connect: (_, order) =>
@@ -21,7 +21,7 @@ public sealed class TamperedGameTests
     }
 
     [Fact]
-    public void Who_says_nothing_is_waited_for_once_and_has_lost_without_saying_so()
+    public void An_opponent_who_sends_nothing_loses_without_having_to_confirm_it()
     {
         var line = new MuteLine();
         using var match = new SimulatedMatch(connect: (_, order) => new CardMatchAdapter(order, [], line)) { Clumsiness = 0 };
@@ -31,7 +31,7 @@ public sealed class TamperedGameTests
     }
 
     [Fact]
-    public void Whoever_plays_against_it_hears_the_rest_and_agrees_with_the_server()
+    public void Invalid_messages_are_ignored_and_the_match_ends_with_the_right_result()
     {
         using var games = new LiveGames();
         var (ann, bob) = (games.Players[0], games.Players[1]);
@@ -52,7 +52,7 @@ public sealed class TamperedGameTests
     [InlineData("with little more than there is", 8)]
     [InlineData("and nothing else", 99)]
     [InlineData("while the other one's line is cut", 20)]
-    public void Nobody_wins_by_saying_so(string how, int points)
+    public void A_false_claim_to_have_won_makes_the_match_count_for_neither_player(string how, int points)
     {
         using var games = new LiveGames();
         var (ann, bob) = (games.Players[0], games.Players[1]);
@@ -76,7 +76,7 @@ public sealed class TamperedGameTests
     }
 
     [Fact]
-    public void A_throw_that_brings_thousands_counts_for_nobody()
+    public void A_throw_worth_thousands_of_points_is_ignored()
     {
         using var games = new LiveGames();
         var (ann, bob) = (games.Players[0], games.Players[1]);

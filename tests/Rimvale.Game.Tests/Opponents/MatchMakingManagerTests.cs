@@ -80,7 +80,7 @@ public sealed class MatchMakingManagerTests : IDisposable
     }
 
     [Fact]
-    public void Who_may_not_play_what_they_chose_gets_no_match()
+    public void No_match_starts_if_the_server_rejects_the_players_choice()
     {
         Open();
         _game.Server.Answer = static question => (200, question.Body.Contains("gameValidation")
@@ -93,7 +93,7 @@ public sealed class MatchMakingManagerTests : IDisposable
     }
 
     [Fact]
-    public void Without_a_connection_the_player_may_try_again_or_go_back()
+    public void Without_a_connection_the_player_can_try_again_or_go_back()
     {
         Open(new("http://127.0.0.1:9", "http://127.0.0.1:9/graphql", "key"));
         Search();
@@ -111,7 +111,7 @@ public sealed class MatchMakingManagerTests : IDisposable
     }
 
     [Fact]
-    public void Faces_that_the_game_does_not_have_are_fetched_once()
+    public void Missing_profile_pictures_are_downloaded_once()
     {
         Open();
         _game.Server.Files["/profile-images/stranger.svg"] = [.. Face.Select(static letter => (byte)letter)];
@@ -133,7 +133,7 @@ public sealed class MatchMakingManagerTests : IDisposable
     }
 
     [Fact]
-    public void Who_meets_a_simulated_opponent_can_read_a_hint_until_the_court_opens()
+    public void The_versus_screen_shows_a_hint_until_the_match_opens()
     {
         Open();
         _game.Server.Answer = static _ => (200, Describe(WithIda));

@@ -7,7 +7,7 @@ public sealed class OwedRewardsTests : IDisposable
     public void Dispose() => _served.Dispose();
 
     [Fact]
-    public void The_player_is_told_what_each_prize_is_for_takes_them_once_and_opens_the_boxes()
+    public void The_panel_explains_each_prize_and_gives_all_of_them_once()
     {
         Assert.NotNull(_served.Game);
         _served.Change("""

@@ -3,7 +3,7 @@ namespace Rimvale.Game.Tests;
 public sealed class PageSlotTests
 {
     [Fact]
-    public void A_page_that_fails_says_so_and_can_be_tried_again()
+    public void A_page_that_failed_to_load_can_be_loaded_again()
     {
         using var host = new Host(GameHost.Adapt(HostOptions.Headless with { ThrowErrors = false }));
         MainGameHandler.Open(host, new("", "", ""));

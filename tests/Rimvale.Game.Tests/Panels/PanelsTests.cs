@@ -11,7 +11,7 @@ public sealed class PanelsTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void Going_back_brings_each_panel_back_as_it_was_also_while_time_stands_still()
+    public void Going_back_restores_each_panel_even_while_the_match_is_paused()
     {
         using var still = _game.Holds.match.Take();
         var one = Open("One", scale: 0.85f);
@@ -39,7 +39,7 @@ public sealed class PanelsTests : IDisposable
     [Theory]
     [InlineData(1, 2)]
     [InlineData(2, 1)]
-    public void Panels_that_go_in_any_order_lead_to_where_the_first_was_opened(int first, int second)
+    public void Panels_that_close_in_any_order_lead_back_to_where_the_first_was_opened(int first, int second)
     {
         VaziRiza[] panels = [Open("Home"), Open("One"), Open("Two")];
         foreach (var panel in (int[])[first, second])
@@ -51,7 +51,7 @@ public sealed class PanelsTests : IDisposable
     }
 
     [Fact]
-    public void A_back_key_that_is_held_goes_one_step_back()
+    public void A_back_key_that_is_held_goes_back_only_one_step()
     {
         var one = Open("One");
         var two = Open("Two");
@@ -65,7 +65,7 @@ public sealed class PanelsTests : IDisposable
     }
 
     [Fact]
-    public void A_panel_that_is_shown_again_is_on_the_way_back_again()
+    public void A_panel_that_is_switched_on_again_can_be_closed_with_the_back_key()
     {
         var panel = Open("One");
         panel.Object.IsOn = false;
@@ -76,7 +76,7 @@ public sealed class PanelsTests : IDisposable
     }
 
     [Fact]
-    public void Handlers_of_one_name_go_back_together_and_what_lies_above_goes_first()
+    public void The_back_key_calls_handlers_of_one_name_together_and_those_of_higher_layers_first()
     {
         var back = _game.AndroidNativeHandle;
         using var alert = back.Subscribe("alert", () => _heard.Add("alert"), order: 12);
@@ -93,7 +93,7 @@ public sealed class PanelsTests : IDisposable
     }
 
     [Fact]
-    public void A_hold_ends_with_the_last_one_who_wants_it()
+    public void A_hold_lasts_until_the_last_caller_releases_it()
     {
         var presses = 0;
         var button = _host.Scenes.Persistent.Root.Screen("Menu").MainButton(Plain("Play"), () => presses++);
@@ -114,7 +114,7 @@ public sealed class PanelsTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void A_tap_beside_a_panel_closes_only_those_that_want_it(bool closes)
+    public void A_tap_beside_a_panel_closes_it_only_if_the_panel_allows_that(bool closes)
     {
         var panel = Open("One", closesBeside: closes);
         _host.RunFor(1);
@@ -124,7 +124,7 @@ public sealed class PanelsTests : IDisposable
     }
 
     [Fact]
-    public void A_double_click_beside_a_panel_leaves_open_what_lies_below()
+    public void A_double_click_beside_a_panel_does_not_close_the_one_below()
     {
         var below = Open("One", closesBeside: true);
         var panel = Open("Two", closesBeside: true);
@@ -139,7 +139,7 @@ public sealed class PanelsTests : IDisposable
     }
 
     [Fact]
-    public void A_hidden_panel_takes_presses_as_soon_as_the_one_above_closes()
+    public void A_hidden_panel_receives_clicks_as_soon_as_the_one_above_closes()
     {
         var (inside, below) = (0, 0);
         _host.Scenes.Persistent.Root.Screen("Menu").MainButton(Plain("Play"), () => below++);
@@ -200,7 +200,7 @@ public sealed class PanelsTests : IDisposable
     }
 
     [Fact]
-    public void Panels_that_go_all_at_once_lead_back_to_where_the_first_one_was_opened()
+    public void Panels_that_are_removed_together_lead_back_to_where_the_first_one_was_opened()
     {
         _game.runTimeInfoHandler.currentScreenPanel = "Menu";
         foreach (var name in (string[])["One", "Two", "Three"]) Open(name);

@@ -9,7 +9,7 @@ public sealed class BattleLogPanelTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void A_match_is_shown_as_it_ended_and_loses_only_its_star()
+    public void A_match_shows_its_result_and_stays_listed_after_it_was_removed_from_the_favourites()
     {
         // The opponent left the match, so the player won although they were behind.
         Add("Ann <b>", isWin: true,
@@ -44,7 +44,7 @@ public sealed class BattleLogPanelTests : IDisposable
     }
 
     [Fact]
-    public void Who_has_played_nothing_is_told_how_to_fill_the_list() => Open("Play a match, then watch it here");
+    public void An_empty_list_explains_how_to_fill_it() => Open("Play a match, then watch it here");
 
     void Add(string name, bool isWin, MatchSummaryData summary) =>
         Logs.UpdateBattleLogDataToFile(() => new() { matchId = name, win = isWin, battleMetaData = summary with { en = name } });

@@ -16,7 +16,7 @@ public sealed class AssetBundleManagerTests : IDisposable
     public void Dispose() => _folder.Delete(recursive: true);
 
     [Fact]
-    public void A_pack_is_fetched_once_and_kept()
+    public void A_pack_is_downloaded_once_and_saved()
     {
         using (var game = Start(("lagoon", 3), ("harbour", 1)))
         {
@@ -42,7 +42,7 @@ public sealed class AssetBundleManagerTests : IDisposable
     }
 
     [Fact]
-    public void Packs_stay_until_a_newer_one_takes_their_place()
+    public void Packs_stay_loaded_until_a_newer_version_replaces_them()
     {
         using var game = Start(("lagoon", 1), ("harbour", 1));
         var shipped = game.Host.Art["courts/harbour/sky"].Size;
@@ -82,7 +82,7 @@ public sealed class AssetBundleManagerTests : IDisposable
 
     [Theory]
     [MemberData(nameof(Broken))]
-    public void What_cannot_be_had_is_shown_as_before(string reason, byte[]? pack)
+    public void The_previous_art_stays_in_use_if_a_new_pack_is_missing_or_broken(string reason, byte[]? pack)
     {
         using (var game = Start(("harbour", 1)))
         {
@@ -111,7 +111,7 @@ public sealed class AssetBundleManagerTests : IDisposable
     }
 
     [Fact]
-    public void A_court_that_can_be_shown_does_not_wait_for_its_new_looks()
+    public void A_court_with_older_art_does_not_wait_long_for_its_new_art()
     {
         using var game = Start(("harbour", 1));
         using var stalls = new ManualResetEventSlim();
@@ -128,7 +128,7 @@ public sealed class AssetBundleManagerTests : IDisposable
     }
 
     [Fact]
-    public void Courts_have_their_pictures_in_packs_of_their_own()
+    public void Packs_with_pictures_of_courts_are_recognised_by_their_names()
     {
         using var game = Start(("o22", 1), ("observatory", 1), ("oCS", 1), ("storeresources", 1), ("storeo7", 1), ("o23", 4));
         Assert.Equal(["o22", "oCS", "o23"], game.Root.assetBundleManager.CourtPictures);

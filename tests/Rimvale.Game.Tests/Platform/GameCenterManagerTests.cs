@@ -16,7 +16,7 @@ public sealed class GameCenterManagerTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void Who_signed_out_is_asked_again()
+    public void A_player_who_has_signed_out_is_asked_to_sign_in_again()
     {
         for (var times = 1; times <= 2; times++)
         {
@@ -33,7 +33,7 @@ public sealed class GameCenterManagerTests : IDisposable
     [Theory]
     [InlineData("Mila", true)]
     [InlineData(null, false)]
-    public void An_answer_that_comes_late_still_counts_but_nobody_is_told_twice(string? name, bool isSignedIn)
+    public void A_late_sign_in_still_counts_but_the_callback_is_called_only_once(string? name, bool isSignedIn)
     {
         _manager.AuthenticateUser(_answers.Add);
         _game.Host.RunFor(9);

@@ -10,7 +10,7 @@ public sealed class NewerServerTests : IDisposable
     public void Dispose() => _folder.Delete(recursive: true);
 
     [Fact]
-    public void Its_pictures_and_texts_are_shown()
+    public void Newer_pictures_and_texts_from_the_server_are_shown()
     {
         var downloads = Path.Combine(_folder.FullName, "downloads");
         Directory.CreateDirectory(downloads);

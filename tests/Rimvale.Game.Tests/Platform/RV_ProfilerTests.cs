@@ -3,7 +3,7 @@ namespace Rimvale.Game.Tests;
 public sealed class RV_ProfilerTests
 {
     [Fact]
-    public void Counts_the_frames_of_the_last_second()
+    public void The_frame_rate_is_measured_over_the_last_second()
     {
         using var host = new Host(HostOptions.Headless);
         var profiler = host.Scenes.Persistent.Root.Add<RV_Profiler>();

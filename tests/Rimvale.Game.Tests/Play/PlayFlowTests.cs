@@ -30,7 +30,7 @@ public sealed class PlayFlowTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void Play_leads_step_by_step_to_the_ball_however_fast_it_is_tapped_and_back_also_past_an_alert()
+    public void The_Play_button_opens_one_step_at_a_time_and_the_back_key_returns_through_them()
     {
         foreach (var step in (string[])["Choose a game", "Choose a court", "Choose a ball"])
         {
@@ -59,7 +59,7 @@ public sealed class PlayFlowTests : IDisposable
     }
 
     [Fact]
-    public void A_step_stays_away_when_a_popup_goes_that_was_opened_from_it_and_the_player_is_further()
+    public void A_step_stays_hidden_when_its_popup_closes_after_the_next_step_has_opened()
     {
         TapPlay();
         _game.RunUntil(() => Open<GameSelectionPanel>().Count == 1);
@@ -74,7 +74,7 @@ public sealed class PlayFlowTests : IDisposable
     }
 
     [Fact]
-    public void Who_goes_back_while_Play_still_sinks_does_not_go_on()
+    public void Going_back_while_the_Play_button_still_sinks_keeps_the_next_step_closed()
     {
         TapPlay();
         _game.RunUntil(() => Open<GameSelectionPanel>().Count == 1);
@@ -87,7 +87,7 @@ public sealed class PlayFlowTests : IDisposable
     }
 
     [Fact]
-    public void A_connection_that_was_lost_is_looked_for_as_often_as_the_player_wants_to_go_on()
+    public void The_player_can_try_to_go_on_again_after_the_connection_was_lost()
     {
         Flow.OnClickOneVsOne();
         _game.Host.RunFor(5);
@@ -130,7 +130,7 @@ public sealed class PlayFlowTests : IDisposable
     }
 
     [Fact]
-    public void A_finger_reaches_what_lies_on_a_courts_paper()
+    public void The_buttons_on_a_courts_paper_can_be_pressed()
     {
         Flow.OnClickOneVsOne();
         _game.Host.RunFor(2);
@@ -139,7 +139,7 @@ public sealed class PlayFlowTests : IDisposable
     }
 
     [Fact]
-    public void Keys_alone_lead_to_another_court_and_on()
+    public void The_player_can_choose_another_court_with_the_keyboard_alone()
     {
         Strike(Key.Tab, Key.Enter);
         _game.RunUntil(() => Open<GameSelectionPanel>().Count == 1);
@@ -163,7 +163,7 @@ public sealed class PlayFlowTests : IDisposable
     [InlineData("o22,o23,o24", 1, 1, false)]
     [InlineData("o22,o23,o24", 0, 3, false)]
     [InlineData("o22,o23", 1, 3, true)]
-    public void Only_a_court_that_was_reached_since_springs_open(string seen, int before, int stage, bool isNews)
+    public void Only_a_newly_reached_court_shows_the_unlocking_animation(string seen, int before, int stage, bool isNews)
     {
         foreach (var court in seen.Split(',', StringSplitOptions.RemoveEmptyEntries))
             _game.Root.Courts.MarkSeen(court);
@@ -177,7 +177,7 @@ public sealed class PlayFlowTests : IDisposable
     }
 
     [Fact]
-    public void A_challenge_leaves_when_it_is_over_and_the_player_stays_where_they_were()
+    public void The_poster_of_a_challenge_disappears_at_its_end_and_the_current_poster_stays()
     {
         var now = _game.Root.serverTimer.ServerTimeStamp;
         var manager = _game.Root.Managers!.rvChallengeDataManager;

@@ -28,7 +28,7 @@ public sealed class ScrollItemParentTests : IDisposable
     [InlineData(149, 2)]
     [InlineData(151, 1)]
     [InlineData(900, 1)]
-    public void A_drag_moves_one_court_or_none_and_is_no_tap(float way, int expected)
+    public void A_drag_moves_the_row_by_one_tile_at_most_and_is_no_click(float way, int expected)
     {
         var middle = View.Size / 2;
         _host.RunUntil(new SimulatedInput(_host).Drag(0.3f, middle, middle + new Vector2(way, 0)));
@@ -39,7 +39,7 @@ public sealed class ScrollItemParentTests : IDisposable
     }
 
     [Fact]
-    public void At_an_end_the_tiles_come_back()
+    public void Tiles_that_are_dragged_beyond_the_end_move_back()
     {
         _tiles.MoveToParticularStage(4, isAtOnce: true);
         var middle = View.Size / 2;
@@ -49,7 +49,7 @@ public sealed class ScrollItemParentTests : IDisposable
     }
 
     [Fact]
-    public void Taps_press_the_tile_in_the_middle_and_bring_the_next_one_there()
+    public void A_tap_clicks_the_middle_tile_or_moves_its_neighbour_to_the_middle()
     {
         _host.RunUntil(new SimulatedInput(_host).Tap(View.Size / 2));
         Assert.Equal(["2"], _pressed);
@@ -63,7 +63,7 @@ public sealed class ScrollItemParentTests : IDisposable
     [InlineData(1, 1, "3")]
     [InlineData(2, 2, "3")]
     [InlineData(4, 2, "2")]
-    public void A_tile_that_is_taken_out_leaves_no_gap(int removed, int expectedStage, string expectedName)
+    public void A_removed_tile_leaves_no_gap(int removed, int expectedStage, string expectedName)
     {
         _tiles.MoveToParticularStage(removed == 1 ? 3 : 2, isAtOnce: true);
         _tiles.Remove(_tiles.scrollItems[removed - 1]);

@@ -13,7 +13,7 @@ public sealed class ProfilePanelTests : IDisposable
     [InlineData("-1", "")]
     [InlineData("1 1 -1 1", "profilePicColour:2")]
     [InlineData("1 1 1 1 1 1 1 1 1 1 1 1", "profilePicColour:9")]
-    public void A_colour_is_seen_at_once_and_sent_once_when_the_player_leaves(string steps, string sent)
+    public void A_new_colour_is_shown_at_once_and_sent_once_when_the_panel_closes(string steps, string sent)
     {
         _game.Server.Answer = static _ => (200, StubServer.Done);
         var panel = _game.Root.OpenPanel(new ProfilePanel());
@@ -40,10 +40,10 @@ public sealed class ProfilePanelTests : IDisposable
     [InlineData(2, 3, 67)]
     [InlineData(5, 11, 45)]
     [InlineData(7, 7, 100)]
-    public void Shares_are_whole(long part, long whole, int percent) => Assert.Equal(percent, StatisticsPanel.GetPercent(part, whole));
+    public void Percentages_are_rounded(long part, long whole, int percent) => Assert.Equal(percent, StatisticsPanel.GetPercent(part, whole));
 
     [Fact]
-    public void Points_are_as_large_as_in_matches()
+    public void Points_have_the_same_scale_as_in_matches()
     {
         _game.Root.InstallConfiguration(ShippedCards.Configuration);
         (Session.UserProfile.stats.best_game_points, Session.UserProfile.stats.total_game_points) = (58, 3120);
@@ -52,7 +52,7 @@ public sealed class ProfilePanelTests : IDisposable
     }
 
     [Fact]
-    public void Who_has_no_name_goes_by_their_machine_and_a_new_name_is_there_at_once()
+    public void The_panel_shows_the_device_name_until_the_player_has_chosen_a_name()
     {
         Session.UserProfile.device_name = "Attic";
         var panel = _game.Root.OpenPanel(new ProfilePanel());

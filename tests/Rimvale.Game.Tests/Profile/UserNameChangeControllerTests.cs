@@ -18,7 +18,7 @@ public sealed class UserNameChangeControllerTests : IDisposable
     [InlineData(" \"Bo\" <b>&+:", "\"Bo\" <b>&+:")]
     [InlineData("ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmn", "ABCDEFGHIJKLMNOP")]
     [InlineData("ann", "ann")]
-    public void A_name_is_made_of_what_names_may_have_and_stays(string typed, string name)
+    public void A_new_name_loses_invalid_characters_and_is_not_replaced_by_an_accounts_name(string typed, string name)
     {
         _game.Server.Answer = static _ => (200, StubServer.Done);
         var panel = Type(typed);
@@ -34,7 +34,7 @@ public sealed class UserNameChangeControllerTests : IDisposable
     [InlineData("   ", "Type a name first")]
     [InlineData("🏀", "Type a name first")]
     [InlineData("Ben", "That didn't work")]
-    public void What_is_no_name_or_fails_is_told_and_can_be_mended(string typed, string told)
+    public void An_invalid_or_rejected_name_can_be_corrected(string typed, string told)
     {
         _game.Server.Answer = static _ => (400, """{"errorDescription":"No."}""");
         var panel = Type(typed);

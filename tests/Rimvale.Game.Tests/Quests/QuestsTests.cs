@@ -21,7 +21,7 @@ public sealed class QuestsTests : IDisposable
     [InlineData("anything", QuestEventConditionType.NONE, "", COLLECT_CARD, CARDS, "oc1-o50", "oc5-o6", 3)]
     [InlineData("another condition", BALLS, "", COLLECT_CARD, CARDS, "oc1-o50", "oc5-o6", 0)]
     [InlineData("another event", QuestEventConditionType.NONE, "", COLLECT_BALL, BALLS, "oc3-o82", "", 0)]
-    public void Quests_count_what_they_ask_for(
+    public void Quests_count_only_the_events_that_they_ask_for(
         string _, QuestEventConditionType condition, string thing, QuestEventType happened, QuestEventConditionType about,
         string id, string rarity, int counted)
     {
@@ -34,7 +34,7 @@ public sealed class QuestsTests : IDisposable
     }
 
     [Fact]
-    public void What_happens_at_once_counts_together_and_is_still_there_after_a_restart()
+    public void Events_in_quick_succession_all_count_and_the_progress_survives_a_restart()
     {
         _served.Do(WIN_GAME, 3);
         _served.Do(SCORE_POINT, 1000);
@@ -53,7 +53,7 @@ public sealed class QuestsTests : IDisposable
     }
 
     [Fact]
-    public void The_home_page_shows_a_quest_of_today_unless_the_player_keeps_another_there()
+    public void The_main_menu_shows_a_daily_quest_unless_the_player_chooses_another_one()
     {
         // On a player's second day, the permanent quests are older than the daily ones, so they come first in the list.
         ((List<UserQuests>)Quests.GetLocalUserQuests()).Sort(static (one, other) => one.end_time.CompareTo(other.end_time));
@@ -63,7 +63,7 @@ public sealed class QuestsTests : IDisposable
     }
 
     [Fact]
-    public void A_box_counts_with_each_card_in_it()
+    public void Opening_a_box_also_counts_each_card_in_it()
     {
         var (cards, boxes) = (Add(COLLECT_CARD, CARDS, ""), Add(OPEN_BOX, BOX_TYPE, "oc23-o277"));
         _served.Root.rewardBoxes.Give(new() { boxType = "o277", cards = "o50-1,o43-1,o14-1" }, "test");
@@ -71,7 +71,7 @@ public sealed class QuestsTests : IDisposable
     }
 
     [Fact]
-    public void A_box_that_a_quest_gives_is_told_of_like_any_other()
+    public void A_box_from_a_quest_is_reported_like_any_other()
     {
         RewardScreen.Give(_served.Root, new() { boxType = "o277", cards = "o50-1" }, "quest_claim", boxSource: "Quest");
         Assert.Single(_served.Game.QuestNews, "OPEN_BOX BOX_TYPE 1 oc23-o277");
@@ -80,7 +80,7 @@ public sealed class QuestsTests : IDisposable
     }
 
     [Fact]
-    public void A_match_counts_its_cards_and_baskets_for_those_who_ask_for_them()
+    public void Cards_and_baskets_in_a_match_count_for_the_quests_about_them()
     {
         var (all, magnets, broken, far) = (Add(PLAY_CARD, QuestEventConditionType.NONE, ""), Add(PLAY_CARD, CARDS, "oc1-o50"),
             Add(CARD_BREAKER, CARDS, "oc1-o50"), Add(SCORE_POINT, POINT_RANGE, "3"));
@@ -99,7 +99,7 @@ public sealed class QuestsTests : IDisposable
     }
 
     [Fact]
-    public void The_first_matches_count_for_all_quests_though_a_new_player_knows_only_one()
+    public void The_first_matches_count_for_all_quests_though_a_new_player_sees_only_one()
     {
         _served.Change("json_set(state, '$.tutorial.quests', json('false'))");
         _served.Root.tutorialManager = _served.Root.Object.Add(new TutorialManager(_served.Root));
@@ -109,7 +109,7 @@ public sealed class QuestsTests : IDisposable
     }
 
     [Fact]
-    public void After_a_match_all_names_are_written_in_one_size_in_every_language()
+    public void All_quest_names_fit_on_the_results_screen_at_full_size_in_every_language()
     {
         var texts = LocalizationManager.Of(_served.Root.Host);
         var screen = _served.Root.Host.Scenes.Persistent.Root.Screen("Names");
@@ -129,7 +129,7 @@ public sealed class QuestsTests : IDisposable
     }
 
     [Fact]
-    public void A_claimed_quest_gives_its_reward_once_and_makes_room_for_the_next()
+    public void A_claimed_quest_gives_its_reward_once_and_is_replaced_by_the_next()
     {
         var coins = _served.Game.Session.HudInfo.coins;
         _served.Do(WIN_GAME, 12);
@@ -146,7 +146,7 @@ public sealed class QuestsTests : IDisposable
     }
 
     [Fact]
-    public void Who_knows_challenges_gets_a_ticket_for_one_on_a_friday()
+    public void A_quest_on_Fridays_gives_a_challenge_ticket_to_players_who_know_challenges()
     {
         _served.Change("""json_set(state, '$.rooms', json('[{"room_id":"o22"},{"room_id":"o23"},{"room_id":"o24"}]'))""");
         _served.Pass(TimeSpan.FromDays(7));

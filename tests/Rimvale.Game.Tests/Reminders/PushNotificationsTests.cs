@@ -19,7 +19,7 @@ public sealed class PushNotificationsTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void A_box_that_gets_ready_calls_the_player_back_once()
+    public void A_notification_appears_once_when_a_box_is_ready()
     {
         _game.Session.RewardBoxes.regular.AddRange([Box(1), Box(2, started: 100), Box(3, started: 0)]);
         _game.Host.Pause();
@@ -36,7 +36,7 @@ public sealed class PushNotificationsTests : IDisposable
     }
 
     [Fact]
-    public void A_box_that_nobody_started_is_worth_a_word_after_five_minutes()
+    public void A_reminder_of_a_box_that_can_be_started_appears_after_five_minutes()
     {
         _game.Session.RewardBoxes.regular.AddRange([Box(1), Box(2)]);
         _game.Host.Pause();
@@ -49,7 +49,7 @@ public sealed class PushNotificationsTests : IDisposable
     [InlineData(0, 600, 1200)]
     [InlineData(900, 300)]
     [InlineData(1800, 300)]
-    public void Free_boxes_are_told_of_when_they_are_full(int startedBefore, params int[] expected)
+    public void Reminders_of_free_boxes_appear_when_the_boxes_are_full(int startedBefore, params int[] expected)
     {
         List<BoxesSessionInfo> boxes = [Box(5), Box(6)];
         FreeBoxes.Number(boxes, _game.Root.serverTimer.ServerTimeStamp - startedBefore);
@@ -63,7 +63,7 @@ public sealed class PushNotificationsTests : IDisposable
     }
 
     [Fact]
-    public void A_machine_that_slept_for_a_month_says_one_thing()
+    public void Only_one_reminder_appears_after_the_machine_has_slept_for_a_month()
     {
         _game.Host.Pause();
         Pass(31 * 86400);
@@ -71,7 +71,7 @@ public sealed class PushNotificationsTests : IDisposable
     }
 
     [Fact]
-    public void Nobody_is_called_back_before_the_game_has_begun()
+    public void No_reminders_are_scheduled_before_the_game_has_started_up()
     {
         _game.Root.runTimeInfoHandler.isGamelaunchedSuccessfully = false;
         _game.Host.Pause();
@@ -79,7 +79,7 @@ public sealed class PushNotificationsTests : IDisposable
     }
 
     [Fact]
-    public void A_friend_reaches_who_has_turned_away_and_what_they_sent_comes_with_a_click()
+    public void A_friends_message_appears_as_a_notification_and_opens_with_a_click()
     {
         using var games = new LiveGames();
         var (ann, ben) = (games.Players[0], games.Players[1]);

@@ -32,7 +32,7 @@ public sealed class RoomConnectionTests : IDisposable
     [InlineData(0, 0, 0)]
     [InlineData(80, 30, 0.05)]
     [InlineData(250, 50, 0.05)]
-    public async Task MessagesArriveOnceAndInOrder(int delay, int jitter, double loss)
+    public async Task Messages_arrive_once_and_in_order(int delay, int jitter, double loss)
     {
         (_relay.Delay, _relay.Jitter, _relay.Loss) = (delay, jitter, loss);
         var (ann, bob) = await RoomPlayer.Meet(_client, _relay.Port);
@@ -53,7 +53,7 @@ public sealed class RoomConnectionTests : IDisposable
     }
 
     [Fact]
-    public async Task CarriesPathsAndBallsAndShowsNobodyOnTheWay()
+    public async Task Paths_and_ball_states_arrive_and_messages_are_encrypted()
     {
         var isRead = false;
         _relay.Spy = packet => isRead |= packet.AsSpan().IndexOf("a secret throw"u8) >= 0;
@@ -76,7 +76,7 @@ public sealed class RoomConnectionTests : IDisposable
     }
 
     [Fact]
-    public async Task ARestartedServerTakesBothBack()
+    public async Task Both_players_get_back_into_their_room_after_a_server_restart()
     {
         var (ann, bob) = await RoomPlayer.Meet(_client, _relay.Port);
         var address = _server.Address;
@@ -95,7 +95,7 @@ public sealed class RoomConnectionTests : IDisposable
     }
 
     [Fact]
-    public async Task WhoLeavesIsGoneAtOnceAndMayConnectAnew()
+    public async Task The_other_player_is_notified_at_once_when_a_player_leaves()
     {
         var (ann, bob) = await RoomPlayer.Meet(_client, _relay.Port);
         var heard = ann.States.Count;
@@ -109,7 +109,7 @@ public sealed class RoomConnectionTests : IDisposable
     }
 
     [Fact]
-    public async Task WhoLeavesBeforeTheyHaveHeardOfTheirSeatGivesItUpToo()
+    public async Task A_room_is_closed_when_its_creator_leaves_before_the_server_has_responded()
     {
         var (ann, bob) = (await RoomPlayer.Add(_client, _relay.Port), await RoomPlayer.Add(_client, _relay.Port));
         RoomPlayer.Run(() => ann.Has(kNetworkInitialized) && bob.Has(kNetworkInitialized), ann, bob);
@@ -122,7 +122,7 @@ public sealed class RoomConnectionTests : IDisposable
     }
 
     [Fact]
-    public async Task WhoHasWonAndLeavesAtOnceHasSaidAllThatProvesIt()
+    public async Task Lost_messages_still_arrive_when_the_winner_leaves_at_once()
     {
         var (ann, bob) = await RoomPlayer.Meet(_client, _relay.Port);
         var claims = new List<MatchScores>();
@@ -142,7 +142,7 @@ public sealed class RoomConnectionTests : IDisposable
     }
 
     [Fact]
-    public async Task WithoutTheSecretNobodyComesIn()
+    public async Task A_player_with_a_wrong_secret_is_rejected()
     {
         var account = await _client.AddPlayer();
         var thief = new RoomPlayer(account, "a guess", _relay.Port);
@@ -151,7 +151,7 @@ public sealed class RoomConnectionTests : IDisposable
     }
 
     [Fact]
-    public async Task WhoTalksWithoutEndIsSentAwayAndNobodyElseIs()
+    public async Task A_player_who_floods_the_server_is_disconnected_and_nobody_else_is()
     {
         var (ann, bob) = await RoomPlayer.Meet(_client, _relay.Port);
         var (eve, friend) = await RoomPlayer.Meet(_client, new Uri(_server.Address).Port);
@@ -164,7 +164,7 @@ public sealed class RoomConnectionTests : IDisposable
     }
 
     [Fact]
-    public async Task NobodyIsLostBecauseTheOtherOneTalksTooMuch()
+    public async Task A_player_stays_connected_when_the_other_one_sends_very_much()
     {
         _relay.Delay = 30;
         var (friend, eve) = await RoomPlayer.Meet(_client, _relay.Port, new Uri(_server.Address).Port);
@@ -177,7 +177,7 @@ public sealed class RoomConnectionTests : IDisposable
     }
 
     [Fact]
-    public async Task WhoHasLostManyLinesStillGetsAnother()
+    public async Task A_player_with_many_old_connections_can_still_connect()
     {
         var account = await _client.AddPlayer();
         var lines = new List<RoomPlayer>();
@@ -191,7 +191,7 @@ public sealed class RoomConnectionTests : IDisposable
     }
 
     [Fact]
-    public void DropsWhatNoGameWouldSend()
+    public void Malformed_packets_are_rejected()
     {
         foreach (var bad in new byte[][] { [], [1, 0, 0], [9, 0, 0, 0, 65], [255, 255, 255, 255, 65],
             [1, 0, 0, 0, 65, 0, 0, 128, 127], [1, 0, 0, 0, 65, 1] })
@@ -201,7 +201,7 @@ public sealed class RoomConnectionTests : IDisposable
     }
 
     [Fact]
-    public void ABallFollowsOnlyWhatIsAheadOfIt()
+    public void Outdated_ball_states_are_ignored()
     {
         var time = -1f;
         var ball = new RGNetworkedBall(() => time);
