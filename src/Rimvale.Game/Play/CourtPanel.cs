@@ -69,7 +69,7 @@ public abstract class CourtPanel(string scenery) : WholeViewPanel
         if (_entry is not null && Host.Focus.Current?.Object.FindAbove<CourtPanel>() == this) Host.Focus.Begin(_entry.Button);
     }
 
-    /// <summary>Adds the large button, which gets the keyboard focus first.</summary>
+    /// <summary>Adds the large button, where navigation with the keyboard starts.</summary>
     private protected EntryButton AddEntry(Action clicked)
     {
         _entry = EntryButton.Build(this, clicked);

@@ -16,7 +16,7 @@ public abstract class PlayStep : VaziRiza
     /// <summary>The key of the back button's text, or null for a button with an arrow.</summary>
     public virtual string? BackLabel => null;
 
-    /// <summary>The button that leads to the next step. It gets the keyboard focus first.</summary>
+    /// <summary>The button that leads to the next step. Navigation with the keyboard starts there.</summary>
     internal Button Play { get; private protected set; } = null!;
 
     /// <summary>
