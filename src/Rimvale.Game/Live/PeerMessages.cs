@@ -32,7 +32,7 @@ static class PeerMessages
         }
         catch (Exception error) when (error is JsonException or InvalidOperationException or FormatException)
         {
-            Log.Warning($"The other game sent something that can't be read: {error.Message}");
+            Log.Warning($"A message from the opponent's game can't be read: {error.Message}");
         }
         return null;
     }

@@ -249,7 +249,7 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
         if (message.mT != TimeTick && !_ledger.TryAccept(message.messageID)) return;
         if (!PeerMessages.IsSound(message))
         {
-            Log.Warning($"The other game sent a message of kind {message.mT} that makes no sense.");
+            Log.Warning($"The opponent's game sent an invalid message of type {message.mT}.");
             return;
         }
         switch (message.mT)

@@ -38,7 +38,7 @@ public abstract class VaziRiza : Component, IUIParent, IPending
     public bool IsDone => !IsActiveInHierarchy;
 
     protected MainGameHandler game =>
-        _game ??= MainGameHandler.Find(Host) ?? throw new InvalidOperationException($"{panelName} needs a game to belong to.");
+        _game ??= MainGameHandler.Find(Host) ?? throw new InvalidOperationException($"{panelName} needs a MainGameHandler.");
 
     /// <summary>Whether the panel is only a short message, so that the panel below still counts as the one that the player is on.</summary>
     protected virtual bool SkipPanelName => false;

@@ -100,7 +100,7 @@ public sealed class BattleLogs(LocalFiles files) : Component
         }
         catch (Exception error)
         {
-            Log.Error($"A match can't be kept: {error}");
+            Log.Error($"A past match can't be saved: {error}");
         }
     }, TaskScheduler.Default);
 
@@ -134,7 +134,7 @@ public sealed class BattleLogs(LocalFiles files) : Component
         catch (IOException error)
         {
             // Continue with an empty list: the matches of this session can still be watched until the game ends.
-            Log.Error($"The earlier matches can't be read: {error.Message}");
+            Log.Error($"The past matches can't be read: {error.Message}");
             battleLogList = new();
         }
     }

@@ -171,7 +171,7 @@ public sealed partial class AssetBundleManager(MainGameHandler game) : Component
         {
             if (!PlainName().IsMatch(name))
             {
-                Log.Warning($"\"{name}\" is no name of an art pack.");
+                Log.Warning($"\"{name}\" isn't a valid name for an art pack.");
                 yield break;
             }
             // The check for an internet connection can delay the game. So after one failure, skip the other packs.

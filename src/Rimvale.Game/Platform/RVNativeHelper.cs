@@ -43,7 +43,7 @@ public sealed record RVNativeHelper
     {
         if (!Uri.TryCreate(link, UriKind.Absolute, out var page) || page.Scheme is not ("http" or "https" or "mailto"))
         {
-            Log.Warning($"\"{link}\" is no address of a page or mail.");
+            Log.Warning($"\"{link}\" isn't the address of a web page or mail.");
             return;
         }
         try
@@ -52,7 +52,7 @@ public sealed record RVNativeHelper
         }
         catch (Exception error) when (error is Win32Exception or InvalidOperationException or PlatformNotSupportedException)
         {
-            Log.Warning($"There is no browser: {error.Message}");
+            Log.Warning($"The link can't be opened: {error.Message}");
         }
     }
 }

@@ -147,7 +147,7 @@ public sealed class PlayFlow : Component, IUIParent
     }
 
     protected override void OnCreated() =>
-        _game = MainGameHandler.Find(Host) ?? throw new InvalidOperationException("Nobody plays without a game.");
+        _game = MainGameHandler.Find(Host) ?? throw new InvalidOperationException("PlayFlow needs a MainGameHandler.");
 
     static PlayFlow Build(SceneObject scene)
     {

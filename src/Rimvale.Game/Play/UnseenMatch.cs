@@ -23,7 +23,7 @@ static class UnseenMatch
             }
             catch (Exception error)
             {
-                Log.Warning($"The first match may begin slowly: {error.Message}");
+                Log.Warning($"The warm-up match failed, so the first match may start slowly: {error.Message}");
             }
         }
     }

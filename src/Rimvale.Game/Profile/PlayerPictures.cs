@@ -54,7 +54,7 @@ sealed partial class PlayerPictures(MainGameHandler game)
         if (name is "") yield break;
         if (!PlainName().IsMatch(name))
         {
-            Log.Warning($"\"{name}\" is no name of a picture.");
+            Log.Warning($"\"{name}\" isn't a valid name for a picture.");
             yield break;
         }
         var art = game.Host.Art;
@@ -92,7 +92,7 @@ sealed partial class PlayerPictures(MainGameHandler game)
         }
         catch (IOException error)
         {
-            Log.Warning($"A picture can't be read, and is fetched anew: {error.Message}");
+            Log.Warning($"A profile picture can't be read, and is downloaded again: {error.Message}");
             return null;
         }
     }

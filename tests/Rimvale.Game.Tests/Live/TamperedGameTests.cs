@@ -10,11 +10,11 @@ public sealed class TamperedGameTests
     [InlineData(2, false)]
     public void A_match_ends_whatever_the_other_game_sends(int seed, bool hasRope)
     {
-        var line = new MadLine(seed);
+        var opponent = new RandomOpponent(seed);
         using var match = new SimulatedMatch(seed, duration: 10, connect: (_, order) =>
         {
             (order.cardsDisabled, order.forceUseScoreBoard) = (false, !hasRope);
-            return new CardMatchAdapter(order, [], line);
+            return new CardMatchAdapter(order, [], opponent);
         })
         { Clumsiness = 0.1f };
         match.RunUntil(match.State.DidGameEnd, atMost: 150);
@@ -23,10 +23,10 @@ public sealed class TamperedGameTests
     [Fact]
     public void An_opponent_who_sends_nothing_loses_without_having_to_confirm_it()
     {
-        var line = new MuteLine();
-        using var match = new SimulatedMatch(connect: (_, order) => new CardMatchAdapter(order, [], line)) { Clumsiness = 0 };
-        match.RunUntil(() => line.Finished is not null, atMost: 90);
-        Assert.True(line.Finished is var (own, other) && own - other >= 20);
+        var opponent = new SilentOpponent();
+        using var match = new SimulatedMatch(connect: (_, order) => new CardMatchAdapter(order, [], opponent)) { Clumsiness = 0 };
+        match.RunUntil(() => opponent.Finished is not null, atMost: 90);
+        Assert.True(opponent.Finished is var (own, other) && own - other >= 20);
         Assert.False(match.State.IsTimeUp());
     }
 
@@ -49,19 +49,19 @@ public sealed class TamperedGameTests
 
     [Theory]
     [InlineData("and plays on", 99)]
-    [InlineData("with little more than there is", 8)]
-    [InlineData("and nothing else", 99)]
-    [InlineData("while the other one's line is cut", 20)]
+    [InlineData("with a few points more than they have", 8)]
+    [InlineData("and sends nothing else", 99)]
+    [InlineData("while the opponent is disconnected", 20)]
     public void A_false_claim_to_have_won_makes_the_match_count_for_neither_player(string how, int points)
     {
         using var games = new LiveGames();
         var (ann, bob) = (games.Players[0], games.Players[1]);
         games.Meet();
         games.RunFor(3);
-        ann.Line.IsCut = how is "while the other one's line is cut";
+        ann.Line.IsCut = how is "while the opponent is disconnected";
         if (ann.Line.IsCut) games.RunUntil(() => bob.Opponent!.Absence == Absence.Opponent && !Multiplayer.Of(bob.Root).IsOtherThere);
         Multiplayer.Of(bob.Root).Finish(new(0, points, 0));
-        bob.IsSilent = how is "and nothing else";
+        bob.IsSilent = how is "and sends nothing else";
         games.RunForReal(ann.Line.IsCut ? 7 : 0);
         ann.Line.IsCut = false;
         games.RunUntil(() => ann.Root.popupController.Unanswered.Count > 0);
@@ -91,7 +91,7 @@ public sealed class TamperedGameTests
     }
 
     /// <summary>A connected opponent who says that they are ready, and sends nothing after that.</summary>
-    sealed class MuteLine : MultiplayerMatch
+    sealed class SilentOpponent : MultiplayerMatch
     {
         bool _isReady;
 
@@ -122,7 +122,7 @@ public sealed class TamperedGameTests
     }
 
     /// <summary>A connected opponent who sends random messages.</summary>
-    sealed class MadLine : MultiplayerMatch
+    sealed class RandomOpponent : MultiplayerMatch
     {
         static readonly MultiPlayerMessageType[] Kinds =
             [.. Enum.GetValues<MultiPlayerMessageType>().Where(static kind => kind is not (None or SelfReady))];
@@ -131,7 +131,7 @@ public sealed class TamperedGameTests
         readonly Queue<MultiPlayerMessage> _inbox = new([new(Ready)]);
         LiveResult? _result;
 
-        public MadLine(int seed)
+        public RandomOpponent(int seed)
         {
             _random = new(seed);
             CardModel[] cards = [.. ShippedCards.Configuration.cardModelInfo];

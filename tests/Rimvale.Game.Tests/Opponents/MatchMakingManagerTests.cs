@@ -24,12 +24,12 @@ public sealed class MatchMakingManagerTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Theory]
-    [InlineData("a simulated opponent", true, new MultiplayerState[0], "Ida")]
+    [InlineData("a bot", true, new MultiplayerState[0], "Ida")]
     [InlineData("nobody in the room", false, new[] { NetworkInitialized, RoomCreated, ConnectedAsServer }, "Ida")]
-    [InlineData("nobody who tells who they are", false, new[] { NetworkInitialized, ConnectionEstablished }, "Ida")]
+    [InlineData("an opponent who does not send their name", false, new[] { NetworkInitialized, ConnectionEstablished }, "Ida")]
     [InlineData("one failure after another", false,
         new[] { NetworkInitialized, RoomJoinFailed, OpponentDisconnected, ConnectionDropped }, "Ida")]
-    [InlineData("no answer that can be read", null, new MultiplayerState[0], null)]
+    [InlineData("an invalid response", null, new MultiplayerState[0], null)]
     public void A_search_ends_with_one_opponent_and_one_match(string _, bool? isBotWanted, MultiplayerState[] states, string? opponent)
     {
         Open();

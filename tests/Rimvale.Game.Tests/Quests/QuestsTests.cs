@@ -123,7 +123,7 @@ public sealed class QuestsTests : IDisposable
                     goal = 30, Details = new() { questName = texts.Find($"quest_{details.QuestId}") ?? details.questName }
                 };
                 var name = screen.Part(details.QuestId).Object.Add(new MatchQuestsTile([new(quest, 0)])).Object.FindBelow<Label>()!;
-                Assert.True(name.FindFittingSize() > name.Size - 0.1f, $"\"{name.Text}\" is written in small letters.");
+                Assert.True(name.FindFittingSize() > name.Size - 0.1f, $"\"{name.Text}\" doesn't fit at full size.");
             }
         }
     }

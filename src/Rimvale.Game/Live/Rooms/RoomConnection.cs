@@ -290,7 +290,7 @@ public sealed class RoomConnection(string account, Func<byte[], PacketCipher> pr
                 OnDecided.Tell?.Invoke((RoomVerdict)verdict);
                 break;
             default:
-                Log.Error($"The room sent something that can't be read: {call}, {content.Length} bytes.");
+                Log.Error($"The server sent an invalid room message: {call}, {content.Length} bytes.");
                 break;
         }
     }
