@@ -1,8 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The numbers of the messages between two games, with which they arrive exactly once and in order. A lost connection loses the messages in
-/// transit, so each sent message is kept until it has certainly arrived.
+/// The record of the messages between two games. It numbers them, so that they arrive exactly once and in order. A lost connection loses
+/// the messages in transit, so each sent message is kept until it has certainly arrived.
 /// </summary>
 sealed class MessageLedger
 {

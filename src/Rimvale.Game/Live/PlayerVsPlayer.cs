@@ -28,7 +28,7 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
     /// <summary>The current match's id, which is the same for both players and the server.</summary>
     public string MatchName => RoomProtocol.GetMatchId(_room, _match!.Number);
 
-    /// <summary>The opponent's account.</summary>
+    /// <summary>The opponent's account id, or "" until it has arrived.</summary>
     public string opponentID { get; private set; } = "";
 
     public string opponentName { get; private set; } = "";

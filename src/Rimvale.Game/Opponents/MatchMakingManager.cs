@@ -12,8 +12,12 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
     /// <summary>Why the player left without a match.</summary>
     public enum PlayCancelFrom { None, No_Internet_Popup = 7 }
 
-    // Seconds.
+    // All times below are in seconds.
+
+    /// <summary>If the server doesn't respond to the first search within this time, the player gets a bot.</summary>
     const float LongestQuestion = 10;
+
+    /// <summary>The timeout for the cards of an opponent who has already sent their name.</summary>
     const float WaitForData = 10;
 
     /// <summary>If an opponent who has joined the room doesn't send their name within this time, the search continues.</summary>
@@ -70,7 +74,7 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
 
     BotSetUp Bots => new(game, _match, Host.Random);
 
-    /// <summary>Returns to the menu if the player can still go back. In a match with a friend, they must confirm that first.</summary>
+    /// <summary>Returns to the menu if the player can still go back. Before a match with a friend, the player must confirm that.</summary>
     public void Cancel()
     {
         if (IsWithFriend && CanCancel) game.playVsFriendsController.AskToCallOff();

@@ -6,7 +6,7 @@ namespace Rimvale.Game;
 /// </summary>
 public static class CanvasOrder
 {
-    /// <summary>The screens between the Play button and the match. The menu hides behind them.</summary>
+    /// <summary>The screens between the Play button and the match. The menu hides its controls for them.</summary>
     public const int PlaySteps = 4;
 
     public const int Popups = 10;

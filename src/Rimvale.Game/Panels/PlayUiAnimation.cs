@@ -12,7 +12,7 @@ public class PlayUiAnimation : Component
 
     Tween? _motion;
 
-    /// <summary>The panel's scale when it isn't animated.</summary>
+    /// <summary>The panel's scale while it is open.</summary>
     public float requiredScale { get; init; } = 1;
 
     /// <summary>Whether the panel grows from nothing when it appears. If not, it has its full size at once.</summary>

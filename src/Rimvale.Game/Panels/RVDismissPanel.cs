@@ -1,6 +1,9 @@
 namespace Rimvale.Game;
 
-/// <summary>The dark layer below a popup. It blocks touches on everything below, and a tap on it closes some popups.</summary>
+/// <summary>
+/// The dark layer below a popup. It blocks touches on everything below. A tap on it closes the popup if
+/// <see cref="VaziRiza.dismissPopupWithoutsideTouch"/> is true.
+/// </summary>
 sealed class RVDismissPanel : Component, IPointerClick
 {
     const float FadeSeconds = 0.15f;

@@ -5,7 +5,7 @@ namespace Rimvale.Game;
 /// <param name="buy">Buys the copies. The button that the player pressed for it is busy until the purchase is done.</param>
 public sealed class StoreDeal(SG_COST_TYPE currency, int cost, int count, Action buy)
 {
-    /// <summary>Raised after every purchase, when the price may have changed.</summary>
+    /// <summary>Raised when the offer has changed, for instance after a purchase.</summary>
     public Signal<Action> PurchaseUpdate { get; } = new();
 
     public SG_COST_TYPE Currency => currency;
@@ -19,7 +19,7 @@ public sealed class StoreDeal(SG_COST_TYPE currency, int cost, int count, Action
 
     public void Buy() => buy();
 
-    /// <summary>Updates the offer after a purchase: the next copies may have another price, or be sold out.</summary>
+    /// <summary>Changes the offer. After a purchase, for instance, the next copies may have another price, or be sold out.</summary>
     public void Update(int cost, int count, bool isSoldOut = false)
     {
         (Cost, Count, IsSoldOut) = (cost, count, isSoldOut);

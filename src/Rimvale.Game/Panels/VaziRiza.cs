@@ -17,7 +17,7 @@ public abstract class VaziRiza : Component, IUIParent, IPending
     /// <summary>The panel from which this one was opened.</summary>
     public string previousPanelName { get; private set; } = "";
 
-    /// <summary>The panel's scale when it isn't animated.</summary>
+    /// <summary>The panel's scale while it is open.</summary>
     public virtual float requiredScale => 1;
 
     /// <summary>Whether a tap beside the panel closes it.</summary>

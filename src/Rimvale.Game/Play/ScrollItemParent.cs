@@ -20,7 +20,7 @@ public sealed class ScrollItemParent(float distanceBetweenTwoStages) : Component
     // The stage that is in the middle, or a value between two stages while the tiles are moving.
     float _place = 1;
 
-    /// <summary>Raised when another tile starts to move to the middle, or is placed there.</summary>
+    /// <summary>Raised when another tile moves to the middle, and when a tile was removed.</summary>
     public event Action? StageChanged;
 
     public IReadOnlyList<ScrollItem> scrollItems => _scrollItems;

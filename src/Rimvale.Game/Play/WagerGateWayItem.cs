@@ -4,7 +4,7 @@ namespace Rimvale.Game;
 
 /// <summary>
 /// The card of a court. In the middle of the screen it shows the player's progress on that court. At the sides, only locked courts show a
-/// bar, with the trophies that the player still needs.
+/// bar, for the trophies that the player needs to open them.
 /// </summary>
 public sealed class WagerGateWayItem(MainGameHandler game, WagerGateWayInfo stagesInfo, Action onClickItem) : Component
 {

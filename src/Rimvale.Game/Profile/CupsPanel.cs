@@ -28,10 +28,10 @@ public sealed class CupsPanel(MainGameHandler game) : Component, IUIParent
         Show(_rightButton);
     }
 
-    /// <summary>Turns to the first courts.</summary>
+    /// <summary>Scrolls to the first courts.</summary>
     public void Left() => Turn(0, _leftButton, _rightButton);
 
-    /// <summary>Turns to the last courts.</summary>
+    /// <summary>Scrolls to the last courts.</summary>
     public void Right() => Turn(-PageWidth, _rightButton, _leftButton);
 
     protected override void OnCreated()

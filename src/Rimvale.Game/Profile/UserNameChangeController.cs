@@ -28,7 +28,7 @@ public sealed class UserNameChangeController : VaziRiza
     protected override void OnStarted()
     {
         Host.Focus.Set(nameInputField);
-        // Typing replaces the old name.
+        // Select the old name, so that typing replaces it.
         nameInputField.SelectAll();
     }
 
