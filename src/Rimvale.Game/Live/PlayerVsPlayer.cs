@@ -267,7 +267,7 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
                 OnRematchNews.Tell?.Invoke(RematchNews.Asked);
                 break;
             case RematchAnswerYes:
-                // Ignore an acceptance that the player hasn't asked for.
+                // Ignore the acceptance if the player hasn't asked for a rematch.
                 if (!_hasAsked) break;
                 BeginMatch();
                 OnRematchNews.Tell?.Invoke(RematchNews.Agreed);

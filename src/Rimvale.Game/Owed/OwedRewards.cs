@@ -38,8 +38,8 @@ public sealed class OwedRewards
     }
 
     /// <summary>
-    /// Claims all prizes. Boxes must be opened with <see cref="OpenBox"/> afterwards, and the top bar still shows the old amounts until it
-    /// is updated.
+    /// Claims all prizes. Open the boxes among them with <see cref="OpenBox"/> afterwards. The top bar isn't updated: it still shows the
+    /// old amounts.
     /// </summary>
     /// <param name="answered">Called once, with whether the player has got the prizes.</param>
     public void Claim(Action<bool> answered) => _game.serverGameState.SendAndWait(

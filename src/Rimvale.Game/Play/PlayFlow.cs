@@ -185,7 +185,8 @@ public sealed class PlayFlow : Component, IUIParent
         if (_overlay is not { } overlay) return;
         _overlay = null;
         overlay.IgnoresTouches = true;
-        // Keep the overlay while the last step's closing animation runs: only at its end the step is notified that it has closed.
+        // The last step is still closing. Keep the overlay until then, or the step would be destroyed before its OnCloseButtonAction is
+        // called.
         overlay.Object.Get<Tint>().TweenAlpha(0, FadeSeconds).InRealTime();
         overlay.After(PlayUiAnimation.CloseSeconds + 0.1f, overlay.Object.Destroy);
         Opened.Tell?.Invoke(false);

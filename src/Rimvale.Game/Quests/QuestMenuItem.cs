@@ -36,7 +36,7 @@ public sealed class QuestMenuItem(MainGameHandler game, Action open) : Component
 
     protected override void OnFrame()
     {
-        // Update the count every second, because no event is raised when a free box becomes ready.
+        // Update the count every second, because free boxes become ready as time passes.
         var now = game.serverTimer.ServerTimeStamp;
         if (now == _second) return;
         _second = now;

@@ -16,7 +16,8 @@ partial class PushNotifications
     public Action<string>? OnPushMessageRecieved { get; set; }
 
     /// <summary>
-    /// Sends a friend a message. A notification appears on their desktop, and a click on it opens the message in their game.
+    /// Sends a friend a message. If they aren't looking at their game, a notification appears on their desktop. A click on it opens the
+    /// message in the game.
     /// </summary>
     /// <param name="friend">The friend's user id.</param>
     /// <param name="answered">Called with whether the message has reached the friend's game.</param>

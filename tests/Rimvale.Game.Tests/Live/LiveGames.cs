@@ -43,7 +43,7 @@ sealed class LiveGames : IDisposable
     public GameServer Server { get; private set; }
 
     /// <summary>
-    /// How many times faster than real time the games run. Raise it only while nobody is playing, because the connections don't get faster.
+    /// The speed of the games, where 1 is real time. Raise it only while nobody is playing, because the connections don't get faster.
     /// </summary>
     public float Speed { get; set; }
 

@@ -59,7 +59,7 @@ public sealed class RoomMultiplayerGame(MainGameHandler game) : Multiplayer
     protected override void OnDestroyed()
     {
         Leave();
-        // If the game quits now, the last messages would otherwise not be sent.
+        // The game may be quitting. Wait, or the last messages wouldn't be sent.
         _farewell.Wait();
     }
 
