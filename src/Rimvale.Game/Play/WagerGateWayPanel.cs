@@ -61,7 +61,7 @@ public sealed class WagerGateWayPanel(CourtChoice? choice = null) : PlayStep, IK
         _play = PriceButton.Build(AddPlay(() => OnClickItem(Current), 496));
         var opened = Courts.TakeWhile(court => WagerGateWayItem.IsOpen(Session, court)).Count();
         var isNew = choice is null && RecordOpened(opened);
-        // If the player hasn't played since the game was started, show the highest open court, as the main menu does.
+        // If the player hasn't played since the game was started, begin with the highest open court, which the main menu shows as well.
         var stage = Math.Clamp(isNew || game.runTimeInfoHandler.previousRoom == 0 ? opened : game.runTimeInfoHandler.previousRoom,
             1, Courts.Count);
         var path = this.Part("Path", 1440, 120).At(0, -484);

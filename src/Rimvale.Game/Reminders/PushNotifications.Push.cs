@@ -57,7 +57,7 @@ partial class PushNotifications
 
     void OnMessageReceived(PushMessage message)
     {
-        // If the player is looking at the game, the message appears there.
+        // A player who is looking at the game sees the challenge there.
         if (Host.IsInFront) return;
         string payload;
         try
