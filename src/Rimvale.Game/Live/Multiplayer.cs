@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>The state of the connection to the other player. Both sides use the same numeric values.</summary>
+/// <summary>The state of the connection to the other player.</summary>
 public enum MultiplayerState
 {
     None,
@@ -55,17 +55,17 @@ public abstract class Multiplayer : Component
     public Signal<Action<int, RGNetworkedBall.BallFullSnapShot>> OnBallState { get; } = new();
 
     /// <summary>
-    /// Raised when the other player's game reports that it has won a match. Call <see cref="Finish"/> to confirm the result, or
-    /// <see cref="DisputeEnd"/> to contradict it.
+    /// Raised when the other player's game claims to have won a match. Reply with <see cref="Finish"/>, or with <see cref="DisputeEnd"/> if
+    /// the match isn't over in the player's game.
     /// </summary>
     public Signal<Action<MatchScores>> OnWinClaimed { get; } = new();
 
-    /// <summary>Raised when the final scores of a match are settled. They are the same for both players.</summary>
+    /// <summary>Raised when the final scores of a match are settled. Both players get the same result.</summary>
     public Signal<Action<MatchScores>> OnFinished { get; } = new();
 
     /// <summary>
-    /// Raised when the room has ended, with the server's verdict on who has left for good. It is null if the player couldn't get back into
-    /// the room.
+    /// Raised when the room has ended, with the server's verdict on who has left for good. The verdict is null if the player couldn't get
+    /// back into the room.
     /// </summary>
     public Signal<Action<RoomVerdict?>> OnDecided { get; } = new();
 
@@ -93,7 +93,8 @@ public abstract class Multiplayer : Component
     public abstract void SendMessage(string message, Action<bool>? callback = null, RGBall.BallPath? path = null);
 
     /// <summary>
-    /// Sends a ball's position and movement, 10 to 20 times a second. Such a state can get lost, but it never delays messages.
+    /// Sends a ball's position and movement once. A flying ball's state is sent 10 to 20 times a second: it can get lost, but it never
+    /// delays messages.
     /// </summary>
     public abstract void SendBallState(int ball, RGNetworkedBall.BallFullSnapShot state);
 

@@ -194,7 +194,7 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
         SendUserName();
     }
 
-    /// <summary>Reports a lost connection to analytics, except in a player's first matches, which say little.</summary>
+    /// <summary>Reports a lost connection or a paused game to analytics, except in a player's first matches, which say little.</summary>
     void ReportLoss(string what)
     {
         const int FewMatches = 3;
@@ -258,8 +258,8 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
             case CardSelected: TakeCards(message); break;
             // The opponent withdrew their request before the player's acceptance arrived.
             case RematchAnswerNo when _match is { Number: > 0, AreCardsKnown: false }: _isTakenBack = true; break;
-            // A rematch needs a decided match. If both players asked for it, the second acceptance arrives when the rematch has already
-            // begun.
+            // A rematch needs a decided match. If both players have asked for it, each game accepts the other's request automatically. That
+            // acceptance arrives when the rematch has already begun, and is ignored.
             case RematchAsk or RematchAnswerYes or RematchAnswerNo when _match?.Result is null: break;
             case RematchAsk when IsAskedForRematch: break;
             case RematchAsk:

@@ -4,7 +4,7 @@ namespace Rimvale.Game;
 
 /// <summary>
 /// The setup of a configured bot as the match's opponent. The bot gets about as many trophies as the player has, and a ball and cards from
-/// a court close to the player's.
+/// the match's court or one close to it.
 /// </summary>
 sealed class BotSetUp(MainGameHandler game, CurrentMatch match, Random random)
 {
@@ -19,14 +19,14 @@ sealed class BotSetUp(MainGameHandler game, CurrentMatch match, Random random)
     /// <summary>The maximum number of a bot's cards: the number of slots that the player has unlocked.</summary>
     int MostCards => game.Managers!.deckManager is { SelectedDeck: { } deck } decks ? deck.slotsData.Count(decks.IsOpen) : 0;
 
-    /// <summary>Picks a bot for when the server hasn't named one.</summary>
+    /// <summary>A randomly picked bot for when the server hasn't named one. Each access picks again.</summary>
     public BotDetails Substitute => Describe(
         MatchMakingCriteriaModel.FindBot(Configuration.matchMakingCriteriasModel, Session.UserProfile.stats) ?? UnknownProfile,
         Draw([.. Configuration.botProfiles.SelectMany(static bot => bot.Bot_Names).Distinct().Where(name => !IsUnwelcome(name))]));
 
     /// <summary>
-    /// Replaces a bot that was the player's last opponent or has the player's picture. The replacement has the same profile, so it plays
-    /// equally well.
+    /// Replaces a bot if it is the last one that the player has met, or has the player's picture. The replacement has the same profile, so
+    /// it plays equally well.
     /// </summary>
     public BotDetails Vary(BotDetails details)
     {
@@ -96,8 +96,8 @@ sealed class BotSetUp(MainGameHandler game, CurrentMatch match, Random random)
     T Draw<T>(List<T> from) => from[random.Next(from.Count)];
 
     /// <summary>
-    /// Picks a court near the player's at random, and returns the balls and cards that bots have there. Courts far beyond those that the
-    /// player has played on are left out.
+    /// Picks a court near the match's at random, and returns the balls and cards that bots have there. Avoids courts that are more than one
+    /// step beyond those on which the player has played.
     /// </summary>
     BotUserCourtData FindLoadOut(BotProfile profile)
     {

@@ -4,6 +4,6 @@ namespace Rimvale.Game;
 public interface IVersusScreen
 {
     /// <summary>Shows the opponent. The search is over, and the player can no longer cancel it.</summary>
-    /// <param name="shown">Must be called as soon as the opponent is visible. The match begins about two seconds later.</param>
+    /// <param name="shown">Call this as soon as the opponent is visible. The match's scene is loaded shortly after that.</param>
     void ShowOpponent(MatchOpponent opponent, Action shown);
 }

@@ -40,7 +40,7 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
     const float WayBack = 0.3f;
     const long TimeToConnect = 4;
 
-    /// <summary>The first server version that a player who waits in a room can ask for other rooms.</summary>
+    /// <summary>The first server version that lets players who wait in a room ask for other rooms.</summary>
     static readonly Version AnswersAgain = new(1, 1);
 
     readonly CurrentMatch _match = game.match!;

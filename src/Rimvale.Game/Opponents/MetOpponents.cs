@@ -14,7 +14,7 @@ sealed class MetOpponents(Settings settings)
     const int LostSince = -6;
     const int WonSince = 12;
 
-    /// <summary>Whether the player's last match was against them.</summary>
+    /// <summary>Whether this is the last bot that the player has met.</summary>
     public bool IsLast(string name) => settings.GetText(Last) == name;
 
     /// <summary>Returns how many trophies a bot has before the match.</summary>
@@ -28,7 +28,7 @@ sealed class MetOpponents(Settings settings)
         return (int)Math.Max(FewestTrophies, trophies);
     }
 
-    /// <summary>Saves the player's last opponent, with the trophies that they have after the match.</summary>
+    /// <summary>Saves a bot as the last one that the player has met, with the trophies that it has after the match.</summary>
     public void Remember(string name, long trophies)
     {
         settings.Set(Last, name);

@@ -1,7 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The panel with the prizes that the player earned while away, and what each is for. The player takes all of them at once, or later.
+/// The panel with the prizes that the player earned while away, and what each is for. The player can only take all of them together. If the
+/// panel is closed instead, they wait.
 /// </summary>
 public sealed class OwedPanel : VaziRiza
 {

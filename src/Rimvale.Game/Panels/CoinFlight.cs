@@ -5,7 +5,7 @@ static class CoinFlight
 {
     const int Coins = 6;
 
-    /// <param name="on">The layer on which they fly.</param>
+    /// <param name="on">The parent of the flying coins.</param>
     /// <param name="from">The start, in world coordinates.</param>
     /// <param name="to">The counter. When the first coin arrives, all counters are updated to the session's current amounts.</param>
     public static void Begin(IUIParent on, MainGameHandler game, SG_REWARD_TYPE currency, Vector2 from, Chip to)

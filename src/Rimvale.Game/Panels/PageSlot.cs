@@ -12,7 +12,9 @@ public sealed class PageSlot(Func<MenuPage> make) : Component, IUIParent
 
     public string panelName => _page?.panelName ?? "";
 
-    /// <summary>Loads the page's images and builds the page. If it never has to wait, the page is complete when this returns.</summary>
+    /// <summary>
+    /// Loads the page's images and builds the page. If neither needs any waiting, the page is complete when this returns.
+    /// </summary>
     public Routine Load() => Run(Steps());
 
     /// <summary>Notifies the page that it has become visible, or no longer is.</summary>

@@ -154,7 +154,7 @@ public sealed class BattleLogPanel(WatchedPlace? watched = null) : WholeViewPane
         _keep = left.SecondaryButton("log_keep", Keep).Filling();
         _remove = left.SecondaryButton("log_remove", Remove).Filling();
         _remove.IsCostlyOrFinal = true;
-        // In an area of its own, because its text is larger than that of the other buttons.
+        // The texts of all buttons in one area shrink to the same size. This button has an area of its own, so that its text can be larger.
         _watch = _set.Part("Right", 576, 112).AtTopLeft(1256, 772).MainButton("watch", Watch).Filling();
         AddSign(_keep, "icons/star", 44);
         AddSign(_remove, "icons/star", 44);

@@ -50,7 +50,7 @@ public sealed class BattleLogs(LocalFiles files) : Component
     });
 
     /// <summary>
-    /// Saves the state of the match that is being played. If the game ends before the match does, nothing else is known of it.
+    /// Saves the state of the match that is being played. If the game quits before the match has ended, nothing else is known of it.
     /// </summary>
     public void NoteOpenMatch(RVMatchData match) => Do(() => files.Write(OpenMatch, match, Format.RVMatchData));
 

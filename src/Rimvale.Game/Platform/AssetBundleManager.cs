@@ -23,8 +23,8 @@ public sealed partial class AssetBundleManager(MainGameHandler game) : Component
     bool _isOffline;
 
     /// <summary>
-    /// Raised for each requested pack. True means that there is art to show, in the newest version that was available; false means that
-    /// there is only what ships with the game.
+    /// Raised for each requested pack, with whether its art can be shown. False means that the pack is listed but couldn't be loaded in any
+    /// version, and that there is no other scenery of that name.
     /// </summary>
     public Signal<Action<string, bool>> OnStageAssetsLoadCompletion { get; } = new();
 
@@ -49,7 +49,7 @@ public sealed partial class AssetBundleManager(MainGameHandler game) : Component
             Forget(file => !bundles.Any(bundle => IsOf(bundle.type, file)));
             foreach (var bundle in bundles)
             {
-                // Let the packs go first that a screen is waiting for.
+                // Packs that a screen is waiting for go first.
                 yield return Wait.Until(() => _loading == 0);
                 yield return Wait.For(Download(bundle));
             }

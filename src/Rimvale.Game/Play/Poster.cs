@@ -1,8 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The poster of a way to play, from which the player chooses after a click on Play. Each feature creates its own poster, and
-/// <see cref="WaysToPlay"/> collects them.
+/// The poster for a way to play, such as a duel. After a click on Play, the player chooses one of the posters. Each feature creates its
+/// own, and <see cref="WaysToPlay"/> collects them.
 /// </summary>
 /// <param name="Name">The name of the poster's object.</param>
 /// <param name="Now">Returns the poster's current texts and state, or null if the poster is to be removed.</param>

@@ -184,7 +184,7 @@ public sealed class ScrollItem : Component, IUIParent, IPointerStep, ITouchShape
 
     public void OnPointerClick(Pointer pointer)
     {
-        // Only the two tiles next to the middle one react to clicks.
+        // Of the tiles beside the middle one, only the two nearest react to clicks.
         if (parentDelegate.canDrag && Math.Abs(stageNumber - parentDelegate.currentStage) == 1)
             parentDelegate.MoveToParticularStage(stageNumber);
     }

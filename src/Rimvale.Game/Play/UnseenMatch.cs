@@ -1,8 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// A short, invisible match that is played while the player is in the menu. Much of the code is compiled only at its first use. Without
-/// this warm-up, the first real match would freeze for a moment when it opens and when it is decided.
+/// A short, invisible match that is played while the player is in the menu. Much of the code is loaded or compiled only at its first use.
+/// Without this warm-up, the first real match would freeze for a moment when it opens and when it is decided.
 /// </summary>
 static class UnseenMatch
 {

@@ -2,7 +2,10 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>The profile of another player, with the data from the list in which they appear. They can be invited to a team here.</summary>
+/// <summary>
+/// The profile of another player, with the data from the list in which they appear. If the player's role in their team allows it, they can
+/// invite the other player here.
+/// </summary>
 /// <param name="user">The other player.</param>
 /// <param name="face">The other player's picture in the list, if it is visible there.</param>
 public class MemberProfilePanel(User user, PlayerFace? face = null) : DetailsPanel(face?.Object)
@@ -71,7 +74,7 @@ public class MemberProfilePanel(User user, PlayerFace? face = null) : DetailsPan
         AddFact(1, Place, user.rank, rise, isLow, place => Ordinal.Write(Host, place));
         AddFact(2, ("icons/flame", "profile_wins_in_a_row"), Numbers.Read(user.streak_cnt), rise, isLow);
         AddFact(3, Points, Numbers.Read(user.coins), rise, isLow);
-        // Shift the line about the won matches a little further than the facts above it.
+        // The higher the buttons push everything, the closer the line about the won matches moves to the facts above it.
         rise *= 1.2f;
         var matches = Sheet.Words(new("member_won", Parameter: new object[] { Won, Won + Lost }),
             TextStyles.Text with { Weight = FontWeight.SemiBold }).Sized(440, 44).AtLeft(528, rise - 100);

@@ -223,7 +223,7 @@ public sealed class ProfilePanel(Action? openMatches = null, Action? openAccount
         _rightArrow!.IsEnabled = Session.UserProfileColorIndex < Colors.Count - 1;
     }
 
-    /// <summary>Sends the player's colour to the server if it is another one than before.</summary>
+    /// <summary>Sends the player's colour to the server if the player has changed it.</summary>
     void SendColor()
     {
         if (Session.UserProfileColorIndex == _colorBefore) return;

@@ -19,7 +19,7 @@ public sealed class MatchQuestsTile(IReadOnlyList<QuestMove> moves) : Component,
 
     readonly List<(ProgressBar Bar, float To)> _bars = [];
 
-    /// <summary>Animates the golden parts of the bars, which grow.</summary>
+    /// <summary>Lets the golden parts of the bars grow.</summary>
     public void Grow(float delay)
     {
         foreach (var (bar, to) in _bars) bar.TweenValue(to, 0.6f).Delay(delay).InRealTime();

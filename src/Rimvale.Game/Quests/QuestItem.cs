@@ -6,7 +6,7 @@ namespace Rimvale.Game;
 /// The card of a quest, with its goal, progress and reward. When the reward can be claimed, the card is gold. The cards of unfinished
 /// quests have a pin, with which the player chooses the quest that the main menu shows.
 /// </summary>
-/// <param name="isMain">Whether this is the first of the rewards that can be claimed. Its button is the most prominent one.</param>
+/// <param name="isMain">Whether this is the first quest whose reward can be claimed. Its button is the most prominent one.</param>
 public sealed class QuestItem(MainGameHandler game, UserQuests quest, QuestItem.Shape shape, bool isMain) : Component, IUIParent
 {
     /// <summary>

@@ -57,7 +57,7 @@ partial class PushNotifications
 
     void OnMessageReceived(PushMessage message)
     {
-        // A player who is looking at the game sees the challenge there.
+        // If the player is looking at the game, a friend's challenge appears there.
         if (Host.IsInFront) return;
         string payload;
         try

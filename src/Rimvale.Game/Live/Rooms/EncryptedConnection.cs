@@ -21,7 +21,7 @@ sealed class EncryptedConnection(LiteNetManager network, IPEndPoint server, stri
     public LiteNetPeer Peer { get; private set; } = network.Connect(server, RoomProof.Hello);
 
     /// <summary>
-    /// Whether packets are still on their way to the server, ball states aside. The owner must call <see cref="OnDelivered"/> for each
+    /// Whether packets are still on their way to the server, ball states aside. To use this, call <see cref="OnDelivered"/> for each
     /// delivered packet.
     /// </summary>
     public bool HasUndeliveredPackets => Peer.ConnectionState == ConnectionState.Connected && Volatile.Read(ref _onTheWay) > 0;

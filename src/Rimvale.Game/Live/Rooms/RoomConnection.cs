@@ -52,16 +52,17 @@ public sealed class RoomConnection(string account, Func<byte[], PacketCipher> pr
     public Signal<Action<int, RGNetworkedBall.BallFullSnapShot>> OnBallState { get; } = new();
 
     /// <summary>
-    /// Raised when the room has ended, with the server's verdict on who has left for good. It is null if the player couldn't get back into
-    /// the room.
+    /// Raised when the room has ended, with the server's verdict on who has left for good. The verdict is null if the player couldn't get
+    /// back into the room.
     /// </summary>
     public Signal<Action<RoomVerdict?>> OnDecided { get; } = new();
 
-    /// <summary>Raised when the final scores of a match are settled. They are the same for both players.</summary>
+    /// <summary>Raised when the final scores of a match are settled. Both players get the same result.</summary>
     public Signal<Action<MatchScores>> OnFinished { get; } = new();
 
     /// <summary>
-    /// Raised when the other player's game reports that it has won. Reply with <see cref="Finish"/> or <see cref="DisputeEnd"/>.
+    /// Raised when the other player's game claims to have won a match. Reply with <see cref="Finish"/>, or with <see cref="DisputeEnd"/> if
+    /// the match isn't over in the player's game.
     /// </summary>
     public Signal<Action<MatchScores>> OnWinClaimed { get; } = new();
 
