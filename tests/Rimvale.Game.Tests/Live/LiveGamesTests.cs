@@ -72,7 +72,7 @@ public sealed class LiveGamesTests
     }
 
     [Fact]
-    public void A_winner_can_leave_before_a_restarted_server_knows_the_result()
+    public void A_winner_who_leaves_before_a_restarted_server_knows_the_result_keeps_the_win()
     {
         using var games = new LiveGames();
         PlayToTheEnd(games);

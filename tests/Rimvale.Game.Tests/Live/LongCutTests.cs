@@ -1,6 +1,6 @@
 namespace Rimvale.Game.Tests;
 
-/// <summary>Matches that are decided without a player: their connection is lost for too long, or nobody plays any more.</summary>
+/// <summary>Matches that end because a player's connection is lost for too long, or because nobody plays any more.</summary>
 public sealed class LongCutTests
 {
     [Fact]

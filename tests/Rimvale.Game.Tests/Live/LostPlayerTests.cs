@@ -4,7 +4,7 @@ namespace Rimvale.Game.Tests;
 public sealed class LostPlayerTests
 {
     [Fact]
-    public void A_player_whose_game_is_killed_loses_and_sees_it_at_the_next_start()
+    public void A_player_whose_game_is_killed_loses_and_has_the_result_at_the_next_start()
     {
         using var games = new LiveGames();
         var (ann, bob) = (games.Players[0], games.Players[1]);

@@ -133,7 +133,7 @@ public sealed class MatchMakingManagerTests : IDisposable
     }
 
     [Fact]
-    public void The_versus_screen_shows_a_hint_until_the_match_opens()
+    public void The_versus_screen_shows_a_hint_before_and_after_the_opponent_appears()
     {
         Open();
         _game.Server.Answer = static _ => (200, Describe(WithIda));

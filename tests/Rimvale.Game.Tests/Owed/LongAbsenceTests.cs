@@ -1,6 +1,6 @@
 namespace Rimvale.Game.Tests;
 
-/// <summary>A player with several kinds of unclaimed prizes is away for a long time, or leaves the game open.</summary>
+/// <summary>A player who has several kinds of unclaimed prizes, and is away for a long time or leaves the game open.</summary>
 public sealed class LongAbsenceTests : IDisposable
 {
     readonly ServedGame _served = new();

@@ -61,8 +61,8 @@ public sealed class AssetBundleManagerTests : IDisposable
     }
 
     /// <summary>
-    /// What the server sends as the newer version of a court's scenery, or null if it has none. Before it is a part of the error that is
-    /// logged.
+    /// Newer versions of a court's scenery that can't be used: a part of the error that is logged, and what the server sends, or null if it
+    /// has no such file.
     /// </summary>
     public static TheoryData<string, byte[]?> Broken => new()
     {
