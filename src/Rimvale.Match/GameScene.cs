@@ -7,7 +7,7 @@ public static class GameScene
 
     /// <summary>Lets the host open the scene.</summary>
     /// <param name="host">The host.</param>
-    /// <param name="connect">Makes the match's door to the rest of the game.</param>
+    /// <param name="connect">Creates the adapter that connects a match to the rest of the game. Called once per match.</param>
     public static void Register(Host host, Func<MetaGameAdapter> connect)
     {
         CourtPack.Register(host.Templates);
@@ -25,8 +25,8 @@ public static class GameScene
     }
 
     /// <summary>
-    /// Gets everything drawn that is seen at once, or the court would come together piece by piece. Who knows of a match early goes through it
-    /// early, a step a frame.
+    /// Loads the pictures that are visible from the first frame on, or the court would appear piece by piece. A caller that knows of a
+    /// match early can go through the steps ahead of time, one per frame.
     /// </summary>
     public static IEnumerable<ArtLoad> LoadArt(Host host, GameStartParameters order)
     {
@@ -40,12 +40,13 @@ public static class GameScene
     static IEnumerator<Wait> Prepare(Host host, MetaGameAdapter metaGameAdapter, bool isFirst)
     {
         var loads = LoadArt(host, metaGameAdapter.GetGameStartParameters()).ToArray();
-        // When the game starts there is nothing else to look at, so the scene is set up meanwhile, behind its curtain.
+        // Don't wait in the first scene: there is no other scene to show meanwhile, so it stays behind its curtain until everything is
+        // drawn.
         if (isFirst) yield break;
         foreach (var load in loads) yield return Wait.For(load);
     }
 
-    /// <summary>The order counts: what moves the match on comes before what looks at it.</summary>
+    /// <summary>Builds the scene. The order matters: parts that advance the match come before parts that show its state.</summary>
     static void Build(SceneObject scene, MetaGameAdapter metaGameAdapter, bool isFirst)
     {
         Curtain.Build(scene, isFirst);
@@ -87,12 +88,12 @@ public static class GameScene
         return own;
     }
 
-    /// <summary>Drags may begin anywhere on the court.</summary>
+    /// <summary>Adds the area in which drags can begin: the whole court.</summary>
     static SceneObject AddTouchArea(SceneObject scene)
     {
         var area = scene.Add("BallInput");
         area.Layer = RimvaleGameConstants.UIInputLayer;
-        // Cards and buttons on the court lie before it.
+        // Behind the cards and buttons on the court, so that they get their touches first.
         area.Depth = 100;
         area.Add(new BoxCollider { Size = View.Cover * DesignSheet.UnitsPerPoint, IsTrigger = true });
         return area;

@@ -1,6 +1,8 @@
 namespace Rimvale.Match;
 
-/// <summary>Marks the object that everything hangs below that a match makes, so that all of it goes with the scene.</summary>
+/// <summary>
+/// Marks the root object of the match's scene. Everything that a match creates is added below it, and so is removed with the scene.
+/// </summary>
 public sealed class GameSceneHierarchy : Component
 {
     public SceneObject GetRoot() => Object;
@@ -8,7 +10,7 @@ public sealed class GameSceneHierarchy : Component
 
 public static class GamePlayUtils
 {
-    /// <summary>Lifts everything visible here and below above the curtain of a tutorial, or puts it back.</summary>
+    /// <summary>Moves an object and its children to the sorting layer above a tutorial's dark layer, or back to the default one.</summary>
     public static void SetSortingLayer(SceneObject root, bool isTutorial)
     {
         foreach (var component in root.Components)

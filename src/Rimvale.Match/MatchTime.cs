@@ -2,6 +2,6 @@ namespace Rimvale.Match;
 
 public static class MatchTime
 {
-    /// <summary>Match seconds as game seconds, in which motions and waits count.</summary>
+    /// <summary>Converts match seconds to game seconds, the unit of animations and waits.</summary>
     public static float FromMatchSeconds(float matchSeconds) => matchSeconds * RimvaleConstants.timeScaleCorrection;
 }

@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>The tuning of a match: lengths in world units, times in match seconds unless they say otherwise.</summary>
+/// <summary>Settings of the match: lengths are in world units and times in match seconds, unless stated otherwise.</summary>
 public static class RimvaleGameConstants
 {
     public const float tieDuration = 15;
@@ -15,10 +15,12 @@ public static class RimvaleGameConstants
     public const float rightBasketDeltaZ = 2;
     public const float ballScaleInTime = 0.5f;
 
-    /// <summary>The frame time by which the match judges how near it is to the opponent's clock.</summary>
+    /// <summary>The assumed duration of a frame, used to detect when the match has caught up with the opponent's clock.</summary>
     public const float baseFrameTime = 0.01667f;
 
-    /// <summary>A gap to the opponent's clock that is closed at once.</summary>
+    /// <summary>
+    /// If the opponent's clock is ahead by less than this, the match jumps to it. To close a larger gap, the match runs faster.
+    /// </summary>
     public const float immediateTimeSyncUpperLimit = 0.1f;
 
     public const int visibleCardSlotsPerSide = 3;
@@ -35,10 +37,10 @@ public static class RimvaleGameConstants
     public const string tutorialSortingLayer = GameHost.TutorialLayer;
     public const int backgroundSortingOrder = -1;
 
-    /// <summary>The court of a match that runs by itself.</summary>
+    /// <summary>The court of a stand-alone match, which runs without the rest of the game.</summary>
     public const Court TEST_COURT = Court.Generic;
 
-    // The cards of a match that runs by itself.
+    // The cards of a stand-alone match.
     public const string dummyCardId = "xxx100227";
     public const string dummyCardId2 = "xxx100228";
     public const string dummyCardId3 = "xxx100229";

@@ -1,8 +1,8 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// Writes down where the player's balls and ready cards are in the window and which pull scores, for programs that play the real game, such as
-/// bench/play.sh. It works only where <c>RIMVALE_TELL_AIM</c> is set, and in no match with another player.
+/// A console log for programs that play the real game, such as bench/play.sh: where the player's balls and ready cards are in the window,
+/// and which drag scores. It works only if <c>RIMVALE_TELL_AIM</c> is set, and never in a match with another player.
 /// </summary>
 public sealed class AimTeller : Component
 {
@@ -18,7 +18,7 @@ public sealed class AimTeller : Component
     public void Init(GameManager match)
     {
         _match = match;
-        // It never slips. Who plays does so by themselves.
+        // Report the exact drag. The program that plays adds its own inaccuracy.
         _player = new(match, new(0, 0, 0), Random.Shared);
         Listen(match.gameEventManager.OnBallResolved, (ball, result) =>
             Console.WriteLine($"{(ball.enemyBall ? "opponent" : "player")} {(result.didScore ? "hit" : "missed")} {Score}"));

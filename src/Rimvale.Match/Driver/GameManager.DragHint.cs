@@ -1,19 +1,22 @@
 namespace Rimvale.Match;
 
-// Shows a new player how to shoot: a hand drags as far as the waiting ball needs to go in, until the player has scored.
+// Shows new players how to throw: until the player has scored, a hand shows the drag with which the waiting ball goes in.
 public sealed partial class GameManager
 {
     const float HoopAimHeight = 0.1f;
     const float FallHeightStep = 0.25f;
     const int MostVelocityTries = 8;
 
-    /// <summary>Flatter throws don't get over the front of the rim from everywhere.</summary>
+    /// <summary>
+    /// The minimum height from which the ball falls onto the hoop, in world units. From some spots, flatter throws don't clear the front of
+    /// the rim.
+    /// </summary>
     const float LowestFallHeight = 1;
 
-    /// <summary>Who has scored so often needs no hand, whatever goes wrong later.</summary>
+    /// <summary>After this many baskets in a match, misses don't bring the hint back, except in lessons.</summary>
     const int HitsOfOneWhoKnows = 3;
 
-    /// <summary>The lowest place where the hand is still seen.</summary>
+    /// <summary>The lowest position at which the hand is still visible, in world units.</summary>
     const float LowestHand = -5.2f;
 
     bool _isDragTutorialPossible;
@@ -22,7 +25,7 @@ public sealed partial class GameManager
     int _hitStreak;
     int _hits;
 
-    /// <summary>Lets the hint show as soon as there is a ball to throw.</summary>
+    /// <summary>Allows the hint, which appears as soon as there is a ball to throw.</summary>
     public void BeginDragTutorialPossible()
     {
         _isDragTutorialPossible = true;
@@ -37,7 +40,7 @@ public sealed partial class GameManager
         HideDragTutorial();
     }
 
-    /// <summary>The script goes on to a step that shows no drag.</summary>
+    /// <summary>Called when the tutorial script moves on to a step that doesn't show the drag.</summary>
     public void TutorialNonDragAnimationStepWillLoad()
     {
         if (!aimGuideConfig.showSlingShotInstructionsEachTime) HideDragTutorial();
@@ -58,7 +61,10 @@ public sealed partial class GameManager
         BeginDragTutorialPossible();
     }
 
-    /// <summary>The velocity that takes a ball over a displacement, falling from a height above the higher end.</summary>
+    /// <summary>
+    /// Returns the velocity that takes a ball over a displacement. The path's highest point is the fall height above the higher one of the
+    /// two ends.
+    /// </summary>
     public static Vector2 CalculateIdealVelocity(float fallHeight, Vector2 displacement)
     {
         const float Gravity = RimvaleGameConstants.gravity;
@@ -68,12 +74,12 @@ public sealed partial class GameManager
         return new(displacement.X / (up / Gravity + fallTime), up);
     }
 
-    /// <summary>The velocity that takes a ball into the hoop by way of the floor, from which it springs.</summary>
-    /// <param name="fallHeight">How far it falls onto the hoop.</param>
-    /// <param name="ball">Where it is.</param>
-    /// <param name="hoop">Where it shall go.</param>
-    /// <param name="gravity">What pulls at it.</param>
-    /// <param name="wind">What pushes it to the right.</param>
+    /// <summary>Returns the velocity with which a ball bounces off the floor into the hoop.</summary>
+    /// <param name="fallHeight">How far the ball falls onto the hoop after the bounce, in world units.</param>
+    /// <param name="ball">The ball's position.</param>
+    /// <param name="hoop">The hoop's position.</param>
+    /// <param name="gravity">The downward acceleration.</param>
+    /// <param name="wind">The acceleration to the right.</param>
     public static Vector2 CalculateBounceVelocity(float fallHeight, Vector2 ball, Vector2 hoop,
         float gravity = RimvaleGameConstants.gravity, float wind = 0)
     {
@@ -103,12 +109,12 @@ public sealed partial class GameManager
         var place = ball.Object.WorldPosition;
         var hoop = worldSimulation.basketPost.GetHoopMiddlePosition() + new Vector2(0, HoopAimHeight);
         var drag = trajectoryHelper.GetDragAmountForVelocity(FindVelocityToTeach(hoop - place), out var idealScreenDrag);
-        // The hand takes the ball, or starts above it where the way down would leave the screen.
+        // The hand starts at the ball, or above it if the drag would leave the screen at the bottom.
         var start = place with { Y = MathF.Max(place.Y, LowestHand + drag.Y) };
         dragTutorial.StartDragTutorial(start, start - drag, idealScreenDrag, ball);
     }
 
-    /// <summary>A throw that is neither too steep nor too flat to be shown, if there is one.</summary>
+    /// <summary>Returns the velocity of a throw that is neither too steep nor too flat to be shown, if there is one.</summary>
     Vector2 FindVelocityToTeach(Vector2 displacement)
     {
         var flattest = MathF.Tan(float.DegreesToRadians(aimGuideConfig.minAngle));
@@ -145,7 +151,7 @@ public sealed partial class GameManager
         _missStreak++;
         if (aimGuideConfig.showSlingShotInstructionsEachTime
             || (aimGuideConfig.showSlingShotInstructionsAfterMisses && _missStreak >= aimGuideConfig.numMissedForSlingShotInstructions
-                // Lessons have no clock: they help until they are won.
+                // Lessons have no time limit, so the hint always comes back.
                 && (_hits < HitsOfOneWhoKnows || tutorialDriver is not null)))
             BeginDragTutorialPossible();
     }

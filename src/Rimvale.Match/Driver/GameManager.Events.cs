@@ -2,7 +2,8 @@ using System.Runtime.CompilerServices;
 
 namespace Rimvale.Match;
 
-// Balls, cards, the input and the opponent's messages don't know each other. They report here, and the driver tells who must react.
+// Balls, cards, the input and the opponent's messages don't know each other. They report events here, and the driver notifies the parts
+// that must react.
 public sealed partial class GameManager
 {
     public void BallThrown(RGBall ball)
@@ -34,7 +35,7 @@ public sealed partial class GameManager
         DragTutorialBallDidNotEnter(ball);
     }
 
-    /// <summary>A ball scored and flies on.</summary>
+    /// <summary>Applies the points of a ball that has scored but is still in play.</summary>
     public void IntermediaryScoreEventDidOccur(RGBall ball, BallThrowResult result)
     {
         scoringHelper.ApplyBallScoredResults(ball, result);
@@ -48,7 +49,7 @@ public sealed partial class GameManager
         if (worldSimulation.ball is { } ball) ballHelper.ThrowBall(ball, velocity);
     }
 
-    /// <summary>A card is over and its points are settled.</summary>
+    /// <summary>Settles the points of a card that has ended, and removes the card.</summary>
     public void CardFinished(Card card)
     {
         if (gameStartParameters.isRegularGame && scoringHelper.CardFinished(card) is var results && !card.IsNetworkResolved())
@@ -77,11 +78,11 @@ public sealed partial class GameManager
 
     public ShotStatistics GetShotStatistics() => scoringHelper.shotStatistics;
 
-    // What was done elsewhere, by a live opponent or in a recorded match, and is repeated here.
+    // These methods repeat what was done in a remote opponent's game or in a recorded match.
 
     public void ForceBallAppear(int zone, MatchSide side, Vector2 position, int ballId)
     {
-        // Nobody throws this many. Another game that says so would only bring this one to a halt.
+        // No player throws this many. A tampered game could otherwise freeze this one by sending too many balls.
         const int MostBalls = 50;
         if (side.Court.balls.Count >= MostBalls) return;
         ballHelper.ActualAddBall(zone, side, position, ballId);
@@ -99,7 +100,7 @@ public sealed partial class GameManager
         {
             Log.Error($"Ball {ballId} can't be thrown: {error}");
         }
-        // A round waits for every ball that is counted, so only one that flies may be.
+        // The round's end waits for every ball that is counted, so count only balls that are really in the air.
         if (ball.isThrown) side.State.numBallsInTheAir++;
     }
 
@@ -114,7 +115,7 @@ public sealed partial class GameManager
     {
         result.intermediaryResult = true;
         if (side.Court.GetBallWithId(result.ballId) is { } ball) IntermediaryScoreEventDidOccur(ball, result);
-        // It may have left here by now.
+        // The ball may already have been removed here.
         else scoringHelper.CountUnseen(result);
     }
 
@@ -147,7 +148,7 @@ public sealed partial class GameManager
 
     void OnCardDeactivated(Card card) => UpdateScoreBackgrounds();
 
-    /// <summary>Shows which side loses points to the other one's cards.</summary>
+    /// <summary>Colours the scores while cards move points from one side to the other.</summary>
     void UpdateScoreBackgrounds()
     {
         hudManager.UpdateScoreBackgrounds(localDrains: Drains(gsm.EnemyPlayerState), enemyDrains: Drains(gsm.LocalPlayerState));

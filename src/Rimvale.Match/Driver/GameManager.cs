@@ -1,8 +1,8 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// Builds a match and runs it: it takes the order, makes the court, both sides and the opponent, and calls everything that a frame
-/// needs in one fixed order.
+/// The driver of a match. It reads the start parameters, creates the court, both sides and the opponent, and updates everything in a fixed
+/// order in each frame.
 /// </summary>
 public sealed partial class GameManager : Component
 {
@@ -22,13 +22,13 @@ public sealed partial class GameManager : Component
 
     public WorldSimulation enemyWorldSimulation => Opponent.Court;
 
-    // What the scene holds.
+    // Parts of the scene.
     public required PhysicsManager physicsManager { get; init; }
     public required GameStateManager gsm { get; init; }
     public required RGTouchInput touchInput { get; init; }
     public required CameraController cameraController { get; init; }
 
-    /// <summary>The part of the court on which drags begin.</summary>
+    /// <summary>The area in which drags can begin.</summary>
     public required SceneObject ballInput { get; init; }
 
     public required LineDotter lineDotter { get; init; }
@@ -44,10 +44,10 @@ public sealed partial class GameManager : Component
     public required DragTutorial dragTutorial { get; init; }
     public EntranceAnimation? entranceAnimation { get; init; }
 
-    /// <summary>The door to the rest of the game.</summary>
+    /// <summary>The connection to the rest of the game.</summary>
     public required MetaGameAdapter metaGameAdapter { get; init; }
 
-    // What the driver makes when it is created.
+    // Created together with the driver.
     public GameStartParameters gameStartParameters { get; private set; } = null!;
     public RGGameEventManager gameEventManager { get; } = new();
     public ShotTeller ShotTeller { get; } = new();
@@ -64,26 +64,25 @@ public sealed partial class GameManager : Component
     public MatchVoices Voices { get; private set; } = null!;
     public GamePlayAnalyticsManager analyticsManager { get; private set; } = null!;
 
-    /// <summary>Through this others do what was done elsewhere.</summary>
+    /// <summary>Repeats in this match what was done in the opponent's game or in a recorded match.</summary>
     public GameManagerEventProcessor eventProcessor { get; private set; } = null!;
 
     /// <summary>The opponent, if it is simulated.</summary>
     public BotPlayer? botPlayer => Opponent.Player as BotPlayer;
 
-    /// <summary>Plays a recorded match, if this is one.</summary>
+    /// <summary>The driver of a recorded match, if this is a replay.</summary>
     public GameManagerReplayDriver? replayDriver => Opponent.Player as GameManagerReplayDriver;
 
-    // What only some matches have.
     public GameManagerCardHelper? cardSetup { get; private set; }
     public GamePlayTutorialDriver? tutorialDriver { get; private set; }
 
-    /// <summary>Runs a match that one plays alone.</summary>
+    /// <summary>The driver of a challenge or special event, if this is one.</summary>
     public SpecialEventGameDriver? SpecialEventDriver { get; private set; }
 
-    /// <summary>How the match went so far. A replay has no log of its own.</summary>
+    /// <summary>The record of this match; null in a replay.</summary>
     public MultiplayerMatchLog? matchLog { get; private set; }
 
-    /// <summary>Whether somebody stands opposite who isn't another player: a bot, or whoever a lesson shows. In a replay it is as it was then.</summary>
+    /// <summary>Whether there is an opponent who isn't another player. In a replay, this is the value of the recorded match.</summary>
     public bool isBotGame { get; private set; }
 
     /// <summary>Whether there is no opponent.</summary>
@@ -158,7 +157,7 @@ public sealed partial class GameManager : Component
         if (rules.useTugOfWar) hudManager.tugOfWarBar?.Init(tutorialDriver, this);
         DragTutorialInit();
 
-        // A recorded match has its cards with it.
+        // A recorded match contains its cards.
         if (!IsReplay()) gameStartParameters.localPlayerCardDatas = FindLocalCards();
         ChoosePlayers();
         if (!IsReplay()) gameStartParameters.enemyPlayerCardDatas = Opponent.Player.Cards;
@@ -180,7 +179,7 @@ public sealed partial class GameManager : Component
         if (IsReplay()) Root.Add("Replay").Add(new ReplayMenu(this));
         analyticsManager.Init(this);
 
-        // Play may begin at once, so this comes when everything is there.
+        // Play can begin immediately, so this must come last.
         _usesCountdown = (gameStartParameters.isRegularGame || IsReplay()) && tutorialDriver?.IsBeginTimerDisabled(gameStartTimer) != true;
         _hasScriptedBegin = tutorialDriver?.ShouldDelayBeginGame(BeginGame) == true;
         if (entranceAnimation is null || metaGameAdapter.IsStandAlone) EntranceDidFinish();
@@ -209,7 +208,10 @@ public sealed partial class GameManager : Component
 
     protected override void OnDestroyed() => Clock.Scale.Base = 1;
 
-    /// <summary>Tells everybody that the match is there. The opponent may not be yet.</summary>
+    /// <summary>
+    /// Notifies the opponent, the rest of the game and the tutorial that the match has loaded here. The opponent's game may still be
+    /// loading.
+    /// </summary>
     void GameLoaded()
     {
         gameLoaded = true;
@@ -220,7 +222,7 @@ public sealed partial class GameManager : Component
         tutorialDriver.BeginTutorial();
     }
 
-    /// <summary>Starts play. A script may do it in place of the countdown.</summary>
+    /// <summary>Starts play. Usually the countdown calls this; a tutorial script can call it instead.</summary>
     public void BeginGame()
     {
         if (gsm.didBeginGame)
@@ -237,38 +239,38 @@ public sealed partial class GameManager : Component
         metaGameAdapter.GameDidBegin(gameStartParameters.isRegularGame, isBotGame, IsReplay());
     }
 
-    /// <summary>Ends the cards that a decided match still has.</summary>
+    /// <summary>Ends the cards that are still active when the match is decided.</summary>
     internal void CleanUpForGameEnd() => EndCards(static card =>
     {
         if (!card.markedToDeactivate) card.DisintegrateCard();
     });
 
-    /// <summary>Called by the match state once nobody leads at a round's end. The tie round begins after another countdown.</summary>
+    /// <summary>Called by the match state when a round ends in a tie. The tie round begins after another countdown.</summary>
     internal void PrepareForTieRound()
     {
         EndCards(static card => card.DisintegrateCard());
         animationManager.PlayTieBreakerStartAnimation(() =>
         {
-            // Somebody has left meanwhile.
+            // A player may have left during the animation.
             if (gsm.DidGameEnd()) return;
             hudManager.AnnounceRound((int)RimvaleGameConstants.tieDuration);
             gameStartTimer.StartTimer(TieBreakerRoundLoadedLocally, gsm.GameManagerReadyToBeginTieRound);
-            // The opponent may have been quicker.
+            // The opponent may have been ready first.
             ReadyToBeginTieMessageReceived(_opponentReadyForTieRound);
         });
     }
 
-    /// <summary>The opponent is ready for a tie round, or nobody has to be waited for.</summary>
+    /// <summary>Called when the opponent is ready for a tie round, or doesn't have to be waited for.</summary>
     public void ReadyToBeginTieMessageReceived(int tieRound)
     {
         _opponentReadyForTieRound = Math.Max(_opponentReadyForTieRound, tieRound);
         if (tieRound > gsm.currentTieRound && tieRound == gsm.upcomingTieRound) gameStartTimer.AllowTimerToFade();
     }
 
-    /// <summary>Called by the match state when the local player may throw, and when no longer.</summary>
+    /// <summary>Called by the match state when the local player's input is enabled or disabled.</summary>
     internal void InputStateChanged(bool isOn)
     {
-        // Nobody can follow the hand that shows the drag.
+        // The player can't drag now, so hide the hand that shows how to.
         if (!isOn) HideDragTutorial();
         Own.Court.ball?.ballGlow.IsOn = isOn;
         Own.Player.InputStateChanged(isOn);
@@ -279,7 +281,7 @@ public sealed partial class GameManager : Component
     internal void GameOver(bool hasWon, bool isForfeit)
     {
         gameStartTimer.CallOff();
-        // Who stays away too long may lose in the first countdown. The rest of the game hears that the match is there before it hears of its end.
+        // A player who is away for too long can lose during the first countdown. Report that the match has loaded before reporting its end.
         if (!gameLoaded) GameLoaded();
         matchLog?.SetGameEndInfo(gsm.LocalPlayerState.score, gsm.EnemyPlayerState.score, hasWon);
         matchLog?.SetEnd(gsm.GetPlayTime(), gsm.currentTieRound, gsm.upcomingTieRound);
@@ -288,7 +290,7 @@ public sealed partial class GameManager : Component
         metaGameAdapter.GameDidEnd(isSuccessfulMatch: !isForfeit, isGameOwn: hasWon);
     }
 
-    /// <summary>Decides who plays the two sides: the only place that knows.</summary>
+    /// <summary>Creates the players of both sides: local, simulated, remote or recorded. The rest of the match treats them alike.</summary>
     void ChoosePlayers()
     {
         gsm.noInputLock = IsReplay();
@@ -333,7 +335,7 @@ public sealed partial class GameManager : Component
     {
         List<MultiplayerCardData> cards = [];
         if (gameStartParameters.GetOverrideLocalCardIds() is { } forced) AddCards(cards, forced);
-        // Who plays alone plays without cards.
+        // In challenges and special events, the player's own cards aren't used.
         else if (gameStartParameters.singlePlayerRules is null)
             foreach (var card in metaGameAdapter.GetLocalPlayerSelectedCardModels())
                 cards.Add(metaGameAdapter.GetCardDataForLocalPlayerCard(card.CardID, uniqueCardId: cards.Count + 1));
@@ -357,7 +359,7 @@ public sealed partial class GameManager : Component
         var enemy = gameStartParameters.enemyPlayerCardDatas;
         if (gameStartParameters.GetOverrideEnemyCardIds() is { } forced)
         {
-            // The order keeps the cards that the opponent would have had.
+            // Don't change the start parameters: they keep the cards that the opponent would have had.
             enemy = [];
             AddCards(enemy, forced);
         }
@@ -386,7 +388,7 @@ public sealed partial class GameManager : Component
 
     void TieBreakerRoundLoadedLocally() => Opponent.Player.OtherSideIsReadyForTieRound(this, gsm.upcomingTieRound);
 
-    /// <summary>Ends all cards of both sides. Cards leave their list when they end.</summary>
+    /// <summary>Ends all active cards of both sides. Cards leave their list when they end, so this needs copies.</summary>
     void EndCards(Action<Card> end)
     {
         foreach (var card in gsm.LocalPlayerState.activeCards.ToArray()) end(card);

@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>Closes a decided match: writes its figures down, clears the courts and shows who won.</summary>
+/// <summary>The handler of a match's end. It records the results, clears the courts and shows who has won.</summary>
 public sealed class GameManagerMetaStateHelper : Component
 {
     GameManager _gameManager = null!;
@@ -15,7 +15,7 @@ public sealed class GameManagerMetaStateHelper : Component
     {
         _gameManager.audioManager.StopGamePlayMusic();
         if (_gameManager.gameStartParameters.isRegularGame) CloseRegularGame(hasWon);
-        // The next balls are on their way already.
+        // The next balls may already be scheduled or waiting.
         _gameManager.ballHelper.StopBallGeneration();
         _gameManager.worldSimulation.ball?.RemoveFromScene(isAnimated: false);
         _gameManager.enemyWorldSimulation.ball?.RemoveFromScene(isAnimated: false);
@@ -41,7 +41,7 @@ public sealed class GameManagerMetaStateHelper : Component
         _gameManager.Opponent.Player.MatchDidEnd(hasWon);
     }
 
-    /// <summary>Writes down how the match stands.</summary>
+    /// <summary>Writes the duration and the current scores to the end parameters.</summary>
     public void WriteFigures(GameEndParameters figures)
     {
         var gsm = _gameManager.gsm;
@@ -67,7 +67,7 @@ public sealed class GameManagerMetaStateHelper : Component
             else announcements.PlayYouLoseAnimation(order.enemyPlayerName);
             _gameManager.Voices.EndMatch(hasWon);
         }
-        // Nobody loses a challenge: it ends when all balls are thrown, and what was scored counts.
+        // A challenge can't be lost: it ends when all balls are thrown, and all points count.
         var jingle = hasWon || order.challengeMainConfigInfo is not null ? SoundId.SOUND_ID_LEVEL_WIN : SoundId.SOUND_ID_LEVEL_LOSE;
         var sounds = SoundManager.Of(Host);
         sounds.StopMusicWithID(SoundMusicId.SOUND_ID_MUSIC_loop_gameplay_crowd, fade: 1);

@@ -2,10 +2,13 @@ using static Rimvale.Shared.RVAnalytics;
 
 namespace Rimvale.Match;
 
-/// <summary>Tells analytics how a match began and ended, and in a scripted one how each throw went. Replays tell nothing.</summary>
+/// <summary>
+/// The analytics of a match. It sends events when the match begins and ends, and in scripted matches for each of the player's throws.
+/// Replays send nothing.
+/// </summary>
 public sealed class GamePlayAnalyticsManager : Component
 {
-    /// <summary>The match seconds for which the player's usual score is told.</summary>
+    /// <summary>The player's average score is reported for a match of this length, in match seconds.</summary>
     const int UsualDuration = 90;
 
     static readonly TimeSpan BetweenInterruptions = TimeSpan.FromSeconds(2);
@@ -25,7 +28,7 @@ public sealed class GamePlayAnalyticsManager : Component
     public int localPlayerShots { get; private set; }
     public int localPlayerShotsMade { get; private set; }
 
-    /// <summary>The court's name. Only a match by itself has one that the player didn't choose.</summary>
+    /// <summary>The court's name. It is null if the player didn't choose a court, except in a stand-alone match.</summary>
     string? CourtName =>
         _gameManager.metaGameAdapter.GetCurrentChallengeInfo()?.NameForAnalytics
         ?? (_gameManager.metaGameAdapter.IsStandAlone ? $"{_order.GetDeterminedCourtSettings().court}" : null);
@@ -38,7 +41,7 @@ public sealed class GamePlayAnalyticsManager : Component
         if (_analytics is null) return;
         var adapter = gameManager.metaGameAdapter;
         _averagePlayerScoreAtGameStart = adapter.GetPlayerAverageScorePerSecond();
-        // Later, looking them up could cost a frame.
+        // Look the names up now. During the match, this could delay a frame.
         _localBallName = adapter.GetBallItem(_order.GetLocalBallId())?.ballNameForAnalytics ?? "";
         _enemyBallName = adapter.GetBallItem(_order.GetEnemyBallId())?.ballNameForAnalytics ?? "";
         var events = gameManager.gameEventManager;
@@ -52,7 +55,7 @@ public sealed class GamePlayAnalyticsManager : Component
         TriggerPelloraPlayStartEvent();
     }
 
-    /// <summary>A scripted match begins.</summary>
+    /// <summary>Reports the start of a scripted match, if the player is still in the first steps of the game.</summary>
     public void TriggerFTUEStageStart()
     {
         if (_analytics is { IsInFirstSteps: true }) _analytics.TriggerFTUEStageStart(_gameManager.tutorialDriver!.tutorialType);
@@ -78,7 +81,7 @@ public sealed class GamePlayAnalyticsManager : Component
         ]);
     }
 
-    /// <summary>Tells the figures of a match of two sides.</summary>
+    /// <summary>Reports the results of a match between two sides.</summary>
     public void TriggerGameEndedEvent(GameEndParameters figures)
     {
         if (_analytics is null) return;
@@ -130,7 +133,7 @@ public sealed class GamePlayAnalyticsManager : Component
         TellOfCards(Event.PlayStartCardData, static _ => []);
     }
 
-    /// <summary>Tells of each card that the player brought, while they are led through the first steps.</summary>
+    /// <summary>Sends an event for each card that the player brought, if the player is still in the first steps of the game.</summary>
     void TellOfCards(Event what, Func<string, (string, object?)[]> more)
     {
         if (!_analytics!.IsInFirstSteps) return;
@@ -176,7 +179,7 @@ public sealed class GamePlayAnalyticsManager : Component
 
     void CardUsed(Card card) => (card.isEnemyCard ? _enemyUsedCards : _localUsedCards).Add(card.GetCannonicalCardId());
 
-    /// <summary>Tells how far a lesson was when the player turned away, for they may not come back.</summary>
+    /// <summary>Reports the progress in a lesson when the player leaves the game, because they may not come back.</summary>
     void PlayerMightExitApp()
     {
         var now = Host.Options.WallClock.GetUtcNow();
@@ -193,7 +196,7 @@ public sealed class GamePlayAnalyticsManager : Component
 
     string SelectedCards() => string.Join(',', _order.localPlayerCardDatas.Select(static card => card.cN));
 
-    /// <summary>Sends an event with what most events of a match tell.</summary>
+    /// <summary>Sends an event, and adds the data that most events of a match contain.</summary>
     void Tell(Event what, params IEnumerable<(string Key, object? Value)> data) => _analytics!.LogEvent(
         what,
         [

@@ -1,8 +1,9 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// Brings about what else takes luck. F3 shows where balls appear, a stronger box for a better chance. F4 tells a clean shot of the player
-/// and F5 a miss, each time another kind; F6 and F7 do so for the opponent. Nobody gets points for them.
+/// Debugging keys for events that otherwise depend on luck. F3 shows where balls appear: the more opaque a box, the higher the chance. F4
+/// simulates a clean shot by the player, and F5 a miss of a different kind each time; F6 and F7 do the same for the opponent. These shots
+/// score no points.
 /// </summary>
 public sealed class GamePlayDebugger : Component
 {

@@ -2,18 +2,16 @@ namespace Rimvale.Match;
 
 public enum GameResult { Undetermined, Won, Lost, Tied }
 
-/// <summary>Whether the local ball waits on its spot.</summary>
+/// <summary>Whether the local player's next ball is ready to be thrown.</summary>
 public enum BallState { Ready, WaitingToAdd }
 
-/// <summary>Knows where a match stands: it has the clock and the rounds, switches both sides' input, and decides who has won.</summary>
-/// <remarks>
-/// A match knows three times, and every name says which one it means. Game seconds are the engine's: they drive physics and motions.
-/// Match seconds are game seconds over <see cref="RimvaleConstants.timeScaleCorrection"/>: the clock, the balls' timers and the bot
-/// count them. Real seconds pass outside.
-/// </remarks>
+/// <summary>The state of a match: its clock, its rounds and its result. It also enables and disables the input of both sides.</summary>
+/// <remarks>A match uses three kinds of time, and names say which one they mean. Game seconds are the engine's: they drive physics and
+/// animations. Match seconds are game seconds divided by <see cref="RimvaleConstants.timeScaleCorrection"/>: the clock, the balls' timers
+/// and the bot use them. Real seconds don't depend on the speed of the game.</remarks>
 public sealed class GameStateManager : Component
 {
-    /// <summary>The least wait before the end of a tug of war is celebrated, in match seconds.</summary>
+    /// <summary>The minimum wait before the end of a tug of war is celebrated, in match seconds.</summary>
     const float ShortestTugOfWarEnd = 1.5f;
 
     GameManager _gameManager = null!;
@@ -36,24 +34,24 @@ public sealed class GameStateManager : Component
     /// <summary>Whether the match doesn't end by its clock.</summary>
     public bool nonTimerGame { get; private set; }
 
-    /// <summary>Written by the ball supply.</summary>
+    /// <summary>Set by <see cref="GameManagerBallHelper"/>.</summary>
     public BallState ballState { get; set; } = BallState.WaitingToAdd;
 
-    /// <summary>The round that is played: 0 for regular time, then the tie rounds.</summary>
+    /// <summary>The current round: 0 in regular time, then the number of the tie round.</summary>
     public int currentTieRound { get; private set; }
 
-    /// <summary>The round that is being prepared. Otherwise it is the current one.</summary>
+    /// <summary>The tie round that is being prepared; otherwise, the current round.</summary>
     public int upcomingTieRound { get; private set; }
 
-    /// <summary>How long the end's celebration has to wait, in match seconds.</summary>
+    /// <summary>The delay before the match's end is celebrated, in match seconds.</summary>
     public float delayForGameEndAnimationInSeconds { get; private set; }
 
-    // A script may let the match end by a score, and hold that back.
+    // A tutorial script can let the match end at a score instead of a time, and can delay that end.
     public bool usePlayerScoreInsteadOfTimerToWin { get; private set; }
     public int playerScoreToWin { get; private set; } = -1;
     public bool tutorialAllowGameEnd { get; private set; } = true;
 
-    /// <summary>Refuses all input, as in a replay.</summary>
+    /// <summary>Whether all input is disabled, as in a replay.</summary>
     public bool noInputLock { get; set; }
 
     public bool playerInputEnabled
@@ -68,15 +66,17 @@ public sealed class GameStateManager : Component
         set => _enemyInputEnabled = value;
     }
 
-    /// <summary>Whether a side may throw and play cards.</summary>
+    /// <summary>Returns whether a side can throw and play cards now.</summary>
     public bool IsInputOn(MatchSide side) => side.IsOwn ? playerInputEnabled : enemyInputEnabled;
 
-    // What most want to know of the phase.
+    // Common questions about the phase.
 
-    /// <summary>Whether the first countdown is over. Who leaves before ends it too.</summary>
+    /// <summary>Whether the first countdown has ended, also because a player left during it.</summary>
     public bool didBeginGame => Phase > MatchPhase.Countdown;
 
-    /// <summary>Whether the time of a round is up that isn't decided yet, or was a tie.</summary>
+    /// <summary>
+    /// Whether the round's time is up but the match isn't decided: the last balls are landing, or a tie break is being prepared.
+    /// </summary>
     public bool IsTimeUp() => Phase is MatchPhase.LastBalls or MatchPhase.TieBreak;
 
     /// <summary>Whether it is too late for anything new in this round.</summary>
@@ -88,13 +88,13 @@ public sealed class GameStateManager : Component
 
     public PlayerState EnemyPlayerState => _gameManager.Opponent.State;
 
-    /// <summary>The match seconds played in this round.</summary>
+    /// <summary>Returns the match seconds played in this round.</summary>
     public float GetPlayTime() => gs.playTime;
 
-    /// <summary>The match seconds left in this round; below 0 while its end is handled.</summary>
+    /// <summary>Returns the match seconds left in this round. The number is negative while the round is being ended.</summary>
     public float GetTimeLeft() => gs.GetTimeLeft();
 
-    /// <summary>Puts the moments of all rounds in order.</summary>
+    /// <summary>Returns the play time plus 1000 for each tie round, so that times from all rounds can be compared.</summary>
     public float GetTieAdjustedPlayTime() => currentTieRound * 1000 + gs.playTime;
 
     public float GetTotalGameDuration() => gs.GetTotalGameDuration();
@@ -120,16 +120,16 @@ public sealed class GameStateManager : Component
 
     public void TutorialAllowGameEnd(bool isAllowed) => tutorialAllowGameEnd = isAllowed;
 
-    // The way of a match.
+    // The course of a match.
 
-    /// <summary>The countdown is over.</summary>
+    /// <summary>Called when the countdown is over.</summary>
     public void GameDidStart()
     {
         Phase = MatchPhase.Running;
         _gameManager.gameEventManager.RoundDidBegin(0);
     }
 
-    /// <summary>Moves the match on by a frame.</summary>
+    /// <summary>Advances the match by one frame.</summary>
     public void UpdateWithDelta(float matchSeconds)
     {
         if (Phase == MatchPhase.Over) return;
@@ -141,11 +141,11 @@ public sealed class GameStateManager : Component
             if (isClockDown) SoundManager.Of(Host).playSound(SoundId.SOUND_ID_TIMEUP);
             if (isClockDown || HasReachedGoal()) EndRound();
         }
-        // Somebody else ends the other kinds.
+        // Matches of other kinds are ended by their own drivers.
         if (Phase == MatchPhase.LastBalls && !_isLeftToScript && _gameManager.gameStartParameters.isRegularGame) FinishRound(matchSeconds);
     }
 
-    /// <summary>A live opponent says that no more throws will come in this round. It may still run here.</summary>
+    /// <summary>Called when a remote or recorded opponent has finished this round. It may still be running here.</summary>
     public void EnemyThrowingEnded() => EnemyPlayerState.HasEndedThrowing = true;
 
     /// <summary>Starts the tie round that was prepared.</summary>
@@ -163,7 +163,7 @@ public sealed class GameStateManager : Component
     /// <summary>Takes match seconds off the round.</summary>
     public void Shorten(float matchSeconds) => gs.gameDuration -= matchSeconds;
 
-    /// <summary>Catches up when the opponent's clock is ahead; the own one never goes back.</summary>
+    /// <summary>Catches up if the opponent's clock is ahead. This match's clock never goes back.</summary>
     public void SyncToOpponentTime(float opponentPlayTime, int tieRound)
     {
         var gap = opponentPlayTime - gs.playTime;
@@ -187,7 +187,7 @@ public sealed class GameStateManager : Component
         _gameManager.gameEventManager.NotifyScoreDifferentialChanged(LocalPlayerState.score - EnemyPlayerState.score, animationTime);
     }
 
-    /// <summary>Takes over the scores that were told elsewhere.</summary>
+    /// <summary>Replaces both scores with those of a result that was decided elsewhere.</summary>
     public void TakeScores(int score, int opponentsScore)
     {
         if ((score, opponentsScore) == (LocalPlayerState.score, EnemyPlayerState.score)) return;
@@ -195,7 +195,7 @@ public sealed class GameStateManager : Component
         _gameManager.gameEventManager.NotifyScoreDifferentialChanged(score - opponentsScore, 0);
     }
 
-    // Its end. Only the first one counts.
+    // The end of the match. Only the first call has an effect.
 
     public void PlayerDisconnected() => HandleGameOver(GameResult.Lost, isForfeit: true);
 
@@ -218,27 +218,27 @@ public sealed class GameStateManager : Component
         HandleGameOver(isWin ? GameResult.Won : GameResult.Lost, extraDelay: MathF.Max(ShortestTugOfWarEnd, animationTime));
     }
 
-    /// <summary>Ends a match between two players as both games have heard it.</summary>
+    /// <summary>Ends the match with a result on which both games have agreed, or with that of a recorded match.</summary>
     public void EndAsAgreed(int score, int opponentsScore)
     {
         if (DidGameEnd()) return;
-        // A basket may have come after the last one that counts.
+        // This game may have counted baskets that came too late.
         TakeScores(score, opponentsScore);
         var isWin = score > opponentsScore;
         if (_gameManager.rules.useTugOfWar && _gameManager.hudManager.tugOfWarBar is { IsPulledOver: true } rope) rope.End(isWin);
         else HandleGameOver(isWin ? GameResult.Won : GameResult.Lost);
     }
 
-    /// <summary>Lets the end's celebration wait for an animation that begins now.</summary>
+    /// <summary>Delays the celebration of the match's end until an animation that begins now has finished.</summary>
     public void MustWaitAnimationForGameEndPlayWillBeginWithDuration(float matchSeconds) =>
         _criticalAnimationsEnd = Math.Max(_criticalAnimationsEnd, Clock.Now + RimvaleConstants.timeScaleCorrection * matchSeconds);
 
-    /// <summary>Whether the player has the score that a script plays for.</summary>
+    /// <summary>Returns whether the player has reached the score with which a tutorial script ends the match.</summary>
     bool HasReachedGoal() =>
         usePlayerScoreInsteadOfTimerToWin && tutorialAllowGameEnd && !_gameManager.rules.useTugOfWar
         && LocalPlayerState.score >= playerScoreToWin;
 
-    /// <summary>No more throws. The balls in the air still count.</summary>
+    /// <summary>Ends the round's play time. Balls that are still in the air count.</summary>
     void EndRound()
     {
         Phase = MatchPhase.LastBalls;
@@ -249,7 +249,7 @@ public sealed class GameStateManager : Component
 
     void FinishRound(float matchSeconds)
     {
-        // A script may have switched it on again.
+        // A tutorial script may have enabled the input again.
         DisableInput();
         Pace.SlowDown();
         if (_lastBalls.Land(matchSeconds) && _gameManager.Opponent.Player.TryConfirmResult(EnemyPlayerState.score, LocalPlayerState.score))
@@ -281,7 +281,7 @@ public sealed class GameStateManager : Component
         (gameResult, isGameResultFromForfeit) = (result, isForfeit);
         var gameSecondsToWait = (float)Math.Max(0, _criticalAnimationsEnd - Clock.Now);
         delayForGameEndAnimationInSeconds = gameSecondsToWait / RimvaleConstants.timeScaleCorrection + extraDelay;
-        // Somebody may leave while the last balls fly in slow motion.
+        // A player can leave while the last balls are shown in slow motion.
         Pace.BackToNormal();
         DisableInput();
         _gameManager.GameOver(hasWon: result == GameResult.Won, isForfeit);

@@ -1,18 +1,23 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// Brings a round to its end once its time is up: balls land, and cards tell what they have collected. Each side ends for itself, and who plays
-/// elsewhere says when theirs has. What takes too long is given up.
+/// The end of a round after its time is up: balls land, and cards report the points that they have collected. Each side ends separately; a
+/// remote player's game reports when theirs has ended. Whatever takes too long is given up.
 /// </summary>
 sealed class LastBalls(GameManager match)
 {
-    /// <summary>How long a ball may stay in the air, in match seconds. A flight takes 6 at most, and its result may have a way to go.</summary>
+    /// <summary>
+    /// The maximum wait for balls in the air, in match seconds. A flight takes up to 6; the rest is for the result to arrive from another
+    /// game.
+    /// </summary>
     const float LongestWaitForBalls = 7;
 
-    /// <summary>How much longer cards may take to tell what they have collected.</summary>
+    /// <summary>The additional wait for cards to report the points that they have collected, in match seconds.</summary>
     const float LongestWaitForCards = 3;
 
-    /// <summary>How many times as long another game may take, whose line or machine is slow.</summary>
+    /// <summary>
+    /// The factor by which these waits are longer if results come from another game, whose connection or computer may be slow.
+    /// </summary>
     const int PatienceWithOthers = 3;
 
     float _matchSeconds;
@@ -20,7 +25,7 @@ sealed class LastBalls(GameManager match)
     public void Begin() => _matchSeconds = 0;
 
     /// <summary>Called in each frame until everything has landed.</summary>
-    /// <returns>Whether both sides have ended, and all that they brought is counted.</returns>
+    /// <returns>Whether both sides have ended and all their points are counted.</returns>
     public bool Land(float matchSeconds)
     {
         var (own, other, opponent) = (match.Own.State, match.Opponent.State, match.Opponent.Player);
@@ -33,7 +38,7 @@ sealed class LastBalls(GameManager match)
         }
         if (other.HasEndedThrowing && opponent.ReportsOwnResults)
         {
-            // With that all was told of the round. What wasn't, brought nothing.
+            // The opponent's game has reported everything about this round. Balls and cards that it didn't mention score nothing.
             EndUntoldBalls(match.Opponent);
             match.CardBook.EndUntold();
         }
@@ -42,7 +47,7 @@ sealed class LastBalls(GameManager match)
         if (own.HasEndedThrowing && other is { HasEndedThrowing: true, numBallsInTheAir: <= 0 })
             return match.CardBook.AreAllCardsResolved();
         if (!opponent.ReportsOwnResults && other.numBallsInTheAir <= 0) other.HasEndedThrowing = true;
-        // What its cards have collected belongs to the round too.
+        // The points that cards have collected belong to the round, too.
         if (!own.HasEndedThrowing && own.numBallsInTheAir <= 0 && match.CardBook.AreOwnCardsSettled())
         {
             own.HasEndedThrowing = true;
@@ -51,11 +56,11 @@ sealed class LastBalls(GameManager match)
         return false;
     }
 
-    /// <summary>Ends what still flies. What a game elsewhere has told of it counts.</summary>
+    /// <summary>Ends the balls that are still in the air. A result that the opponent's game has already sent for a ball counts.</summary>
     public static void GiveUpBalls(MatchSide side)
     {
         ForEachOpen(side, static ball => ball.GiveUp());
-        // Balls that are gone without a word don't count either.
+        // Don't wait for balls that were removed without a result.
         side.State.numBallsInTheAir = 0;
     }
 
@@ -64,7 +69,7 @@ sealed class LastBalls(GameManager match)
         if (!ball.IsToldOf) ball.EndUntold();
     });
 
-    /// <summary>Goes through the thrown balls whose outcome is open. They leave their list when they end.</summary>
+    /// <summary>Calls an action for each thrown ball that has no result yet. The action can remove balls from the list.</summary>
     static void ForEachOpen(MatchSide side, Action<RGBall> end)
     {
         var balls = side.Court.balls;

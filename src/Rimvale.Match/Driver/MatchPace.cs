@@ -1,29 +1,33 @@
 namespace Rimvale.Match;
 
-/// <summary>How fast a match runs. It slows down for the last balls of a round, and hurries while the opponent's clock is ahead.</summary>
+/// <summary>
+/// The speed of a match. It runs in slow motion for the last balls of a round, and faster while the opponent's clock is ahead.
+/// </summary>
 public sealed class MatchPace : Component
 {
     const float SlowMotion = 0.334f;
     const float SpeedUp = 4;
 
-    /// <summary>A gap between both clocks, in match seconds, that is too long to let the player touch anything meanwhile.</summary>
+    /// <summary>
+    /// If the opponent's clock is ahead by more than this, in match seconds, the player can't throw while the match catches up.
+    /// </summary>
     const float LongestGapWithTouch = 1.25f;
 
     IDisposable? _hold;
     float _factor = 1;
     float _target;
 
-    /// <summary>Whether so much rushes past that the player may touch nothing.</summary>
+    /// <summary>Whether the match is catching up so much that the player's input is disabled.</summary>
     public bool IsTooFastToPlay { get; private set; }
 
     public void SlowDown() => Run(SlowMotion);
 
     public void BackToNormal() => Run(1);
 
-    /// <summary>Hurries until the match is as far as the opponent's. Both times are match seconds of this round.</summary>
+    /// <summary>Runs faster until the match has caught up with the opponent's clock. Both times are match seconds of this round.</summary>
     public void CatchUp(float playTime, float opponentPlayTime)
     {
-        // The round's end is the same for both, however long it is watched.
+        // The last balls are shown in slow motion. The round's time is up then, so there is no clock to catch up with.
         if (_factor == SlowMotion) return;
         _target = opponentPlayTime;
         Run(SpeedUp);

@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>Where a match stands. It goes through these in their order, but for a tie break, after which it runs again.</summary>
+/// <summary>The phase of a match, in order. After a tie break, the match is running again.</summary>
 public enum MatchPhase
 {
     /// <summary>Play hasn't begun.</summary>
@@ -12,7 +12,7 @@ public enum MatchPhase
     /// <summary>The time is up. Balls in the air and points that cards have collected still count.</summary>
     LastBalls,
 
-    /// <summary>Nobody led. The next round is announced and counted down.</summary>
+    /// <summary>The round was a tie. The next one is announced and counted down.</summary>
     TieBreak,
 
     /// <summary>The match is decided.</summary>

@@ -1,12 +1,12 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// One side of a match, with all that belongs to it. <see cref="GameManager.Own"/> is the local player's. The opponent's court is the mirror
-/// image of it at x = 0, and pale: whoever shows something on a court asks its side how.
+/// One side of a match, with everything that belongs to it. <see cref="GameManager.Own"/> is the local player's side. The opponent's court
+/// is its mirror image at x = 0, in pale colours. To show something on a court, convert its position and colours with this class.
 /// </summary>
 public sealed class MatchSide
 {
-    /// <summary>Makes the local player's side of a new match, and the one across.</summary>
+    /// <summary>Creates the local player's side of a new match, and the opponent's.</summary>
     public MatchSide()
     {
         IsOwn = true;
@@ -20,49 +20,51 @@ public sealed class MatchSide
         Other = own;
     }
 
-    /// <summary>Whether it is the local player's.</summary>
+    /// <summary>Whether this is the local player's side.</summary>
     public bool IsOwn { get; }
 
-    /// <summary>The one across.</summary>
+    /// <summary>The opposite side.</summary>
     public MatchSide Other { get; }
 
-    /// <summary>Who plays it.</summary>
+    /// <summary>The player of this side: local, simulated, remote or recorded.</summary>
     public SidePlayer Player { get; set; } = null!;
 
-    /// <summary>Score, cards in play, and what cards do to it.</summary>
+    /// <summary>The score, the active cards, and the effects of cards on this side.</summary>
     public PlayerState State { get; }
 
-    /// <summary>Its balls in play.</summary>
+    /// <summary>The court, with the balls in play.</summary>
     public WorldSimulation Court { get; set; } = null!;
 
-    /// <summary>The hoop on which it plays.</summary>
+    /// <summary>The hoop at which this side throws.</summary>
     public BasketPost Hoop { get; set; } = null!;
 
-    /// <summary>What is known of the balls to come.</summary>
+    /// <summary>Information about the side's next balls.</summary>
     public BallSupply Balls { get; } = new();
 
     public CardHolder Hand { get; set; } = null!;
 
-    /// <summary>The plate on which its points are seen.</summary>
+    /// <summary>The visible plate with this side's points.</summary>
     public ScorePlate Plate { get; set; } = null!;
 
-    /// <summary>Hears what is done on it, if anybody wants to know.</summary>
+    /// <summary>
+    /// Receives everything that is done on this side, for the match log and the opponent's game. Null if neither needs it.
+    /// </summary>
     public GameMessageSender? Sender { get; set; }
 
-    // How its court is seen.
+    // How this side's court is shown.
 
-    /// <summary>1, or -1 where left and right are exchanged.</summary>
+    /// <summary>1, or -1 if left and right are swapped.</summary>
     public int Direction => IsOwn ? 1 : -1;
 
-    /// <summary>The layer of what stands on its court.</summary>
+    /// <summary>The layer of the objects on this side's court.</summary>
     public int Layer => IsOwn ? RimvaleGameConstants.localPlayerLayer : RimvaleGameConstants.enemyPlayerLayer;
 
     public int BallLayer => IsOwn ? RimvaleGameConstants.LocalBallLayer : RimvaleGameConstants.EnemyBallLayer;
 
-    /// <summary>Where its court lies, seen from the front.</summary>
+    /// <summary>The depth of this side's court. The opponent's is further back.</summary>
     public float Depth => IsOwn ? 0 : RimvaleGameConstants.rightBasketDeltaZ;
 
-    /// <summary>Turns a place or a way on the own court into the one on this court, and back.</summary>
+    /// <summary>Converts a position or direction on the local player's court to the one on this side's court, and back.</summary>
     public Vector2 Mirror(Vector2 place) => IsOwn ? place : place with { X = -place.X };
 
     public Picture Show(Picture picture) => IsOwn ? picture : Ghosts.Of(picture);

@@ -1,33 +1,40 @@
 namespace Rimvale.Match;
 
-/// <summary>One side of a match: its score, its balls in the air and the cards that it played.</summary>
+/// <summary>The state of one side of a match: its score, its balls in the air and the cards that it played.</summary>
 public sealed class PlayerState
 {
     public int score { get; set; }
 
-    /// <summary>The cards that work now, in the order in which they were activated.</summary>
+    /// <summary>The active cards, in the order in which they were activated.</summary>
     public List<Card> activeCards { get; } = [];
 
-    /// <summary>What cards of both sides do to this one now. Balls, aim and score ask them.</summary>
+    /// <summary>The effects that cards of both sides have on this side now. They change its balls, aim and score.</summary>
     public List<CardFx> effects { get; } = [];
 
-    /// <summary>The effect to which the side's points go in place of its score: of several the newest one.</summary>
+    /// <summary>The effect that gets the side's points instead of its score: the newest one, if there are several.</summary>
     public CardFx? Collector => effects.FindLast(static effect => effect.CollectsPoints);
 
-    /// <summary>The cards that have worked, in the order in which they ended.</summary>
+    /// <summary>The cards that have ended, in that order.</summary>
     public List<Card> disposedCards { get; } = [];
 
     /// <summary>The thrown balls whose outcome isn't known yet.</summary>
     public int numBallsInTheAir { get; set; }
 
-    /// <summary>Whether all of this round is told: neither balls nor cards of the side bring anything any more. A game elsewhere may be ahead.</summary>
+    /// <summary>
+    /// Whether the side has finished this round: its balls and cards score no more points. A remote opponent can have finished before the
+    /// time is up here.
+    /// </summary>
     public bool HasEndedThrowing { get; set; }
 
-    /// <summary>How many cards speed the timers of this side's cards up, and how much they do together.</summary>
+    /// <summary>The number of active effects that speed up the timers of this side's cards.</summary>
     public int numCardTimerMults { get; private set; }
+    /// <summary>The speed of the timers of this side's cards, as a factor.</summary>
     public float cardTimerMult { get; private set; } = 1;
 
-    /// <summary>The zone for which a basket of a ball from a zone counts now. What the side's own cards promise holds, whatever else is in play.</summary>
+    /// <summary>
+    /// Returns the zone whose points a basket from the given zone scores now. The side's own cards are applied after the opponent's, so
+    /// that they always keep their promise.
+    /// </summary>
     public int FindBasketZone(int zone)
     {
         foreach (var effect in effects)
@@ -64,7 +71,7 @@ public sealed class PlayerState
     public void RemoveCardTimerMult(float mult)
     {
         numCardTimerMults--;
-        // Without a multiplier nothing may be left of them, not even a rounding error.
+        // Without any multiplier, reset the factor to exactly 1, because divisions leave rounding errors.
         cardTimerMult = numCardTimerMults > 0 ? cardTimerMult / mult : 1;
     }
 }

@@ -1,8 +1,8 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// The notice board of one match: who must react to what happens elsewhere subscribes here. Who subscribes or leaves while an event is
-/// raised does so from the next one on.
+/// The events of one match, for parts that must react to what happens in others. Subscribing or unsubscribing while an event is raised
+/// takes effect from the next event on.
 /// </summary>
 public sealed class RGGameEventManager
 {
@@ -19,8 +19,8 @@ public sealed class RGGameEventManager
 
     public delegate void ScoreEvent(int score);
 
-    /// <param name="score">The local score less the opponent's.</param>
-    /// <param name="matchSeconds">How long the animation takes that shows it.</param>
+    /// <param name="score">The local score minus the opponent's.</param>
+    /// <param name="matchSeconds">The duration of the animation that shows the change.</param>
     public delegate void ScoreEventWithAnimationTime(int score, float matchSeconds);
 
     public delegate void BasketPostEvent(BasketPost post);

@@ -6,7 +6,7 @@ public sealed class RGGameState
     /// <summary>The length of the current round.</summary>
     public float gameDuration { get; set; } = 90;
 
-    /// <summary>What has been played of the current round.</summary>
+    /// <summary>The time played in the current round.</summary>
     public float playTime { get; set; }
 
     /// <summary>The length of all finished rounds.</summary>
@@ -14,7 +14,7 @@ public sealed class RGGameState
 
     public float GetTotalGameDuration() => totalFinishedGameDuration + playTime;
 
-    /// <summary>What is left of the round; below 0 while its end is handled.</summary>
+    /// <summary>Returns the time left in the round. It is negative while the round is being ended.</summary>
     public float GetTimeLeft() => gameDuration - playTime;
 
     public void ResetStateForTieRound(float duration)

@@ -1,41 +1,48 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// Who plays a side: a finger, a simulated opponent, somebody far away or a recording. The match knows no kinds of players. It asks them what
-/// they decide, and tells them what happens. What somebody did elsewhere reaches it through the <see cref="GameManagerEventProcessor"/>.
+/// The player of one side: the local player, a bot, a remote player or a recorded one. The match treats all of them alike: it asks for
+/// their decisions and notifies them of events. Actions of remote and recorded players are repeated by the <see
+/// cref="GameManagerEventProcessor"/>.
 /// </summary>
 public abstract class SidePlayer : Component
 {
     public required MatchSide Side { get; init; }
 
-    // What they decide.
+    // What the match asks the player.
 
     /// <summary>
-    /// Whether balls and cards of the side come, fly and end as it is decided here. Otherwise they only repeat what was done elsewhere, and
-    /// come when that is told.
+    /// Whether this game decides when the side's balls and cards appear and how they end. Otherwise, they only repeat what was done in
+    /// another game or in a recorded match.
     /// </summary>
     public virtual bool DecidesHere => true;
 
-    /// <summary>Whether another game tells what the side's cards have collected, that its last ball of a round has landed, and that it has lost the rope.</summary>
+    /// <summary>
+    /// Whether the side's results come from another game or a recorded match: the points that its cards have collected, the end of its
+    /// throws in a round, and a lost tug of war.
+    /// </summary>
     public virtual bool ReportsOwnResults => false;
 
-    /// <summary>Whether they are there to play. The first round begins when both are.</summary>
+    /// <summary>Whether the player is ready. The first round begins when both players are.</summary>
     public virtual bool IsReady => true;
 
-    /// <summary>The cards that they bring along.</summary>
+    /// <summary>The cards that the player brings to the match.</summary>
     public virtual List<MultiplayerCardData> Cards => [];
 
-    /// <summary>The match seconds after which a card works that the other side plays, so that it does so in both games at the same time.</summary>
+    /// <summary>
+    /// The delay, in match seconds, until a card of the other side takes effect, so that it does so in both games at the same time.
+    /// </summary>
     public virtual float CardDelay => 0;
 
     /// <summary>
-    /// Whether the match may be decided now, as it stands. If not, another game has its say, and <see cref="GameStateManager.EndAsAgreed"/> follows.
+    /// Returns whether the match can be decided now with these scores. If not, the result comes from another game or a recorded match,
+    /// usually through <see cref="GameStateManager.EndAsAgreed"/>.
     /// </summary>
     public virtual bool TryConfirmResult(int score, int othersScore) => true;
 
-    // What they are told.
+    // Events that the player is notified of.
 
-    /// <summary>The match is there. The other side may not be yet.</summary>
+    /// <summary>Called when the match has loaded in this game. The opponent's game may still be loading.</summary>
     public virtual void MatchDidLoad() { }
 
     public virtual void PlayDidBegin() { }
@@ -43,24 +50,29 @@ public abstract class SidePlayer : Component
     /// <summary>Called in each frame while a match is played.</summary>
     public virtual void UpdateWithDelta(float gameSeconds) { }
 
-    /// <summary>They may throw and play cards now, or no longer.</summary>
+    /// <summary>Called when throwing and playing cards is enabled or disabled.</summary>
     public virtual void InputStateChanged(bool isOn) { }
 
-    /// <summary>The other side's last ball of a round has landed.</summary>
+    /// <summary>Called when the other side has finished a round: its last ball has landed.</summary>
     public virtual void OtherSideDidEndThrowing() { }
 
-    /// <summary>The other side is ready for a tie round, and waits for <see cref="GameManager.ReadyToBeginTieMessageReceived"/>.</summary>
+    /// <summary>
+    /// Called when the other side is ready for a tie round. It waits for <see cref="GameManager.ReadyToBeginTieMessageReceived"/>.
+    /// </summary>
     /// <param name="match">The match.</param>
-    /// <param name="tieRound">Its number, from 1.</param>
+    /// <param name="tieRound">The number of the tie round, from 1.</param>
     public virtual void OtherSideIsReadyForTieRound(GameManager match, int tieRound) => match.ReadyToBeginTieMessageReceived(tieRound);
 
-    /// <summary>The other side goes before the match has ended.</summary>
+    /// <summary>Called when the other side leaves before the match has ended.</summary>
     public virtual void OtherSideLeaves() { }
 
     public virtual void MatchDidEnd(bool hasPlayerWon) { }
 }
 
-/// <summary>Somebody who plays elsewhere, or played long ago, and also nobody at all. Whoever hears of them feeds the <see cref="GameManagerEventProcessor"/>.</summary>
+/// <summary>
+/// A player whose actions come from another game or a recorded match and are repeated by the <see cref="GameManagerEventProcessor"/>. In a
+/// match without an opponent, this class stands in for the missing player.
+/// </summary>
 public class DistantPlayer : SidePlayer
 {
     public override bool DecidesHere => false;

@@ -1,12 +1,12 @@
 namespace Rimvale.Match;
 
-/// <summary>How well somebody plays.</summary>
-/// <param name="Slip">How far the finger usually ends beside where it should, in points of the view.</param>
+/// <summary>The skill of a simulated player.</summary>
+/// <param name="Slip">The usual distance between the finger's target and the point that it reaches, in points of the view.</param>
 /// <param name="Thinks">Seconds from a ball's appearance to the touch.</param>
 /// <param name="Pulls">Seconds from the touch to the release.</param>
 public sealed record Skill(float Slip, float Thinks, float Pulls)
 {
-    /// <summary>Misses two of three.</summary>
+    /// <summary>Misses two of three throws.</summary>
     public static readonly Skill Beginner = new(32, 0.9f, 0.9f);
 
     public static readonly Skill Ordinary = new(13, 0.6f, 0.7f);
@@ -15,12 +15,12 @@ public sealed record Skill(float Slip, float Thinks, float Pulls)
     public static readonly Skill Expert = new(4.5f, 0.35f, 0.5f);
 }
 
-/// <summary>Plays a match with a finger on the screen, as somebody of a skill would.</summary>
+/// <summary>A simulated local player, who throws by dragging a finger on the screen with a given skill.</summary>
 public sealed class SimulatedPlayer(GameManager driver, Skill skill, Random random)
 {
     readonly SimulatedInput _input = new(driver.Host);
 
-    /// <summary>How often it has thrown with what works on its side, so as to know it by now.</summary>
+    /// <summary>The number of throws under each card effect. After a few throws, the player has learnt to allow for the effect.</summary>
     readonly Dictionary<CardFx, int> _throwsWith = [];
 
     Vector2 _lastPlace;
@@ -29,13 +29,13 @@ public sealed class SimulatedPlayer(GameManager driver, Skill skill, Random rand
     double _sawBall;
     Routine? _pull;
 
-    /// <summary>Looks whether a ball waits. To be called once a frame.</summary>
+    /// <summary>Throws the ball if one is waiting, after the time that the player needs. Call this once per frame.</summary>
     public void Play()
     {
         if (_pull is { IsDone: false }) return;
         if (driver.worldSimulation.GetLastThrownBall() is { } flying && flying.CanSlam())
         {
-            // It waits until the ball hangs in the air, or comes to where the board would be in the way.
+            // Wait until the ball rises only slowly, or gets so close to the hoop that the backboard would soon be in the way.
             if (flying.rigidBody.Velocity.Y < 3
                 || flying.Object.WorldPosition.X < driver.worldSimulation.basketPost.GetHoopMiddlePosition().X + 2.5f)
                 _pull = driver.Host.Routines.Start(driver.Object, Swipe(flying));
@@ -50,14 +50,14 @@ public sealed class SimulatedPlayer(GameManager driver, Skill skill, Random rand
             Pull(driver.cameraController.camera.ToScreen(ball.Object.WorldPosition), FindPull(ball)));
     }
 
-    /// <summary>Sends a ball home that flies already, down into the hoop.</summary>
+    /// <summary>Swipes to push a ball that is already in the air down into the hoop.</summary>
     IEnumerator<Wait> Swipe(RGBall ball)
     {
         const float Seconds = 0.12f;
-        // Game seconds: of the swipe, and of the way that is left to the ball then.
+        // In game seconds: the duration of the swipe, and of the ball's flight after it.
         const float Delay = Seconds * RimvaleConstants.timeScaleCorrection;
         const float Flight = 0.45f;
-        // A quick finger slips more, and the ball's own speed is felt rather than seen.
+        // Swipes are less precise than drags, and the player only partly allows for the ball's own speed.
         const float Haste = 5;
         const float Felt = 0.8f;
         var gravity = new Vector2(0, -RimvaleGameConstants.gravity);
@@ -85,7 +85,7 @@ public sealed class SimulatedPlayer(GameManager driver, Skill skill, Random rand
         _input.Press(from);
         while (driver.Host.Clock.RealNow - begin is var passed && passed < skill.Pulls)
         {
-            // It rests a moment before it lets go.
+            // Hold the finger still for a moment before the release.
             _input.Move(from + way * Math.Min((float)passed / skill.Pulls / 0.8f, 1));
             yield return Wait.NextFrame;
         }
@@ -93,7 +93,7 @@ public sealed class SimulatedPlayer(GameManager driver, Skill skill, Random rand
         yield return Wait.NextFrame;
     }
 
-    /// <summary>The drag by which it would throw a ball that waits, in points of the view.</summary>
+    /// <summary>Returns the drag with which this player would throw a waiting ball, in points of the view.</summary>
     public Vector2 FindPull(RGBall ball)
     {
         var hoop = driver.worldSimulation.basketPost.GetHoopMiddlePosition();
@@ -115,11 +115,13 @@ public sealed class SimulatedPlayer(GameManager driver, Skill skill, Random rand
         return pull + FindSlip(advice) * new Vector2(Error(), Error());
     }
 
-    /// <summary>Throws above what stands in the way, and below what hangs there.</summary>
+    /// <summary>Returns how far the ball should fall onto the hoop: further to clear obstacles, less far under a low ceiling.</summary>
     float FindHeight(in ShotAdvice advice) =>
         advice.IsLow ? 0.9f + 0.3f * random.NextSingle() : 1.5f + random.NextSingle() + advice.ExtraHeight;
 
-    /// <summary>Throws against what pushes the balls and pulls at them. The path doesn't show it, but the balls before did.</summary>
+    /// <summary>
+    /// Corrects the throw for wind and changed gravity. The aiming line doesn't show them, so they are learnt from earlier throws.
+    /// </summary>
     Vector2 Correct(Vector2 velocity, Vector2 way)
     {
         var (wind, weight) = Feel();
@@ -131,7 +133,9 @@ public sealed class SimulatedPlayer(GameManager driver, Skill skill, Random rand
         return new((way.X - wind / 2 * time * time) / time, up);
     }
 
-    /// <summary>What is known of the wind and of the balls' weight: nothing at first, and nearly all after some throws.</summary>
+    /// <summary>
+    /// Returns the wind and the gravity as far as the player has learnt them: not at all at first, and nearly exactly after some throws.
+    /// </summary>
     (float Wind, float Weight) Feel()
     {
         const float Learnt = 0.9f;
@@ -145,15 +149,15 @@ public sealed class SimulatedPlayer(GameManager driver, Skill skill, Random rand
         return (wind, weight);
     }
 
-    /// <summary>How far the finger slips with what is seen of path and hoop.</summary>
+    /// <summary>Returns the finger's inaccuracy, which is higher if cards hide parts of the aiming line or the hoop.</summary>
     float FindSlip(in ShotAdvice advice)
     {
         var length = 1f;
         foreach (var effect in driver.gsm.LocalPlayerState.effects) length *= effect.AimLength;
-        // The same throw again is an easier one.
+        // Repeated throws from the same spot get easier.
         return skill.Slip * (1 + advice.Blur) / MathF.Sqrt(MathF.Max(0.1f, length)) / (1 + 0.25f * Math.Min(3, _throwsFromHere));
     }
 
-    /// <summary>Near to a normal distribution.</summary>
+    /// <summary>Returns a random number with a roughly normal distribution.</summary>
     float Error() => 2 * (random.NextSingle() + random.NextSingle() + random.NextSingle() - 1.5f);
 }

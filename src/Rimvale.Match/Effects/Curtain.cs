@@ -1,8 +1,8 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// Lets the game stand still until a scene that has just opened is set up and drawn, so that nobody sees it come together. Until then the last
-/// picture of the scene before it stays, or the cloth where there was none.
+/// Pauses the game until a newly opened scene is set up and drawn, so that its parts don't appear one by one. Until then, the last frame of
+/// the previous scene stays visible, or a plain colour if there was none.
 /// </summary>
 sealed class Curtain(bool hides) : Component
 {

@@ -1,12 +1,12 @@
 namespace Rimvale.Match;
 
-/// <summary>What balls and cards make happen on the courts, beyond their physics.</summary>
+/// <summary>The effects of balls and cards on the courts, apart from physics.</summary>
 public sealed class EffectsManager : Component
 {
-    /// <summary>The least distance between the hoop and what stands before it.</summary>
+    /// <summary>The minimum distance between the hoop and objects that stand in front of it, in world units.</summary>
     const float RoomBeforeHoop = 0.2f;
 
-    /// <summary>From the hoop's arm up to the opponent's name, in points.</summary>
+    /// <summary>The height between the hoop's arm and the opponent's name, in points.</summary>
     const float RoomOnArm = 176;
 
     readonly List<CardFx> _activeCardFxes = [];
@@ -17,7 +17,7 @@ public sealed class EffectsManager : Component
     CleanShotSplash _opponentsSplash = null!;
     ShotWords _words = null!;
 
-    /// <summary>Keeps clean shots from being celebrated.</summary>
+    /// <summary>Whether clean shots aren't celebrated.</summary>
     public bool cleanShotEffectDisabled { get; set; }
 
     public void Init(GameManager gameManager)
@@ -27,11 +27,11 @@ public sealed class EffectsManager : Component
         _opponentsSplash = Object.Add("EnemyCleanShot").Add(new CleanShotSplash { Side = gameManager.Opponent });
         _words = Object.Add("Words").Add<ShotWords>();
         _words.Init(gameManager);
-        // Who sits on a hoop's arm needs another seat where a toy stands that has none.
+        // A toy hoop has no arm. Effects that sit on the arm must move when the hoop changes.
         Listen(gameManager.gameEventManager.OnBasketPostStateChanged, post => AutolayoutCardFx(post.Side));
     }
 
-    /// <summary>Makes what a played card does. It waits until the card is in the book.</summary>
+    /// <summary>Creates the effect of a played card. It begins with <see cref="PlayCardEffect"/>.</summary>
     public CardFx MakeCardEffect(Card card)
     {
         var effect = Object.Add($"{card.cardType}").Add(CardKindAttribute.MakeEffect(card.cardType));
@@ -68,7 +68,7 @@ public sealed class EffectsManager : Component
         _words.Praise(LocalizationManager.Of(Host).GetText("match_first"));
     }
 
-    /// <summary>Ends the celebration of clean shots, where somebody has to say something about them.</summary>
+    /// <summary>Ends the celebration of a clean shot, to make space for an explanation.</summary>
     public void HideCleanShotEffects()
     {
         _ownSplash.Hide();
@@ -91,12 +91,12 @@ public sealed class EffectsManager : Component
             result.intermediaryResult ? ball.Object.WorldPosition : null);
     }
 
-    /// <param name="side">Whose ball it was.</param>
-    /// <param name="scoreSteps">What the score is made of beyond the basket.</param>
-    /// <param name="firstScore">What the basket counts.</param>
-    /// <param name="change">What the displays count when the points have arrived.</param>
-    /// <param name="collector">The card that gets the points in place of the score.</param>
-    /// <param name="from">Where in the world they were made, if not in the hoop.</param>
+    /// <param name="side">The side that threw the ball.</param>
+    /// <param name="scoreSteps">The changes to the basket's points, such as bonuses, in the order in which they are shown.</param>
+    /// <param name="firstScore">The points of the basket itself.</param>
+    /// <param name="change">The change of the displayed scores when the points arrive.</param>
+    /// <param name="collector">The card that gets the points instead of the score.</param>
+    /// <param name="from">The world position where the points were scored, if not at the hoop.</param>
     public void PlayScoreAnimation(
         MatchSide side, IReadOnlyList<ScoreStep> scoreSteps, int firstScore, ScoreChange change,
         Card? collector = null, Vector2? from = null)
@@ -107,7 +107,7 @@ public sealed class EffectsManager : Component
         var hasPoints = firstScore != 0 || scoreSteps.Count > 0;
         if (!hasPoints || !side.Plate.IsActiveInHierarchy)
         {
-            // Nothing is seen that would bring them there.
+            // No animation will carry the points to the display, so add them now.
             hud.ApplyEndOfScoreAnimations(change);
             change = default;
         }
@@ -115,7 +115,7 @@ public sealed class EffectsManager : Component
             ScoreAnimation.Create(_gameManager).Begin(scoreSteps, firstScore, side, change, collector, from);
     }
 
-    /// <summary>Shows that a local shot broke a rule and counts nothing.</summary>
+    /// <summary>Shows that a shot by the player broke a rule and scores nothing.</summary>
     public void PlayFailedShotCrossAnimation(MatchSide side, int score)
     {
         if (!side.IsOwn) return;
@@ -124,7 +124,10 @@ public sealed class EffectsManager : Component
         ScoreAnimation.Create(_gameManager).BeginFakedScore(_gameManager.isSinglePlayerGame ? 1 : score, side);
     }
 
-    /// <summary>Puts what stands on a court side by side, from the hoop on, and what sits on the hoop's arm on each other.</summary>
+    /// <summary>
+    /// Arranges the effects on a court: those on the floor side by side, beginning at the hoop, and those on the hoop's arm on top of each
+    /// other.
+    /// </summary>
     void AutolayoutCardFx(MatchSide side)
     {
         _standing.Clear();
@@ -141,7 +144,7 @@ public sealed class EffectsManager : Component
             next = middle + room.Width / 2;
         }
 
-        // The smallest bears all others. They make themselves small to be seen.
+        // The smallest one sits at the bottom. If they don't fit on top of each other, all are scaled down.
         _standing.Clear();
         foreach (var effect in _activeCardFxes)
             if (effect.Side == side && effect.HeightOnArm > 0)
@@ -156,7 +159,10 @@ public sealed class EffectsManager : Component
         }
     }
 
-    /// <summary>Keeps a side's balls away from where they would be in the way, or couldn't be thrown from. Whoever waits there already comes elsewhere.</summary>
+    /// <summary>
+    /// Excludes areas in which a side's balls would be in the way or couldn't be thrown. If a ball is waiting there, it appears somewhere
+    /// else instead.
+    /// </summary>
     void UpdateSpawnStatus(MatchSide side)
     {
         if (!side.Player.DecidesHere) return;
@@ -169,7 +175,7 @@ public sealed class EffectsManager : Component
             side.Court.ExclusionZonesUpdated();
     }
 
-    /// <summary>The part of a change that goes from the thrower's score to the other one.</summary>
+    /// <summary>Returns the part of the score change that moves points from the thrower to the other side.</summary>
     static ScoreChange DrainOf(BallThrowResult result, MatchSide thrower)
     {
         var losesPoints = result.TargetsOf(thrower).Count == 0;

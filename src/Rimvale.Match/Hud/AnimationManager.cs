@@ -1,17 +1,17 @@
 namespace Rimvale.Match;
 
-/// <summary>The large announcements: a tie, and who won. They keep to match seconds.</summary>
+/// <summary>The large announcements of a match: a tie, and who has won. All times are match seconds.</summary>
 public sealed class AnimationManager : Component
 {
-    /// <summary>How long the winner is looked at before a tap goes on.</summary>
+    /// <summary>How long the winner's banner is shown before a tap can close it.</summary>
     const float ShortestLook = 1.2f;
 
-    /// <summary>How long the winner is looked at when something follows.</summary>
+    /// <summary>How long the winner's banner is shown if <see cref="Continue"/> is set and the player doesn't tap.</summary>
     const float BannerSeconds = 2;
 
     const float RoomOnBanner = 640;
 
-    /// <summary>When the jingle is over.</summary>
+    /// <summary>When the music begins, after the jingle.</summary>
     const float MusicStart = 3;
 
     static readonly TextStyle Announcement = TextStyles.Heading with { Size = 130, OutlineWidth = 12, ShadowDrop = 8 };
@@ -19,7 +19,7 @@ public sealed class AnimationManager : Component
     Label _tieBreakerText = null!;
     bool _isGoingOn;
 
-    /// <summary>What follows the banner; a tap hurries it. Without it, a tap begins another match.</summary>
+    /// <summary>The action that follows the winner's banner. A tap starts it earlier. If it is null, a tap starts another match.</summary>
     public Action? Continue { get; set; }
 
     public void PlayTieBreakerStartAnimation(Action? endCallback)
@@ -43,12 +43,12 @@ public sealed class AnimationManager : Component
         ShowBanner("match/banner-win", LocalizationManager.Of(Host).GetText("match_won"), shade: 0.2f,
             SoundMusicId.SOUND_ID_SFX_RIMVALE_MUSIC_WIN);
         Host.Find<Crowd>()?.EndMatch(hasPlayerWon: true);
-        // Two cannons in the lower corners.
+        // Two confetti cannons in the lower corners.
         Fire(DesignSheet.At(120, 1100), (62, 82));
         Fire(DesignSheet.At(1800, 1100), (98, 118));
     }
 
-    /// <param name="winner">Whose win it is, or an empty text when the player lost to nobody.</param>
+    /// <param name="winner">The winner's name, or empty if there was no opponent.</param>
     public void PlayYouLoseAnimation(string winner)
     {
         var texts = LocalizationManager.Of(Host);
@@ -65,13 +65,13 @@ public sealed class AnimationManager : Component
         _tieBreakerText.Object.IsOn = false;
     }
 
-    /// <param name="picture">The banner.</param>
-    /// <param name="text">What stands on it.</param>
-    /// <param name="shade">How dark the court gets. A crowd that celebrates wants to be seen.</param>
-    /// <param name="music">What is played after the jingle.</param>
+    /// <param name="picture">The name of the banner's picture.</param>
+    /// <param name="text">The text on the banner.</param>
+    /// <param name="shade">How dark the court gets. After a win it stays brighter, to show the celebrating crowd.</param>
+    /// <param name="music">The music after the jingle.</param>
     void ShowBanner(string picture, string text, float shade, SoundMusicId music)
     {
-        // Below the HUD, for the score is what everybody looks at now.
+        // The shade is below the HUD, so that the score stays bright.
         var evening = Object.Parent!.Add("Shade").Add(new Box
         {
             Size = View.Cover * DesignSheet.UnitsPerPoint,
@@ -125,7 +125,7 @@ public sealed class AnimationManager : Component
         GoOn();
     }
 
-    /// <summary>Leaves the match, once.</summary>
+    /// <summary>Leaves the match. Further calls do nothing.</summary>
     public void GoOn()
     {
         if (_isGoingOn) return;

@@ -1,7 +1,8 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// Keeps what hangs below it at the window's upper or lower edge, where the window is higher than the view. There it lies as on the design sheet.
+/// Keeps its child objects at the upper or lower edge of a window that is higher than the view. Their distance to the edge is that of the
+/// design sheet.
 /// </summary>
 sealed class EdgeAnchor : Component
 {

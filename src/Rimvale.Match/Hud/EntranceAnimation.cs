@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>Opens the view on the court.</summary>
+/// <summary>The animation that reveals the court when the match begins.</summary>
 public abstract class EntranceAnimation : Component
 {
     public abstract void Play(Action then);

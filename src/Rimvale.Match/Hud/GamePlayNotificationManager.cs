@@ -1,8 +1,8 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// The speech bubble at the opponent's plate. While a card of the opponent tells the player how to throw, it shows that rule, the newest of
-/// several. Otherwise it announces each new attack, one after the other.
+/// The speech bubble beside the opponent's name. While an opponent's card restricts how the player can throw, the bubble shows this rule,
+/// or the newest one if there are several. Otherwise, it announces new attacks one after the other.
 /// </summary>
 public sealed class GamePlayNotificationManager : Component
 {
@@ -20,7 +20,7 @@ public sealed class GamePlayNotificationManager : Component
     const float Margin = 36;
     const float LeastWidth = 200;
 
-    /// <summary>Up to the scores.</summary>
+    /// <summary>The maximum width, which reaches up to the scores.</summary>
     const float MostWidth = 424;
 
     static readonly TextStyle Title = TextStyles.Heading with { Size = 44 };
@@ -59,7 +59,7 @@ public sealed class GamePlayNotificationManager : Component
 
     protected override void OnFrame()
     {
-        // Cards with a rule last little longer than an announcement, so the rule interrupts all others.
+        // Cards with a rule last little longer than an announcement, so the rule interrupts other announcements.
         var next = FindRuling();
         if (next is null)
         {
@@ -83,7 +83,7 @@ public sealed class GamePlayNotificationManager : Component
         if (card is { isEnemyCard: true, cardFx.Prompt: null } && card.IsAttackCard()) _attacks.Enqueue(card);
     }
 
-    /// <summary>The newest card of the opponent that tells the player how to throw.</summary>
+    /// <summary>Returns the opponent's newest card that restricts how the player can throw, or null.</summary>
     Card? FindRuling()
     {
         var cards = _gameManager.gsm.EnemyPlayerState.activeCards;
@@ -114,7 +114,7 @@ public sealed class GamePlayNotificationManager : Component
         _paper.Picture = paper;
         (_title.Text, _advice.Text) = (title, advice);
         (_title.Box, _advice.Box) = (Vector2.Zero, Vector2.Zero);
-        // The paper is as wide as the words want, as long as they don't reach the scores.
+        // The bubble is as wide as its text, but must not reach the scores.
         var room = MostWidth - Tail - 2 * Margin;
         var words = Math.Clamp(Math.Max(_title.Measure().X, _advice.Measure().X) / Unit, LeastWidth - Tail - 2 * Margin, room);
         (_title.Box, _advice.Box) = (new(words * Unit, 0), new(words * Unit, 0));

@@ -3,14 +3,14 @@ using System.Globalization;
 namespace Rimvale.Match;
 
 /// <summary>
-/// The countdown before a round. It runs out by itself, and then waits until its owner lets the closing text fade: the other side may
-/// not be ready yet. The permission may also come first.
+/// The countdown before a round. At its end, it shows a closing text until <see cref="AllowTimerToFade"/> is called, because the other side
+/// may not be ready yet. That call can also come before the end.
 /// </summary>
 public sealed class GameStartTimer : Component
 {
     const int Beats = Sounds.CountdownBeats;
 
-    /// <summary>In match seconds, as is everything that the countdown's sound must keep in step with.</summary>
+    /// <summary>The duration of a beat in match seconds. The countdown must keep in step with its sound.</summary>
     const float SecondsPerBeat = Sounds.SecondsPerCountdownBeat;
 
     const string Countdown = "Countdown";
@@ -51,7 +51,7 @@ public sealed class GameStartTimer : Component
         ConsiderFadingAnimation();
     }
 
-    /// <summary>Takes the countdown away, for no round will begin. Nobody is called any more.</summary>
+    /// <summary>Cancels the countdown because no round will begin. Its callbacks aren't called any more.</summary>
     public void CallOff()
     {
         _timelines.Stop();
@@ -84,7 +84,7 @@ public sealed class GameStartTimer : Component
             var (start, end) = (beat * Beat, (beat + 1) * Beat);
             var text = (Beats - beat).ToString(CultureInfo.InvariantCulture);
             timeline.Call(start, () => PlayBeat(text));
-            // Each number falls in, rests, and makes room for the next one.
+            // Each number shrinks into place, rests, and fades out before the next one.
             sizes.AddRange([(start, new(1.9f)), (start + Beat * 0.25f, new(1)), (end - Instant, new(0.85f))]);
             alphas.AddRange([(start, 0), (start + Beat * 0.15f, 1), (end - Beat * 0.2f, 1), (end - Instant, 0)]);
         }
@@ -98,7 +98,7 @@ public sealed class GameStartTimer : Component
         _gameManager.audioManager.PlayHaptic(_gameManager.audioManager.hapticsConfig.matchStartCountdown);
     }
 
-    /// <summary>A wave that goes out from the middle with each beat.</summary>
+    /// <summary>Shows a ring that spreads from the middle with each beat.</summary>
     void SpreadRing(float size)
     {
         const float Time = SecondsPerBeat * RimvaleConstants.timeScaleCorrection;

@@ -1,11 +1,12 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// What the player reads during a match, laid out for its kind. It knows no rules: it passes time on to the cards, and shows scores when the animations have ended that announce them.
+/// The HUD, laid out for the kind of match. It contains no rules: it updates the cards, and changes the displayed scores when the
+/// animations of the points have ended.
 /// </summary>
 public sealed class HUDManager : Component
 {
-    /// <summary>The HUD lies above the balls and most of what cards put on the court.</summary>
+    /// <summary>The HUD's sorting order, which is above the balls and most effects of cards.</summary>
     public const int SortingOrder = 5;
 
     const int LastSeconds = 10;
@@ -22,10 +23,10 @@ public sealed class HUDManager : Component
 
     public required MatchSide Own { get; init; }
 
-    /// <summary>What is seen in place of all this by who plays alone.</summary>
+    /// <summary>The HUD that replaces this one in challenges and special events, or null.</summary>
     public SoloHud? SoloHud { get; private set; }
 
-    // The player's things are on the right.
+    // The player's side is on the right.
     public CardHolder leftCardHolder => Own.Other.Hand;
     public CardHolder rightCardHolder => Own.Hand;
     public ScoreDisplay? leftScoreDisplay { get; private set; }
@@ -39,13 +40,13 @@ public sealed class HUDManager : Component
     /// <summary>The scoreboard: both scores and the clock.</summary>
     public SceneObject woodenBoard { get; private set; } = null!;
 
-    /// <summary>Where cards hang that are activating or active.</summary>
+    /// <summary>The parent of the cards that are activating or active.</summary>
     public SceneObject centralHUD { get; private set; } = null!;
 
-    /// <summary>The cards of both sides that work now, in the order in which they began to.</summary>
+    /// <summary>The active cards of both sides, in the order in which they were activated.</summary>
     public List<Card> activeCards { get; } = [];
 
-    /// <summary>Keeps the zones of the court from being marked.</summary>
+    /// <summary>Whether the court's zones aren't marked.</summary>
     public bool disablePointAreaDisplays { get; set; }
 
     public void Init(GameManager gameManager)
@@ -102,10 +103,10 @@ public sealed class HUDManager : Component
         if (_useTugOfWar) tugOfWarBar?.UpdateTimeLeft(timeLeft);
     }
 
-    /// <summary>A card took time off the clock.</summary>
+    /// <summary>Called when a card has taken time off the clock.</summary>
     public void ShowClockBitten() => ShownClock?.PlayKillTheClockAnimation();
 
-    /// <summary>Another round is counted in.</summary>
+    /// <summary>Shows the duration of the next round during its countdown.</summary>
     public void AnnounceRound(int time) => ShownClock?.AnnounceRound(time);
 
     ScoreBoardTimer? ShownClock => _useTugOfWar && tugOfWarBar is { } bar ? bar.timer : scoreBoardTimer;
@@ -119,7 +120,7 @@ public sealed class HUDManager : Component
 
     public void DisableTimerUpdates() => _disableTimerUpdates = true;
 
-    /// <summary>Colours the scores while cards drain points from a side to the other.</summary>
+    /// <summary>Colours the scores while cards move points from one side to the other.</summary>
     public void UpdateScoreBackgrounds(bool localDrains, bool enemyDrains)
     {
         Stain(Own.Plate, localDrains, enemyDrains);
@@ -128,12 +129,12 @@ public sealed class HUDManager : Component
         static void Stain(ScorePlate plate, bool loses, bool gains) => plate.Stain(loses ? Palette.Berry : gains ? Palette.Leaf : null);
     }
 
-    /// <summary>Where the points of a side fly to.</summary>
+    /// <summary>Returns the world position to which a side's points fly.</summary>
     public Vector2 ScoreTarget(MatchSide side) =>
         SoloHud is not null ? SoloHud.ScoreTarget
         : _useTugOfWar && tugOfWarBar is not null ? tugOfWarBar.CenterLinePosition : side.Plate.scoreLabel.Object.WorldPosition;
 
-    /// <summary>Counts points whose animation has ended. Whoever shows a change does it once, and for both sides.</summary>
+    /// <summary>Adds points to the displayed scores when their animation has ended. Must be called only once for each change.</summary>
     public void ApplyEndOfScoreAnimations(ScoreChange change)
     {
         SoloHud?.Count(change.Local);
@@ -154,9 +155,9 @@ public sealed class HUDManager : Component
 
     public void HidePointAreas() => _gameManager?.courtPack.PointAreas.MarkAll(false);
 
-    // The cards. They come from the hand to the name of whom they work on, and lie in a row there.
+    // The cards. When they are played, they move from the hand to a row below the name of the player that they affect.
 
-    /// <summary>A card leaves the hand.</summary>
+    /// <summary>Moves a card from the hand to its row of active cards.</summary>
     public void CardBeganActivation(Card card)
     {
         card.Side.Hand.RemoveCard(card);
@@ -170,14 +171,14 @@ public sealed class HUDManager : Component
 
     public void CardDeactivated(Card card) => activeCards.Remove(card);
 
-    /// <summary>Deactivates all cards that are marked for it. Usually that happens once a frame.</summary>
+    /// <summary>Deactivates all cards that are marked for it. This usually happens once per frame.</summary>
     public void EndMarkedCards()
     {
         // Cards leave the list when they are deactivated.
         while (activeCards.Find(static card => card.markedToDeactivate) is { } card) card.Deactivate();
     }
 
-    /// <summary>A card leaves its row, and the others close up.</summary>
+    /// <summary>Removes a card from its row, and closes the gap.</summary>
     public void Leave(Card card)
     {
         var row = RowOf(card);
@@ -185,12 +186,15 @@ public sealed class HUDManager : Component
         for (var i = 0; i < row.Count; i++) row[i].Object.Get<CardLook>().MoveTo(PlaceInRow(row[i], i));
     }
 
-    /// <summary>Attacks lie below the name of their victim, all else below that of their owner.</summary>
+    /// <summary>Returns the row of a card: attacks are below the attacked player's name, other cards below their owner's.</summary>
     List<Card> RowOf(Card card) => IsBelowOpponent(card) ? _cardsBelowOpponent : _cardsBelowPlayer;
 
     static bool IsBelowOpponent(Card card) => card.Side.IsOwn == card.IsAttackCard();
 
-    /// <summary>Below the opponent's name they lie in a column, or they would cover the player's hoop and who sits on it.</summary>
+    /// <summary>
+    /// Returns the position of a card in its row. Below the opponent's name the cards form a column, or they would cover the player's hoop
+    /// and the figures on it.
+    /// </summary>
     Vector2 PlaceInRow(Card card, int place) =>
         SoloHud is not null ? SoloHud.PlaceOfCard(place)
         : IsBelowOpponent(card) ? DesignSheet.At(82, 182 + 132 * place)
@@ -235,12 +239,12 @@ public sealed class HUDManager : Component
         _betAmountLabel = ScoreBoard.AddLabel(upper, "Stake", 960, 240, TextStyles.Heading with { Size = 32 });
         _targetScoreLabel = ScoreBoard.AddLabel(upper, "TargetScore", 960, 254, TextStyles.Heading with { Size = 38 });
         _betAmountLabel.Object.IsOn = _targetScoreLabel.Object.IsOn = false;
-        // Everything is put on the sheet first, and moves with its edge from then on.
+        // Add these last: everything is placed on the design sheet first, and then moves with the edge of the window.
         upper.Add(new EdgeAnchor { Edge = 1 });
         lower.Add(new EdgeAnchor { Edge = -1 });
     }
 
-    /// <summary>What the winner gets: both entries, and more in a tournament.</summary>
+    /// <summary>Shows the coins that the winner gets: both entry fees, and more in a tournament.</summary>
     void ShowStake()
     {
         var stake = _gameManager!.gameStartParameters.replayLog?.data.generalData.stake
@@ -248,7 +252,7 @@ public sealed class HUDManager : Component
         if (stake <= 0 || _gameManager.isSinglePlayerGame) return;
         var label = _betAmountLabel.Object;
         label.IsOn = true;
-        // Below the rope, or the clock where there is none.
+        // Below the tug-of-war rope, or below the clock if there is none.
         label.Position = DesignSheet.At(974, _useTugOfWar ? 242 : 196);
         _betAmountLabel.Text = Utilities.GetCoinsAndCashWithUSFormat(stake);
         var coin = DesignSheet.Add(label, "icons/coin", 960, 240).Object;
@@ -260,7 +264,7 @@ public sealed class HUDManager : Component
     {
         if (order.isRegularGame)
         {
-            // How many trophies they had then, nobody knows any more.
+            // Recorded matches don't contain the players' trophies.
             rightPlayerNameBoard.Show(order.localPlayerName, order.isReplay ? null : order.localTrophies, order.GetLocalPicture(Host.Art));
             leftPlayerNameBoard.Show(order.enemyPlayerName, order.isReplay ? null : order.enemyTrophies, order.GetEnemyPicture(Host.Art));
             rightPlayerNameBoard.Follow(_gameManager!);
@@ -303,7 +307,7 @@ public sealed class HUDManager : Component
     static void AddHand(SceneObject parent, MatchSide side)
     {
         var hand = parent.Add(side.IsOwn ? "OwnHand" : "OpponentHand");
-        // The rack stands before the cards' feet.
+        // The rack is in front of the cards' lower edges.
         var rack = side.IsOwn
             ? DesignSheet.Add(hand, "match/card-rack-own", 1688, 1044)
             : DesignSheet.Add(hand, "match/card-rack-opponent", 148, 1049);

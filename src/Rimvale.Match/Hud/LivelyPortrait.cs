@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>A face on a name board. It blinks, and shows for a while what its owner thinks of a shot.</summary>
+/// <summary>An animated portrait on a name board. It blinks, and reacts to shots for a short time.</summary>
 sealed class LivelyPortrait : Component
 {
     // In match seconds.
@@ -9,7 +9,7 @@ sealed class LivelyPortrait : Component
 
     static readonly RandomRange Awake = (1.8f, 5);
 
-    // Blinking must not touch the match's dice, or a match would play differently with it.
+    // Don't use the match's random number generator for blinking: that would change how the match goes.
     readonly Random _random = new();
     Sprite _sprite = null!;
     Faces _faces = null!;
@@ -20,13 +20,13 @@ sealed class LivelyPortrait : Component
     float _untilBlink = 2;
     Mood _feeling;
 
-    /// <summary>What hops and shakes with the face: the board that it is on.</summary>
+    /// <summary>The name board, which hops and shakes with the portrait.</summary>
     public required SceneObject Board { get; init; }
 
-    /// <summary>What the face shows now.</summary>
+    /// <summary>The mood that the portrait shows now.</summary>
     public Mood Mood { get; private set; }
 
-    /// <summary>What it shows when nothing happens.</summary>
+    /// <summary>The mood that the portrait shows when it doesn't react to anything.</summary>
     public Mood AtRest { get; set; }
 
     public void Show(Picture calm)
@@ -35,9 +35,9 @@ sealed class LivelyPortrait : Component
         _sprite.Picture = _faces[Mood];
     }
 
-    /// <param name="mood">What to show.</param>
-    /// <param name="seconds">For how long.</param>
-    /// <param name="motion">How many points it shakes aside, and how high it hops.</param>
+    /// <param name="mood">The mood to show.</param>
+    /// <param name="seconds">The duration in match seconds.</param>
+    /// <param name="motion">How far the portrait shakes sideways and how high it hops, in points.</param>
     public void Feel(Mood mood, float seconds, Vector2 motion)
     {
         (_feeling, _feelingLeft) = (mood, seconds);

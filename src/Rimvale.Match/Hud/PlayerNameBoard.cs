@@ -2,12 +2,15 @@ using System.Globalization;
 
 namespace Rimvale.Match;
 
-/// <summary>Who plays on one side: face, name and trophies. The face follows the match, the opponent's more than the player's.</summary>
+/// <summary>
+/// The name board of one side: portrait, name and trophies. The portrait reacts to the match, the opponent's more strongly than the
+/// player's.
+/// </summary>
 public sealed class PlayerNameBoard : Component
 {
     const float PortraitScale = 0.65f;
 
-    /// <summary>The room for a name on the plate.</summary>
+    /// <summary>The maximum width of the name, in points.</summary>
     const float NameWidth = 136;
 
     static readonly TextStyle Name = new() { Size = 28, Weight = FontWeight.Bold, Fill = Color.FromHex("#FFF8EC") };
@@ -22,10 +25,10 @@ public sealed class PlayerNameBoard : Component
 
     public required MatchSide Side { get; init; }
 
-    /// <summary>What the face shows.</summary>
+    /// <summary>The mood that the portrait shows.</summary>
     public Mood Mood => _portrait.Mood;
 
-    /// <param name="trophies">Nothing if they aren't known. The name has the plate to itself then.</param>
+    /// <param name="trophies">The trophies, or null if they aren't known. Then only the name is shown.</param>
     public void Show(string name, long? trophies, Picture portrait)
     {
         _nameTag.Text = name;
@@ -37,14 +40,14 @@ public sealed class PlayerNameBoard : Component
             _nameTag.Object.Position -= new Vector2(0, 16 * DesignSheet.UnitsPerPoint);
             return;
         }
-        // The cup stands before the number, however long that is.
+        // Put the cup in front of the number, whatever its width.
         if (Side.IsOwn)
             _trophy.Position = _trophies.Object.Position - new Vector2(_trophies.Measure().X + 16 * DesignSheet.UnitsPerPoint, 0);
     }
 
     public void Hide() => Object.IsOn = false;
 
-    /// <summary>Lets the face live with a match.</summary>
+    /// <summary>Lets the portrait react to a match.</summary>
     public void Follow(GameManager gameManager)
     {
         _gameManager = gameManager;
@@ -83,7 +86,7 @@ public sealed class PlayerNameBoard : Component
     void React(ShotStory shot)
     {
         var isMine = shot.IsOpponents != Side.IsOwn;
-        // The player looks at the ball, so the own face keeps to the own shots.
+        // The player is watching the ball, so their own portrait reacts only to their own shots.
         if (!isMine && Side.IsOwn) return;
         var strength = Side.IsOwn ? 0.6f : 1;
         var isGreat = shot.Kind == ShotKind.Clean || shot.StreakStep > 0;

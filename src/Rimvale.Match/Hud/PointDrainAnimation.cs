@@ -1,6 +1,9 @@
 namespace Rimvale.Match;
 
-/// <summary>Points that cards take from one score and carry to the other, below the clock. The first counts them as they leave, the second as they arrive.</summary>
+/// <summary>
+/// The animation of points that cards move from one side's score to the other's, below the clock. The first score changes when the points
+/// leave it, the second when they arrive.
+/// </summary>
 public sealed class PointDrainAnimation : Component
 {
     // Match seconds, and world units.
@@ -10,9 +13,9 @@ public sealed class PointDrainAnimation : Component
     static readonly TextStyle Points = TextStyles.Heading with { Size = 64, Fill = Palette.Berry };
 
     /// <param name="gameManager">The match.</param>
-    /// <param name="loser">Who loses them.</param>
-    /// <param name="points">How many there are.</param>
-    /// <param name="change">What that means for both scores.</param>
+    /// <param name="loser">The side that loses the points.</param>
+    /// <param name="points">The number of points.</param>
+    /// <param name="change">The change of both scores.</param>
     public static void Play(GameManager gameManager, MatchSide loser, int points, ScoreChange change)
     {
         var hud = gameManager.hudManager;

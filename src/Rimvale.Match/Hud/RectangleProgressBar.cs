@@ -1,13 +1,15 @@
 namespace Rimvale.Match;
 
-/// <summary>A strip that shows a part of its picture: up to the progress, from there on, or between two places.</summary>
+/// <summary>
+/// A progress bar that shows a part of its picture: up to the progress, from the progress to the end, or between two positions.
+/// </summary>
 public sealed class RectangleProgressBar : Component
 {
     Mesh _mesh = null!;
 
     public required Picture progressSprite { get; init; }
 
-    /// <summary>Whether the strip grows from its left end; otherwise it reaches from the progress to its right end.</summary>
+    /// <summary>Whether the bar grows from its left end. Otherwise, it reaches from the progress to its right end.</summary>
     public bool fromLeft { get; init; } = true;
 
     public float progressAmount { get; private set; } = 0.75f;
@@ -24,7 +26,7 @@ public sealed class RectangleProgressBar : Component
     public void UpdateInterval(float aMinAmount, float aMaxAmount) =>
         Show(Math.Min(aMinAmount, aMaxAmount), Math.Max(aMinAmount, aMaxAmount));
 
-    /// <summary>Where the progress ends on the strip, and how the marker there leans.</summary>
+    /// <summary>Returns the x position where the progress ends, and the angle of the marker there.</summary>
     public float GetDelimiterX(out float angle)
     {
         angle = progressAmount <= 0.01f ? 5 : progressAmount >= 0.99f ? -5 : 0;

@@ -1,8 +1,8 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// The points of a ball: they rise beside its hoop, where no ball waits, grow step by step, and fly to the score, which counts them only then. All its
-/// times are match seconds.
+/// The animation of a ball's points. They rise beside the hoop, where no ball waits, change step by step, and fly to the score, which
+/// counts them only when they arrive. All times are match seconds.
 /// </summary>
 public sealed class ScoreAnimation : Component
 {
@@ -15,12 +15,13 @@ public sealed class ScoreAnimation : Component
     const float GlowTime = 0.175f;
     const float RisePerSecond = 0.25f;
 
-    // Where on the design sheet points pass between the scores and the words, along the rope if there is one, and which part of their way leads there.
+    // The height on the design sheet at which points fly between the scores and the words (RopeLane if there is a tug-of-war rope), and the
+    // fraction of the flight that leads up there.
     const float Lane = 178;
     const float RopeLane = 195;
     const float WayToLane = 0.4f;
 
-    /// <summary>How high on the design sheet they begin, and how far from the hoop's middle.</summary>
+    // Where the points appear: the height on the design sheet, and the distance from the hoop's middle.
     const float Height = 260;
     const float FromHoop = 70;
 
@@ -58,18 +59,19 @@ public sealed class ScoreAnimation : Component
         return animation;
     }
 
-    /// <param name="someScoreSteps">What the score is made of beyond the basket.</param>
-    /// <param name="firstScore">What the basket counts.</param>
-    /// <param name="side">Who scored.</param>
-    /// <param name="change">What the displays count once the points have arrived there. Without a change they don't fly there.</param>
-    /// <param name="collector">The card that gets the points in place of the score.</param>
-    /// <param name="from">Where in the world they were made, if not in the hoop.</param>
+    /// <param name="someScoreSteps">The changes to the basket's points, such as bonuses, in the order in which they are shown.</param>
+    /// <param name="firstScore">The points of the basket itself.</param>
+    /// <param name="side">The side that scored.</param>
+    /// <param name="change">The change of the displayed scores when the points arrive. Without a change, the points don't fly to the
+    /// score.</param>
+    /// <param name="collector">The card that gets the points instead of the score.</param>
+    /// <param name="from">The world position where the points were scored, if not at the hoop.</param>
     public void Begin(
         IReadOnlyList<ScoreStep> someScoreSteps, int firstScore, MatchSide side, ScoreChange change,
         Card? collector = null, Vector2? from = null)
     {
         (_scoreSteps, _side, _change, _collector) = (someScoreSteps, side, change, collector);
-        // Nobody shall have won before the last points are counted, on slow machines neither.
+        // Don't announce a winner before the last points are counted, not even on slow machines.
         _gameManager.gsm.MustWaitAnimationForGameEndPlayWillBeginWithDuration(EstimateTime(someScoreSteps));
         Show(firstScore, from);
     }
@@ -147,7 +149,7 @@ public sealed class ScoreAnimation : Component
         else Object.TweenScale(0, FromMatchSeconds(VanishTime)).Then(Object.Destroy);
     }
 
-    /// <summary>Lets a step fall into the score, and answers what the score is then.</summary>
+    /// <summary>Shows a step that changes the score, and returns the new score.</summary>
     int ShowStep(ScoreStep step)
     {
         var shown = step.amount * (step.isMult ? 1 : _gameManager.rules.displayScoreMultiplier);
@@ -155,7 +157,7 @@ public sealed class ScoreAnimation : Component
         _scoreModifierText.Style = Modifier with { Fill = step.amount < 0 ? Loss : Gain };
         var it = _scoreModifierText.Object;
         it.IsOn = true;
-        // It comes from the side, for above stand the words for the shot.
+        // It comes from the side, because the words for the shot are above.
         it.Position = new(2, 0);
         it.Scale = Vector2.One;
         it.TweenPosition(new(1, 0), FromMatchSeconds(StepTime)).Ease(Easing.InQuad);
@@ -177,13 +179,13 @@ public sealed class ScoreAnimation : Component
         mainScoreText.Text = score < 0 ? $"−{-score * multiplier}" : multiplier >= 2 ? $"+{score * multiplier}" : $"{score}";
         mainScoreText.Style = score < 0 ? Score with { Fill = Loss } : Score;
         mainScoreText.Object.Scale = new(Math.Clamp(1 + 0.15f * Math.Abs(score), 0.6f, 2.5f));
-        // Where the score is a plain number, a sign beside it says that it is won.
+        // Plain numbers get a separate plus sign.
         _plus.Object.IsOn = multiplier < 2 && score > 0;
         _plus.Object.Position = new(-mainScoreText.Measure().X / 2, 0);
     }
 
-    /// <param name="to">Where in the world they are counted.</param>
-    /// <param name="lane">How high they fly on the way, if not straight there.</param>
+    /// <param name="to">The world position to which the points fly.</param>
+    /// <param name="lane">The height at which they fly on the way, or null if they fly straight there.</param>
     void Fly(Vector2 to, float? lane = null)
     {
         _isFlying = true;
@@ -203,7 +205,7 @@ public sealed class ScoreAnimation : Component
         {
             if (lane is not { } height) return from.Y + way.Y * r * r * r;
             if (r < WayToLane) return float.Lerp(from.Y, height, MathF.Sin(r / WayToLane * MathF.PI / 2));
-            // They rise late, and so pass below the clock.
+            // The points rise late, so that they pass below the clock.
             return float.Lerp(height, to.Y, MathF.Pow((r - WayToLane) / (1 - WayToLane), 4));
         }
     }

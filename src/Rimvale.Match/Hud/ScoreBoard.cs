@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>The plates and the clock at the upper edge. The scoreboard and the tug-of-war bar have the same.</summary>
+/// <summary>Shared parts of the scoreboard and the tug-of-war bar, such as the clock.</summary>
 static class ScoreBoard
 {
     public static readonly Color Ink = Color.FromHex("#14213D");
@@ -9,7 +9,7 @@ static class ScoreBoard
 
     static readonly TextStyle Clock = new() { Size = 42, Weight = FontWeight.Bold, Fill = Ink, Slant = 8, TabularDigits = true };
 
-    /// <summary>Makes the clock's face, the ring of the time that is left, and the time.</summary>
+    /// <summary>Adds a clock: its face, the ring that shows the remaining time, and the time as text.</summary>
     public static (Sprite Face, Sprite Ring, Label Time) AddClock(SceneObject parent)
     {
         var face = DesignSheet.Add(parent, "match/clock-plate", 960, 92);
@@ -25,8 +25,8 @@ static class ScoreBoard
         return it.Add(new Label { Style = style });
     }
 
-    /// <summary>Writes words. Where their language needs more room than there is, they get smaller.</summary>
-    /// <param name="room">In points.</param>
+    /// <summary>Adds a label. If the text is too wide in some language, it gets smaller.</summary>
+    /// <param name="room">The maximum width, in points.</param>
     public static Label AddWords(SceneObject parent, string text, float x, float y, float room, TextStyle style)
     {
         var words = AddLabel(parent, "Words", x, y, style);
@@ -36,7 +36,7 @@ static class ScoreBoard
     }
 }
 
-/// <summary>A number on a label that runs to its new value and swells on the way.</summary>
+/// <summary>A number on a label. It counts up or down to a new value, and grows for a moment.</summary>
 sealed class RunningNumber(Label label)
 {
     const float Seconds = 0.25f;

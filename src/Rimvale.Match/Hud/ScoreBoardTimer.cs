@@ -1,8 +1,8 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// The clock between the scores. The number changes once a second, and the ring around it runs. In the last seconds it grows, turns red
-/// and beats.
+/// The clock between the scores. It shows the seconds, and a ring for the remaining time. In the last seconds it grows, turns red and
+/// pulses.
 /// </summary>
 public sealed class ScoreBoardTimer : Component
 {
@@ -56,7 +56,7 @@ public sealed class ScoreBoardTimer : Component
         if (!_isRoundToCome) _ring.Fill = Math.Clamp(part, 0, 1);
     }
 
-    /// <summary>Shows how long another round will last, until it begins.</summary>
+    /// <summary>Shows the duration of the next round until that begins.</summary>
     public void AnnounceRound(int time)
     {
         SwitchToRedMode(false);
@@ -80,7 +80,7 @@ public sealed class ScoreBoardTimer : Component
         timeTextLabel.Style = timeTextLabel.Style with { Fill = isRedMode ? Paper : ScoreBoard.Ink };
     }
 
-    /// <summary>A card took time off the clock.</summary>
+    /// <summary>Flashes red, because a card has taken time off the clock.</summary>
     public void PlayKillTheClockAnimation()
     {
         _warningFlash.Object.IsOn = true;

@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>The score of one side. It lags behind the true one until the animation has ended that announces a change.</summary>
+/// <summary>The displayed score of one side. It changes only when the animation of the new points has ended.</summary>
 public sealed class ScoreDisplay : Component
 {
     const float CrownScale = 0.64f;
@@ -45,7 +45,7 @@ public sealed class ScoreDisplay : Component
 
     public void ShowLeadArrow(bool shouldShow)
     {
-        // Nobody tells who leads while the scores are hidden.
+        // Don't reveal who is leading while the score is hidden.
         shouldShow &= !Plate.IsHidden;
         if (shouldShow == _crown.IsOn) return;
         _crown.IsOn = shouldShow;

@@ -1,14 +1,15 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// The plate of one side at the upper edge, with the points that it shows. The scoreboard and the tug-of-war bar both have two; whoever wants
-/// to do something to a side's points asks the side for the one that is seen.
+/// The plate at the upper edge that shows one side's points. The scoreboard and the tug-of-war bar both have two. Use <see
+/// cref="MatchSide.Plate"/> to get the visible one of a side.
 /// </summary>
 public sealed class ScorePlate : Component
 {
     const string Hidden = "00";
 
-    // Real seconds that the eyes of a hidden score are shut, open, and twitch when it gets points.
+    // A hidden score shows a face. How long its eyes are shut and open, and how long they twitch when the side gets points, in real
+    // seconds.
     const float Shut = 0.15f;
     const float Open = 1.6f;
     const float Twitch = 0.5f;
@@ -26,7 +27,7 @@ public sealed class ScorePlate : Component
 
     public Label scoreLabel { get; private set; } = null!;
 
-    /// <summary>Whether nobody may read it.</summary>
+    /// <summary>Whether the score is hidden.</summary>
     public bool IsHidden => _hidden > 0;
 
     public void Set(int points, bool atOnce = false)
@@ -37,14 +38,14 @@ public sealed class ScorePlate : Component
         if (!atOnce) _blinking = Restart(Host.Art["effects/poker-face-twitch"], Twitch);
     }
 
-    /// <summary>Stains it as long as cards take points from this side or bring it some.</summary>
+    /// <summary>Colours the plate while cards take points from this side or bring it some; null removes the colour.</summary>
     public void Stain(Color? color)
     {
         _stain.Object.IsOn = color is not null;
         if (color is { } stain) _stain.Color = stain.WithAlpha(0.75f);
     }
 
-    /// <summary>Shows whether somebody has bitten a piece out of it.</summary>
+    /// <summary>Shows the plate with or without a piece bitten out of it.</summary>
     public void ShowBitten(bool isBitten)
     {
         _plate.Picture = Host.Art[(isBitten, IsOwn) switch
@@ -57,7 +58,9 @@ public sealed class ScorePlate : Component
         if (isBitten) _plate.Object.PunchRotation(3, 0.4f * RimvaleConstants.timeScaleCorrection, swings: 3);
     }
 
-    /// <summary>Hides the number behind a poker face. It comes back when as many have let go of it as have hidden it.</summary>
+    /// <summary>
+    /// Hides the number behind a poker face, until <see cref="DecrementWildImageMode"/> has been called as often as this method.
+    /// </summary>
     public void IncrementWildImageMode()
     {
         if (_hidden++ > 0) return;
@@ -93,7 +96,7 @@ public sealed class ScorePlate : Component
         _face.Object.IsOn = false;
     }
 
-    /// <summary>Makes a face for a moment, and then goes on with a straight one that blinks.</summary>
+    /// <summary>Shows a picture of the face for a moment, and then the straight face that blinks.</summary>
     Routine Restart(Picture first, float seconds)
     {
         _blinking?.Stop();

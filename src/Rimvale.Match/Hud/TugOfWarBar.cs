@@ -3,15 +3,15 @@ namespace Rimvale.Match;
 public enum TugOfWarMode { Regular, AboutToWin, AboutToLose }
 
 /// <summary>
-/// Shows the lead as a rope, and ends the match when one side has pulled it over. It counts the lead in match points and shows it in
-/// points of its own, 50 for each. The player pulls from the right.
+/// The tug-of-war bar. It shows the lead on a rope, and ends the match when one side has pulled the rope over. It counts the lead in match
+/// points, and displays 50 points for each. The player pulls from the right.
 /// </summary>
 public sealed class TugOfWarBar : Component
 {
     const int BarPointsPerPoint = 50;
     const float Jump = 0.4f;
 
-    /// <summary>So many match seconds another player's game may take to tell that it has lost.</summary>
+    /// <summary>The maximum wait for another player's game to report that it has lost, in match seconds.</summary>
     const float LongestWait = 5;
 
     int _startingScore = 1000;
@@ -42,13 +42,13 @@ public sealed class TugOfWarBar : Component
 
     public ScoreBoardTimer timer { get; private set; } = null!;
 
-    /// <summary>Shows the points of both sides from now on.</summary>
+    /// <summary>Makes the plates of this bar the ones that show both sides' points.</summary>
     public void TakePoints(MatchSide own) => (own.Plate, own.Other.Plate) = (_winScore, _loseScore);
 
-    /// <summary>The part of the rope that is the player's when it has come to rest.</summary>
+    /// <summary>The player's share of the rope once the bar has stopped moving, from 0 to 1.</summary>
     public float targetRatio { get; private set; } = 0.5f;
 
-    /// <summary>Where points fly to.</summary>
+    /// <summary>The world position to which points fly.</summary>
     public Vector2 CenterLinePosition => _centerLine.WorldPosition;
 
     public void Init(GamePlayTutorialDriver? tutorialDriver, GameManager gameManager)
@@ -67,7 +67,7 @@ public sealed class TugOfWarBar : Component
         SetupBar();
     }
 
-    /// <summary>Takes note of a new lead. The bar moves when the animation has ended that announces it.</summary>
+    /// <summary>Stores a new lead. The bar moves later, when the animation of the points has ended.</summary>
     /// <returns>How much the lead changed.</returns>
     public int SetPointDifferential(float scoreBarReachTimeInSeconds, int newScoreDifferential, bool animate)
     {
@@ -100,10 +100,10 @@ public sealed class TugOfWarBar : Component
 
     public void SwitchToInfinityMode() => timer.SwitchToInfinityMode();
 
-    /// <summary>Whether a lead is large enough to end the match.</summary>
+    /// <summary>Whether one side's lead is large enough to end the match.</summary>
     public bool IsPulledOver => Math.Abs(_actualScoreDifferential) >= _winPoints;
 
-    /// <summary>The opponent's side lost the pull.</summary>
+    /// <summary>Ends the match because the opponent has lost the tug of war.</summary>
     public void ForceOpponentLostTugOfWar() => TugOfWarOver(isWin: true);
 
     /// <summary>Ends the match, because the rope is pulled over.</summary>
@@ -116,7 +116,7 @@ public sealed class TugOfWarBar : Component
     /// <summary>The local player's points on the bar.</summary>
     public int GetCurrentScore() => BarPoints(_actualScoreDifferential);
 
-    /// <summary>How much of the rope is the local player's, from 0 to 1.</summary>
+    /// <summary>The local player's share of the rope, from 0 to 1.</summary>
     public float PlayersPart => (float)GetCurrentScore() / _winningScore;
 
     public int GetCurrentRedScore() => _winningScore - GetCurrentScore();
@@ -132,7 +132,7 @@ public sealed class TugOfWarBar : Component
 
         _bar = DesignSheet.Add(Object.Add("Rope"), "match/tug-frame", 960, 194).Object;
         DesignSheet.Add(_bar, "match/tug-opponent", 960, 194);
-        // The player pulls from the right, so the strips are seen from behind.
+        // Mirror the strips, because the player pulls from the right.
         var strips = _bar.Add("Strips");
         strips.Scale = new(-1, 1);
         _blueProgressBar = strips.Add("Own").Add(new RectangleProgressBar { progressSprite = Host.Art["match/tug-own"] });
@@ -160,14 +160,14 @@ public sealed class TugOfWarBar : Component
 
     protected override void OnFrame()
     {
-        // A script may hold the end back.
+        // A tutorial script can delay the end.
         if (_gameManager is not { gsm.tutorialAllowGameEnd: true } match || currentMode == TugOfWarMode.Regular || match.gsm.IsGameEnding())
             return;
         _timeToGameEnd -= Clock.Delta / RimvaleConstants.timeScaleCorrection;
         if (_timeToGameEnd > 0) return;
         var isWin = currentMode == TugOfWarMode.AboutToWin;
         var loser = isWin ? match.Opponent : match.Own;
-        // A game that loses may not want to say so.
+        // Another player's game reports its own loss. Don't wait for that forever: it may have been tampered with.
         if ((loser.Player.ReportsOwnResults && _timeToGameEnd > -LongestWait)
             || !match.Opponent.Player.TryConfirmResult(match.Opponent.State.score, match.Own.State.score))
             return;
@@ -196,13 +196,13 @@ public sealed class TugOfWarBar : Component
         _lead.SetText($"{Math.Abs(_lastScoreDifferential):+0;-0;0}");
     }
 
-    /// <summary>The bar jumps to the side that pulls, springs back and trembles.</summary>
+    /// <summary>Lets the bar jump in the direction in which the marker moves, spring back and tremble.</summary>
     void Pull(int change)
     {
         var toward = change >= 0 ? -1 : 1;
         _bar.StopTweens();
         _bar.Position = _restPosition + new Vector2(Jump * toward, 0);
-        // In real time: a lesson that stops the match would leave it crooked.
+        // In real time, or a lesson that pauses the match would leave the bar displaced.
         _bar.TweenPosition(_restPosition, 0.8f).Ease(Easing.OutElastic).InRealTime();
         var strength = Math.Min(1, Math.Abs(change / 250f));
         _bar.Parent!.StopTweens();

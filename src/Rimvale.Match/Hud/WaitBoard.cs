@@ -1,8 +1,8 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// What is seen while everything waits for a player whose line is lost: evening falls, a board tells who is missing and for how long they are
-/// waited for, and the court's animal sits down on the ball. All of it moves in real time.
+/// The screen while a match is paused for a missing player. The court gets dark, a board shows who is missing and how long the match still
+/// waits, and the court's animal sits down on the ball. Everything is animated in real time.
 /// </summary>
 public sealed class WaitBoard(GameManager match, MatchSide missing) : Component
 {
@@ -31,7 +31,7 @@ public sealed class WaitBoard(GameManager match, MatchSide missing) : Component
 
     Sprite _evening = null!;
 
-    /// <summary>What lies above the evening and darkens with it: the cards, and what a countdown says.</summary>
+    /// <summary>The objects above the dark layer, which are darkened separately: the cards and the countdown's text.</summary>
     Tint[] _lit = null!;
 
     Area? _board;
@@ -50,7 +50,7 @@ public sealed class WaitBoard(GameManager match, MatchSide missing) : Component
     public static WaitBoard Open(GameManager match, MatchSide missing) =>
         match.Object.FindAbove<GameSceneHierarchy>()!.GetRoot().Add("Wait").Add(new WaitBoard(match, missing));
 
-    /// <summary>The match goes on.</summary>
+    /// <summary>Closes the board and brightens the court again.</summary>
     public void Leave()
     {
         Object.Name = "Leaving";
@@ -81,7 +81,7 @@ public sealed class WaitBoard(GameManager match, MatchSide missing) : Component
     IEnumerator<Wait> Build()
     {
         yield return Wait.For(Host.Art.Load(Pictures.Select(name => Host.Art[name])));
-        // Whoever waits for themselves may wonder why.
+        // If the player's own connection is lost, the goat on the antenna mast hints at the reason.
         if (missing.IsOwn) AddGoat();
         var clock = match.rules.useTugOfWar && match.hudManager.tugOfWarBar is { } rope ? rope.timer : match.hudManager.scoreBoardTimer!;
         var pause = _pause = clock.Face.Add("Pause");
@@ -104,7 +104,10 @@ public sealed class WaitBoard(GameManager match, MatchSide missing) : Component
         if (dots != _shownDots) _words.Text = _text + new string('.', _shownDots = dots);
     }
 
-    /// <summary>The time is up, and what becomes of the match isn't known here yet. The server may have begun to count a little later, or be out of reach.</summary>
+    /// <summary>
+    /// Replaces the remaining time with a neutral text when it is up. The result of the match isn't known yet: the server may have begun to
+    /// count later, or can't be reached.
+    /// </summary>
     void PromiseNothing()
     {
         _count.IsOn = false;
@@ -118,7 +121,7 @@ public sealed class WaitBoard(GameManager match, MatchSide missing) : Component
         _backdrop.IfAlive()?.AnimalReturns();
     }
 
-    /// <summary>Nothing trails behind a ball that hangs in the air.</summary>
+    /// <summary>Shows or hides the trails of the balls in the air. While they stand still, they have none.</summary>
     void SetWakes(bool areOn)
     {
         foreach (var side in (MatchSide[])[match.Own, match.Opponent])
@@ -126,7 +129,7 @@ public sealed class WaitBoard(GameManager match, MatchSide missing) : Component
                 ball.Wake.IsOn = areOn && ball.isThrown;
     }
 
-    /// <summary>It is on the mast again, behind the court.</summary>
+    /// <summary>Adds the goat on the antenna mast, behind the court.</summary>
     void AddGoat()
     {
         var scene = Object.Add("Goat");
@@ -165,7 +168,7 @@ public sealed class WaitBoard(GameManager match, MatchSide missing) : Component
         var order = match.gameStartParameters;
         var picture = missing.IsOwn ? order.GetLocalPicture(Host.Art) : order.GetEnemyPicture(Host.Art);
         var portrait = face.Portrait(new Faces(Host, picture)[missing.IsOwn ? Mood.Worry : Mood.Blink], Face);
-        // Opponents look to the other side.
+        // The opponent's portrait faces the other way.
         portrait.Object.Scale = new(missing.Direction, 1);
         var count = face.Part("Count").At(92, -80);
         _count = count.Object;
@@ -187,7 +190,9 @@ public sealed class WaitBoard(GameManager match, MatchSide missing) : Component
         }
     }
 
-    /// <summary>It flies from its wall to the player's ball and sits down, or on the board if no ball is seen.</summary>
+    /// <summary>
+    /// Lets the court's animal fly from its wall to the player's ball and sit down there, or on the board if no ball is visible.
+    /// </summary>
     IEnumerator<Wait> BringAnimal()
     {
         yield return Wait.RealSeconds(AnimalAfter);

@@ -3,7 +3,7 @@ namespace Rimvale.Match;
 /// <summary>The match's camera, which shakes during an earthquake.</summary>
 public sealed class CameraController : Component
 {
-    // Game seconds: full strength falls to half of it by then, and a shake goes on a little after its end.
+    // In game seconds: after the first time, a shake has fallen to half its strength; after it is stopped, it goes on for the second.
     const float StrongDuration = 2;
     const float StopDuration = 1;
 
@@ -42,7 +42,9 @@ public sealed class CameraController : Component
         static float Swing() => 2 * Random.Shared.NextSingle() - 1;
     }
 
-    /// <summary>Moves in on the crowd and down to the floor, for what is shown over the court after a match.</summary>
+    /// <summary>
+    /// Moves closer to the crowd and down towards the floor, for the screens that are shown over the court after a match.
+    /// </summary>
     public void MoveIn(float seconds)
     {
         const float CloserView = 0.93f;
@@ -53,6 +55,6 @@ public sealed class CameraController : Component
             .Ease(Easing.OutCubic).InRealTime();
     }
 
-    /// <summary>Lets the shake come to its end.</summary>
+    /// <summary>Ends the shake after a short delay.</summary>
     public void StopShake() => _stopShaking = true;
 }

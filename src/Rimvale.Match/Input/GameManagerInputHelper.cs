@@ -3,15 +3,16 @@ using TouchGesture = Rimvale.Match.RGTouchInput.TouchGesture;
 namespace Rimvale.Match;
 
 /// <summary>
-/// Turns the local player's touches into shots: a drag over the court shows where the ball would go, and the release throws it there. A
-/// drag that begins before the next ball arrives takes it then. A ball that can only be pushed in the air takes a quick swipe.
+/// The local player's input. A drag over the court shows where the ball would go, and the release throws it there. If a drag begins before
+/// the next ball has appeared, it takes that ball as soon as it does. If a card allows it, a quick swipe pushes the ball that is in the
+/// air.
 /// </summary>
 public sealed class GameManagerInputHelper : SidePlayer
 {
-    /// <summary>Touches nearer to the edge of the screen are not meant for the ball.</summary>
+    /// <summary>Touches closer than this to the edge of the screen don't start a drag, in world units.</summary>
     const float FrameMargin = 2;
 
-    // How long in game seconds and how far in points of the view a gesture must go.
+    // The minimum duration (in game seconds) and length (in points of the view) of a throw and of a swipe.
     const float ThrowHoldTime = 0.2f;
     const float ThrowDrag = 4;
     const float SlamHoldTime = 0.1f;
@@ -27,17 +28,19 @@ public sealed class GameManagerInputHelper : SidePlayer
     TrajectoryHelper _trajectoryHelper = null!;
     RGTouchInput _touchInput = null!;
 
-    /// <summary>The touch that pulls or swipes. While it does neither, it waits for the next ball.</summary>
+    /// <summary>The touch that drags the ball or swipes. If there is no ball yet, it waits for the next one.</summary>
     TouchGesture? _currentGesture;
 
-    /// <summary>The ball that the current touch pulls.</summary>
+    /// <summary>The ball that the current touch drags.</summary>
     RGBall? _pulledBall;
     bool _slamGestureInProgress;
     bool _bounceFromFloorMode;
     bool _isDragging;
     double _startTime;
 
-    /// <summary>Where the finger was when the aim was last drawn. The release throws from there, for a lifted finger often slips.</summary>
+    /// <summary>
+    /// Where the finger was when the aim was last drawn. The throw uses this position, because the finger often slips when it is lifted.
+    /// </summary>
     Vector2 _lastTouchPos;
 
     /// <summary>The ball that the player can throw now.</summary>
@@ -45,7 +48,7 @@ public sealed class GameManagerInputHelper : SidePlayer
 
     bool IsInputOn => _gsm is { didBeginGame: true, playerInputEnabled: true };
 
-    /// <summary>Whether a touch can be meant for a ball: also during the countdown to the match or to a tie round.</summary>
+    /// <summary>Whether a touch can start a drag. This includes the countdowns to the match and to a tie round.</summary>
     bool CanBeginPull => _gsm.playerInputEnabled || _gsm.Phase == MatchPhase.TieBreak;
 
     public void Init(GameManager gameManager)
@@ -73,7 +76,7 @@ public sealed class GameManagerInputHelper : SidePlayer
         EndGesture();
     }
 
-    /// <summary>Ends the aim because its ball leaves. A finger that stays down pulls the next ball.</summary>
+    /// <summary>Ends the aim because its ball is removed. If the finger stays on the screen, it drags the next ball.</summary>
     public void ReleaseBall()
     {
         (_pulledBall, _isDragging) = (null, false);
@@ -81,14 +84,14 @@ public sealed class GameManagerInputHelper : SidePlayer
         _trajectoryHelper.HideTrajectory(ballThrown: false);
     }
 
-    /// <summary>Gets rid of the waiting ball.</summary>
+    /// <summary>Removes the waiting ball by throwing it away.</summary>
     public void CancelBallWithAFakeThrow()
     {
         ReleaseBall();
         if (_gameManager.worldSimulation.ball is not null) _gameManager.BallThrowGestureCompleted(FakeThrow);
     }
 
-    /// <summary>Whether the player aims at the floor, and where.</summary>
+    /// <summary>Returns whether the player is aiming at the floor, and at which x position.</summary>
     public bool ShouldBounceTargetBeOnGround(out float x)
     {
         var isAiming = _isDragging && _bounceFromFloorMode;
@@ -107,7 +110,7 @@ public sealed class GameManagerInputHelper : SidePlayer
     }
 
     /// <summary>
-    /// Lets the touch pull the ball that can be thrown now. It may have arrived, or taken another's place, since the touch began.
+    /// Lets the touch drag the ball that can be thrown now. This ball may have appeared, or replaced another one, since the touch began.
     /// </summary>
     void TakeBall(TouchGesture gesture)
     {
@@ -121,7 +124,7 @@ public sealed class GameManagerInputHelper : SidePlayer
         if (floor is null) _trajectoryHelper.EndBounceFromFloorMode();
         else _trajectoryHelper.StartBounceFromFloorMode(floor.FloorThrow(1) ?? 1, floor.FloorThrow(2) ?? 1, floor.FloorThrow(3) ?? 1);
 
-        // The ball answers at once, before it is clear that the touch is more than a tap.
+        // React immediately, before it is clear whether the touch is more than a tap.
         _gameManager.powerBar.StartPull(ball.Object.WorldPosition, Vector2.Zero);
         _gameManager.dragTutorial.UserTouchStarted(gesture.startPosition);
     }
@@ -169,7 +172,7 @@ public sealed class GameManagerInputHelper : SidePlayer
 
     void Throw(TouchGesture gesture)
     {
-        // A quick pull may be over before any aim was drawn.
+        // A quick drag may end before any aim was drawn.
         var drag = (_isDragging ? _lastTouchPos : gesture.currentScreenPosition) - gesture.startScreenPosition;
         if (_gameManager.dragTutorial.UserTouchMovedToPos(gesture.currentPosition)) drag = _gameManager.dragTutorial.GetIdealScreenDrag();
         _gameManager.BallThrowGestureCompleted(_trajectoryHelper.CalculateVelocityFromDrag(_bounceFromFloorMode, drag));

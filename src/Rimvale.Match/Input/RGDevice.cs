@@ -1,12 +1,12 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// What the match must know of the screen. Every window shows the same view of 1920 × 1080 points, and drags are measured in them: so a
-/// drag over the same part of the picture is the same throw in every window, on every screen.
+/// The properties of the screen that the match needs. Every window shows the same view of 1920 × 1080 points, and drags are measured in
+/// these points. So a drag over the same part of the picture results in the same throw on every screen.
 /// </summary>
 public static class RGDevice
 {
-    /// <summary>Taken for a screen that doesn't tell how large it is.</summary>
+    /// <summary>The dots per inch that are assumed if the screen doesn't report them.</summary>
     const float UsualDotsPerInch = 240;
 
     /// <summary>The dots per inch of the screen that all aim settings were made on.</summary>
@@ -14,11 +14,11 @@ public static class RGDevice
 
     static readonly float DragNormalizer = NormalizeDrag(dotsPerInch: 0, View.Size.Y);
 
-    /// <summary>What a drag is multiplied with before the aim settings count.</summary>
+    /// <summary>Returns the factor by which drags are multiplied before the aim settings are applied.</summary>
     public static float GetDragNormalizerMult() => DragNormalizer;
 
     /// <summary>
-    /// Makes drags of the same length in inches alike on all screens, but for tall ones, which want longer ones.
+    /// Returns the factor that makes drags of the same length in inches equal on all screens, except that taller screens need longer drags.
     /// </summary>
     public static float NormalizeDrag(float dotsPerInch, float screenHeight)
     {

@@ -1,6 +1,8 @@
 namespace Rimvale.Match;
 
-/// <summary>The one place where the match hears of touches. It remembers what lay under each finger when that came down.</summary>
+/// <summary>
+/// The source of all touch events of the match. For each finger, it remembers the object that was under it when it touched the screen.
+/// </summary>
 public sealed class RGTouchInput : Component
 {
     static readonly Layers Touchable = Layers.Only(RimvaleGameConstants.UIInputLayer);
@@ -13,15 +15,15 @@ public sealed class RGTouchInput : Component
 
     public Signal<Action<TouchGesture>> OnTouchStarted { get; } = new();
 
-    /// <summary>Raised in every frame, also for a finger that rests.</summary>
+    /// <summary>Raised in every frame, even if the finger doesn't move.</summary>
     public Signal<Action<TouchGesture>> OnTouchMoved { get; } = new();
     public Signal<Action<TouchGesture>> OnTouchEnd { get; } = new();
     public Signal<Action<TouchGesture>> OnTouchCancel { get; } = new();
 
-    /// <summary>How many fingers are down. One that is being lifted counts.</summary>
+    /// <summary>Returns the number of fingers on the screen, including those that are being lifted in this frame.</summary>
     public int CurrentNumTouches() => _touchGestures.Count;
 
-    /// <summary>Ends all gestures as if another program had come between.</summary>
+    /// <summary>Cancels all gestures, as if another program had interrupted them.</summary>
     public void CancelCurrentTouches()
     {
         while (_touchGestures.Count > 0) Cancel(_touchGestures[^1]);
@@ -41,7 +43,7 @@ public sealed class RGTouchInput : Component
         var world = mainCamera.ToWorld(finger.Position);
         if (finger.Phase == FingerPhase.Start)
         {
-            // What lies above the match, such as an alert, keeps its touches for itself.
+            // Ignore touches on anything above the match, such as an alert.
             if (Host.Pointers.HitTest(finger.Position - View.Size / 2) is null) Start(finger, world);
             return;
         }
@@ -90,12 +92,12 @@ public sealed class RGTouchInput : Component
         _touchGesturePool.Push(gesture);
     }
 
-    /// <summary>A finger on its way. It is used again for later ones, so who keeps it must ask whether it is in use.</summary>
+    /// <summary>The gesture of one finger. Instances are reused, so code that keeps one must check <see cref="inUse"/>.</summary>
     public sealed class TouchGesture
     {
         public int fingerId { get; private set; }
 
-        /// <summary>What lay under the finger when it came down.</summary>
+        /// <summary>The object that was under the finger when it touched the screen.</summary>
         public SceneObject? pickedObject { get; private set; }
 
         // In the world, and in points of the view.

@@ -2,13 +2,18 @@ using static Rimvale.Match.MultiPlayerMessageType;
 
 namespace Rimvale.Match;
 
-/// <summary>Does in a match what a message tells that one side did, whoever sent or recorded it. It undoes the mirroring of <see cref="MatchLogSender"/>.</summary>
+/// <summary>
+/// The processor of messages from the opponent's game or from a recorded match: it repeats in this match what a side did there. It undoes
+/// the mirroring of <see cref="MatchLogSender"/>.
+/// </summary>
 public sealed class GameManagerEventProcessor(GameManager match)
 {
-    /// <summary>What is still to be done, in the order of its stamps.</summary>
+    /// <summary>The messages that still have to be applied, ordered by timestamp.</summary>
     readonly List<(MultiPlayerMessage Message, MatchSide Side)> _queue = [];
 
-    /// <summary>Does something when the match's clock comes to the message's stamp, and after all with earlier ones.</summary>
+    /// <summary>
+    /// Queues a message until the match's clock reaches its timestamp. Messages are applied in the order of their timestamps.
+    /// </summary>
     public void Queue(MultiPlayerMessage message, MatchSide side)
     {
         var place = _queue.Count;
@@ -16,7 +21,10 @@ public sealed class GameManagerEventProcessor(GameManager match)
         _queue.Insert(place, (message, side));
     }
 
-    /// <summary>Does the next thing that has come due, if there is one, and answers it. Once a round's time is up, all that belongs to it has.</summary>
+    /// <summary>
+    /// Applies the next message that is due and returns it, or null if there is none. Once a round's time is up, all messages of that round
+    /// are due.
+    /// </summary>
     public MultiPlayerMessage? ProcessNext()
     {
         var state = match.gsm;
@@ -50,9 +58,9 @@ public sealed class GameManagerEventProcessor(GameManager match)
             case CardResolved when message.cR is { } results:
                 match.CardResolved(results.SeenFrom(side), message.sP ? side : side.Other);
                 break;
-            // The player's own end of a round is seen here.
+            // Only for the opponent: this game notices by itself when the player's own round has ended.
             case ThrowingEnded when !side.IsOwn && message.cTRN == match.gsm.currentTieRound: match.gsm.EnemyThrowingEnded(); break;
-            // Between two players the room tells both.
+            // Not between two players: there, the server reports the end of the match to both games.
             case TugOfWarLost when !side.IsOwn && !side.Player.ReportsOwnResults:
                 match.hudManager.tugOfWarBar?.ForceOpponentLostTugOfWar();
                 break;

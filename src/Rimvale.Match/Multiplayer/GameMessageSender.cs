@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>Tells the other side, and the match log, what one side does.</summary>
+/// <summary>The receiver of everything that one side does. It passes this on to the match log and to the opponent's game.</summary>
 public abstract class GameMessageSender
 {
     public abstract void PlayerBallAppeared(int zone, Vector2 position, int ballId);
@@ -15,8 +15,8 @@ public abstract class GameMessageSender
     public abstract void PlayerBallResolved(BallThrowResult result, RGBall.BallPath? path);
 
     /// <param name="card">The card.</param>
-    /// <param name="context">What must be known of the moment.</param>
-    /// <param name="delay">The match seconds until it works.</param>
+    /// <param name="context">Data about the moment at which the card was played, if the card needs any.</param>
+    /// <param name="delay">The match seconds until the card takes effect.</param>
     public abstract void PlayerCardPlayed(Card card, CardContextData? context, float delay);
 
     public abstract void PlayerCardDrawn(MultiplayerCardData card, int slot);

@@ -3,8 +3,8 @@ using static Rimvale.Match.MultiPlayerMessageType;
 namespace Rimvale.Match;
 
 /// <summary>
-/// Another player, whose game plays the same match. What they do there comes as messages, and is done here as soon as this match's clock is as
-/// far. While one of both is away, everything rests in both games.
+/// A remote player, whose game runs the same match. Their actions arrive as messages and are repeated here when this match's clock reaches
+/// the same time. While one of the two players is away, the match is paused in both games.
 /// </summary>
 public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) : DistantPlayer
 {
@@ -12,28 +12,41 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) :
     const float BetweenTicks = 1;
     const float BetweenBallStates = 1 / 15f;
 
-    /// <summary>A sign of life may get lost, and delays nothing. So there are many.</summary>
+    /// <summary>Heartbeats are sent unreliably. Some get lost, so send many.</summary>
     const float BetweenSigns = 0.2f;
 
-    /// <summary>So long nothing may come from them until they count as away.</summary>
+    /// <summary>The match pauses after this long without a message from the opponent.</summary>
     const float LongestSilence = 2;
 
-    /// <summary>So long the match goes on when it is decided there already, and its last balls still fly here.</summary>
+    /// <summary>
+    /// How long this match can continue after it has ended in the opponent's game: the last balls may still be in the air here. An idle
+    /// match waits as long for the opponent's game to agree that it has ended.
+    /// </summary>
     const float LongestEnd = 3;
 
-    /// <summary>So much earlier their round may have begun.</summary>
+    /// <summary>
+    /// The opponent's round can have begun this much earlier than the round here. A clock that is even further ahead is ignored.
+    /// </summary>
     const float LongestLead = 5;
 
-    /// <summary>So long they may let one wait who is ready to play.</summary>
+    /// <summary>How long the player waits for a connected opponent who isn't ready for the match or for a tie round.</summary>
     const float LongestWait = 20;
 
-    /// <summary>So many tie rounds in a row may pass without a throw. Then nobody looks on any more, and the match counts for neither.</summary>
+    /// <summary>
+    /// After this many tie rounds in a row without a throw, nobody seems to be playing any more, and the match ends without a winner.
+    /// </summary>
     const int MostIdleRounds = 3;
 
-    /// <summary>So many points the last moments may bring that only one of both has seen.</summary>
+    /// <summary>
+    /// The maximum difference between a score in the final result and the same score in this match. The last points may have been counted
+    /// in only one of the two games.
+    /// </summary>
     const int LatestPoints = 12;
 
-    /// <summary>So long one waits in a match for somebody who is there and says nothing, however often. Then it goes on, and they have to catch up.</summary>
+    /// <summary>
+    /// The maximum total time per match that is spent waiting for an opponent who is connected but sends nothing. After that, the match
+    /// goes on, and their game has to catch up.
+    /// </summary>
     const float LongestSilences = 20;
 
     readonly RemoteScoreValidator _points = new();
@@ -62,15 +75,15 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) :
 
     public override List<MultiplayerCardData> Cards => connection.enemyCards;
 
-    /// <summary>So long a message is taken to be on its way.</summary>
+    /// <summary>The assumed time that a message takes to the opponent's game, in match seconds.</summary>
     public override float CardDelay => 1;
 
-    /// <summary>Who is missing at the moment.</summary>
+    /// <summary>The player who is away at the moment, if any.</summary>
     public Absence Absence { get; private set; }
 
     GameStateManager State => match.gsm;
 
-    /// <summary>Whether a pull on the rope can end the match now.</summary>
+    /// <summary>Whether the tug of war can end the match now.</summary>
     bool IsOnRope => match.rules.useTugOfWar && !State.IsTimeUp();
 
     public override void MatchDidLoad()
@@ -89,7 +102,8 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) :
 
     public override bool TryConfirmResult(int score, int othersScore)
     {
-        // Another round follows, and both begin it together anyway. Here everything of this one is known, so nobody can have won it.
+        // A tie needs no agreement: another round follows, and both games begin it together. All results of this round have arrived, so
+        // neither side can have won it.
         if (score == othersScore && connection.Claim is null) return !TryEndIdleMatch(score);
         if (!_hasFinished && score == othersScore) connection.DisputeEnd();
         else if (!_hasFinished) connection.Finish(othersScore, score);
@@ -99,7 +113,7 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) :
 
     public override void OtherSideLeaves()
     {
-        // Who has pulled the rope over has won, though the other game hasn't said so yet.
+        // If the player has pulled the rope over, they have won, even if the opponent's game hasn't reported that yet.
         var (score, othersScore) = (Side.State.score, Side.Other.State.score);
         if (IsOnRope && othersScore > score && match.hudManager.tugOfWarBar is { IsPulledOver: true }) TryConfirmResult(score, othersScore);
     }
@@ -124,7 +138,7 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) :
             Side.Court.GetBallWithId(ball)?.Follow(state);
         }
         if (connection.Result is { } result) Conclude(result);
-        // Who is away doesn't matter any more.
+        // The match has ended, so absences don't matter any more.
         if (!IsOn || State.DidGameEnd()) return;
         LookWhoIsThere();
         if (Clock.RealNow >= _tickAt) SendTick();
@@ -141,14 +155,14 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) :
         _heardAt = Clock.RealNow;
         if (!_points.TryAccept(message, connection.enemyCards, Clock.RealNow - _loadedAt))
         {
-            // When it says that it has won with them, it hears that nobody saw them.
+            // If the opponent's game claims a win with these points, this game won't confirm it.
             Log.Warning($"The other game told of points that nobody can make: {message}");
             return;
         }
         switch (message.mT)
         {
             case Ready: _isReady = true; break;
-            // Nobody is further than the time allows.
+            // Follow the opponent's clock, unless it is further ahead than possible.
             case TimeTick when message.pT <= Clock.RealNow - _roundBegan + LongestLead:
                 State.SyncToOpponentTime(message.pT, message.cTRN);
                 break;
@@ -162,8 +176,8 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) :
         message, State.GetPlayTime(), State.currentTieRound, (Side.Other.State.score, Side.State.score));
 
     /// <summary>
-    /// Answers the opponent, who says that they have won. That is soon seen here too, and then <see cref="TryConfirmResult"/> answers. A game that says so while the
-    /// match still goes on was tampered with.
+    /// Responds to the opponent's claim that the match has ended. Usually it ends here soon as well, and <see cref="TryConfirmResult"/>
+    /// responds. If the match still goes on here after a while, the opponent's game was tampered with, and the claim is disputed.
     /// </summary>
     void Consider()
     {
@@ -171,7 +185,8 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) :
         if (Clock.RealNow - _claimedAt <= LongestEnd) return;
         if (State.Phase == MatchPhase.LastBalls && Side.Other.State.HasEndedThrowing)
         {
-            // With their win they have told all. The word before it may have gone with a line that was cut, and nobody waits for what still flies.
+            // The claim is the last message that the opponent's game sends. The message that their throws have ended may have been lost
+            // with the connection, so go on without it, and don't wait for balls that are still in the air.
             State.EnemyThrowingEnded();
             LastBalls.GiveUpBalls(Side);
             match.CardBook.GiveUpWaiting();
@@ -181,7 +196,10 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) :
         connection.DisputeEnd();
     }
 
-    /// <summary>Whether nobody has thrown for too long. The match ends when the other game says the same; if it doesn't, somebody plays there.</summary>
+    /// <summary>
+    /// Ends a match in which nobody has thrown for several tie rounds. Returns true while it waits for the opponent's game to agree. If
+    /// that doesn't agree in time, somebody is still playing there, and the match goes on.
+    /// </summary>
     bool TryEndIdleMatch(int score)
     {
         if (_gaveUpAt == 0)
@@ -193,20 +211,22 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) :
         return Clock.RealNow - _gaveUpAt <= LongestEnd;
     }
 
-    /// <summary>Goes on without an opponent who is there and doesn't begin.</summary>
+    /// <summary>
+    /// Stops waiting for a connected opponent who isn't ready: cancels a match that hasn't begun, or begins the tie round without them.
+    /// </summary>
     void EndLongWait()
     {
         if (Clock.RealNow - _waitsSince <= LongestWait) return;
         if (!_isReady) CallOff();
-        // They can still join in, and their clock catches up.
+        // The opponent can still join the round. Their clock catches up.
         else if (State.Phase == MatchPhase.TieBreak) match.ReadyToBeginTieMessageReceived(State.upcomingTieRound);
     }
 
-    /// <summary>Ends the match as both games hear it.</summary>
+    /// <summary>Ends the match with the result that both games have received.</summary>
     void Conclude(LiveResult result)
     {
         if (_decidedAt == 0) _decidedAt = Clock.RealNow;
-        // Who sees the last balls land a little later shall see them land.
+        // If the last balls are still in the air here, let the player see them land.
         if (result.End == LiveEnd.Played && !_hasFinished && !IsOnRope && Clock.RealNow - _decidedAt <= LongestEnd) return;
         if (result.End == LiveEnd.Void || !State.didBeginGame)
         {
@@ -219,18 +239,21 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) :
         else State.PlayerDisconnected();
     }
 
-    /// <summary>Whether the match can have ended so. Who gives up early, or tells points that there never were, has just left.</summary>
+    /// <summary>
+    /// Whether the scores in the result are plausible here. If not, a player has given up early or reported false points, and the match
+    /// ends as if the loser had left.
+    /// </summary>
     bool IsSeen(LiveResult result) =>
         Math.Abs((long)result.Score - Side.Other.State.score) <= LatestPoints
         && Math.Abs((long)result.OpponentsScore - Side.State.score) <= LatestPoints;
 
-    /// <summary>Nobody has won. What is still seen of the match rests until the player has read why.</summary>
+    /// <summary>Cancels the match without a winner. The match stays frozen on the screen until the player has read the reason.</summary>
     void CallOff()
     {
         IsOn = false;
         _rest ??= DisposeAtEnd(Clock.Scale.Freeze());
         match.audioManager.AreEffectsPaused = true;
-        // It promises that the match goes on.
+        // The board says that the match will go on, which is no longer true.
         _board.IfAlive()?.Leave();
         match.metaGameAdapter.GameWasCancelled(isForgotten: _gaveUpAt > 0);
     }
@@ -238,7 +261,7 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) :
     void LookWhoIsThere()
     {
         var absence = connection.Absence;
-        // Who has just come back needs a moment to speak.
+        // Restart the timeouts during an absence, so that a player who has just returned has time to send something.
         if (absence != Absence.None) _heardAt = _waitsSince = Clock.RealNow;
         else if (_isReady && Clock.RealNow - _heardAt > LongestSilence)
         {
@@ -246,7 +269,7 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) :
             if (absence == Absence.Opponent) _silences += Absence == absence ? Clock.RealDelta : LongestSilence;
             if (absence == Absence.Opponent && _silences > LongestSilences) absence = Absence.None;
         }
-        // Who says that they have won has said all. Whether it is true is seen here without them.
+        // An opponent who claims the end of the match has sent everything. This game can check the claim without them.
         if (absence == Absence.Opponent && connection.Claim is not null) absence = Absence.None;
         SetAbsence(absence);
     }
@@ -254,7 +277,7 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) :
     void SetAbsence(Absence absence)
     {
         if (absence == Absence) return;
-        // No round goes on while somebody is away.
+        // Rounds are paused during an absence, so it doesn't count as part of the round.
         if (Absence == Absence.None) _restsSince = Clock.RealNow;
         else if (absence == Absence.None) (_roundBegan, _claimedAt) = (_roundBegan + Clock.RealNow - _restsSince, 0);
         Absence = absence;
@@ -266,7 +289,7 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) :
         _board = absence == Absence.None ? null : WaitBoard.Open(match, absence == Absence.Player ? Side.Other : Side);
     }
 
-    /// <summary>Tells how far this match is, so that both stay together, and that somebody is there.</summary>
+    /// <summary>Sends this match's clock, which keeps both games in step and shows that the player is still there.</summary>
     void SendTick()
     {
         _tickAt = Clock.RealNow + BetweenTicks;
@@ -276,7 +299,7 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) :
         });
     }
 
-    /// <summary>Shows that somebody is there, also while no ball flies: it is the state of none.</summary>
+    /// <summary>Sends a heartbeat, even while no ball is in the air: a state for ball 0, which doesn't exist.</summary>
     void SendSign()
     {
         _signAt = Clock.RealNow + BetweenSigns;

@@ -2,11 +2,13 @@ using static Rimvale.Match.MultiPlayerMessageType;
 
 namespace Rimvale.Match;
 
-/// <summary>Writes what one side does into the match log, and tells the other player's game, if there is one.</summary>
+/// <summary>
+/// The sender that writes what one side does to the match log, and sends it to the opponent's game if the opponent is another player.
+/// </summary>
 sealed class MatchLogSender(GameManager match, MultiplayerMatchLog log, MatchSide side, MultiplayerMatch? connection = null)
     : GameMessageSender
 {
-    /// <summary>When the last card that was drawn gets into the hand over there.</summary>
+    /// <summary>The match time at which the last drawn card reaches the hand in the opponent's game.</summary>
     float _drawn;
 
     public override void PlayerBallAppeared(int zone, Vector2 position, int ballId) =>
@@ -33,11 +35,13 @@ sealed class MatchLogSender(GameManager match, MultiplayerMatchLog log, MatchSid
 
     public override void PlayerCardPlayed(Card card, CardContextData? context, float delay) => Record(
         new(CardPlayed) { cCID = card.GetCannonicalCardId(), uCID = card.GetUniqueCardId(), ccd = context?.SeenFrom(side) },
-        // None is played before it is drawn.
+        // A card can't be played before it is drawn.
         MathF.Max(Now + delay, _drawn),
         delay);
 
-    /// <summary>A card that leaves the hand works a little later, so it makes room a little later.</summary>
+    /// <summary>
+    /// Records a drawn card, with the delay that played cards have: in the opponent's game, the played card leaves its slot only then.
+    /// </summary>
     public override void PlayerCardDrawn(MultiplayerCardData card, int slot) =>
         Record(new(CardDrawn) { cCID = card.cCID, uCID = card.uCID, sI = slot }, _drawn = Now + side.Other.Player.CardDelay);
 
@@ -50,7 +54,7 @@ sealed class MatchLogSender(GameManager match, MultiplayerMatchLog log, MatchSid
 
     public override void PlayerDidLoseWithTugOfWar() => Record(new(TugOfWarLost));
 
-    // Each side sees itself on the right.
+    // Messages use the sender's view, in which each side plays on the right.
 
     Vector2 Own(Vector2 place) => side.Mirror(place);
 
@@ -60,9 +64,9 @@ sealed class MatchLogSender(GameManager match, MultiplayerMatchLog log, MatchSid
 
     void Record(MultiPlayerMessage message) => Record(message, Now);
 
-    /// <param name="message">What happens.</param>
-    /// <param name="time">When it does, in both games.</param>
-    /// <param name="delay">The match seconds until it does here.</param>
+    /// <param name="message">The message.</param>
+    /// <param name="time">The match time at which it takes effect in both games.</param>
+    /// <param name="delay">The match seconds until it takes effect here.</param>
     void Record(MultiPlayerMessage message, float time, float delay = 0)
     {
         var state = match.gsm;

@@ -4,7 +4,7 @@ using System.Text.Json.Serialization.Metadata;
 
 namespace Rimvale.Match;
 
-/// <summary>What a message between two players tells. The numbers stand in recorded matches.</summary>
+/// <summary>The types of messages between two players. Recorded matches contain their numbers.</summary>
 public enum MultiPlayerMessageType
 {
     None, UserName, SelfReady, Ready, ThrowBall, CardSelected, GameOver, RematchAsk, CardPlayed, BallAppeared, BallResolved, TimeTick,
@@ -13,8 +13,8 @@ public enum MultiPlayerMessageType
 }
 
 /// <summary>
-/// What one side of a match does, as the other side and the match log get it. Places are those of its sender, who plays on the right.
-/// The order of the values is that of the JSON, in which lists of one or none stand for what may be absent.
+/// A message about what one side of a match does, for the opponent's game and the match log. Positions are as the sender sees them, who
+/// plays on the right. The properties have the order of the JSON, in which an optional value is a list with one item or none.
 /// </summary>
 public sealed record MultiPlayerMessage
 {
@@ -26,13 +26,13 @@ public sealed record MultiPlayerMessage
 
     public MultiPlayerMessageType mT { get; set; }
 
-    /// <summary>The sender's play time in seconds, and 1000 for each tie round.</summary>
+    /// <summary>The sender's play time in seconds, plus 1000 for each tie round.</summary>
     public float ts { get; set; }
 
     /// <summary>The sender's tie round.</summary>
     public int cTRN { get; set; }
 
-    // Who the sender is: id, name, league, server, trophies, level and colour.
+    // The sender: id, name, league, server, trophies, level and colour.
     public string? uID { get; set; }
     public string? uN { get; set; }
     public string? uLg { get; set; }
@@ -41,13 +41,13 @@ public sealed record MultiPlayerMessage
     public long uLv { get; set; }
     public List<AdditionalUserInfo>? aUIL { get; set; }
 
-    /// <summary>Whether a settled card belongs to the sender.</summary>
+    /// <summary>Whether a resolved card belongs to the sender.</summary>
     public bool sP { get; set; }
 
     /// <summary>The ball's zone.</summary>
     public int a { get; set; }
 
-    // A card: its id in the catalogue and in the match, its place in the hand, and how it was played.
+    // A card: its id in the catalogue and in the match, its slot in the hand, and the context in which it was played.
     public string? cCID { get; set; }
     public string? uCID { get; set; }
     public int sI { get; set; }
@@ -65,7 +65,7 @@ public sealed record MultiPlayerMessage
     public List<MultiplayerBallData>? mBDL { get; set; }
     public List<MultiplayerCardData>? cData { get; set; }
 
-    // A ball: its id on the network and in the match, its place, speed and spin, and what pushed it.
+    // A ball: its id on the network and in the match, its position, velocity and spin, and the impulse that pushed it.
     public int pVID { get; set; }
     public int gBID { get; set; }
     public Vector2 bP { get; set; }
@@ -80,11 +80,11 @@ public sealed record MultiPlayerMessage
     [JsonIgnore]
     public bool isEnemyMessage { get; set; }
 
-    /// <summary>How a ball flew. It travels beside the text.</summary>
+    /// <summary>The ball's path. It is sent along with the JSON text, not in it.</summary>
     [JsonIgnore]
     public RGBall.BallPath? ballPath { get; set; }
 
-    /// <summary>Whether the sender turned away.</summary>
+    /// <summary>Whether the sender's game is in the background.</summary>
     public bool isInBackGround { get; set; }
 
     /// <summary>The number of the message, from 1. Ticks of the clock have none.</summary>
@@ -104,7 +104,7 @@ public sealed record MultiPlayerMessage
 
     public static MultiPlayerMessage ToMessage(string text) => MatchJson.Read<MultiPlayerMessage>(text);
 
-    /// <summary>The text that is sent. The clock's ticks are many, and therefore short.</summary>
+    /// <summary>Returns the text to send. Clock ticks are sent often, so they have a shorter form.</summary>
     public string ConvertToTransmitString() =>
         mT == MultiPlayerMessageType.TimeTick ? MultiplayerTimeTickMessage.ConvertToTimeTickString(this) : ToString();
 
@@ -119,24 +119,26 @@ public sealed record MultiplayerTimeTickMessage(MultiPlayerMessageType mT, float
         MatchJson.Write(new MultiplayerTimeTickMessage(message.mT, message.ts, message.pT, message.cTRN));
 }
 
-/// <summary>The colour of a player, and what else others should know of them. Older games tell only the colour.</summary>
+/// <summary>The player's colour, portrait and stake, for the opponent's game. Older games send only the colour.</summary>
 public sealed record AdditionalUserInfo
 {
     public byte r { get; set; }
     public byte g { get; set; }
     public byte b { get; set; }
 
-    /// <summary>The file with their face.</summary>
+    /// <summary>The name of the player's portrait.</summary>
     public string? face { get; set; }
 
-    // The trophies that a win of this match brings them, and those that a loss costs.
+    // The trophies that the player gets for winning this match, and those that a loss costs.
     public long win { get; set; }
     public long loss { get; set; }
 
     public void SetProfileColor(Color color) => (r, g, b) = (color.R, color.G, color.B);
 }
 
-/// <summary>The JSON of messages and match logs: everything is written, and what is missing is written empty.</summary>
+/// <summary>
+/// The JSON format of messages and match logs. All properties are written; those that are null become empty texts, lists or objects.
+/// </summary>
 static class MatchJson
 {
     static readonly JsonSerializerOptions Options = new()

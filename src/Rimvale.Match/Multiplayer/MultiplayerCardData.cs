@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>A card as a side announces it for a match. The short names are those of match messages and logs.</summary>
+/// <summary>A card that a side brings to a match. The short names are those of match messages and logs.</summary>
 public sealed record MultiplayerCardData
 {
     /// <summary>The id in the catalogue.</summary>
@@ -12,7 +12,7 @@ public sealed record MultiplayerCardData
     /// <summary>The duration in match seconds.</summary>
     public float cD { get; set; }
 
-    /// <summary>The value, and all values where the card has several.</summary>
+    /// <summary>The card's value. If it has several, this is the first, and <see cref="cVL"/> contains all.</summary>
     public float cV { get; set; }
 
     /// <summary>The level, from 1.</summary>
@@ -23,7 +23,7 @@ public sealed record MultiplayerCardData
     /// <summary>The id within the match.</summary>
     public string? uCID { get; set; }
 
-    /// <summary>How high the other side's balls may appear; 0 and -1 set no limit.</summary>
+    /// <summary>The maximum height at which the other side's balls appear; 0 and -1 set no limit.</summary>
     public float maxSpawnY { get; set; }
 
     public float minCeilingCardValue { get; set; }
@@ -39,7 +39,7 @@ public sealed record MultiplayerCardData
     public float respawnSpeedMultOwn { get; set; } = 1;
     public float respawnSpeedMultOpp { get; set; } = 1;
 
-    // The chances of the three zones while the card is active, for the owner and for the opponent; -1 leaves them.
+    // The chances that a ball appears in zones 1 to 3 while the card is active, for the owner and for the opponent. -1 changes nothing.
     public float ownLocMod1 { get; set; } = -1;
     public float ownLocMod2 { get; set; } = -1;
     public float ownLocMod3 { get; set; } = -1;
@@ -47,7 +47,9 @@ public sealed record MultiplayerCardData
     public float oppLocMod2 { get; set; } = -1;
     public float oppLocMod3 { get; set; } = -1;
 
-    /// <summary>The seconds that a score against the card takes from it.</summary>
+    /// <summary>
+    /// The match seconds that each basket of the attacked player takes off the card's duration. Some balls take off more.
+    /// </summary>
     public float cBS { get; set; } = 2;
 
     /// <summary>The points that unlock the card, or -1.</summary>
@@ -59,7 +61,7 @@ public sealed record MultiplayerCardData
     /// <summary>The rarity code.</summary>
     public string? rT { get; set; }
 
-    /// <summary>Whether the card belongs to the player that the list is made for.</summary>
+    /// <summary>Whether the card belongs to the player for whom this record was made, such as the thrower of a ball.</summary>
     public bool sP { get; set; }
 
     public CARD_TYPE cT { get; set; }

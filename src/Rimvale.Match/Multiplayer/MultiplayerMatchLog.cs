@@ -2,14 +2,16 @@ using System.Text.Json.Serialization;
 
 namespace Rimvale.Match;
 
-/// <summary>A match as it went: what both sides did, and when.</summary>
+/// <summary>The record of a match: what both sides did, and when.</summary>
 public sealed record MultiplayerMatchLog
 {
     public MultiplayerMatchLogData data { get; set; } = new();
 
     public static MultiplayerMatchLog FromJson(string text) => MatchJson.Read<MultiplayerMatchLog>(text);
 
-    /// <summary>How the balls fly while the match is played. A log that was read has them in <see cref="GetBallPathLog"/>.</summary>
+    /// <summary>
+    /// The balls' paths, which are recorded during the match. For a log that was read from JSON, use <see cref="GetBallPathLog"/>.
+    /// </summary>
     [JsonIgnore]
     public BallPathLog ballPaths { get; init; } = new();
 
@@ -19,7 +21,7 @@ public sealed record MultiplayerMatchLog
         return MatchJson.Write(this);
     }
 
-    /// <summary>How the balls flew, if that was kept. Without it, a replay lets them fly by themselves.</summary>
+    /// <summary>Returns the balls' recorded paths, or null if there are none. Without them, a replay simulates the balls.</summary>
     public BallPathLog? GetBallPathLog()
     {
         if (data.ballPathLogString is "") return null;
@@ -34,7 +36,7 @@ public sealed record MultiplayerMatchLog
         }
     }
 
-    /// <summary>The match until now, for somebody who reads it while the last balls still fall.</summary>
+    /// <summary>Returns a copy of the record so far. It can be read while the last balls are still landing.</summary>
     public MultiplayerMatchLog Copy()
     {
         var general = data.generalData;
@@ -67,7 +69,7 @@ public sealed record MultiplayerMatchLog
         }
     }
 
-    /// <param name="message">What the simulated opponent did, as they see it.</param>
+    /// <param name="message">The opponent's message, with positions as the opponent sees them.</param>
     public void EnemyPlayerMessageGenerated(MultiPlayerMessage message, float time, int tieRound, (int Local, int Enemy) scores)
     {
         if (Add(message, time, tieRound, scores, isLocal: false) && message.mT == MultiPlayerMessageType.CardPlayed)
@@ -97,17 +99,17 @@ public sealed record MultiplayerMatchLog
 
     /// <param name="localScore">The player's score.</param>
     /// <param name="enemyScore">The opponent's score.</param>
-    /// <param name="hasWon">Whether the player has won. Who leaves loses, also in the lead.</param>
+    /// <param name="hasWon">Whether the player has won. A player who leaves loses, even when in the lead.</param>
     public void SetGameEndInfo(int localScore, int enemyScore, bool hasWon)
     {
         var general = data.generalData;
         (general.localPlayerScore, general.enemyPlayerScore, general.didWin) = (localScore, enemyScore, hasWon);
     }
 
-    /// <summary>Notes where the match ended, in whatever way.</summary>
-    /// <param name="time">The play time of its last round.</param>
-    /// <param name="tieRound">That round.</param>
-    /// <param name="tieRounds">The tie rounds that were played or announced.</param>
+    /// <summary>Records when the match ended, for whatever reason.</summary>
+    /// <param name="time">The play time in the last round.</param>
+    /// <param name="tieRound">The number of the last round: 0 for regular time, then the tie rounds.</param>
+    /// <param name="tieRounds">The number of tie rounds that were played or announced.</param>
     public void SetEnd(float time, int tieRound, int tieRounds)
     {
         var general = data.generalData;
@@ -118,7 +120,7 @@ public sealed record MultiplayerMatchLog
 
     bool Add(MultiPlayerMessage message, float time, int tieRound, (int Local, int Enemy) scores, bool isLocal, float delay = 0)
     {
-        // The clock tells nothing that the other events don't.
+        // The timestamps of the other messages are enough, so don't log clock ticks.
         if (message.mT == MultiPlayerMessageType.TimeTick) return false;
         data.gameLogEvents.Add(new()
         {
@@ -134,7 +136,7 @@ public sealed record MultiplayerMatchLogData
     public List<GameLogEvent> gameLogEvents { get; set; } = [];
     public MatchGeneralData generalData { get; set; } = new();
 
-    /// <summary>How the balls flew, in Base64, if that was kept.</summary>
+    /// <summary>The balls' paths in Base64, or empty if they weren't recorded.</summary>
     public string ballPathLogString { get; set; } = "";
 }
 
@@ -143,7 +145,7 @@ public sealed record GameLogEvent
     /// <summary>The play time in seconds.</summary>
     public float timestamp { get; set; }
 
-    /// <summary>The match seconds from then on until a card worked.</summary>
+    /// <summary>The match seconds from <see cref="timestamp"/> until a played card took effect.</summary>
     public float delay { get; set; }
 
     public int tieRound { get; set; }
@@ -158,7 +160,7 @@ public sealed record GameLogEvent
     public int enemyPlayerScore { get; set; }
 }
 
-/// <summary>What holds for a whole match.</summary>
+/// <summary>The settings, results and statistics of a whole match.</summary>
 public sealed record MatchGeneralData
 {
     public MultiplayerBallData? localBallData { get; set; }
@@ -171,7 +173,7 @@ public sealed record MatchGeneralData
     public float gameDuration { get; set; }
     public bool forceUseScoreBoard { get; set; }
 
-    /// <summary>Whether the opponent was simulated. Older logs don't tell.</summary>
+    /// <summary>Whether the opponent was simulated. Missing in older logs, and false then.</summary>
     public bool isBotGame { get; set; }
 
     /// <summary>The coins that the winner got.</summary>
@@ -182,7 +184,7 @@ public sealed record MatchGeneralData
     public int endTieRound { get; set; }
     public int tieRounds { get; set; }
 
-    // The cards that were played, each time.
+    // The catalogue ids of the played cards, with one entry per use.
     public List<string> usedLocalCards { get; set; } = [];
     public List<string> usedEnemyCards { get; set; } = [];
 
@@ -191,7 +193,7 @@ public sealed record MatchGeneralData
     public Color localPlayerColor { get; set; }
     public Color enemyPlayerColor { get; set; }
 
-    // The names of both faces. Who has none, and everybody in older logs, has an empty one.
+    // The names of both players' portraits. They are empty for players without one, and in older logs.
     public string localPlayerPicture { get; set; } = "";
     public string enemyPlayerPicture { get; set; } = "";
 

@@ -2,36 +2,36 @@ using System.Runtime.InteropServices;
 
 namespace Rimvale.Match;
 
-/// <summary>How a ball of the other player really flew: the states that came from their game, for its copy here to follow.</summary>
-/// <param name="getBallTime">The copy's own time since it was thrown, or -1 before that.</param>
+/// <summary>The states of one of the opponent's balls, received from their game. The copy of the ball in this game follows them.</summary>
+/// <param name="getBallTime">Returns the match seconds since the copy was thrown, or -1 before that.</param>
 public sealed class RGNetworkedBall(Func<float> getBallTime)
 {
-    /// <summary>So much later than the copy a state may be and still counts. Match seconds.</summary>
+    /// <summary>A received state may be this much older than the local copy and still be used, in match seconds.</summary>
     const float Tolerance = 0.01f;
 
-    /// <summary>The states that weren't applied yet, as they look on this side of the court.</summary>
+    /// <summary>The received states that haven't been applied yet, in this game's coordinates.</summary>
     public List<BallFullSnapShot> receivedSnapShots { get; } = [];
 
-    /// <summary>Where a ball is some time after a state, and how fast.</summary>
+    /// <summary>Returns where a ball is after some time of constant acceleration, and its velocity then.</summary>
     public static Vector2 TimeAppliedPosition(Vector2 startPos, Vector2 startVelocity, Vector2 accel, float time, out Vector2 newVelocity)
     {
         newVelocity = startVelocity + accel * time;
         return startPos + startVelocity * time + accel * (0.5f * MathF.Abs(time) * time);
     }
 
-    /// <summary>Takes a state of the other side, unless the copy is past it.</summary>
+    /// <summary>Adds a state from the opponent's game, unless the copy is already past it.</summary>
     public void Receive(BallFullSnapShot state)
     {
         if (state.ts > getBallTime() - Tolerance) receivedSnapShots.Add(state.Mirror());
     }
 
-    /// <summary>How a ball moves at a moment.</summary>
-    /// <param name="ts">The match seconds since it was thrown.</param>
+    /// <summary>The position and motion of a ball at one moment.</summary>
+    /// <param name="ts">The match seconds since the ball was thrown.</param>
     public readonly record struct BallFullSnapShot(Vector2 pos, Vector2 vel, float angularVel, float rot, float ts)
     {
         const int Size = 7;
 
-        /// <summary>The same on the other side of the court.</summary>
+        /// <summary>Returns the same state on the other side of the court.</summary>
         public BallFullSnapShot Mirror() => new(pos with { X = -pos.X }, vel with { X = -vel.X }, -angularVel, -rot, ts);
 
         public byte[] Write(int ball) =>

@@ -3,21 +3,23 @@ using static Rimvale.Match.MultiPlayerMessageType;
 namespace Rimvale.Match;
 
 /// <summary>
-/// Adds up what another player's game says that their balls bring. It may have been tampered with, so nothing counts that no ball of theirs can bring
-/// with all of their cards, nor more balls than there was time for.
+/// The check of the points that the opponent's game reports. That game may have been tampered with. So the check rejects more points than a
+/// ball can score with all of the opponent's cards, and more balls than there was time for.
 /// </summary>
 public sealed class RemoteScoreValidator
 {
     const int FarZone = 3;
 
-    /// <summary>What their cards have collected, and with how many baskets.</summary>
+    /// <summary>The points that each card has collected from the opponent's balls, and the number of these baskets.</summary>
     readonly Dictionary<(string Id, bool IsTheirs), (int Points, int Baskets)> _collected = [];
     int _balls;
 
-    /// <summary>Whether a message can be true that comes after all before.</summary>
-    /// <param name="message">As their game sent it.</param>
-    /// <param name="cards">All that they have brought.</param>
-    /// <param name="seconds">Real ones since the match opened.</param>
+    /// <summary>
+    /// Returns whether a message is plausible, and remembers its points. Messages must be passed in the order in which they arrive.
+    /// </summary>
+    /// <param name="message">The message, as the opponent's game sent it.</param>
+    /// <param name="cards">All cards that the opponent has brought to the match.</param>
+    /// <param name="seconds">The real seconds since the match was loaded.</param>
     public bool TryAccept(MultiPlayerMessage message, IReadOnlyList<MultiplayerCardData> cards, double seconds)
     {
         switch (message.mT)
@@ -37,7 +39,7 @@ public sealed class RemoteScoreValidator
         }
     }
 
-    /// <summary>A clean shot from the far zone, with all cards at once.</summary>
+    /// <summary>Returns the maximum points of one ball: a clean shot from the far zone with all cards at once.</summary>
     static int GetMostPoints(IReadOnlyList<MultiplayerCardData> cards)
     {
         var (points, factor) = (FarZone + GameManagerScoringHelper.CleanShotBonus, 1);

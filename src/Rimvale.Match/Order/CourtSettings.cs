@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>The court kinds; their numbers stand in the configuration and in recorded matches.</summary>
+/// <summary>The kinds of courts. The configuration and recorded matches contain their numbers.</summary>
 public enum Court
 {
     Unknown = 0,
@@ -21,7 +21,7 @@ public sealed record CourtSettings
 {
     public Court court { get; set; }
 
-    /// <summary>The configured court; the built-in ones have none.</summary>
+    /// <summary>The configured court, or null for a built-in one.</summary>
     public CourtModel? courtModel { get; set; }
 
     public float hoopScale { get; set; }
@@ -32,7 +32,7 @@ public sealed record CourtSettings
 
     public string assetBundleName { get; set; } = "";
 
-    /// <summary>The settings of a built-in court, for a match that runs by itself.</summary>
+    /// <summary>Returns the settings of a built-in court, for a stand-alone match.</summary>
     public static CourtSettings CreateDefaultSettings(Court court)
     {
         var (hoopScale, minSpawnY, maxSpawnY) = court == Court.Generic ? (1.1f, -0.22f, 2.44f) : (1, -2.6f, 2.9f);
@@ -42,7 +42,10 @@ public sealed record CourtSettings
         };
     }
 
-    /// <summary>The settings of a configured court, or of a built-in one as the configuration wants it for scripted matches.</summary>
+    /// <summary>
+    /// Returns the settings of a configured court. Without one, returns those of a built-in court, with the configured values for scripted
+    /// matches.
+    /// </summary>
     public static CourtSettings CreateDefaultSettings(Court court, CourtModel? courtModel, RGMasterValues masterValues) =>
         courtModel is null
             ? new()

@@ -1,12 +1,12 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// Lets a match run by itself, on fixed data and without the rest of the game: the program starts into one, and tests play them.
+/// The adapter for stand-alone matches, which run on fixed data and without the rest of the game. Tests and the gallery use it.
 /// </summary>
-/// <param name="order">The match to play, if not the usual one.</param>
-/// <param name="configuration">Finds the configuration of the last download, if there is one, for cards and balls that aren't fixed.</param>
-/// <param name="scores">What the player scored lately. Without it the opponent plays against a newcomer.</param>
-/// <param name="analytics">Who hears how the match goes, if anybody does.</param>
+/// <param name="order">The match to play, or null for the default one.</param>
+/// <param name="configuration">Returns the configuration, if there is one, for cards and balls that aren't defined here.</param>
+/// <param name="scores">The player's recent scores. Without them, the opponent plays as against a newcomer.</param>
+/// <param name="analytics">The receiver of the match's analytics, or null.</param>
 public class DummyMetaGameAdapter(
     GameStartParameters? order = null, Func<RG_VDDataHolder?>? configuration = null, RecentScores? scores = null,
     MatchAnalytics? analytics = null)
@@ -28,7 +28,7 @@ public class DummyMetaGameAdapter(
     readonly GameStartParameters _order = order ?? MakeOrder();
     readonly GameEndParameters _end = new();
 
-    /// <summary>Reading the configuration takes longer than a frame, so it is done once, and only when something is asked of it.</summary>
+    /// <summary>Reading the configuration takes longer than a frame, so it is read only once, when it is first needed.</summary>
     readonly Lazy<RG_VDDataHolder?> _configuration = new(() => configuration?.Invoke());
 
     public override bool IsStandAlone => true;
@@ -58,7 +58,10 @@ public class DummyMetaGameAdapter(
 
     public override AimConfig GetAimConfig() => new();
 
-    /// <summary>Nobody has shown a new player how to throw, so the match does it until the first hit, and after some misses once more.</summary>
+    /// <summary>
+    /// Returns settings that show new players how to throw, until their first hit and again after some misses. There is no lesson before a
+    /// stand-alone match.
+    /// </summary>
     public override AimGuideConfig GetAimGuideConfig(string id) => new()
     {
         showSlingShotInstructionsAtStart = scores is not { AverageRate: > 0 },
@@ -71,7 +74,7 @@ public class DummyMetaGameAdapter(
 
     public override string GetAimGuideConfigIdWithFTUE(TutorialType tutorial) => "";
 
-    /// <summary>An opponent that scores about as much as the player usually does, and throws about as often.</summary>
+    /// <summary>Returns an opponent who scores about as much as the player usually does, and throws about as often.</summary>
     public override BotUser GetBotUser()
     {
         var bot = new BotUserInfo { avgScorePer = 100, minScore = -6, maxScore = 1 };
@@ -100,7 +103,7 @@ public class DummyMetaGameAdapter(
         if (isSuccessfulMatch) scores?.Add(_end.playerScore, _end.totalGameDuration);
     }
 
-    // Nobody is there to hear more of the match.
+    // A stand-alone match has nothing that needs these events.
 
     public override void GameSceneDidLoad(GameStartParameters order, bool isBotGame)
     {

@@ -1,16 +1,16 @@
 namespace Rimvale.Match;
 
-/// <summary>The figures of a finished match, which the results screens show.</summary>
+/// <summary>The results of a finished match, for the results screens.</summary>
 public sealed record GameEndParameters
 {
-    /// <summary>Match seconds, all rounds together.</summary>
+    /// <summary>The duration of all rounds together, in match seconds.</summary>
     public float totalGameDuration { get; set; }
 
-    /// <summary>The points of both sides.</summary>
+    // The points of both sides.
     public int playerScore { get; set; }
     public int enemyScore { get; set; }
 
-    // The same as the match showed it; in a tug of war, the bar's scores.
+    // The scores that the match displayed: in a tug of war, those of the bar.
     public int localPlayerScore { get; set; }
     public int enemyPlayerScore { get; set; }
 }

@@ -1,14 +1,14 @@
 namespace Rimvale.Match;
 
-/// <summary>How analytics name a match.</summary>
+/// <summary>The names of the kinds of matches in analytics.</summary>
 public enum RimvaleMatchType { None, FriendMatch, Streak, FVF, OneVsOne, Challenge }
 
-/// <summary>What the order for a match takes over from the rest of the game.</summary>
+/// <summary>The data of the player and the configuration that <see cref="GameStartParameters"/> need.</summary>
 public interface IMatchParametersSource
 {
     RG_VDDataHolder Configuration { get; }
 
-    /// <summary>The ball that the player chose; empty for the one that everybody has.</summary>
+    /// <summary>The id of the ball that the player has selected; empty for the default ball.</summary>
     string SelectedBallId { get; }
 
     int GetBallUpgradedLevelNumberWithId(string ballId);
@@ -17,10 +17,10 @@ public interface IMatchParametersSource
 }
 
 /// <summary>
-/// The order for one match. Whoever starts a match makes one, fills it with the one initialiser for its kind, and adds what only they
-/// know; every part of the match then reads it.
+/// The parameters of one match. To start a match, create an instance, call the one Init method for that kind of match, and set what it
+/// can't know. All parts of the match read these parameters.
 /// </summary>
-/// <param name="source">The rest of the game; a match that runs by itself has none.</param>
+/// <param name="source">The data from the rest of the game; null for a stand-alone match.</param>
 public sealed class GameStartParameters(IMatchParametersSource? source = null)
 {
     const float FriendMatchDuration = 90;
@@ -45,10 +45,10 @@ public sealed class GameStartParameters(IMatchParametersSource? source = null)
     /// <summary>The special event or the tournament.</summary>
     public RGStreak? streak { get; set; }
 
-    /// <summary>The boxes on the way of a special event, as its milestones name them.</summary>
+    /// <summary>The pictures of a special event's prizes, in the order of its milestones.</summary>
     public IReadOnlyList<Picture> PrizePictures { get; set; } = [];
 
-    /// <summary>The steps that a special event was played to.</summary>
+    /// <summary>The number of steps that the player has finished in a special event.</summary>
     public int streakAchieved { get; set; }
 
     public SinglePlayerRulesModel? singlePlayerRules { get; set; }
@@ -58,11 +58,12 @@ public sealed class GameStartParameters(IMatchParametersSource? source = null)
     public GameStartExtraData extraData { get; } = new();
     public CourtSettings? courtSettings { get; set; }
 
-    /// <summary>Match seconds. What really holds is <see cref="GetGameDuration"/>.</summary>
+    /// <summary>The duration in match seconds. Some kinds of matches ignore it: use <see cref="GetGameDuration"/>.</summary>
     public float gameDuration { get; set; }
 
-    /// <summary>Whether a recorded match is shown again, and which one.</summary>
+    /// <summary>Whether this is the replay of a recorded match.</summary>
     public bool isReplay { get; set; }
+    /// <summary>The recorded match, if this is a replay.</summary>
     public MultiplayerMatchLog? replayLog { get; set; }
 
     public string localPlayerName { get; set; } = "";
@@ -70,10 +71,10 @@ public sealed class GameStartParameters(IMatchParametersSource? source = null)
     public Color localPlayerColor { get; set; }
     public Color enemyPlayerColor { get; set; }
 
-    /// <summary>The player's own face. Without one they are the ball.</summary>
+    /// <summary>The player's portrait. Without one, a ball is shown.</summary>
     public Picture? LocalPicture { get; set; }
 
-    /// <summary>The opponent's face, if it isn't Otto's.</summary>
+    /// <summary>The opponent's portrait. Without one, Otto's is shown.</summary>
     public Picture? EnemyPicture { get; set; }
 
     public long localTrophies { get; set; }
@@ -139,7 +140,7 @@ public sealed class GameStartParameters(IMatchParametersSource? source = null)
         return this;
     }
 
-    /// <summary>The order to watch a recorded match.</summary>
+    /// <summary>Sets up the replay of a recorded match.</summary>
     public GameStartParameters InitForReplay(MultiplayerMatchLog log)
     {
         var general = log.data.generalData;
@@ -155,7 +156,7 @@ public sealed class GameStartParameters(IMatchParametersSource? source = null)
         return this;
     }
 
-    /// <summary>The order of a match that nobody ordered: a regular one, or a configured single-player event where there is one.</summary>
+    /// <summary>Sets up a match for testing: the first configured single-player event, or a regular match if there is none.</summary>
     public GameStartParameters InitForTesting()
     {
         gameType = RGGameType.Regular;
@@ -188,10 +189,10 @@ public sealed class GameStartParameters(IMatchParametersSource? source = null)
             ? tutorial.shouldInitiallyHideEnemyBasket || tutorial.singlePlayerGame
             : singlePlayerRules is not null;
 
-    /// <summary>Whether balls stay where the rules put them, whatever stands there.</summary>
+    /// <summary>Returns whether balls appear where the rules put them, even if something is in the way.</summary>
     public bool ShouldUseStrictBallPositioning() => singlePlayerRules is { mode: 0 };
 
-    /// <summary>The bot's score that the tutorial wants, or -1.</summary>
+    /// <summary>Returns the score that the tutorial sets as the bot's target, or -1.</summary>
     public int GetOverridenTargetBotScore() => gamePlayTutorial?.approximateBotScore ?? -1;
 
     public List<string>? GetOverrideLocalCardIds() => gamePlayTutorial?.localCardIDs;
@@ -207,7 +208,7 @@ public sealed class GameStartParameters(IMatchParametersSource? source = null)
         _ => RimvaleMatchType.None,
     };
 
-    /// <summary>How many match seconds are played; 0 or less for a match without a clock.</summary>
+    /// <summary>Returns the duration in match seconds; 0 or less for a match without a clock.</summary>
     public float GetGameDuration()
     {
         if (gamePlayTutorial?.duration is { } scripted and >= 0) return gameDuration = scripted;
@@ -231,7 +232,7 @@ public sealed class GameStartParameters(IMatchParametersSource? source = null)
 
     public CourtSettings GetDeterminedCourtSettings() => courtSettings ??= CreateCourtSettings(Court.Default, null);
 
-    /// <summary>Settles the court, once.</summary>
+    /// <summary>Returns the court of the match. The first call decides which one it is.</summary>
     public CourtSettings DetermineCourtType(bool isBotGame)
     {
         if (courtSettings is not null) return courtSettings;
@@ -268,10 +269,10 @@ public sealed class GameStartParameters(IMatchParametersSource? source = null)
             : CourtSettings.CreateDefaultSettings(court, model, source.Configuration.RGMasterValues);
 }
 
-/// <summary>What analytics tell of a match beyond its course.</summary>
+/// <summary>Additional data about a match for analytics.</summary>
 public sealed class GameStartExtraData
 {
-    /// <summary>The match's id. Players who meet in a room share it.</summary>
+    /// <summary>The match's id. It is the same for both players in a room.</summary>
     public string matchId { get; set; } = $"{Guid.NewGuid()}";
 
     /// <summary>The milliseconds that it took to find an opponent.</summary>

@@ -3,7 +3,7 @@ using static Rimvale.Shared.RVAnalytics;
 namespace Rimvale.Match;
 
 /// <summary>
-/// Where a match's analytics go, and what they tell of the player. This one is for a match that runs by itself: nobody knows the player.
+/// The analytics of a match, with data about the player. This base class is for stand-alone matches, in which the player is unknown.
 /// </summary>
 public class MatchAnalytics(RVAnalytics log)
 {
@@ -11,10 +11,10 @@ public class MatchAnalytics(RVAnalytics log)
 
     public virtual string UserId => "";
 
-    /// <summary>The matches that the player has played, less one; -1 when there was none.</summary>
+    /// <summary>The number of matches that the player has played, minus one; -1 if there were none.</summary>
     public virtual long GameNumber => -1;
 
-    /// <summary>Whether the player is still led through the first steps of the game.</summary>
+    /// <summary>Whether the player is still being guided through the first steps of the game.</summary>
     public virtual bool IsInFirstSteps => false;
 
     public void LogEvent(Event what, params IEnumerable<(string Key, object? Value)> data) => log.LogEvent(what, data);
@@ -22,16 +22,16 @@ public class MatchAnalytics(RVAnalytics log)
     public void LogEvent(Event what, AnalyticsType type, params IEnumerable<(string Key, object? Value)> data) =>
         log.LogEvent(what, type, data);
 
-    /// <summary>A match begins that may be one of the player's first.</summary>
+    /// <summary>Reports the start of a match, if it is one of the player's first.</summary>
     public virtual void TriggerPostFTUEGameStartEvent()
     {
     }
 
-    /// <summary>The match is over. This tells how the throws from each zone went.</summary>
+    /// <summary>Reports the result of the match, and how the throws from each zone went.</summary>
     public virtual void TriggerPostFTUEGameEndEvent(string matchResult, ShotStatistics shots) =>
         log.LogEvent(Event.PostFTUE_GameEnd, [("match_result", matchResult), .. ShotsByZone(shots), .. CleanShotsByZone(shots)]);
 
-    /// <summary>One of the first steps begins.</summary>
+    /// <summary>Reports that the player begins one of the first steps of the game.</summary>
     public void TriggerFTUEStageStart(TutorialType tutorialType) =>
         log.LogEvent(Event.PelloraFtueStageStart, ("step", GetFTUEStepName(tutorialType)));
 

@@ -1,15 +1,15 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// The match's only door to the rest of the game: what it needs comes from here, and what it has to tell goes here.
+/// The match's only connection to the rest of the game. It provides all data that the match needs, and receives its events.
 /// </summary>
 public abstract class MetaGameAdapter
 {
-    /// <summary>Whether there is no rest of the game.</summary>
+    /// <summary>Whether the match runs without the rest of the game.</summary>
     public virtual bool IsStandAlone => false;
 
-    /// <summary>A step of a scripted match is over.</summary>
-    /// <returns>The one that follows, if any does.</returns>
+    /// <summary>Called when a step of a scripted match has ended.</summary>
+    /// <returns>The next step, or null.</returns>
     public virtual TutorialStep? TutorialStepCompleted(TutorialType tutorial, TutorialStep step,
         IReadOnlyList<TutorialStep> steps, bool isSuccess)
     {
@@ -17,50 +17,55 @@ public abstract class MetaGameAdapter
         return steps.FirstOrDefault(other => other.id == next);
     }
 
-    /// <summary>Opens the box with which the card lesson ends.</summary>
+    /// <summary>Opens the box that the player gets at the end of the card lesson.</summary>
     /// <param name="closed">Called when the player has seen what was in it.</param>
     public virtual void OpenTutorialBox(Action closed) => closed();
 
-    /// <summary>Whether nobody has told the player yet what a clean shot is. Who asks does it.</summary>
+    /// <summary>
+    /// Returns whether the player doesn't know yet what a clean shot is. The caller must then explain it: further calls return false.
+    /// </summary>
     public virtual bool TryBeginCleanShotLesson() => false;
 
-    /// <summary>The coach said something.</summary>
+    /// <summary>Called when the coach has shown a text outside the steps, to count it.</summary>
     public virtual void UpdateFTUEMessageShownCount(string text)
     {
     }
 
-    /// <summary>Who hears how the match goes, if anybody does.</summary>
+    /// <summary>Returns the receiver of the match's analytics, or null.</summary>
     public virtual MatchAnalytics? GetAnalytics() => null;
 
     public abstract void GameSceneDidLoad(GameStartParameters order, bool isBotGame);
 
-    /// <summary>Play begins.</summary>
+    /// <summary>Called when play begins.</summary>
     /// <param name="isRegularGame">Whether two sides play for the higher score.</param>
-    /// <param name="isBotGame">Whether no other player plays along.</param>
-    /// <param name="isReplay">Whether it was played before.</param>
+    /// <param name="isBotGame">Whether there is an opponent who isn't another player.</param>
+    /// <param name="isReplay">Whether this is the replay of a recorded match.</param>
     public abstract void GameDidBegin(bool isRegularGame, bool isBotGame, bool isReplay);
 
-    /// <summary>A throw went in, in a match that one plays alone.</summary>
-    /// <param name="steps">The parts that are done.</param>
+    /// <summary>Called when a throw has scored in a challenge or special event.</summary>
+    /// <param name="steps">The number of finished parts.</param>
     /// <param name="points">All points so far.</param>
     public virtual void SoloMatchMovedOn(int steps, int points)
     {
     }
 
-    /// <summary>The match is decided. Its end hasn't been celebrated yet.</summary>
-    /// <param name="isSuccessfulMatch">Whether it was played to its end. If not, somebody has left.</param>
+    /// <summary>Called when the match is decided, before its end is celebrated.</summary>
+    /// <param name="isSuccessfulMatch">Whether the match was played to its end. If not, a player has left.</param>
     /// <param name="isGameOwn">Whether the player has won.</param>
     public abstract void GameDidEnd(bool isSuccessfulMatch, bool isGameOwn);
 
-    /// <summary>The match with another player ends without a winner, because somebody left before it began or nobody could be reached.</summary>
-    /// <param name="isForgotten">Whether both were there, but neither threw any more.</param>
+    /// <summary>
+    /// Called when a match with another player ends without a winner: a player left before it began, the server couldn't be reached, or
+    /// neither player threw any more.
+    /// </summary>
+    /// <param name="isForgotten">Whether the reason is that neither player threw any more.</param>
     public virtual void GameWasCancelled(bool isForgotten)
     {
     }
 
     public abstract GameStartParameters GetGameStartParameters();
 
-    /// <summary>The match with another player, if this is one.</summary>
+    /// <summary>Returns the connection to the other player's game, or null if this isn't a match with another player.</summary>
     public abstract MultiplayerMatch? GetCurrentMatch();
 
     public abstract void IncrementPVPEventLoseCount();
@@ -79,7 +84,7 @@ public abstract class MetaGameAdapter
 
     public abstract List<CardModel> GetLocalPlayerSelectedCardModels();
 
-    /// <summary>The room that the match is played in.</summary>
+    /// <summary>Returns the court that the player has chosen, with its stake and prizes, or null.</summary>
     public abstract WagerGateWayInfo? GetCurrentChallengeInfo();
 
     public abstract int GetTrajectoryDirection();
@@ -92,7 +97,7 @@ public abstract class MetaGameAdapter
 
     public abstract BotUser? GetBotUser();
 
-    /// <summary>What the player has lately scored in a match second.</summary>
+    /// <summary>Returns the player's recent average score per match second.</summary>
     public abstract float GetPlayerAverageScorePerSecond();
 
     public abstract RGMasterValues GetMasterValues();

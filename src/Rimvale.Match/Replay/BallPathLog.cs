@@ -3,10 +3,10 @@ using static Rimvale.Match.RGNetworkedBall;
 
 namespace Rimvale.Match;
 
-/// <summary>How the balls of a match flew, by side and id. As text it takes some hundred characters a ball.</summary>
+/// <summary>The recorded paths of a match's balls, by side and id. As text, they take a few hundred characters per ball.</summary>
 public sealed class BallPathLog
 {
-    // What a number counts in the text.
+    // The units of the integers in the text.
     const float Place = 1 / 500f;
     const float Speed = 1 / 200f;
     const float Spin = 1 / 10f;
@@ -22,7 +22,7 @@ public sealed class BallPathLog
 
     public BallRecord? GetBallRecord(bool isEnemy, int ballId) => Of(isEnemy).GetValueOrDefault(ballId);
 
-    /// <summary>The flights until now, for somebody who reads them while the last balls still fall.</summary>
+    /// <summary>Returns a copy of the paths so far. It can be read while the last balls are still landing.</summary>
     public BallPathLog Copy()
     {
         var copy = new BallPathLog();
@@ -42,9 +42,9 @@ public sealed class BallPathLog
         return Convert.ToBase64String(bytes.ToArray());
     }
 
-    /// <exception cref="FormatException">It isn't Base64.</exception>
-    /// <exception cref="InvalidDataException">It was damaged.</exception>
-    /// <exception cref="EndOfStreamException">It was cut short.</exception>
+    /// <exception cref="FormatException">The text isn't Base64.</exception>
+    /// <exception cref="InvalidDataException">The data is damaged.</exception>
+    /// <exception cref="EndOfStreamException">The end of the data is missing.</exception>
     public static BallPathLog FromText(string text)
     {
         var log = new BallPathLog();

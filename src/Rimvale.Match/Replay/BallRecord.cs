@@ -3,14 +3,18 @@ using static Rimvale.Match.RGNetworkedBall;
 namespace Rimvale.Match;
 
 /// <summary>
-/// How a ball flew, as few moments of it: one a while, and those around everything that gave it a jolt. Between two of them it flew evenly.
+/// The recorded path of a ball, reduced to a few states: one at regular intervals, and those around each sudden change, such as a bounce.
+/// Between two states, the path is interpolated.
 /// </summary>
 public sealed class BallRecord
 {
     // Match seconds.
     const float LongestGap = 0.2f;
 
-    /// <summary>So much the speed may change unlike the step before, and so far the place may be off.</summary>
+    /// <summary>
+    /// The threshold for a sudden change. It applies to the difference between two successive changes of the velocity, and to the distance
+    /// between the expected position and the real one.
+    /// </summary>
     const float Jolt = 0.3f;
 
     BallFullSnapShot _last;
@@ -18,7 +22,7 @@ public sealed class BallRecord
 
     public List<BallFullSnapShot> snapShots { get; init; } = new(32);
 
-    /// <summary>Hears where the ball is after a step of the physics.</summary>
+    /// <summary>Records the state of the ball after a physics step, if the path needs it.</summary>
     public void Add(in BallFullSnapShot state)
     {
         var change = state.vel - _last.vel;
@@ -36,7 +40,7 @@ public sealed class BallRecord
         (_last, _lastChange) = (state, change);
     }
 
-    /// <summary>The flight until now.</summary>
+    /// <summary>Returns a copy of the path so far.</summary>
     public BallRecord Copy()
     {
         var copy = new BallRecord { snapShots = [.. snapShots] };
@@ -44,8 +48,8 @@ public sealed class BallRecord
         return copy;
     }
 
-    /// <summary>How the ball moved at a moment, or nothing when that isn't known.</summary>
-    /// <param name="time">The match seconds since it was thrown.</param>
+    /// <summary>Returns the ball's state at a moment, or null if the record ends before.</summary>
+    /// <param name="time">The match seconds since the ball was thrown.</param>
     public BallFullSnapShot? At(float time)
     {
         var next = 0;
@@ -55,7 +59,7 @@ public sealed class BallRecord
         var (from, to) = (snapShots[next - 1], snapShots[next]);
         var length = FromMatchSeconds(to.ts - from.ts);
         var part = (time - from.ts) / (to.ts - from.ts);
-        // The curve that leaves and arrives with the right speeds. For whatever is pulled evenly it is the very one.
+        // A cubic curve with the recorded velocities at both ends. With constant acceleration in between, it is exactly the ball's path.
         var (squared, cubed) = (part * part, part * part * part);
         var place = (2 * cubed - 3 * squared + 1) * from.pos + (3 * squared - 2 * cubed) * to.pos
             + length * ((cubed - 2 * squared + part) * from.vel + (cubed - squared) * to.vel);

@@ -2,15 +2,15 @@ using static Rimvale.Match.MultiPlayerMessageType;
 
 namespace Rimvale.Match;
 
-/// <summary>Somebody who played long ago. What they did comes from the match's log, and so does what it brought.</summary>
+/// <summary>A player of a recorded match. Their actions and results come from the match log.</summary>
 public class RecordedPlayer : DistantPlayer
 {
     public override bool ReportsOwnResults => true;
 }
 
 /// <summary>
-/// Plays a recorded match: on both sides it does again what was done, when it was done, and ends the match where it ended. It sits in the
-/// opponent's place.
+/// The driver of a recorded match, which takes the opponent's place. It repeats the actions of both sides at the recorded times, and ends
+/// the match where it ended then.
 /// </summary>
 public sealed class GameManagerReplayDriver(GameManager match, MultiplayerMatchLog log) : RecordedPlayer
 {
@@ -19,31 +19,34 @@ public sealed class GameManagerReplayDriver(GameManager match, MultiplayerMatchL
     GameLogEvent? _next = log.GetEvent(0);
     int _nextNumber;
 
-    /// <summary>How many times as fast as it was played it is shown.</summary>
+    /// <summary>The speed of the replay, as a multiple of the original speed.</summary>
     public int Speed
     {
         get;
         set => Clock.Scale.Base = (field = value) * RimvaleConstants.timeScaleCorrection;
     } = 1;
 
-    /// <summary>Whether it soon ends by itself.</summary>
+    /// <summary>Whether the replay has ended or will soon end by itself.</summary>
     public bool IsReplayAlmostOver => State.DidGameEnd() || State.IsTimeUp() && State.currentTieRound >= End.Round;
 
     GameStateManager State => match.gsm;
 
-    /// <summary>Where the match ended. Old logs end with what was done last.</summary>
+    /// <summary>The round and the play time at which the match ended. In old logs, these are taken from the last event.</summary>
     (int Round, float Time) End => log.data.generalData is { endTime: > 0 } general ? (general.endTieRound, general.endTime)
         : log.data.gameLogEvents is [.., var last] ? (last.tieRound, last.timestamp)
         : (0, match.gameStartParameters.gameDuration);
 
     public BallRecord? GetBallRecord(bool isEnemy, int ballId) => _balls?.GetBallRecord(isEnemy, ballId);
 
-    /// <summary>Another round follows where one followed then. The end comes by itself.</summary>
+    /// <summary>
+    /// Returns true if another round followed in the recorded match. At the match's end, it returns false, because the replay ends by
+    /// itself.
+    /// </summary>
     public override bool TryConfirmResult(int score, int othersScore)
     {
         if (State.upcomingTieRound >= Math.Max(End.Round, log.data.generalData.tieRounds) || !IsRoundDone) return false;
         if (score == othersScore) return true;
-        // A log that contradicts itself shall not hold anybody up.
+        // The log contradicts itself: another round follows, although the scores aren't equal. End the replay, or it would get stuck.
         Conclude();
         return false;
     }
@@ -51,7 +54,7 @@ public sealed class GameManagerReplayDriver(GameManager match, MultiplayerMatchL
     public override void UpdateWithDelta(float gameSeconds)
     {
         if (State.DidGameEnd()) return;
-        // A ball takes two frames to end. What came after it comes after it again.
+        // A ball takes two frames to end. Wait for that, so that later events still come after it.
         while (!IsBallEnding(match.Own) && !IsBallEnding(match.Opponent))
         {
             if (_next is { } it && IsPast(it.tieRound, it.timestamp))
@@ -75,9 +78,9 @@ public sealed class GameManagerReplayDriver(GameManager match, MultiplayerMatchL
         var side = it.localPlayer ? match.Own : match.Opponent;
         switch (it.message)
         {
-            // The end of a round is known here without it, and better.
+            // Not needed: the log shows more exactly when a round has ended.
             case { mT: ThrowingEnded }: break;
-            // Between two players it left the hand a moment before it worked.
+            // Between two players, a card leaves the hand some time before it takes effect.
             case { mT: CardPlayed, uCID: { } card } when it.delay > 0: side.Hand.ActivateCardWithId(card, context: null, it.delay); break;
             default: match.eventProcessor.ProcessEvent(it.message, side); break;
         }
@@ -100,7 +103,7 @@ public sealed class GameManagerReplayDriver(GameManager match, MultiplayerMatchL
             State.EndAsAgreed(score, opponentsScore);
             return;
         }
-        // Who leaves loses, whatever the score.
+        // A player who left has lost, whatever the score.
         State.TakeScores(score, opponentsScore);
         if (general.didWin) State.EnemyDisconnected();
         else State.PlayerDisconnected();

@@ -1,6 +1,8 @@
 namespace Rimvale.Match;
 
-/// <summary>The lower edge of the television on which a match is watched again, with the keys for its speed and the way back.</summary>
+/// <summary>
+/// The control strip of a replay, drawn as the lower edge of a television. It has buttons for the speed and for closing the replay.
+/// </summary>
 public sealed class ReplayMenu(GameManager match) : Component
 {
     const string Set = "replay/set";
@@ -54,7 +56,7 @@ public sealed class ReplayMenu(GameManager match) : Component
         words.Filling(16, 0, 16, 6);
         sign.AtTopLeft(20, -40);
         sign.Object.Rotation = 4;
-        // They would be half hidden.
+        // The strip would cover half of the zones' numbers.
         match.courtPack.PointAreas.Numbers.IsOn = false;
         SetSpeed(Speeds[0]);
     }
@@ -63,15 +65,15 @@ public sealed class ReplayMenu(GameManager match) : Component
     {
         KeepToEdge();
         if (Host.Focus.WentBack) Close();
-        // The end leads back by itself.
+        // The replay closes by itself at its end, so disable the button just before.
         if (_close.IsEnabled && Driver.IsReplayAlmostOver) _close.IsEnabled = false;
         if (_hasEnded || !match.gsm.DidGameEnd()) return;
-        // Whoever hurried here wants to see who has won.
+        // Show the result at normal speed.
         _hasEnded = true;
         SetSpeed(Speeds[0]);
     }
 
-    /// <summary>It lies at the lower edge of the window, as both hands do.</summary>
+    /// <summary>Keeps the strip at the lower edge of the window, like the cards of both players.</summary>
     void KeepToEdge()
     {
         var size = View.Size with { Y = MathF.Max(View.Size.Y, Host.View.Window.Y) };
@@ -91,7 +93,7 @@ public sealed class ReplayMenu(GameManager match) : Component
         Run(Leave());
     }
 
-    /// <summary>Before the match is there, nobody knows yet where it leads.</summary>
+    /// <summary>Closes the replay. This waits until the match has loaded, because only then is it known what follows.</summary>
     IEnumerator<Wait> Leave()
     {
         yield return Wait.Until(() => match.gameLoaded);

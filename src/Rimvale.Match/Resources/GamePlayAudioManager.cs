@@ -3,27 +3,27 @@ namespace Rimvale.Match;
 /// <summary>The sounds and the music of a match.</summary>
 public sealed class GamePlayAudioManager : Component
 {
-    /// <summary>The music stays behind the match.</summary>
+    /// <summary>The music's volume. It stays in the background.</summary>
     const float MusicVolume = 0.42f;
 
-    /// <summary>What is left of a round when the band begins to hurry. It takes up to a bar to notice.</summary>
+    /// <summary>When this many match seconds are left in a round, the music gets faster. It reacts with a delay of up to one bar.</summary>
     const float HurrySeconds = 13;
 
-    /// <summary>What is left of a round when the crowd begins to rise.</summary>
+    /// <summary>When this many match seconds are left in a round, the crowd begins to get louder.</summary>
     const float ExcitedSeconds = 12;
 
-    /// <summary>How far a side's sounds are from the middle. Nobody wants a match in one ear.</summary>
+    /// <summary>The stereo position of a side's sounds. It is close to the middle, because sound in only one ear is unpleasant.</summary>
     const float SidePan = 0.15f;
 
     readonly Dictionary<Clip, KQSoundSourceTracker> _sourceTrackers = [];
 
-    /// <summary>What was played once and may still be heard.</summary>
+    /// <summary>Sounds that were played once and may still be audible.</summary>
     readonly List<Voice> _voices = [];
     HapticsManager? _hapticsManager;
     Band? _band;
     Voice? _music;
 
-    /// <summary>The people who talk between the shots.</summary>
+    /// <summary>The crowd's murmur between the shots.</summary>
     public Murmur? Crowd { get; set; }
 
     public HapticsConfigModel hapticsConfig { get; private set; } = new();
@@ -32,7 +32,7 @@ public sealed class GamePlayAudioManager : Component
 
     public bool musicOn { get; private set; } = true;
 
-    /// <summary>Whether all that is heard of the match is held where it is. Music and crowd go on.</summary>
+    /// <summary>Whether the match's sound effects are paused. The music and the crowd go on.</summary>
     public bool AreEffectsPaused
     {
         get;
@@ -55,7 +55,7 @@ public sealed class GamePlayAudioManager : Component
         _music = Host.Sound.Music.PlayTrack(_band, MusicVolume, fade: 2);
     }
 
-    /// <summary>Lets the music and the crowd follow the match.</summary>
+    /// <summary>Adapts the music and the crowd to the state of the match.</summary>
     public void Follow(GameStateManager match)
     {
         var secondsLeft = match.nonTimerGame ? float.PositiveInfinity : match.GetTimeLeft();
@@ -78,7 +78,9 @@ public sealed class GamePlayAudioManager : Component
     public void PlayOneShotSFXPannedToEnemySide(Clip clip, bool isEnemySide, float volume = 1) =>
         PlayOneShotSFXPanned(isEnemySide ? SidePan : -SidePan, clip, volume);
 
-    /// <summary>Begins a loop, or joins those who want to hear it already. It is as loud as the last of them asked.</summary>
+    /// <summary>
+    /// Starts a looped sound, or adds another user to it if it is already playing. The last call sets the volume for all.
+    /// </summary>
     public void RegisterLoopedSoundSourceForEffect(Clip clip, float volume)
     {
         if (!_sourceTrackers.TryGetValue(clip, out var tracker)) _sourceTrackers[clip] = tracker = new(Host.Sound.Effects);
@@ -110,7 +112,7 @@ public sealed class GamePlayAudioManager : Component
     protected override void OnDestroyed()
     {
         ForceStopSFX();
-        // Nobody would let them go on.
+        // Nothing would resume them later.
         if (AreEffectsPaused) foreach (var voice in _voices) voice.Stop();
         _music?.Stop(fade: 0.5f);
     }

@@ -1,9 +1,9 @@
 namespace Rimvale.Match;
 
-/// <summary>Makes what a match needs from its templates, and knows its sounds.</summary>
+/// <summary>Creates the objects of a match from templates, and provides its sounds.</summary>
 public sealed class GamePlayResourceManager : Component
 {
-    // Sounds of which one is chosen by chance each time.
+    // Sounds in several variations, one of which is picked at random each time.
     public IReadOnlyList<Clip> Bounce => Sounds.Bounce;
     public IReadOnlyList<Clip> HitRim => Sounds.Rim;
     public IReadOnlyList<Clip> HitBoard => Sounds.Board;
@@ -11,19 +11,18 @@ public sealed class GamePlayResourceManager : Component
     public IReadOnlyList<Clip> NetSwish => Sounds.Net;
     public IReadOnlyList<Clip> ThrowBall => Sounds.Throw;
 
-    /// <summary>Five steps of the aim's pull, from the weakest.</summary>
+    /// <summary>The sounds for five strengths of a drag, beginning with the weakest.</summary>
     public IReadOnlyList<Clip> AimPull => Sounds.Pull;
 
-    /// <summary>Points that have arrived on the display: one, two, three and more.</summary>
+    /// <summary>The sounds for points that arrive on the display: for one, for two, and for three or more.</summary>
     public IReadOnlyList<Clip> ScoreCounted => Sounds.Score;
 
-    // Sounds that are always the same.
     public Clip CleanShot => Sounds.Clean.Next;
     public Clip scoreModifierPointGain => Sounds.PointGain.Next;
     public Clip scoreModifierPointLose => Sounds.PointLose.Next;
     public Clip gameStartTimer => Sounds.Countdown.Next;
 
-    /// <summary>What is built at a path, if anything is.</summary>
+    /// <summary>Creates the object whose template is registered under a path, or returns null if there is none.</summary>
     public SceneObject? LoadSceneObjectFromResourcesPath(string path) =>
         Host.Templates.Has(path) ? Host.Templates.Create(path, Object.FindAbove<GameSceneHierarchy>()!.GetRoot()) : null;
 

@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>The paths under which the match finds its templates. Whoever builds one registers it under its path.</summary>
+/// <summary>The paths under which the match's templates are registered.</summary>
 public static class RimvaleGameResourceConstants
 {
     public const string defaultCourtPath = "Prefabs/VFXandTutorial/Courts/DefaultCourt";
@@ -15,7 +15,7 @@ public static class RimvaleGameResourceConstants
     public const string moonPath = "Prefabs/VFXandTutorial/Courts/Moon";
     public const string lightedBallsPathPrefix = "Art/Rimvale_InGameResources/LightedBalls/";
 
-    /// <summary>The template of a court; none for one that isn't known.</summary>
+    /// <summary>Returns the path of a court's template, or null if the court is unknown.</summary>
     public static string? PathOf(Court court) => court switch
     {
         Court.Default => defaultCourtPath,

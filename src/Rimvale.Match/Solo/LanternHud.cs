@@ -1,6 +1,8 @@
 namespace Rimvale.Match;
 
-/// <summary>What is seen of a special event: a cord with a lantern for each step, the throw that is asked for, and the candles that misses put out.</summary>
+/// <summary>
+/// The HUD of a special event: a cord with a lantern for each step, a sign with the required throw, and candles that go out with each miss.
+/// </summary>
 public sealed class LanternHud : SoloHud
 {
     const float Unit = DesignSheet.UnitsPerPoint;
@@ -79,7 +81,7 @@ public sealed class LanternHud : SoloHud
 
     protected override void Build(SpecialEventGameDriver driver)
     {
-        // The cards are seen on the signs.
+        // The signs already show the cards.
         Match.hudManager.centralHUD.IsOn = false;
         AddCord();
         var rules = Order.singlePlayerRules!;
@@ -107,7 +109,7 @@ public sealed class LanternHud : SoloHud
         }
     }
 
-    /// <summary>How high the cord hangs.</summary>
+    /// <summary>Returns how far the cord is below the upper edge, in points of the design sheet.</summary>
     static float CordAt(float x)
     {
         var t = (x - 96) / 1894;
@@ -126,7 +128,7 @@ public sealed class LanternHud : SoloHud
         wood.Add(new Line { Points = [.. points], Width = 3 * Unit, Color = Wood });
     }
 
-    /// <summary>Puts each step where it belongs: the throw that is asked for in the middle, those before it left, those after it right.</summary>
+    /// <summary>Places the steps on the cord: the current one in the middle, finished ones to its left, later ones to its right.</summary>
     void Arrange(bool atOnce)
     {
         var x = FirstLaterX;
@@ -187,7 +189,7 @@ public sealed class LanternHud : SoloHud
         candle.Object.PunchScale(new(0.15f), FromMatchSeconds(0.25f), swings: 1);
     }
 
-    /// <summary>One step on the cord: a lantern, or the sign of what is asked for.</summary>
+    /// <summary>A step on the cord: a lantern, or a sign with the required throw.</summary>
     sealed class Station(SceneObject it, LanternHud hud, SinglePlayerSequence step, Picture? prize)
     {
         SceneObject? _face;
@@ -197,7 +199,7 @@ public sealed class LanternHud : SoloHud
 
         public bool HasPrize => prize is not null;
 
-        /// <param name="number">What stands on it, or 0 for a tick where there was a prize.</param>
+        /// <param name="number">The number on the lantern. With 0, it has no number, but a tick if the step had a prize.</param>
         public void ShowLit(int number)
         {
             if (!Begin($"lit {number}")) return;
@@ -214,7 +216,7 @@ public sealed class LanternHud : SoloHud
             if (prize is not null) AddPrize(122, 190, 0.72f);
         }
 
-        /// <summary>The throw that is asked for now.</summary>
+        /// <summary>Shows the sign with the throw that is required now.</summary>
         public void ShowSign()
         {
             if (!Begin("sign")) return;
@@ -229,7 +231,7 @@ public sealed class LanternHud : SoloHud
             if (step.hoopSize != 1) Add(HoopSign, x, 76);
         }
 
-        /// <summary>The one after it.</summary>
+        /// <summary>Shows the smaller sign with the throw after the current one.</summary>
         public void ShowNextSign()
         {
             if (!Begin("next")) return;
@@ -248,7 +250,7 @@ public sealed class LanternHud : SoloHud
 
         int CountSigns() => (step.cards.Count > 0 ? 1 : 0) + (step.hoopSize != 1 ? 1 : 0);
 
-        /// <summary>Makes room for another look. Answers whether it is another one.</summary>
+        /// <summary>Removes the old look. Returns false if the new look is the same.</summary>
         bool Begin(string look)
         {
             if (look == _shown) return false;
@@ -258,9 +260,9 @@ public sealed class LanternHud : SoloHud
             return true;
         }
 
-        /// <param name="picture">Its name.</param>
-        /// <param name="x">To the right of the hook, in points.</param>
-        /// <param name="y">Below the hook.</param>
+        /// <param name="picture">The picture's name.</param>
+        /// <param name="x">The distance to the right of the hook, in points.</param>
+        /// <param name="y">The distance below the hook, in points.</param>
         Sprite Add(string picture, float x, float y, float scale = 1) => Add(hud.Host.Art[picture], x, y, scale);
 
         Sprite Add(Picture picture, float x, float y, float scale)
@@ -281,7 +283,7 @@ public sealed class LanternHud : SoloHud
         {
             if (step.zone is < 1 or > 3)
             {
-                // From anywhere.
+                // The throw can come from any zone.
                 Add("icons/aim", x, y, size / 100);
                 return;
             }
@@ -305,7 +307,7 @@ public sealed class LanternHud : SoloHud
             return x;
         }
 
-        /// <param name="y">Where it stands.</param>
+        /// <param name="y">The lower edge of the prize, in points below the hook.</param>
         void AddPrize(float x, float y, float scale)
         {
             var box = Add(prize!, x, y, scale);

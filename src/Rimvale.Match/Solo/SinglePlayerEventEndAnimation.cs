@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>The end of a challenge: its points count up in the middle, and then a button leads on.</summary>
+/// <summary>The end of a challenge: its points count up in the middle of the screen, and then a button to continue appears.</summary>
 public sealed class SinglePlayerEventEndAnimation : Component
 {
     static readonly TextStyle Caption = TextStyles.Heading with { Size = 56 };

@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>What is seen of a challenge: the points, the hits in a row with what they gain, and the balls that are left.</summary>
+/// <summary>The HUD of a challenge: the points, the hits in a row with their bonus, and the remaining balls.</summary>
 public sealed class SinglePlayerEventsHUD : SoloHud
 {
     const float Unit = DesignSheet.UnitsPerPoint;
@@ -64,7 +64,7 @@ public sealed class SinglePlayerEventsHUD : SoloHud
     {
         shotsLeftBar.UpdateCurrentShot(driver.numBallsResolved, driver.numMissesLeft, prevShotWasSuccess: true);
         _seen = seen;
-        // Whatever becomes of the points, the next ball comes.
+        // The next ball must come even if the points never arrive at the score.
         After(FromMatchSeconds(LongestFlight), Go);
         IReadOnlyList<ScoreStep> steps = gain.isValid && counted != points ? [new(gain.amount, gain.isMult)] : [];
         ScoreAnimation.Create(Match).Begin(steps, points, Match.Own, ScoreChange.Of(Match.Own, counted));
@@ -98,10 +98,10 @@ public sealed class SinglePlayerEventsHUD : SoloHud
     public override void Leave(Action goOn) =>
         base.Leave(() => Object.Add("End").Add<SinglePlayerEventEndAnimation>().Play(_score.Value, goOn));
 
-    /// <summary>How many hits there were in a row.</summary>
+    /// <summary>Shows the number of hits in a row.</summary>
     public void SetStreakNumber(int streak) => _streakText.SetText($"{streak}");
 
-    /// <summary>What the next hit gains.</summary>
+    /// <summary>Shows the bonus for the next hit.</summary>
     public void SetStreakBonus(int amount, bool isMultiplier)
     {
         var isNone = amount <= (isMultiplier ? 1 : 0);
@@ -174,7 +174,7 @@ public sealed class SinglePlayerEventsHUD : SoloHud
         smoke.TweenAlpha(0, FromMatchSeconds(0.6f)).Then(smoke.Object.Destroy);
     }
 
-    /// <summary>Somebody should have held on to it.</summary>
+    /// <summary>Lets the wind blow a hat across the court.</summary>
     void FlyHat()
     {
         var hat = DesignSheet.Add(Object, "effects/hat", -120, 420);

@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>The balls that are left of a challenge, in a pile on their rack. The marks below tell how each throw went.</summary>
+/// <summary>The remaining balls of a challenge, in a pile on a rack. The marks below show how each throw went.</summary>
 public sealed class SinglePlayerShotsLeftBar : Component
 {
     const float Unit = DesignSheet.UnitsPerPoint;
@@ -15,7 +15,7 @@ public sealed class SinglePlayerShotsLeftBar : Component
     const float BetweenBalls = 0.05f;
     const float RollSeconds = 0.35f;
 
-    /// <summary>The pile from its foot to its top, as far as it reaches. Those behind it aren't seen.</summary>
+    /// <summary>The positions of the balls in the pile, from bottom to top. More balls than these aren't visible.</summary>
     static readonly Vector2[] Places =
     [
         new(1512, 970), new(1588, 970), new(1664, 970), new(1740, 970), new(1550, 906), new(1626, 906), new(1702, 906),
@@ -61,9 +61,9 @@ public sealed class SinglePlayerShotsLeftBar : Component
         UpdateLabel(numStrikes);
     }
 
-    /// <summary>Lets the balls roll on to their pile, from the foot up.</summary>
+    /// <summary>Rolls the balls onto the pile, from the bottom up.</summary>
     /// <param name="delay">Match seconds.</param>
-    /// <returns>The match seconds until all are there.</returns>
+    /// <returns>The match seconds until all balls have arrived.</returns>
     public float RollIn(float delay)
     {
         for (var i = 0; i < _pile.Count; i++)
@@ -78,10 +78,10 @@ public sealed class SinglePlayerShotsLeftBar : Component
         return RollSeconds + _pile.Count * BetweenBalls;
     }
 
-    /// <summary>Takes a ball from the pile to where it is thrown.</summary>
+    /// <summary>Moves a ball from the pile to the spot from which it will be thrown.</summary>
     public void Hand(Vector2 spot)
     {
-        // As long as there are more than the pile shows, one comes from behind.
+        // While there are more balls than the pile shows, the pile stays complete.
         if (--_left >= _pile.Count || _pile.Count == 0) return;
         var ball = _pile[^1];
         _pile.RemoveAt(_pile.Count - 1);
@@ -91,10 +91,10 @@ public sealed class SinglePlayerShotsLeftBar : Component
             .Ease(Easing.OutQuad).Then(ball.Destroy);
     }
 
-    /// <summary>Marks how the last shot went, and which one comes now.</summary>
-    /// <param name="numShotsMade">How many were thrown.</param>
-    /// <param name="numShotsLeft">How many are left.</param>
-    /// <param name="prevShotWasSuccess">Whether the last one went in.</param>
+    /// <summary>Marks how the last throw went, and which one is next.</summary>
+    /// <param name="numShotsMade">The number of balls thrown so far.</param>
+    /// <param name="numShotsLeft">The number of balls left.</param>
+    /// <param name="prevShotWasSuccess">Whether the last ball went in.</param>
     public void UpdateCurrentShot(int numShotsMade, int numShotsLeft, bool prevShotWasSuccess)
     {
         if (numShotsMade > 0 && numShotsMade <= _marks.Count)

@@ -1,11 +1,13 @@
 namespace Rimvale.Match;
 
-/// <summary>What is seen of a match that one plays alone, in place of both scores, names and hands. Its times are match seconds.</summary>
+/// <summary>
+/// The HUD of a challenge or special event. It replaces the scores, names and cards of both sides. Its times are match seconds.
+/// </summary>
 public abstract class SoloHud : Component
 {
     const float LeaveSeconds = 0.35f;
 
-    // Where both edges are out of sight.
+    // The offsets at which the upper and the lower part are off the screen.
     static readonly Vector2 Above = new(0, 3);
     static readonly Vector2 Below = new(0, -4);
 
@@ -13,53 +15,55 @@ public abstract class SoloHud : Component
 
     protected GameStartParameters Order => Match.gameStartParameters;
 
-    /// <summary>Holds all that hangs from the upper edge.</summary>
+    /// <summary>The parent of everything at the upper edge.</summary>
     protected SceneObject Upper { get; private set; } = null!;
 
-    /// <summary>Holds all that stands on the lower edge.</summary>
+    /// <summary>The parent of everything at the lower edge.</summary>
     protected SceneObject Lower { get; private set; } = null!;
 
-    /// <summary>The time of the whole match, if it has one.</summary>
+    /// <summary>The clock of the match, if there is a time limit for the whole match.</summary>
     public ScoreBoardTimer? MatchClock { get; private set; }
 
-    /// <summary>Where points fly to, in the world.</summary>
+    /// <summary>The world position to which points fly.</summary>
     public virtual Vector2 ScoreTarget => default;
 
-    /// <summary>Where the cards lie that work, the first one at 0.</summary>
+    /// <summary>Returns the position of an active card. The first one has number 0.</summary>
     public static Vector2 PlaceOfCard(int place) => DesignSheet.At(1844 - 116 * place, 98);
 
     public void Begin(GameManager match, SpecialEventGameDriver driver)
     {
         Match = match;
-        // Nobody is there who could be meant.
+        // There is no opponent whose attacks could be announced.
         match.hudManager.notifications.Object.IsOn = false;
         (Upper, Lower) = (Object.Add("Upper"), Object.Add("Lower"));
         Build(driver);
     }
 
-    /// <summary>Comes in with everything.</summary>
-    /// <returns>The seconds until the first ball may come.</returns>
+    /// <summary>Moves the HUD onto the screen.</summary>
+    /// <returns>The match seconds until the first ball can appear.</returns>
     public abstract float Arrive();
 
-    /// <summary>A ball is on its way to its spot.</summary>
-    /// <param name="number">How many came before it.</param>
+    /// <summary>Called when the next ball is about to appear.</summary>
+    /// <param name="number">The number of balls before it.</param>
     public virtual void ExpectBall(int number, Vector2 spot) { }
 
-    /// <summary>Shows the seconds left for the ball that waits, or nothing below 0.</summary>
+    /// <summary>Shows the match seconds left to throw the waiting ball. A negative number hides them.</summary>
     public virtual void ShowBallTime(float left, float all) { }
 
-    /// <param name="points">What the basket counts by itself.</param>
-    /// <param name="gain">What the hits before it add.</param>
-    /// <param name="counted">What it counts in the end.</param>
-    /// <param name="seen">To be called when the player has seen it.</param>
+    /// <param name="points">The points of the basket without the bonus.</param>
+    /// <param name="gain">The bonus for the hits before it.</param>
+    /// <param name="counted">The points including the bonus.</param>
+    /// <param name="seen">Must be called when the player has seen the points. The match then goes on.</param>
     public abstract void ShowHit(SpecialEventGameDriver driver, int points, StreakPointModifier gain, int counted, Action seen);
 
     public abstract void ShowMiss(SpecialEventGameDriver driver);
 
-    /// <summary>Points have arrived at the <see cref="ScoreTarget"/>.</summary>
+    /// <summary>Called when points have arrived at the <see cref="ScoreTarget"/>.</summary>
     public virtual void Count(int points) { }
 
-    /// <summary>The match is over: everything leaves, and what was made is told.</summary>
+    /// <summary>
+    /// Moves the HUD off the screen at the end of the match, shows the result if the HUD has one, and then calls <paramref name="goOn"/>.
+    /// </summary>
     public virtual void Leave(Action goOn)
     {
         Upper.TweenPosition(Above, FromMatchSeconds(LeaveSeconds)).Ease(Easing.InBack);
@@ -69,7 +73,7 @@ public abstract class SoloHud : Component
 
     protected abstract void Build(SpecialEventGameDriver driver);
 
-    /// <summary>Lets what is at both edges come in.</summary>
+    /// <summary>Moves the upper and the lower part onto the screen.</summary>
     protected void ComeIn(float seconds)
     {
         (Upper.Position, Lower.Position) = (Above, Below);
@@ -77,8 +81,8 @@ public abstract class SoloHud : Component
         Lower.TweenPosition(Vector2.Zero, FromMatchSeconds(seconds)).Ease(Easing.OutBack);
     }
 
-    /// <summary>Adds the match's clock, where all throws have one time together.</summary>
-    /// <param name="x">Its middle on the design sheet.</param>
+    /// <summary>Adds the match's clock, for matches with one time limit for all throws.</summary>
+    /// <param name="x">The x position of its centre on the design sheet.</param>
     protected void AddClock(float x)
     {
         var clock = Upper.Add("Clock");

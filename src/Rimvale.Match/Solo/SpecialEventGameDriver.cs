@@ -1,8 +1,8 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// Runs a match that one plays alone: a challenge for points, or a special event step by step. It lets the balls come, puts cards on the court, hears
-/// how each throw ends and decides what follows. What the player sees of it is the <see cref="SoloHud"/>.
+/// The driver of a match without an opponent: a challenge for points, or a special event with several steps. It schedules the balls, plays
+/// the cards, and decides what follows each throw. The <see cref="SoloHud"/> shows it to the player.
 /// </summary>
 public sealed class SpecialEventGameDriver : Component
 {
@@ -26,7 +26,7 @@ public sealed class SpecialEventGameDriver : Component
     float _courtsHoop;
     float _timeSinceEnd;
 
-    /// <summary>The shots that are left, or the misses where only these count.</summary>
+    /// <summary>The number of remaining throws, or of remaining misses if only misses count.</summary>
     public int numMissesLeft { get; private set; }
 
     public int numBallsResolved { get; private set; }
@@ -34,7 +34,7 @@ public sealed class SpecialEventGameDriver : Component
     /// <summary>The points of all hits.</summary>
     public int totalBasketsScored { get; private set; }
 
-    /// <summary>The parts that are done.</summary>
+    /// <summary>The number of finished parts.</summary>
     public int StepsDone { get; private set; }
 
     public int currentStreak { get; private set; }
@@ -65,7 +65,7 @@ public sealed class SpecialEventGameDriver : Component
         match.hudManager.ChangeClock(hud.MatchClock);
     }
 
-    /// <summary>Play begins: what the player needs to know comes in, and then the first ball.</summary>
+    /// <summary>Called when play begins. Shows the HUD, and then the first ball.</summary>
     public void Begin() => After(FromMatchSeconds(_hud.Arrive()), () => SetupSequence(0));
 
     public void UpdateWithDelta(float gameSeconds)
@@ -73,7 +73,7 @@ public sealed class SpecialEventGameDriver : Component
         var matchSeconds = gameSeconds / RimvaleConstants.timeScaleCorrection;
         if (_match.gsm.IsTimeUp() && !isEventOver)
         {
-            // What flies already still counts.
+            // Balls that are already in the air still count.
             _timeSinceEnd += matchSeconds;
             if (!_match.Own.Court.balls.Exists(static ball => ball is { isThrown: true, didSendBallConcludeMessage: false })
                 || _timeSinceEnd > LastFlight)
@@ -85,7 +85,7 @@ public sealed class SpecialEventGameDriver : Component
         if (timeLeftForCurrentBall < 0) _match.inputHelper.CancelBallWithAFakeThrow();
     }
 
-    /// <summary>What the next hit gains.</summary>
+    /// <summary>Returns the bonus for the next hit.</summary>
     public StreakPointModifier GetModifierForCurrentStreakNumber() => StreakPointModifier.Find(_rules, currentStreak, _lastModifier);
 
     void SetupSequence(int index)
@@ -98,7 +98,7 @@ public sealed class SpecialEventGameDriver : Component
             _match.Own.Hoop.SetNormalHoopScale(_courtsHoop * _currentSequence.hoopSize);
             _match.Own.Hoop.SpecialEventAnimateToScale(_courtsHoop * _currentSequence.hoopSize);
         }
-        // They may be ahead, if they change with each ball.
+        // If the cards change with each ball, they can already be ahead of the parts.
         if (!_rules.cardsPlayedInSequence || index == 0) SetupCardSequence(index);
         if (_rules.mode == 0) SetupBall();
     }
@@ -113,7 +113,7 @@ public sealed class SpecialEventGameDriver : Component
         _hud.ExpectBall(numBallsResolved, spot);
     }
 
-    /// <summary>Lets those cards work that belong to a part. What works already goes on.</summary>
+    /// <summary>Activates the cards of a part, and ends all others. Cards that are already active just stay.</summary>
     void SetupCardSequence(int index)
     {
         if (index >= _rules.sequences.Count) return;
@@ -124,7 +124,7 @@ public sealed class SpecialEventGameDriver : Component
         for (var i = _currentCards.Count - 1; i >= 0; i--)
         {
             var card = _currentCards[i];
-            // The same card at another level is another one.
+            // The same card at another level counts as a different card.
             if (wanted.Remove((card.GetCannonicalCardId(), card.cardData.cL))) continue;
             card.ForceDispose();
             _currentCards.RemoveAt(i);
@@ -149,7 +149,7 @@ public sealed class SpecialEventGameDriver : Component
             Log.Error("No empty slot for card");
             return;
         }
-        // Whoever plays it, it is the player who has to live with it.
+        // The opponent's side plays the attack cards, so that every card affects the player.
         var side = model.cardbehaviour == Cardbehaviour.Attack ? _match.Opponent : _match.Own;
         var card = _match.cardSetup!.PlaySinglePlayerEventCard(model, level - 1, side);
         card.RemoveTimer();

@@ -1,12 +1,15 @@
 namespace Rimvale.Match;
 
-/// <summary>What hits in a row add to the next one, or multiply it by.</summary>
-/// <param name="isValid">Whether it changes anything.</param>
+/// <summary>The bonus for hits in a row: points that the next hit gets in addition, or a factor.</summary>
+/// <param name="isValid">Whether there is a bonus.</param>
 public readonly record struct StreakPointModifier(int amount, bool isMult, bool isValid)
 {
     public int Apply(int points) => !isValid ? points : isMult ? points * amount : points + amount;
 
-    /// <summary>What a hit gains after so many in a row. A streak that is longer than its table keeps the last gain.</summary>
+    /// <summary>
+    /// Returns the bonus for the next hit after a number of hits in a row. If the streak is longer than the configured table, the last
+    /// bonus is kept.
+    /// </summary>
     public static StreakPointModifier Find(SinglePlayerRulesModel rules, int streak, StreakPointModifier last)
     {
         var (added, factors) = (rules.pointModifiers, rules.pointMultipliers);

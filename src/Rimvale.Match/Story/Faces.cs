@@ -3,7 +3,8 @@ namespace Rimvale.Match;
 public enum Mood { Calm, Cheer, Wince, Worry, Blink }
 
 /// <summary>
-/// The pictures of somebody who shows what he feels. Beside "fan-cap" lie "fan-cap-cheer" and so on; a mood without a picture looks calm.
+/// The portraits of a character, one for each mood. The picture for a mood is named after the calm one: "fan-cap-cheer" for "fan-cap".
+/// Without such a picture, the calm one is shown.
 /// </summary>
 public sealed class Faces
 {
@@ -14,7 +15,7 @@ public sealed class Faces
 
     public Picture this[Mood mood] => _pictures[(int)mood];
 
-    /// <summary>The pictures that there are besides the calm one.</summary>
+    /// <summary>Returns the pictures that exist for the other moods.</summary>
     public static IEnumerable<Picture> Of(Host host, string calm) =>
         Enum.GetValues<Mood>().Select(mood => Find(host, calm, mood)).OfType<Picture>();
 

@@ -1,27 +1,30 @@
 namespace Rimvale.Match;
 
-/// <summary>Everybody who raises his voice over a match: the crowd, and Otto. Here alone is chosen who says what.</summary>
+/// <summary>
+/// The voices of the crowd and of Otto, the simulated opponent. Only this class decides who reacts to an event, and with which sound.
+/// </summary>
 public sealed class MatchVoices : Component
 {
-    /// <summary>What a usual basket brings at most. The crowd goes wild about more.</summary>
+    /// <summary>The crowd cheers louder for a basket with more points than this.</summary>
     const int UsualScore = 3;
 
-    /// <summary>The opponent's fans are few.</summary>
+    /// <summary>The volume of the opponent's fans, who are few.</summary>
     const float FansVolume = 0.35f;
 
-    /// <summary>Otto speaks from his portrait, which hangs on the left.</summary>
+    /// <summary>The stereo position of Otto's voice: slightly left, where his portrait is.</summary>
     const float OttosPlace = -0.2f;
     const float OttosVolume = 0.6f;
 
-    /// <summary>How often Otto comments on a shot that is nothing special, and his shortest silence in real seconds.</summary>
+    /// <summary>The probability that Otto comments on an ordinary shot.</summary>
     const float Talkativeness = 0.5f;
+    /// <summary>The minimum time between two comments by Otto, in real seconds.</summary>
     const float Silence = 3.5f;
 
-    /// <summary>Real seconds between the heartbeats when a close match has some time left, and at its end.</summary>
+    // Real seconds between two heartbeats: CalmPulse when the last seconds of a close match begin, FastPulse at its end.
     const float CalmPulse = 0.95f;
     const float FastPulse = 0.5f;
 
-    // The voices must not touch the match's dice, or a match would play differently with them.
+    // Don't use the match's random number generator for the voices: that would change how the match goes.
     readonly Random _random = new();
     GameManager _gameManager = null!;
     double _ottoSpoke = double.NegativeInfinity;
@@ -34,7 +37,7 @@ public sealed class MatchVoices : Component
         Listen(gameManager.ShotTeller.Told, Hear);
     }
 
-    /// <summary>The player's ball dances on the rim.</summary>
+    /// <summary>Plays the crowd's suspense while the player's ball bounces on the rim.</summary>
     public void HoldBreath()
     {
         _isBreathHeld = true;
@@ -83,12 +86,12 @@ public sealed class MatchVoices : Component
     {
         if (shot.EndedStreak >= ShotStory.ProudStreak) Say(Sounds.Heartbreak);
         else if (shot.Kind == ShotKind.Airball) Say(Sounds.Airball, 0.7f);
-        // Who has held his breath can't catch it once more.
+        // The crowd has held its breath already, so it doesn't gasp as well.
         else if (shot.Kind == ShotKind.RimOut && !_isBreathHeld) Say(Sounds.Gasp);
         else Say(Sounds.Sigh);
     }
 
-    /// <summary>The opponent's shot: Otto has a word for some of them, and otherwise his fans do.</summary>
+    /// <summary>Plays the reaction to the opponent's shot: Otto comments on some shots; otherwise, his fans applaud a basket.</summary>
     void Answer(ShotStory shot)
     {
         var isSpecial = shot.Streak == ShotStory.ProudStreak || shot.EndedStreak >= ShotStory.ProudStreak;

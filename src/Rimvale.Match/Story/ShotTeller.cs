@@ -1,36 +1,39 @@
 namespace Rimvale.Match;
 
-/// <summary>How a shot went, as somebody on the wall would tell it.</summary>
+/// <summary>How a shot went, as a spectator would describe it.</summary>
 public enum ShotKind
 {
-    /// <summary>It went in and touched nothing.</summary>
+    /// <summary>The ball went in and touched nothing but the net.</summary>
     Clean,
     Basket,
 
-    /// <summary>The rim threw it out.</summary>
+    /// <summary>The ball touched the rim and missed.</summary>
     RimOut,
 
-    /// <summary>It met the board, but not the rim.</summary>
+    /// <summary>The ball touched the backboard, but not the rim, and missed.</summary>
     OffTheGlass,
 
-    /// <summary>It touched nothing at all.</summary>
+    /// <summary>The ball missed without touching rim or backboard.</summary>
     Airball,
 }
 
-/// <summary>One shot and what it means for its side.</summary>
-/// <param name="IsOpponents">Whose shot it was.</param>
-/// <param name="Kind">How it went.</param>
-/// <param name="Points">What it brought.</param>
-/// <param name="Streak">The side's baskets in a row, this one included. A miss ends them.</param>
-/// <param name="EndedStreak">The streak that a miss has just ended.</param>
+/// <summary>A finished shot, with the streak that it continued or ended.</summary>
+/// <param name="IsOpponents">Whether the opponent threw the ball.</param>
+/// <param name="Kind">How the shot went.</param>
+/// <param name="Points">The points that it scored.</param>
+/// <param name="Streak">The side's baskets in a row, including this one; 0 after a miss.</param>
+/// <param name="EndedStreak">The length of the streak that this miss has ended, or 0.</param>
 public readonly record struct ShotStory(bool IsOpponents, ShotKind Kind, int Points, int Streak, int EndedStreak)
 {
-    /// <summary>A streak that one is sorry for when it breaks.</summary>
+    /// <summary>From this many baskets in a row on, a streak is celebrated, and its end is regretted.</summary>
     public const int ProudStreak = 3;
 
     public bool IsBasket => Kind is ShotKind.Clean or ShotKind.Basket;
 
-    /// <summary>Which step of a streak this basket reached, 1 to 3, or 0. From the tenth basket on every fifth is one.</summary>
+    /// <summary>
+    /// The stage of the streak that this basket reached, from 1 to 3, or 0 if it reached none. From the tenth basket on, every fifth one
+    /// reaches stage 3.
+    /// </summary>
     public int StreakStep => Streak switch
     {
         ProudStreak => 1,
@@ -39,11 +42,13 @@ public readonly record struct ShotStory(bool IsOpponents, ShotKind Kind, int Poi
         _ => 0,
     };
 
-    /// <summary>How hot a side is after so many baskets in a row, from 0 to 3.</summary>
+    /// <summary>Returns how hot a side's balls look after a number of baskets in a row, from 0 to 3.</summary>
     public static int HeatOf(int streak) => streak switch { >= 10 => 3, >= 5 => 2, >= ProudStreak => 1, _ => 0 };
 }
 
-/// <summary>Tells the crowd, the words and the sounds of a match what just happened, so that all of them speak of the same.</summary>
+/// <summary>
+/// The source of shot events for the crowd, the words and the sounds of a match, so that all of them react to the same shot.
+/// </summary>
 public sealed class ShotTeller
 {
     int _ownStreak;
@@ -54,7 +59,7 @@ public sealed class ShotTeller
     /// <summary>The player's baskets in a row.</summary>
     public int OwnStreak => _ownStreak;
 
-    /// <summary>Hears of a ball's end.</summary>
+    /// <summary>Reports a shot as soon as its final result is known.</summary>
     internal void Hear(RGBall ball, BallThrowResult result)
     {
         // The ball is still in play.
@@ -70,7 +75,7 @@ public sealed class ShotTeller
         Tell(ball.enemyBall, kind, ball.enemyBall ? result.deltaEnemyScore : result.deltaLocalScore);
     }
 
-    /// <summary>Tells a shot, whoever saw it.</summary>
+    /// <summary>Updates the side's streak and raises <see cref="Told"/>.</summary>
     public void Tell(bool isOpponents, ShotKind kind, int points)
     {
         ref var streak = ref isOpponents ? ref _opponentsStreak : ref _ownStreak;

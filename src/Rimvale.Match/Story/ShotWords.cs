@@ -1,12 +1,15 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// The words for the player's shots: for a streak, a clean shot and every way to miss. All stand at one place beside the hoop, above all balls that
-/// wait, one at a time, and leave when the match is decided. All times are match seconds.
+/// The words that comment on the player's shots: on streaks, clean shots and every kind of miss. They appear one at a time beside the hoop,
+/// above all waiting balls, and disappear when the match is decided. All times are match seconds.
 /// </summary>
 public sealed class ShotWords : Component
 {
-    /// <summary>Behind everything that is played with, but in front of the attic and the opponent's ghosts.</summary>
+    /// <summary>
+    /// The depth of the words: behind everything that the player plays with, but in front of the opponent's side and of the attic that a
+    /// card adds.
+    /// </summary>
     const float BehindPlay = 3.8f;
 
     const float ReadingTime = 0.8f;
@@ -16,7 +19,7 @@ public sealed class ShotWords : Component
     static readonly TextStyle PraiseStyle = TextStyles.Heading with { Size = 60, Fill = Palette.Gold };
     static readonly TextStyle Consolation = TextStyles.Heading with { Size = 34, Fill = Palette.Gold };
 
-    /// <summary>Between the backboard and the scores.</summary>
+    /// <summary>The maximum width of the words, which is the space between the backboard and the scores.</summary>
     internal static readonly Vector2 Room = new Vector2(360, 0) * DesignSheet.UnitsPerPoint;
 
     GameManager _gameManager = null!;
@@ -28,13 +31,13 @@ public sealed class ShotWords : Component
     Tint _tint = null!;
     StreakSplash _streak = null!;
 
-    /// <summary>What was said last about a shot, streaks aside.</summary>
+    /// <summary>The last text about a shot, except for streaks.</summary>
     public string Text => _word.Text;
 
-    /// <summary>How many words can be read now.</summary>
+    /// <summary>The number of texts that are visible now.</summary>
     public int Shown => (_tint.Object.IsOn ? 1 : 0) + (_streak.Object.IsOn ? 1 : 0);
 
-    /// <summary>What is said about the streak that it broke, if it was one.</summary>
+    /// <summary>The text about the streak that the last miss ended, or empty.</summary>
     public string LastStreak => _consolation.Text;
 
     public void Init(GameManager gameManager)
@@ -47,7 +50,7 @@ public sealed class ShotWords : Component
     protected override void OnCreated()
     {
         Object.Depth = BehindPlay;
-        // Words must not touch the match's dice, or a match would play differently with them.
+        // Don't use the match's random number generator for the words: that would change how the match goes.
         var random = new Random();
         _airball = new(LocalizationManager.Of(Host).GetAll("match_airball"), random);
         _rim = new(LocalizationManager.Of(Host).GetAll("match_rim"), random);
@@ -67,10 +70,10 @@ public sealed class ShotWords : Component
         if (_gameManager.gsm.DidGameEnd()) Clear();
     }
 
-    /// <summary>Where all words for the player's shots stand. Lanterns hang lower than the opponent shouts.</summary>
+    /// <summary>Returns where the words for the player's shots appear: lower in events with a row of lanterns, to stay below it.</summary>
     internal static Vector2 PlaceIn(GameManager match) => DesignSheet.At(546, match.hudManager.SoloHud is LanternHud ? 240 : 164);
 
-    /// <summary>Makes room for others who have something to say.</summary>
+    /// <summary>Removes all words, to make space for other texts.</summary>
     public void Clear()
     {
         _tint.Object.StopTweens();
@@ -80,7 +83,7 @@ public sealed class ShotWords : Component
 
     void Hear(ShotStory shot)
     {
-        // The opponent's own face says enough, and lessons have words of their own.
+        // The opponent's portrait already reacts to their shots, and lessons have their own texts.
         if (shot.IsOpponents || _gameManager.effectsManager.cleanShotEffectDisabled || _gameManager.gsm.DidGameEnd()) return;
         if (shot is { StreakStep: 0, Kind: ShotKind.Basket }) return;
         Clear();
@@ -88,7 +91,7 @@ public sealed class ShotWords : Component
         else ShowWord(shot);
     }
 
-    /// <summary>Says something nice that no shot says by itself.</summary>
+    /// <summary>Shows praise that doesn't depend on the kind of shot.</summary>
     public void Praise(string text)
     {
         Clear();
@@ -123,7 +126,7 @@ public sealed class ShotWords : Component
             .Then(() => it.IsOn = false);
     }
 
-    /// <summary>Lets the word do what the ball did.</summary>
+    /// <summary>Animates the word like the ball that it describes.</summary>
     static void Move(SceneObject word, ShotKind kind)
     {
         word.StopTweens();
@@ -146,7 +149,7 @@ public sealed class ShotWords : Component
                 word.TweenScale(1, FromMatchSeconds(0.3f)).Ease(Easing.OutBack);
                 break;
             default:
-                // It rises to the place of all words and no higher: above lie the opponent's shouts.
+                // It rises only up to the usual position of the words. The opponent's shouts are above that.
                 word.Position = new Vector2(0, -22) * DesignSheet.UnitsPerPoint;
                 word.Scale = new(0.6f);
                 word.TweenScale(1, FromMatchSeconds(0.3f)).Ease(Easing.OutQuad);

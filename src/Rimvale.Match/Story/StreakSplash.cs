@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>Writes a streak into the sky, greater with every step. While the player aims, it steps back.</summary>
+/// <summary>The large text that announces a streak, bigger with every stage. It fades while the player aims.</summary>
 sealed class StreakSplash : Component
 {
     // In match seconds.
@@ -9,7 +9,7 @@ sealed class StreakSplash : Component
 
     const float WhileAiming = 0.4f;
 
-    /// <summary>How large the number and the words around it are, and their colour, step by step.</summary>
+    /// <summary>The font size of the number and the style of the words around it, for each stage of a streak.</summary>
     static readonly (int Number, TextStyle Words)[] Styles =
     [
         (84, TextStyles.Heading with { Size = 56, OutlineWidth = 8, ShadowDrop = 5, Fill = Palette.Gold }),
@@ -32,8 +32,8 @@ sealed class StreakSplash : Component
         Object.IsOn = false;
     }
 
-    /// <param name="streak">How many baskets.</param>
-    /// <param name="step">1 to 3.</param>
+    /// <param name="streak">The number of baskets in a row.</param>
+    /// <param name="step">The stage of the streak, from 1 to 3.</param>
     public void Play(int streak, int step)
     {
         Object.StopTweens();

@@ -1,11 +1,11 @@
 namespace Rimvale.Match;
 
-/// <summary>The time in which everybody bites his nails.</summary>
+/// <summary>The suspense in the last seconds of a close match.</summary>
 public static class Suspense
 {
     public const float LastMatchSeconds = 12;
 
-    /// <summary>A lead that one ball can turn.</summary>
+    /// <summary>The maximum lead in a close match: one ball can make up for it.</summary>
     const int NarrowLead = 3;
 
     /// <summary>Whether the match is about to end and can still go either way.</summary>

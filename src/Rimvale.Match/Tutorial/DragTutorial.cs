@@ -1,8 +1,8 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// Teaches the throw: a hand drags again and again as far as the waiting ball needs to go in. When the player drags like that, the aim
-/// turns green.
+/// The animation that teaches throwing: a hand repeatedly shows the drag with which the waiting ball goes in. When the player drags like
+/// this, the aim turns green.
 /// </summary>
 public sealed class DragTutorial : Component
 {
@@ -10,10 +10,10 @@ public sealed class DragTutorial : Component
     const float PauseOfHand = 0.75f;
     const float WayOfHand = 1;
 
-    /// <summary>How far the arrow is from the bands, beside which it shows the way, in world units.</summary>
+    /// <summary>The distance of the arrow from the slingshot's bands, to whose side it shows the direction, in world units.</summary>
     const float ArrowAside = 1.03f;
 
-    /// <summary>Smaller reticles than this aren't wanted, and the picture's own size holds.</summary>
+    /// <summary>Only a configured reticle scale above this is used. Otherwise, the pictures keep their own size.</summary>
     const float SmallestReticle = 0.2f;
 
     static readonly Color Green = Color.FromHex("#3DCB6C");
@@ -30,26 +30,26 @@ public sealed class DragTutorial : Component
     public required Sprite dragReticle { get; init; }
     public required Sprite dragHand { get; init; }
 
-    /// <summary>Grows along the pull.</summary>
+    /// <summary>The arrow that grows with the drag.</summary>
     public required Sprite DragArrow { get; init; }
 
-    /// <summary>Spreads from the finger when it goes down.</summary>
+    /// <summary>The ring that spreads from the finger when it touches the screen.</summary>
     public required Sprite TouchRing { get; init; }
 
     public bool isPlayingDragTutorial { get; private set; }
 
-    /// <summary>Whether the aim jumps onto the taught shot when the drag is near it.</summary>
+    /// <summary>Whether the aim snaps to the taught shot when the drag is close to it.</summary>
     public bool snapIntoPositon => Guide.snapIntoPosition;
 
     AimGuideConfig Guide => _gameManager.aimGuideConfig;
 
-    /// <summary>Whether nothing else happens meanwhile. The hand then shows the whole aim.</summary>
+    /// <summary>Whether this is the throwing lesson, in which nothing else happens. The hand then also draws the aim.</summary>
     bool IsLesson => _gameManager.ShouldUseTutorialLayerForBallAndTrajectory();
 
     public static DragTutorial Build(SceneObject scene)
     {
         var it = scene.Add("DragTutorial");
-        // Before everything that stands or flies on the court.
+        // In front of everything on the court.
         it.Depth = -5;
         return it.Add(new DragTutorial
         {
@@ -70,9 +70,9 @@ public sealed class DragTutorial : Component
 
     public void Init(GameManager gameManager) => _gameManager = gameManager;
 
-    /// <summary>Begins the lesson for a ball.</summary>
+    /// <summary>Starts the animation for a ball.</summary>
     /// <param name="from">Where the hand begins to drag.</param>
-    /// <param name="to">Where it ends.</param>
+    /// <param name="to">Where the hand ends the drag.</param>
     /// <param name="idealScreenDrag">The drag that takes the ball into the hoop, in points of the view.</param>
     /// <param name="ball">The ball.</param>
     public void StartDragTutorial(Vector2 from, Vector2 to, Vector2 idealScreenDrag, RGBall ball)
@@ -119,14 +119,14 @@ public sealed class DragTutorial : Component
         ShowTarget(Guide.showDragReticle);
     }
 
-    /// <summary>Whether the drag is near enough to the taught one.</summary>
+    /// <summary>Turns the aim green if the drag is close enough to the taught one, and returns whether it is.</summary>
     public bool UserTouchMovedToPos(Vector2 position)
     {
         if (!isPlayingDragTutorial) return false;
         var isGreen = Guide.showAimGuide && _gameManager.aimGuide.IsInGreenZone();
         if (Guide.showDragReticle)
         {
-            // Once green, the aim doesn't flicker at the edge.
+            // Allow a larger distance while the aim is green, so that it doesn't flicker.
             var reach = _wasInGreenZone ? MathF.Max(Guide.snapSensitivity, Guide.reticleSensitivityWhileGreen) : Guide.snapSensitivity;
             isGreen |= Vector2.Distance(position, _toPos) < reach;
             Paint(isGreen);
@@ -185,7 +185,7 @@ public sealed class DragTutorial : Component
         }
     }
 
-    /// <summary>Shows what this much of the drag would do.</summary>
+    /// <summary>Shows the hand and the aim at a fraction of the drag, from 0 to 1.</summary>
     void Pull(float part)
     {
         dragHand.Object.Position = Vector2.Lerp(_fromPos, _toPos, part);

@@ -1,9 +1,12 @@
 namespace Rimvale.Match;
 
-// What the match asks its script.
+// The settings that the match reads from the tutorial script.
 public sealed partial class GamePlayTutorialDriver
 {
-    /// <summary>Never: the match seconds left at which the opponent plays cards whatever the player does.</summary>
+    /// <summary>
+    /// A remaining time that is never reached. From this time on, in match seconds, the opponent would play cards whatever the player is
+    /// doing.
+    /// </summary>
     const float Never = -100;
 
     const int FirstOpponentsBarScore = 1000;
@@ -12,14 +15,16 @@ public sealed partial class GamePlayTutorialDriver
     Action? _begin;
     float _playTime;
 
-    /// <summary>The script starts the countdown itself.</summary>
+    /// <summary>Takes over the countdown, which the script starts itself.</summary>
     public bool IsBeginTimerDisabled(GameStartTimer countdown)
     {
         _countdown = countdown;
         return true;
     }
 
-    /// <summary>Where there is an opponent, the script begins play itself.</summary>
+    /// <summary>
+    /// Stores the callback that begins play. Returns whether the script calls it itself, as in all lessons except the first one.
+    /// </summary>
     public bool ShouldDelayBeginGame(Action begin)
     {
         _begin = begin;
@@ -30,14 +35,19 @@ public sealed partial class GamePlayTutorialDriver
 
     public int GetPlayerScoreToWin() => winningPlayerScore;
 
-    /// <summary>Who learns to throw sees nothing but ball, path and hoop.</summary>
+    /// <summary>
+    /// Returns whether the ball and its path are shown above the dark layer. In the throwing lesson, only they and the hoop are visible.
+    /// </summary>
     public bool ShouldUseTutorialLayerForBallAndTrajectory() => tutorialType == TutorialType.SLINGSHOT && !_isPaused;
 
     public bool IsSlingShotInsturctionsDisabled() => _slingshotInstructionDisabled;
 
     public bool AreCleanShotAnimationsDisabled() => currentTutorial.cleanShotAnimationsDisabled;
 
-    /// <summary>How much of the aim is shown at most, in times to the highest point; 0 and less leave it to the ball.</summary>
+    /// <summary>
+    /// Returns the maximum length of the aiming line, as a multiple of the time to the path's highest point. With 0 or less, the ball's own
+    /// maximum is used.
+    /// </summary>
     public float GetOverrideMaxArcLength()
     {
         var values = _gameManager.metaGameAdapter.GetMasterValues();
@@ -50,13 +60,16 @@ public sealed partial class GamePlayTutorialDriver
         };
     }
 
-    /// <summary>The cooldown in match seconds that the script forces on the local cards, or less than 0.</summary>
+    /// <summary>Returns the cooldown that the script sets for the local cards, in match seconds, or a negative number for none.</summary>
     public float GetForceLocalPlayerCardCooldown() => currentTutorial.forceLocalPlayerCardCooldown;
 
-    /// <summary>The displayed points at which the local cards unlock, or -1.</summary>
+    /// <summary>Returns the displayed points at which the local cards unlock, or -1.</summary>
     public int GetCardUnlockScore() => currentTutorial.cardUnlockScore;
 
-    /// <summary>The displayed points that win the pull, if the script has its own: they stand there from the first picture on.</summary>
+    /// <summary>
+    /// Returns the displayed points that win the tug of war, or null if the script doesn't set them. They are shown from the first frame
+    /// on.
+    /// </summary>
     public int? GetWinningBarScore() =>
         tutorialType == TutorialType.FIRST_OPPONENT ? FirstOpponentsBarScore
         : currentTutorial.steps.FirstOrDefault(static step => step.gpa.stepGoal == RGTutorialStepGoal.SetupTugOfWarBar)?.gpa.score;
@@ -71,15 +84,15 @@ public sealed partial class GamePlayTutorialDriver
 
     public float ShouldForceBotCardEvenIfUnlockedAfterSecondsLeft() => Never;
 
-    /// <summary>Who learns may look away.</summary>
+    /// <summary>Always true: leaving the game for a while has no consequences in a lesson.</summary>
     public bool ShouldIgnoreInterruptions() => true;
 
-    /// <summary>How long the lesson has been played, in seconds.</summary>
+    /// <summary>Returns how long the lesson has been played, in real seconds.</summary>
     public float GetPlayTimeForAnalytics() => _playTime;
 
     LocalizationManager Texts => LocalizationManager.Of(Host);
 
-    /// <summary>The number that a step's text holds.</summary>
+    /// <summary>Returns the number for the placeholder in a step's text, if there is one.</summary>
     float? NumberFor(string textSwap) => textSwap switch
     {
         RGGamePlayTutorial.TEXT_SWAP_WINNING_SCORE => winningPlayerScore,

@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-// The cards of a lesson. What can't come any more isn't waited for, and a wait passes only the step that began it.
+// The cards of a lesson. The script doesn't wait for events that can't happen any more. A delay only ends the step that started it.
 public sealed partial class GamePlayTutorialDriver
 {
     // Real seconds.
@@ -12,7 +12,7 @@ public sealed partial class GamePlayTutorialDriver
     /// <summary>The player's card that was played last.</summary>
     Card? _activatedLocalCard;
 
-    /// <summary>The card that the player shall play now.</summary>
+    /// <summary>The card that the player has to play now.</summary>
     Card? _displayedCard;
 
     CardHolder LocalHand => _gameManager.hudManager.rightCardHolder;
@@ -39,7 +39,7 @@ public sealed partial class GamePlayTutorialDriver
         });
     }
 
-    /// <summary>Keeps the player's cards in the hand, where the first that gets ready ends the step.</summary>
+    /// <summary>Prevents the player from playing cards, and ends the step when the first card is unlocked.</summary>
     /// <returns>Whether there is a card to wait for.</returns>
     bool WaitForUnlock(TutorialStep step)
     {
@@ -48,8 +48,8 @@ public sealed partial class GamePlayTutorialDriver
         return LocalHand.Cards.Any();
     }
 
-    /// <summary>Lets the match stand still until the player has played a card.</summary>
-    /// <returns>Whether there is one.</returns>
+    /// <summary>Pauses the match until the player has played a card.</summary>
+    /// <returns>Whether there is a card to play.</returns>
     bool OfferCard()
     {
         _displayedCard = LocalHand.Cards.FirstOrDefault();
@@ -70,7 +70,7 @@ public sealed partial class GamePlayTutorialDriver
         return true;
     }
 
-    /// <returns>Whether the opponent plays a card, now or some time.</returns>
+    /// <returns>Whether the opponent plays a card, now or later.</returns>
     bool LetOpponentPlayCard()
     {
         if (_gameManager.botPlayer is not { } bot) return false;
@@ -79,14 +79,14 @@ public sealed partial class GamePlayTutorialDriver
         return _gsm.EnemyPlayerState.activeCards.Count > 0;
     }
 
-    /// <summary>Celebrates the win, and then gives the player a box for it.</summary>
+    /// <summary>Celebrates the win, and then opens a box for the player.</summary>
     void OpenBox(TutorialStep step)
     {
         playingGame = _gsm.playerInputEnabled = _gsm.enemyInputEnabled = false;
         CleanUpBalls();
         _gameManager.animationManager.Continue = () =>
         {
-            // Behind the box the player would win once more.
+            // Hide the announcements, or the win would be announced a second time.
             _gameManager.animationManager.Object.IsOn = false;
             _gameManager.metaGameAdapter.OpenTutorialBox(() => Run(PassAfter(AfterBox, step)));
         };
@@ -99,7 +99,7 @@ public sealed partial class GamePlayTutorialDriver
         if (currentStep == step) MoveToNextStep(true);
     }
 
-    /// <summary>Lets the player finish a throw first.</summary>
+    /// <summary>Ends a step after a card was unlocked. If the player is dragging a ball, they can finish the throw first.</summary>
     IEnumerator<Wait> PassAfterUnlock(TutorialStep step)
     {
         yield return Wait.RealSeconds(AfterUnlock);

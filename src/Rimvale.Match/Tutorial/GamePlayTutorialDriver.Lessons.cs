@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-// What the steps show and do.
+// What the steps of a tutorial script show and do.
 public sealed partial class GamePlayTutorialDriver
 {
     const string ScorePointsToWin = "ftue_scorepointstowin";
@@ -8,16 +8,18 @@ public sealed partial class GamePlayTutorialDriver
     // Real seconds.
     const float BeforeCountdown = 0.4f;
 
-    /// <summary>The first basket of all is the player's alone, before the coach goes on.</summary>
+    /// <summary>How long the player's very first basket is celebrated before the coach goes on.</summary>
     const float FirstBasketTime = 1.3f;
 
-    /// <summary>What must be left of a timed match to explain something, in match seconds.</summary>
+    /// <summary>The minimum time left in a timed match to explain something, in match seconds.</summary>
     const float LeastTimeForLesson = 0.75f;
 
-    /// <summary>A goal that the player has nearly reached moves on to the next multiple.</summary>
+    /// <summary>
+    /// If the player is fewer points than this away from the winning score, that score moves up to a multiple of this number.
+    /// </summary>
     const int GoalStep = 5;
 
-    // In points, as the HUD has them.
+    // The sizes of parts of the HUD, in points.
     static readonly Vector2 ScoreSize = new(232, 126);
     static readonly Vector2 ClockSize = new(152, 152);
     static readonly Vector2 BoardSize = new(490, 152);
@@ -143,14 +145,14 @@ public sealed partial class GamePlayTutorialDriver
         _textHelper.Explain(card.Object, CardLook.Size * card.Object.Scale,
             above: card is { isEnemyCard: false, locked: true } ? LockHeight : 0);
 
-    /// <summary>What the player needs to see in order to throw.</summary>
+    /// <summary>Returns the positions that the player needs to see in order to throw: the hoop and the ball.</summary>
     IEnumerable<Vector2> FindLights()
     {
         yield return _gameManager.worldSimulation.basketPost.GetHoopMiddlePosition();
         if (currentStep is { objectPosition: var ball }) yield return ball;
     }
 
-    /// <summary>Lets the match itself begin, with its countdown.</summary>
+    /// <summary>Starts the match itself, after a countdown.</summary>
     IEnumerator<Wait> BeginTimer()
     {
         yield return Wait.RealSeconds(BeforeCountdown);
@@ -194,7 +196,7 @@ public sealed partial class GamePlayTutorialDriver
         MoveToNextStep(success);
     }
 
-    /// <summary>Moves the goal on, once, if the player is there already.</summary>
+    /// <summary>Raises the winning score if the player has nearly reached it. This happens only once.</summary>
     void UpdateWinningScore()
     {
         var score = _gsm.LocalPlayerState.score;

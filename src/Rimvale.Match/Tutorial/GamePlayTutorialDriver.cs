@@ -1,8 +1,8 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// Runs the script of a scripted match: it shows one step after the other, changes the match for it, and waits for its goal. The match
-/// asks and tells it everything that the script may want to change (see the other parts of this class).
+/// The driver of a scripted match. It shows one step of the tutorial script after the other, changes the match for it, and waits for its
+/// goal. The match asks it for settings and reports events to it (see the other files of this class).
 /// </summary>
 public sealed partial class GamePlayTutorialDriver : Component
 {
@@ -26,15 +26,15 @@ public sealed partial class GamePlayTutorialDriver : Component
 
     public RGGamePlayTutorial currentTutorial { get; private set; } = null!;
 
-    /// <summary>The step that is shown; none when the script has run out.</summary>
+    /// <summary>The current step, or null when the script has ended.</summary>
     public TutorialStep? currentStep { get; private set; }
 
     public TutorialType tutorialType => currentTutorial.tutorialType;
 
-    /// <summary>The local score that the script plays for.</summary>
+    /// <summary>The local player's score with which the lesson is won.</summary>
     public int winningPlayerScore { get; private set; }
 
-    /// <summary>Whether the match itself is played, and not only parts of it.</summary>
+    /// <summary>Whether the match itself is being played, not only practice throws.</summary>
     public bool playingGame { get; private set; }
 
     RGTutorialStepGoal Goal => currentStep?.gpa.stepGoal ?? default;
@@ -55,7 +55,7 @@ public sealed partial class GamePlayTutorialDriver : Component
         ListenToCards();
     }
 
-    /// <summary>The match is there, and everybody looks at it.</summary>
+    /// <summary>Starts the script. Called when the match has loaded.</summary>
     public void BeginTutorial()
     {
         Stand();
@@ -112,7 +112,7 @@ public sealed partial class GamePlayTutorialDriver : Component
         if (isOver) MoveToNextStep(true);
     }
 
-    /// <summary>Sets everything up that ends the step.</summary>
+    /// <summary>Prepares the goal of a step.</summary>
     /// <returns>Whether there is nothing to wait for.</returns>
     bool Prepare(TutorialStep step)
     {
@@ -157,12 +157,12 @@ public sealed partial class GamePlayTutorialDriver : Component
         }
     }
 
-    /// <summary>Goes on. A failure may lead elsewhere.</summary>
+    /// <summary>Moves on to the next step. After a failure, this can be a different one.</summary>
     void MoveToNextStep(bool success)
     {
         if (_showingCleanShotStep)
         {
-            // That lesson comes between.
+            // The explanation of the clean shot interrupts the script. Move on after it.
             _moveAfterCleanShot = success;
             return;
         }
@@ -182,8 +182,8 @@ public sealed partial class GamePlayTutorialDriver : Component
         if (currentStep is { } next) LoadStep(next);
     }
 
-    /// <summary>Play has ended, and all balls and cards have come to their end.</summary>
-    /// <returns>Whether the script goes on in place of the match's end.</returns>
+    /// <summary>Called when play has ended and all balls and cards have their results.</summary>
+    /// <returns>Whether the script continues, so that the match doesn't end yet.</returns>
     public bool TimeUpWithLocalScore(int localScore)
     {
         playingGame = false;
@@ -228,7 +228,7 @@ public sealed partial class GamePlayTutorialDriver : Component
         if (WaitsForTap) MoveToNextStep(true);
     }
 
-    // Time stands still for the match, not for the lesson. Meanwhile nothing can be thrown or played.
+    // The match can be stopped while the lesson goes on. Meanwhile, nothing can be thrown or played.
 
     void Stand()
     {

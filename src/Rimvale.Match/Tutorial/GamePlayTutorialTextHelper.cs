@@ -1,27 +1,32 @@
 namespace Rimvale.Match;
 
-/// <summary>What is seen of a script: the coach with his board, the dark layer, and what it leaves clear.</summary>
+/// <summary>
+/// The visible parts of a tutorial script: the coach with his board, the dark layer, and the areas that it leaves bright.
+/// </summary>
 public sealed class GamePlayTutorialTextHelper : Component
 {
-    /// <summary>Where the board's middle is, in points from that of the view.</summary>
+    // Positions of the board's centre, in points from the centre of the view.
     static readonly Vector2 Middle = new(0, -160);
     static readonly Vector2 Top = new(0, -60);
 
-    // Below the path that is shown, on the side where the ball isn't.
+    // Below the path of the ball, on the side away from the ball.
     static readonly Vector2 BelowLeft = new(-140, -396);
     static readonly Vector2 BelowRight = new(440, -396);
 
-    /// <summary>From where on a ball is on the right side, in world units.</summary>
+    /// <summary>A ball counts as being on the right from this x position on, in world units.</summary>
     const float RightSide = 2;
 
-    // The rope with its scores, on the design sheet.
+    // The area of the tug-of-war rope with its scores, in points.
     static readonly Vector2 Rope = new(0, 420);
     static readonly Vector2 RopeSize = new(560, 226);
 
-    /// <summary>How much lower than its middle the words beside the rope stand, so that they leave the players' names free.</summary>
+    /// <summary>
+    /// How far below the rope's centre the labels beside it are, in points. They would cover the players' names otherwise.
+    /// </summary>
     const float BelowNames = 75;
 
-    // All in points: what stays clear around what is explained, and the arrow there with the room that it needs.
+    // In points: the bright margin around the explained element, the arrow that points at it, and the space between the coach's board and
+    // the window's edges.
     const float Margin = 16;
     const float ArrowLength = 144;
     const float ArrowRoom = ArrowLength + 2 * Margin;
@@ -37,7 +42,7 @@ public sealed class GamePlayTutorialTextHelper : Component
     SceneObject _arrow = null!;
     TapHand _hand = null!;
 
-    /// <summary>What is explained, if anything is.</summary>
+    /// <summary>The bright area around the element that is being explained, or null.</summary>
     (Vector2 Middle, Vector2 Size)? _window;
 
     public static GamePlayTutorialTextHelper Build(SceneObject below, GameManager gameManager)
@@ -59,7 +64,7 @@ public sealed class GamePlayTutorialTextHelper : Component
         });
     }
 
-    /// <summary>Shows what the coach says at a step; he leaves if that is nothing.</summary>
+    /// <summary>Shows the coach with the text of a step, or hides him if the step has none.</summary>
     public void UpdateTextForStep(TutorialStep step, float? number)
     {
         if (step.keyIdentifier is "")
@@ -83,7 +88,7 @@ public sealed class GamePlayTutorialTextHelper : Component
         }, looksLeft: isLeft && step.textLocation == RGGamePlayTutorial.BOTTOM);
     }
 
-    /// <summary>Says something between the steps.</summary>
+    /// <summary>Shows a text that doesn't belong to a step.</summary>
     public void Say(string key)
     {
         _coach.Say(LocalizationManager.Of(Host).GetText(key));
@@ -110,10 +115,10 @@ public sealed class GamePlayTutorialTextHelper : Component
         StopPointing();
     }
 
-    /// <summary>Darkens everything but one thing, of which the coach speaks.</summary>
-    /// <param name="it">What he explains.</param>
-    /// <param name="size">How large it is, in points.</param>
-    /// <param name="above">What belongs to it above it, in points.</param>
+    /// <summary>Darkens everything except one element, which the coach explains.</summary>
+    /// <param name="it">The element.</param>
+    /// <param name="size">The element's size, in points.</param>
+    /// <param name="above">The height of what belongs to the element but is above it, in points.</param>
     public void Explain(SceneObject it, Vector2 size, float above = 0)
     {
         StopPointing();
@@ -125,12 +130,12 @@ public sealed class GamePlayTutorialTextHelper : Component
         _dark.OpenHole(middle, size);
     }
 
-    /// <summary>A hand shows what has to be tapped.</summary>
+    /// <summary>Shows a hand that points at the element to tap.</summary>
     public void TapOn(SceneObject it) => _hand.PointAt(PlaceOf(it));
 
     public void StopTapping() => _hand.Leave();
 
-    /// <summary>Explains the rope: whose end is whose.</summary>
+    /// <summary>Explains the tug-of-war rope, with a label for each player's score.</summary>
     public void ShowTugOfWar()
     {
         _dark.FadeIn();
@@ -158,7 +163,7 @@ public sealed class GamePlayTutorialTextHelper : Component
 
     static Vector2 PlaceOf(SceneObject it) => it.WorldPosition / DesignSheet.UnitsPerPoint;
 
-    /// <summary>Lets the coach look at what he explains, and an arrow lead there.</summary>
+    /// <summary>Places the coach beside an area and facing it, with an arrow from him to the area.</summary>
     void PlaceBeside(Vector2 middle, Vector2 size)
     {
         var board = _coach.Size;
@@ -169,12 +174,12 @@ public sealed class GamePlayTutorialTextHelper : Component
             : new(middle.X + side * (size.X / 2 + ArrowRoom + board.X / 2), middle.Y + (board.Y - size.Y) / 2);
         var corner = Host.View.Window / 2;
         var reach = corner.X - Edge - board.X / 2;
-        // Below him may stand that a tap goes on.
+        // Leave space below the board for the hint that a tap continues.
         place = new(Math.Clamp(place.X, -reach, reach), MathF.Max(place.Y, board.Y / 2 + HintRoom - corner.Y));
         _coach.Place(place, looksLeft: middle.X < place.X);
 
         var way = Vector2.Normalize(isAbove ? middle - place : new(-side, 0));
-        // As far from the middle as the edge that it meets.
+        // The distance from the area's centre to its edge, in the direction of the arrow.
         var toEdge = MathF.Min(size.X / 2 / MathF.Max(MathF.Abs(way.X), 1e-3f), size.Y / 2 / MathF.Max(MathF.Abs(way.Y), 1e-3f));
         var from = isAbove ? middle : middle with { Y = place.Y };
         _arrow.Position = (from - way * (toEdge + Margin + ArrowLength)) * DesignSheet.UnitsPerPoint;

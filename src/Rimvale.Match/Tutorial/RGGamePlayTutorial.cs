@@ -1,18 +1,20 @@
 namespace Rimvale.Match;
 
-/// <summary>How a scripted match is set up: who has what, what the HUD leaves out, and when it is won.</summary>
+/// <summary>
+/// The setup of a scripted match: the balls and cards of both sides, the hidden parts of the HUD, and when the match is won.
+/// </summary>
 public sealed record RGGamePlayTutorial
 {
-    // What a step's text may hold.
+    // The placeholders in a step's text.
     public const string TEXT_SWAP_WINNING_SCORE = "WINNING_SCORE";
     public const string TEXT_SWAP_CARD_UNLOCK_SCORE = "CARD_UNLOCK_SCORE";
     public const string TEXT_SWAP_DURATION = "DURATION";
 
-    // Where the coach may stand. Wherever else, he is in the middle.
+    // The positions of the coach. With any other value, he is in the middle.
     public const string TOP_CENTER = "TOP_CENTER";
     public const string BOTTOM = "BOTTOM";
 
-    /// <summary>How long an opponent takes to get to the score that he never exceeds, in match seconds.</summary>
+    // How long an opponent takes to reach their maximum score, in match seconds.
     const float FirstOpponentSeconds = 80;
 
     const float CardOpponentSeconds = 90;
@@ -23,13 +25,13 @@ public sealed record RGGamePlayTutorial
 
     public CourtSettings? courtSettings { get; init; }
 
-    /// <summary>Match seconds. Below 0 the match's own duration holds, and 0 is a match without a clock.</summary>
+    /// <summary>The duration in match seconds. 0 is a match without a clock; a negative number keeps the match's own duration.</summary>
     public float duration { get; init; } = -1;
 
     public string localBallId { get; init; } = VDConstants.DEFAULT_BALL;
     public string enemyBallId { get; init; } = VDConstants.DEFAULT_BALL;
 
-    /// <summary>The cards that a side is given in place of its own.</summary>
+    // The cards that each side gets instead of its own; null keeps its own.
     public List<string>? localCardIDs { get; init; }
     public List<string>? enemyCardIDs { get; init; }
 
@@ -41,42 +43,43 @@ public sealed record RGGamePlayTutorial
     /// <summary>Whether the court hides the numbers of its zones.</summary>
     public bool disablePointAreaDisplays { get; init; }
 
-    // What the HUD leaves out.
+    // Hidden parts of the HUD.
     public bool hideHud { get; init; }
     public bool hideLocalCards { get; init; }
     public bool hideEnemyCards { get; init; }
     public bool hideLocalScore { get; init; }
     public bool hideEnemyScoreAndAvatar { get; init; }
 
-    /// <summary>Whether the cards are there from the beginning.</summary>
+    /// <summary>Whether the cards are visible from the beginning, without being animated in.</summary>
     public bool skipCardEntryAnimations { get; init; }
 
     public bool cleanShotAnimationsDisabled { get; init; }
 
-    /// <summary>Whether the clock shows that it doesn't run.</summary>
+    /// <summary>Whether the clock shows the sign for infinity instead of the time.</summary>
     public bool useInfinityMode { get; init; }
 
-    // Below 0 the match's own values hold.
+    // With a negative number, the match keeps its own value.
 
     /// <summary>The displayed points at which the player's cards unlock.</summary>
     public int cardUnlockScore { get; init; } = -1;
 
-    /// <summary>The score at which the opponent aims, and the one that they never exceed.</summary>
+    /// <summary>The score that the opponent aims for.</summary>
     public int approximateBotScore { get; init; } = -1;
+    /// <summary>The score that the opponent never exceeds.</summary>
     public int hardLimitBotScore { get; init; } = -1;
     public float botScorePerSecond { get; init; } = -1;
 
     /// <summary>The cooldown of all the player's cards, in match seconds.</summary>
     public float forceLocalPlayerCardCooldown { get; init; } = -1;
 
-    /// <summary>Whether points are simply counted, also where the game plays tug of war.</summary>
+    /// <summary>Whether the match uses the scoreboard, even where the game plays tug of war.</summary>
     public bool UsesScoreBoard { get; init; }
 
     /// <summary>Whether play ends when the player has <see cref="winningPlayerScore"/>.</summary>
     public bool usePlayerScoreInsteadOfTimerToWin { get; init; }
     public int winningPlayerScore { get; init; } = -1;
 
-    /// <summary>Whether play goes on, whatever the score, until the step that tells to win.</summary>
+    /// <summary>Whether the match can't be won before the step whose goal is to beat the opponent.</summary>
     public bool dontLetGameEndUntilBeatBotStep { get; init; }
 
     /// <summary>Whether the opponent plays cards only when a step tells them to.</summary>
@@ -85,11 +88,11 @@ public sealed record RGGamePlayTutorial
     /// <summary>Whether the coach explains the player's first clean shot.</summary>
     public bool showCleanShotTextWhenCleanShot { get; init; }
 
-    /// <summary>The match of a lesson.</summary>
+    /// <summary>Returns the setup for the match of a lesson.</summary>
     /// <param name="type">The lesson.</param>
-    /// <param name="steps">Its steps.</param>
-    /// <param name="values">What the configuration says about lessons.</param>
-    /// <param name="selectedBall">The player's own ball, if they have one.</param>
+    /// <param name="steps">The lesson's steps.</param>
+    /// <param name="values">The configured values for lessons.</param>
+    /// <param name="selectedBall">The id of the ball that the player has selected, or empty.</param>
     public static RGGamePlayTutorial Init(TutorialType type, IReadOnlyList<TutorialStep> steps,
         RGMasterValues values, string selectedBall = "")
     {
@@ -106,7 +109,7 @@ public sealed record RGGamePlayTutorial
                 hideHud = true, hideLocalCards = true, hideEnemyCards = true, hideLocalScore = true, hideEnemyScoreAndAvatar = true,
                 singlePlayerGame = true, cleanShotAnimationsDisabled = true,
             },
-            // Who lost twice against the first opponent practises alone.
+            // A player who has lost twice against the first opponent practises alone.
             TutorialType.SCORING_TIMER => lesson with
             {
                 localCardIDs = [], enemyCardIDs = [], hideLocalCards = true, hideEnemyCards = true, hideEnemyScoreAndAvatar = true,

@@ -9,12 +9,12 @@ public enum RGTutorialStepGoal
     BallAppear = 1,
     MakeShot = 2,
 
-    /// <summary>Starts the countdown, and with it the match, and goes on at once.</summary>
+    /// <summary>Starts the countdown to the match. The next step follows immediately.</summary>
     GameBeginTimer = 3,
     ScoreChallenge = 4,
     ImmediateMove = 5,
 
-    /// <summary>Goes on at once, to a step that was there before.</summary>
+    /// <summary>The next step, which is an earlier one, follows immediately.</summary>
     RestartTutorial = 6,
     BeatBot = 7,
     SkillUnlockCard = 8,
@@ -29,12 +29,12 @@ public enum RGTutorialStepGoal
     SetupTugOfWarBar = 21,
 }
 
-/// <summary>What a step of a scripted match shows, or does first.</summary>
+/// <summary>What a step of a scripted match shows or does at its beginning.</summary>
 public enum RGTutorialShowItem
 {
     None, ShowScoreZones, ShowLocalPlayerScore, ShowTimer, FadeBlackLayer, ShowEnemyPlayerScore, ShowUserCard,
 
-    /// <summary>The opponent's card that works, or the first one in their hand.</summary>
+    /// <summary>The opponent's active card, or the first one in their hand if none is active.</summary>
     ShowEnemyCardSlotOne,
     ShowWholeScoreBoard, ShowDragAnimation, DisableSlingShotInstructionsPermanently, ShowTargetWinningScore, UpdateWinningScore,
     CleanUpPracticeMode, DisplayTugOfWarTutorial,
@@ -45,53 +45,55 @@ public sealed record TutorialStep
 {
     public int id { get; set; }
 
-    /// <summary>The name under which analytics count it.</summary>
+    /// <summary>The step's name in analytics.</summary>
     public string text { get; set; } = "";
 
-    /// <summary>The key of what the coach says; empty if he is silent.</summary>
+    /// <summary>The key of the coach's text; empty if he says nothing.</summary>
     public string keyIdentifier { get; set; } = "";
 
-    /// <summary>The step that follows; 0 and less end the lesson, and less than 0 its match too.</summary>
+    /// <summary>The id of the next step. 0 ends the lesson; a negative number ends the lesson and its match.</summary>
     public int nextStepID { get; set; }
 
-    /// <summary>The step that follows a failure.</summary>
+    /// <summary>The id of the next step after a failure, or -1.</summary>
     public int alternativeStepID { get; set; } = -1;
 
-    /// <summary>In a match, where its ball lies. In the menu, where the hand points, seen from the control; (0, 0) for none.</summary>
+    /// <summary>
+    /// In a match, the position of the step's ball. In the menu, where the hand points, relative to the control; (0, 0) for no hand.
+    /// </summary>
     public Vector2 objectPosition { get; set; }
 
-    /// <summary>Where the coach stands in a match: one of the names in <see cref="RGGamePlayTutorial"/>.</summary>
+    /// <summary>The coach's position in a match: one of the names in <see cref="RGGamePlayTutorial"/>.</summary>
     public string textLocation { get; set; } = "";
 
     public TutorialStepGamePlayAdditions gpa { get; set; } = new();
 }
 
-/// <summary>What a step has only in a match.</summary>
+/// <summary>The data that a step has only in a match.</summary>
 public sealed record TutorialStepGamePlayAdditions
 {
     public RGTutorialStepGoal stepGoal { get; set; }
 
     public RGTutorialShowItem showItem { get; set; }
 
-    /// <summary>The zone for which the step's ball counts.</summary>
+    /// <summary>The zone of the step's ball.</summary>
     public int pointZone { get; set; }
 
-    /// <summary>Real seconds of a wait.</summary>
+    /// <summary>The duration of a wait, in real seconds.</summary>
     public int time { get; set; }
 
     public int score { get; set; }
 
-    /// <summary>The real seconds between two taps that count; 0 for the usual ones.</summary>
+    /// <summary>The minimum time between two taps, in real seconds; 0 for the default.</summary>
     public float tapDelay { get; set; }
 
-    /// <summary>Whether the balls in the air come down first.</summary>
+    /// <summary>Whether the step waits until the player's balls have landed and no ball is being dragged.</summary>
     public bool waitForGamePlayCleanUp { get; set; }
 
-    // Steps that only some ways to play need.
+    // Whether the step is skipped, depending on the rules of the match.
     public bool onlyForSkillUnlock { get; set; }
     public bool skipForAutoplay { get; set; }
     public bool onlyForAutoPlay { get; set; }
 
-    /// <summary>The number that the text holds: one of the names in <see cref="RGGamePlayTutorial"/>.</summary>
+    /// <summary>The placeholder in the text: one of the names in <see cref="RGGamePlayTutorial"/>.</summary>
     public string textSwap { get; set; } = "";
 }
