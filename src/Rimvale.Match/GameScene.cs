@@ -5,7 +5,7 @@ public static class GameScene
 {
     public const string Name = "GameScene";
 
-    /// <summary>Lets the host open the scene.</summary>
+    /// <summary>Registers the scene with the host.</summary>
     /// <param name="host">The host.</param>
     /// <param name="connect">Creates the adapter that connects a match to the rest of the game. Called once per match.</param>
     public static void Register(Host host, Func<MetaGameAdapter> connect)

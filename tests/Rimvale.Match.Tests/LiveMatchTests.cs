@@ -1,6 +1,6 @@
 namespace Rimvale.Match.Tests;
 
-/// <summary>What a match does when another player is on the other side.</summary>
+/// <summary>Tests of matches against a remote player.</summary>
 public sealed class LiveMatchTests : IDisposable
 {
     readonly SilentLine _line = new();
@@ -46,7 +46,7 @@ public sealed class LiveMatchTests : IDisposable
     public void An_opponent_ends_the_round_that_they_mean()
     {
         Begin();
-        // Over there the time may be up a moment earlier.
+        // In the opponent's game, the time may be up a moment earlier.
         EndThrowing(round: 0);
         Assert.Equal(MatchPhase.Running, State.Phase);
         State.gs.playTime = State.gs.gameDuration;
@@ -89,7 +89,7 @@ public sealed class LiveMatchTests : IDisposable
         if (isLastBallTold) State.EnemyThrowingEnded();
         _line.Claim = new(LiveEnd.Played, 3, 9);
         _match.RunUntil(() => _line.Result is not null || _line.HasObjected);
-        // Who has won themselves says so, and the room sees that both do.
+        // If the player has won here, this game reports its own result, and the server sees that both claim to have won.
         Assert.Equal(objects, _line.HasObjected || _line.Result is { Score: 6, OpponentsScore: 5 });
     }
 
@@ -104,7 +104,7 @@ public sealed class LiveMatchTests : IDisposable
         _line.Missing = Absence.Opponent;
         _match.RunFor(5);
         Assert.All(voices, static voice => Assert.True(voice is { IsPaused: true, IsDone: false }));
-        // People talk, and the band plays on.
+        // The crowd and the music go on.
         Assert.All(_match.Host.Sound.Voices.Except(voices), static voice => Assert.False(voice.IsPaused));
         _line.Missing = Absence.None;
         _match.RunFor(0.1f);
@@ -134,7 +134,7 @@ public sealed class LiveMatchTests : IDisposable
         for (var i = 0; i < 2; i++) Driver.ForceThrowBall(7, Driver.Opponent, new(4, 8), 0);
         Assert.Equal(1, State.EnemyPlayerState.numBallsInTheAir);
 
-        // Here it misses, but what counts is what the thrower saw.
+        // The ball misses here, but the thrower's result counts.
         _match.RunFor(4);
         Driver.BallResolved(new() { ballId = 7, didScore = true, deltaEnemyScore = 2, pointArea = 2 }, Driver.Opponent, path: null);
         Assert.Equal((0, 2), (State.EnemyPlayerState.numBallsInTheAir, State.EnemyPlayerState.score));
@@ -149,7 +149,7 @@ public sealed class LiveMatchTests : IDisposable
         var card = _match.PlayCard(CARD_TYPE.STREAK_MULTIPLIER, byOpponent: true);
         State.gs.playTime = State.gs.gameDuration;
         card.ForceDispose();
-        // The answer is quicker than the next frame.
+        // The result arrives before the next frame.
         if (isTold) Driver.CardResolved(new() { uCardId = card.GetUniqueCardId(), deltaEnemyScore = 6 }, Driver.Opponent);
         State.EnemyThrowingEnded();
         State.LocalPlayerState.score = 1;
@@ -169,7 +169,7 @@ public sealed class LiveMatchTests : IDisposable
         var before = hand.Object.Children.Count;
         Driver.ForcePlayCard("51", Driver.Opponent, context: null);
         Driver.ForceDrawCard(cards[3].cCID!, Driver.Opponent, slotIndex: 1);
-        // The same once more, for a card that was never seen to leave.
+        // Once more, but without a message that the card in this slot was played.
         Driver.ForceDrawCard(cards[4].cCID!, Driver.Opponent, slotIndex: 2);
         _match.RunFor(3);
         Assert.Equal(["50", "53", "54"], hand.Cards.Select(static card => card.GetUniqueCardId()));
@@ -187,7 +187,7 @@ public sealed class LiveMatchTests : IDisposable
         _match.Begin();
     }
 
-    /// <summary>Somebody who is there and says nothing by themselves.</summary>
+    /// <summary>A connected opponent who sends nothing except replies to clock ticks.</summary>
     sealed class SilentLine : MultiplayerMatch
     {
         LiveResult? _result;
@@ -207,7 +207,7 @@ public sealed class LiveMatchTests : IDisposable
         public override void SendMultiplayerMessage(MultiPlayerMessage message)
         {
             Sent.Add(message.mT);
-            // A sign of life, from a clock that is behind.
+            // Reply with a clock that is behind.
             if (message.mT == MultiPlayerMessageType.TimeTick) Inbox.Enqueue(new(MultiPlayerMessageType.TimeTick) { pT = -1 });
         }
 

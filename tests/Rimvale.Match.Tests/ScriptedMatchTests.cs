@@ -1,6 +1,6 @@
 namespace Rimvale.Match.Tests;
 
-/// <summary>Lessons in a match, and what a script may change about it.</summary>
+/// <summary>Tests of tutorial scripts, and of what they can change about a match.</summary>
 public sealed class ScriptedMatchTests : IDisposable
 {
     static readonly TutorialStep Begin = Step(1, 2, RGTutorialStepGoal.GameBeginTimer);
@@ -115,7 +115,7 @@ public sealed class ScriptedMatchTests : IDisposable
         var thrown = _match.Driver.GetShotStatistics().NumShots;
         _match.RunFor(5);
         Assert.Equal((thrown, false), (_match.Driver.GetShotStatistics().NumShots, _match.State.playerInputEnabled));
-        // Keys go on as well.
+        // A key works like a tap.
         new SimulatedInput(_match.Host).Strike(Key.Space);
         _match.RunFor(0.1f);
         Assert.True(_match.Host.Clock.Scale.Value > 0 && _match.State.playerInputEnabled);
@@ -147,7 +147,7 @@ public sealed class ScriptedMatchTests : IDisposable
         Open(TutorialType.SLINGSHOT, Throw(1, 1));
         _match.Clumsiness = 0;
         _match.RunUntil(() => _match.Driver.GetShotStatistics().NumShots == 2);
-        // Who leaves at once after a pause has left once.
+        // Leaving right after a pause is reported only once.
         _match.Host.Pause();
         _match.Host.Resume();
         _match.Host.Quit();
@@ -177,7 +177,7 @@ public sealed class ScriptedMatchTests : IDisposable
     void Tap()
     {
         var input = new SimulatedInput(_match.Host);
-        // In the very corner, for any tap goes on.
+        // In a corner, because a tap anywhere continues.
         input.Press(Vector2.One);
         _match.RunFor(0.1f);
         input.Release();

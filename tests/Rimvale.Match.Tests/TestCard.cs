@@ -1,6 +1,6 @@
 namespace Rimvale.Match.Tests;
 
-/// <summary>Cards without a match: they only tell what they are.</summary>
+/// <summary>Cards without a match, for tests that only need their data.</summary>
 static class TestCard
 {
     public static Card Make(CARD_TYPE type, MatchSide? side = null, float value = 0, MultiplayerCardData? record = null) => new()

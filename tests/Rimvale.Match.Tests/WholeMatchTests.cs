@@ -33,7 +33,7 @@ public class WholeMatchTests
             var (lowest, highest) = (bot.minScore, bot.maxScore);
             match.RunUntil(() =>
             {
-                // The bracket sinks with who plays badly, and rises with who plays like the best.
+                // The limits fall against a weak player, and rise against a very good one.
                 (lowest, highest) = (MathF.Min(lowest, bot.minScore), MathF.Max(highest, bot.maxScore));
                 return match.State.IsGameEnding() && match.State.EnemyPlayerState.numBallsInTheAir == 0;
             }, atMost: 60);

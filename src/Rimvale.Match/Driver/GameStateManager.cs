@@ -31,7 +31,7 @@ public sealed class GameStateManager : Component
     public GameResult gameResult { get; private set; }
     public bool isGameResultFromForfeit { get; private set; }
 
-    /// <summary>Whether the match doesn't end by its clock.</summary>
+    /// <summary>Whether the match isn't ended by its clock, but by something else, such as a score.</summary>
     public bool nonTimerGame { get; private set; }
 
     /// <summary>Set by <see cref="GameManagerBallHelper"/>.</summary>

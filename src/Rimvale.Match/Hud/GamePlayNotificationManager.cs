@@ -124,7 +124,7 @@ public sealed class GamePlayNotificationManager : Component
         _title.Object.Position = new Vector2(middle, advice is "" ? 4 : 12) * Unit;
         _advice.Object.Position = new Vector2(middle, -27) * Unit;
         _bubble.Scale = new(0, 0.6f);
-        // Only the words overshoot: the paper would cover the score.
+        // Only the text overshoots its final size. If the bubble did too, it would cover the score.
         _bubble.TweenScale(Vector2.One, FromMatchSeconds(Appear)).Ease(Easing.OutCubic);
         _title.Object.StopTweens();
         _title.Object.Scale = new(0.5f);

@@ -179,7 +179,7 @@ public sealed record MatchGeneralData
     /// <summary>The coins that the winner got.</summary>
     public long stake { get; set; }
 
-    // Where the match ended: the play time and number of its last round, and the tie rounds that were announced.
+    // The end of the match: the play time and number of its last round, and the number of tie rounds that were announced.
     public float endTime { get; set; }
     public int endTieRound { get; set; }
     public int tieRounds { get; set; }

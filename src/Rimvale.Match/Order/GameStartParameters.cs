@@ -217,7 +217,7 @@ public sealed class GameStartParameters(IMatchParametersSource? source = null)
         {
             RGGameType.Regular or RGGameType.FriendVsFriend => gameDuration,
             RGGameType.SinglePlayerEvent or RGGameType.CardTryOut => singlePlayerRules?.duration ?? 0,
-            // An event's own duration serves all its kinds; most of them never get rules of their own.
+            // Event matches use the event's duration, because most kinds of events have no rules of their own.
             _ => streak?.duration ?? singlePlayerRules?.duration ?? 0,
         };
     }

@@ -28,7 +28,7 @@ public sealed class SinglePlayerShotsLeftBar : Component
     Label _shotsLeftLabel = null!;
     Label _words = null!;
 
-    /// <summary>Warns that few balls are left.</summary>
+    /// <summary>The outline that warns when few balls are left.</summary>
     SceneObject _redOutline = null!;
     int _left;
 

@@ -1,11 +1,11 @@
 namespace Rimvale.Match;
 
-/// <summary>What ends a step of a scripted match.</summary>
+/// <summary>The goal that ends a step of a scripted match.</summary>
 public enum RGTutorialStepGoal
 {
     TapToContinue = 0,
 
-    /// <summary>A ball appears; the step stays until play ends.</summary>
+    /// <summary>Makes a ball appear. The step lasts until play ends.</summary>
     BallAppear = 1,
     MakeShot = 2,
 

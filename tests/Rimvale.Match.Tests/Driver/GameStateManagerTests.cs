@@ -54,7 +54,7 @@ public sealed class GameStateManagerTests : IDisposable
         _match.Begin();
         State.EnemyDisconnected();
         State.PlayerDisconnected();
-        // Also when the time would be up.
+        // The result must not change when the time would be up.
         _match.RunFor(State.GetTimeLeft() + 5);
         Assert.Equal((MatchPhase.Over, "Won_forfeit"), (State.Phase, State.GetGameEndTypeForAnalytics()));
         Assert.False(State.playerInputEnabled);

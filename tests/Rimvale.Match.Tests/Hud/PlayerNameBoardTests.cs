@@ -37,6 +37,6 @@ public sealed class PlayerNameBoardTests : IDisposable
         Assert.Equal(Mood.Cheer, Seen(_match.Driver.hudManager.rightPlayerNameBoard));
     }
 
-    /// <summary>Who is calm may blink at any moment.</summary>
+    /// <summary>Returns the mood that a portrait shows. Blinking counts as calm, because calm portraits blink at random.</summary>
     static Mood Seen(PlayerNameBoard board) => board.Mood == Mood.Blink ? Mood.Calm : board.Mood;
 }

@@ -1,6 +1,6 @@
 namespace Rimvale.Match.Tests;
 
-/// <summary>Pulls by finger, around the moments at which a ball arrives or leaves.</summary>
+/// <summary>Tests of drags around the moments when a ball appears or is removed.</summary>
 public sealed class GameManagerInputHelperTests : IDisposable
 {
     static readonly Vector2 Start = new(1500, 400);
@@ -23,7 +23,7 @@ public sealed class GameManagerInputHelperTests : IDisposable
 
     bool IsBallThere => _match.State.ballState == BallState.Ready;
 
-    /// <param name="lead">How long before the ball the finger comes down, in match seconds.</param>
+    /// <param name="lead">How long before the ball appears the finger touches the screen, in match seconds.</param>
     [Theory]
     [InlineData(0.05f)]
     [InlineData(0.25f)]
@@ -40,7 +40,7 @@ public sealed class GameManagerInputHelperTests : IDisposable
         Pull();
         Assert.False(_match.Driver.inputHelper.GetIsDragging());
         _match.RunUntil(() => IsBallThere);
-        // A pull that has lasted long enough shows its aim with the ball.
+        // A drag that has lasted long enough shows its aim as soon as the ball appears.
         _match.RunFor(lead < 0.2f ? 0.3f : 0.04f);
         Assert.True(_match.Driver.trajectoryHelper.isTrajectoryActive);
         _input.Release();

@@ -1,6 +1,6 @@
 namespace Rimvale.Match.Tests;
 
-/// <summary>Two games of one match, with cards by chance. `bench … live` plays hundreds.</summary>
+/// <summary>Matches between two games, with random cards. `bench … live` plays hundreds of them.</summary>
 public class LiveDuelTests
 {
     [Theory]
@@ -36,7 +36,7 @@ public class LiveDuelTests
         }
         Assert.True(count > Matches);
 
-        // The first player's own cards are those of the second one's opponent.
+        // The first player's cards are the opponent's cards in the second player's game.
         static List<string> Watch(GameManager match, bool isFirst)
         {
             List<string> seen = [];

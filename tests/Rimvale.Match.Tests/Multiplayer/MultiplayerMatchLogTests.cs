@@ -20,7 +20,7 @@ public class MultiplayerMatchLogTests
         Assert.Equal((match.State.LocalPlayerState.score, match.State.EnemyPlayerState.score),
             (general.localPlayerScore, general.enemyPlayerScore));
         Assert.Equal((1, 1), (general.usedLocalCards.Count, general.usedEnemyCards.Count));
-        // Both sides see themselves on the right, and throw to the left.
+        // In the log, each side plays on the right and throws to the left.
         Assert.All(log.data.gameLogEvents.Where(static it => it.message.mT == ThrowBall), static it => Assert.True(it.message.bV.X < 0));
 
         var text = log.ToJson();

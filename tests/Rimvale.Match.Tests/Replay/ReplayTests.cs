@@ -1,6 +1,6 @@
 namespace Rimvale.Match.Tests;
 
-/// <summary>What one watches is what happened.</summary>
+/// <summary>Tests that replays show what happened in the match.</summary>
 public class ReplayTests
 {
     static readonly CardModel[] Deck = [.. ShippedCards.Configuration.cardModelInfo];
@@ -31,7 +31,7 @@ public class ReplayTests
         for (var i = 0; i < courses.Length; i++)
         {
             using var match = Watch(MultiplayerMatchLog.FromJson(duel.Players[i].Driver.matchLog!.ToJson()), speed: 2);
-            // Otto has no say in it.
+            // The opponent was another player, not Otto.
             Assert.False(match.Driver.isBotGame);
             var seen = new Course(match);
             match.RunUntilDecided();
@@ -45,7 +45,7 @@ public class ReplayTests
         var (log, _) = Play(seed: 3);
         var balls = log.GetBallPathLog()!;
         using var match = Watch(log, speed: 2);
-        // It is told some frames after it went through, the later the more balls end at once.
+        // A basket is reported some frames after the ball went through the hoop, so keep each ball's smallest distance to it.
         var nearest = new Dictionary<RGBall, float>();
         match.Driver.physicsManager.Stepped.Add(() =>
         {
@@ -62,7 +62,7 @@ public class ReplayTests
         Assert.NotNull(balls);
         Assert.NotEmpty(baskets);
         Assert.All(baskets, static distance => Assert.InRange(distance, 0, RGBall.Radius));
-        // Much more, and a shelf of matches would take long to open.
+        // If logs were much longer, a list of saved matches would take too long to open.
         Assert.InRange(log.data.ballPathLogString.Length, 1000, 60_000);
     }
 
@@ -77,10 +77,10 @@ public class ReplayTests
             (match.State.LocalPlayerState.score, match.State.EnemyPlayerState.score));
     }
 
-    /// <summary>Plays a match with cards. Some are lost on the rope, and from some somebody goes early.</summary>
+    /// <summary>Plays a match with cards. Depending on the seed, it can be a tug of war, and a player may leave early.</summary>
     static (MultiplayerMatchLog, string) Play(int seed)
     {
-        // The short ones often need tie rounds.
+        // Short matches often need tie rounds.
         using var match = new SimulatedMatch(seed, duration: seed % 7 == 6 ? 8 : 40, connect: (_, order) =>
         {
             (order.cardsDisabled, order.forceUseScoreBoard) = (false, seed % 2 == 0);
@@ -112,7 +112,7 @@ public class ReplayTests
         return match;
     }
 
-    /// <summary>What is to be seen of a match, by side.</summary>
+    /// <summary>The visible events of a match, by side.</summary>
     sealed class Course
     {
         readonly Dictionary<MatchSide, List<string>> _baskets = [];
@@ -128,7 +128,7 @@ public class ReplayTests
             match.Driver.gameEventManager.OnCardActivated.Add(card => _cards[card.Side].Add(card.GetCannonicalCardId()));
         }
 
-        /// <summary>Cards may change places that begin to work in the same moment.</summary>
+        /// <summary>Sorts the cards, because cards that are activated at the same moment can be in any order.</summary>
         public override string ToString() =>
             string.Join("\n",
                 _baskets.Values.Concat(_cards.Values.Select(static it => it.Order().ToList())).Select(static it => string.Join(", ", it))

@@ -110,7 +110,7 @@ public sealed class SpecialEventGameDriverTests
         using var match = Open(
             new() { onlyMissesCount = duration > 0, duration = duration, timePerBall = timePerBall, sequences = [Part(9)] }, shots: 9);
         match.RunFor(2);
-        // The seconds change, and people move behind the court.
+        // A few frames may allocate: the seconds change, and people move behind the court.
         Assert.InRange(match.CountAllocatingFrames(Frames), 0, Frames / 10);
     }
 

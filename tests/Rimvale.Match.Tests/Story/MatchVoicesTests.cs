@@ -72,7 +72,7 @@ public sealed class MatchVoicesTests : IDisposable
 
     List<Voice> Tell(ShotKind kind, bool isOpponents = false) => Hear(() => _match.Driver.ShotTeller.Tell(isOpponents, kind, points: 1));
 
-    /// <summary>What is heard that wasn't before.</summary>
+    /// <summary>Returns the sounds that an action starts.</summary>
     List<Voice> Hear(Action action)
     {
         var before = _match.Host.Sound.Voices.ToList();
