@@ -1,7 +1,8 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// Marks the root object of the match's scene. Everything that a match creates is added below it, and so is removed with the scene.
+/// The marker of the root object in the match's scene. Everything that a match creates is added below that object, and so is removed with
+/// the scene.
 /// </summary>
 public sealed class GameSceneHierarchy : Component
 {

@@ -62,8 +62,8 @@ public sealed partial class GameManager
     }
 
     /// <summary>
-    /// Returns the velocity that takes a ball over a displacement. The path's highest point is the fall height above the higher one of the
-    /// two ends.
+    /// Returns the velocity that takes a ball over a displacement. At its highest point, the ball is <paramref name="fallHeight"/> above
+    /// the start or the target, whichever is higher.
     /// </summary>
     public static Vector2 CalculateIdealVelocity(float fallHeight, Vector2 displacement)
     {
@@ -114,7 +114,7 @@ public sealed partial class GameManager
         dragTutorial.StartDragTutorial(start, start - drag, idealScreenDrag, ball);
     }
 
-    /// <summary>Returns the velocity of a throw that is neither too steep nor too flat to be shown, if there is one.</summary>
+    /// <summary>Returns the velocity of a throw that is neither too steep nor too flat to be shown, if one can be found.</summary>
     Vector2 FindVelocityToTeach(Vector2 displacement)
     {
         var flattest = MathF.Tan(float.DegreesToRadians(aimGuideConfig.minAngle));

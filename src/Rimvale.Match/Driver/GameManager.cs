@@ -388,7 +388,7 @@ public sealed partial class GameManager : Component
 
     void TieBreakerRoundLoadedLocally() => Opponent.Player.OtherSideIsReadyForTieRound(this, gsm.upcomingTieRound);
 
-    /// <summary>Ends all active cards of both sides. Cards leave their list when they end, so this needs copies.</summary>
+    /// <summary>Ends all active cards of both sides. Cards leave their list when they end, so this iterates over copies.</summary>
     void EndCards(Action<Card> end)
     {
         foreach (var card in gsm.LocalPlayerState.activeCards.ToArray()) end(card);

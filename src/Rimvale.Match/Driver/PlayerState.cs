@@ -14,7 +14,7 @@ public sealed class PlayerState
     /// <summary>The effect that gets the side's points instead of its score: the newest one, if there are several.</summary>
     public CardFx? Collector => effects.FindLast(static effect => effect.CollectsPoints);
 
-    /// <summary>The cards that have ended, in that order.</summary>
+    /// <summary>The cards that have ended, in the order in which they did.</summary>
     public List<Card> disposedCards { get; } = [];
 
     /// <summary>The thrown balls whose outcome isn't known yet.</summary>
@@ -33,7 +33,7 @@ public sealed class PlayerState
 
     /// <summary>
     /// Returns the zone whose points a basket from the given zone scores now. The side's own cards are applied after the opponent's, so
-    /// that they always keep their promise.
+    /// that they always take effect.
     /// </summary>
     public int FindBasketZone(int zone)
     {

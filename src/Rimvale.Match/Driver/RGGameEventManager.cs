@@ -1,8 +1,8 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// The events of one match, for parts that must react to what happens in others. Subscribing or unsubscribing while an event is raised
-/// takes effect from the next event on.
+/// The events of one match. Parts of the match subscribe to the events to which they must react. Subscribing or unsubscribing while an
+/// event is raised takes effect from the next event on.
 /// </summary>
 public sealed class RGGameEventManager
 {

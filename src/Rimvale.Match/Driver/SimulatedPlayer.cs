@@ -29,7 +29,9 @@ public sealed class SimulatedPlayer(GameManager driver, Skill skill, Random rand
     double _sawBall;
     Routine? _pull;
 
-    /// <summary>Throws the ball if one is waiting, after the time that the player needs. Call this once per frame.</summary>
+    /// <summary>
+    /// Throws the waiting ball, or pushes the one in the air if a card allows it, as soon as the player is ready. Call this once per frame.
+    /// </summary>
     public void Play()
     {
         if (_pull is { IsDone: false }) return;

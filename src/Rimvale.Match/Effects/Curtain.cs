@@ -1,8 +1,8 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// Pauses the game until a newly opened scene is set up and drawn, so that its parts don't appear one by one. Until then, the last frame of
-/// the previous scene stays visible, or a plain colour if there was none.
+/// The curtain of a newly opened scene. It pauses the game until the scene is set up and drawn, so that its parts don't appear one by one.
+/// Until then, the last frame of the previous scene stays visible, or a plain colour if there was none.
 /// </summary>
 sealed class Curtain(bool hides) : Component
 {

@@ -17,7 +17,7 @@ public sealed class EffectsManager : Component
     CleanShotSplash _opponentsSplash = null!;
     ShotWords _words = null!;
 
-    /// <summary>Whether clean shots aren't celebrated.</summary>
+    /// <summary>Whether the celebration of clean shots is disabled.</summary>
     public bool cleanShotEffectDisabled { get; set; }
 
     public void Init(GameManager gameManager)

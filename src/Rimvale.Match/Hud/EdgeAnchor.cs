@@ -1,8 +1,8 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// Keeps its child objects at the upper or lower edge of a window that is higher than the view. Their distance to the edge is that of the
-/// design sheet.
+/// An anchor at the upper or lower edge of a window that is higher than the view. Child objects keep the distance to the edge that they
+/// have on the design sheet.
 /// </summary>
 sealed class EdgeAnchor : Component
 {

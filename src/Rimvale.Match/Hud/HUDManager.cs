@@ -46,7 +46,7 @@ public sealed class HUDManager : Component
     /// <summary>The active cards of both sides, in the order in which they were activated.</summary>
     public List<Card> activeCards { get; } = [];
 
-    /// <summary>Whether the court's zones aren't marked.</summary>
+    /// <summary>Whether the markings of the court's zones are disabled.</summary>
     public bool disablePointAreaDisplays { get; set; }
 
     public void Init(GameManager gameManager)

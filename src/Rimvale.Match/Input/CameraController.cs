@@ -3,7 +3,8 @@ namespace Rimvale.Match;
 /// <summary>The match's camera, which shakes during an earthquake.</summary>
 public sealed class CameraController : Component
 {
-    // In game seconds: after the first time, a shake has fallen to half its strength; after it is stopped, it goes on for the second.
+    // In game seconds. After StrongDuration, a shake has fallen to half its strength. After it is stopped, it still goes on for
+    // StopDuration.
     const float StrongDuration = 2;
     const float StopDuration = 1;
 

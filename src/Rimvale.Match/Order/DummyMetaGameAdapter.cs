@@ -1,7 +1,7 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// The adapter for stand-alone matches, which run on fixed data and without the rest of the game. Tests and the gallery use it.
+/// The adapter for stand-alone matches, which run on fixed data and without the rest of the game, for example in tests and in the gallery.
 /// </summary>
 /// <param name="order">The match to play, or null for the default one.</param>
 /// <param name="configuration">Returns the configuration, if there is one, for cards and balls that aren't defined here.</param>

@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>Creates the objects of a match from templates, and provides its sounds.</summary>
+/// <summary>The resources of a match: objects that are created from templates, and sounds.</summary>
 public sealed class GamePlayResourceManager : Component
 {
     // Sounds in several variations, one of which is picked at random each time.

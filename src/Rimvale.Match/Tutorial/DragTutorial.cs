@@ -10,7 +10,7 @@ public sealed class DragTutorial : Component
     const float PauseOfHand = 0.75f;
     const float WayOfHand = 1;
 
-    /// <summary>The distance of the arrow from the slingshot's bands, to whose side it shows the direction, in world units.</summary>
+    /// <summary>The distance between the slingshot's bands and the arrow beside them, in world units.</summary>
     const float ArrowAside = 1.03f;
 
     /// <summary>Only a configured reticle scale above this is used. Otherwise, the pictures keep their own size.</summary>

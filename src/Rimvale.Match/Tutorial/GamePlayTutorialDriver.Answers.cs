@@ -23,7 +23,7 @@ public sealed partial class GamePlayTutorialDriver
     }
 
     /// <summary>
-    /// Stores the callback that begins play. Returns whether the script calls it itself, as in all lessons except the first one.
+    /// Stores the callback that begins play. Returns whether the script calls it itself, as in all lessons except the throwing lesson.
     /// </summary>
     public bool ShouldDelayBeginGame(Action begin)
     {

@@ -58,7 +58,7 @@ public sealed record RGGamePlayTutorial
     /// <summary>Whether the clock shows the sign for infinity instead of the time.</summary>
     public bool useInfinityMode { get; init; }
 
-    // With a negative number, the match keeps its own value.
+    // Negative numbers keep the match's own values.
 
     /// <summary>The displayed points at which the player's cards unlock.</summary>
     public int cardUnlockScore { get; init; } = -1;
