@@ -156,7 +156,7 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) :
         if (!_points.TryAccept(message, connection.enemyCards, Clock.RealNow - _loadedAt))
         {
             // If the opponent's game claims a win with these points, this game won't confirm it.
-            Log.Warning($"The other game told of points that nobody can make: {message}");
+            Log.Warning($"The opponent's game reported points that are impossible to score: {message}");
             return;
         }
         switch (message.mT)

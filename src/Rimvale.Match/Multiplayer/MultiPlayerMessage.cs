@@ -152,7 +152,7 @@ static class MatchJson
 
     public static T Read<T>(string text) =>
         JsonSerializer.Deserialize(text, (JsonTypeInfo<T>)Options.GetTypeInfo(typeof(T)))
-        ?? throw new JsonException("There is nothing in it.");
+        ?? throw new JsonException("The JSON contains no object.");
 
     static void WriteMissingAsEmpty(JsonTypeInfo type)
     {

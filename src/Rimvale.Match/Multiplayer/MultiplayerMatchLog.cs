@@ -31,7 +31,7 @@ public sealed record MultiplayerMatchLog
         }
         catch (Exception error) when (error is FormatException or IOException or InvalidDataException)
         {
-            Log.Error($"The flights of a recorded match can't be read: {error.Message}");
+            Log.Error($"Can't read the ball paths of a recorded match: {error.Message}");
             return null;
         }
     }

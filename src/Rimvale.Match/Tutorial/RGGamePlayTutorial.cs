@@ -138,7 +138,7 @@ public sealed record RGGamePlayTutorial
                 dontLetGameEndUntilBeatBotStep = true, dontLetBotPlayCards = true,
                 forceLocalPlayerCardCooldown = values.ftuePowerCardCooldown,
             },
-            _ => throw new ArgumentOutOfRangeException(nameof(type), type, "is no lesson in a match"),
+            _ => throw new ArgumentOutOfRangeException(nameof(type), type, "This lesson has no match."),
         };
     }
 }
