@@ -5,7 +5,7 @@ namespace Rimvale.Match.Tests;
 public sealed class GameSceneTests
 {
     [Fact]
-    public void Nothing_stays_of_a_match_that_was_left()
+    public void A_match_is_garbage_collected_after_its_scene_has_closed()
     {
         using var host = new Host(GameHost.Adapt(HostOptions.Headless));
         GameScene.Register(host, static () => new DummyMetaGameAdapter());

@@ -15,7 +15,7 @@ public sealed class LiveMatchTests : IDisposable
     public void Dispose() => _match.Dispose();
 
     [Fact]
-    public void Play_begins_when_both_are_ready()
+    public void Play_begins_when_both_players_are_ready()
     {
         _match.RunFor(6);
         Assert.Contains(MultiPlayerMessageType.Ready, _line.Sent);
@@ -27,7 +27,7 @@ public sealed class LiveMatchTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void A_tie_round_begins_when_both_are_ready(bool opponentIsFirst)
+    public void A_tie_round_begins_when_both_players_are_ready(bool opponentIsFirst)
     {
         Begin();
         if (opponentIsFirst) Driver.ReadyToBeginTieMessageReceived(1);
@@ -43,7 +43,7 @@ public sealed class LiveMatchTests : IDisposable
     }
 
     [Fact]
-    public void An_opponent_ends_the_round_that_they_mean()
+    public void An_opponent_ends_only_the_round_that_their_message_names()
     {
         Begin();
         // In the opponent's game, the time may be up a moment earlier.
@@ -66,7 +66,7 @@ public sealed class LiveMatchTests : IDisposable
     }
 
     [Fact]
-    public void Who_is_ready_waits_no_longer_than_a_while()
+    public void A_tie_round_begins_after_a_while_even_if_the_opponent_is_not_ready()
     {
         Begin();
         State.gs.playTime = State.gs.gameDuration;
@@ -81,7 +81,8 @@ public sealed class LiveMatchTests : IDisposable
     [InlineData(5, 5, true, true)]
     [InlineData(6, 5, true, true)]
     [InlineData(6, 5, false, true)]
-    public void A_win_that_the_opponent_claims_must_be_seen_here(int score, int opponentsScore, bool isLastBallTold, bool objects)
+    public void A_win_claimed_by_the_opponent_is_disputed_unless_they_lead_here(
+        int score, int opponentsScore, bool isLastBallTold, bool objects)
     {
         Begin();
         (State.LocalPlayerState.score, State.EnemyPlayerState.score) = (score, opponentsScore);
@@ -94,7 +95,7 @@ public sealed class LiveMatchTests : IDisposable
     }
 
     [Fact]
-    public void While_somebody_is_away_cards_are_silent()
+    public void Card_sounds_are_paused_while_a_player_is_away()
     {
         Begin();
         _match.PlayCard(CARD_TYPE.UFO, byOpponent: true).RemoveTimer();
@@ -112,7 +113,7 @@ public sealed class LiveMatchTests : IDisposable
     }
 
     [Fact]
-    public void Nobody_fills_the_court_with_balls()
+    public void The_number_of_the_opponents_balls_is_limited()
     {
         Begin();
         for (var ball = 1; ball < 200; ball++)
@@ -124,7 +125,7 @@ public sealed class LiveMatchTests : IDisposable
     }
 
     [Fact]
-    public void Repeats_what_the_opponent_did_and_waits_for_its_balls_only()
+    public void The_opponents_balls_are_counted_once_and_score_what_their_game_reports()
     {
         Begin();
         Driver.ForceThrowBall(99, Driver.Opponent, new(4, 8), 0);
@@ -143,7 +144,7 @@ public sealed class LiveMatchTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Waits_for_what_the_opponents_card_has_collected_but_not_for_ever(bool isTold)
+    public void The_match_waits_for_the_points_of_the_opponents_card_but_not_forever(bool isTold)
     {
         Begin();
         var card = _match.PlayCard(CARD_TYPE.STREAK_MULTIPLIER, byOpponent: true);
@@ -158,7 +159,7 @@ public sealed class LiveMatchTests : IDisposable
     }
 
     [Fact]
-    public void A_hand_far_away_draws_once_for_each_card_that_it_plays()
+    public void A_remote_hand_draws_one_card_for_each_card_that_it_plays()
     {
         Begin();
         var hand = Driver.Opponent.Hand;

@@ -14,7 +14,7 @@ public sealed class ScriptedMatchTests : IDisposable
     public void Dispose() => _match.Dispose();
 
     [Fact]
-    public void Lets_the_player_throw_until_a_ball_goes_in_while_everything_else_waits()
+    public void A_throwing_step_lasts_until_the_player_scores()
     {
         Open(TutorialType.SLINGSHOT, Step(1, 2, RGTutorialStepGoal.TapToContinue), Throw(2, 3), Throw(3, 0));
         _match.RunFor(5);
@@ -34,7 +34,7 @@ public sealed class ScriptedMatchTests : IDisposable
     }
 
     [Fact]
-    public void Begins_the_match_when_it_is_time_and_ends_it_as_won()
+    public void The_script_starts_the_match_after_a_countdown_and_ends_it_at_the_winning_score()
     {
         Open(TutorialType.FIRST_OPPONENT, Begin, Step(2, -1, RGTutorialStepGoal.BeatBot));
         _match.RunFor(0.8f);
@@ -50,7 +50,7 @@ public sealed class ScriptedMatchTests : IDisposable
     }
 
     [Fact]
-    public void Goes_on_after_a_defeat_where_the_script_says()
+    public void A_defeat_leads_to_the_alternative_step()
     {
         Open(
             TutorialType.SCORING_TIMER, Begin, Step(2, -1, RGTutorialStepGoal.ScoreChallenge) with { alternativeStepID = 3 },
@@ -70,7 +70,7 @@ public sealed class ScriptedMatchTests : IDisposable
     }
 
     [Fact]
-    public void A_wait_passes_its_own_step_and_no_other()
+    public void A_wait_ends_only_its_own_step()
     {
         Open(TutorialType.SLINGSHOT,
             Step(1, 2, RGTutorialStepGoal.WaitTime) with { gpa = new() { stepGoal = RGTutorialStepGoal.WaitTime, time = 3 } },
@@ -82,7 +82,7 @@ public sealed class ScriptedMatchTests : IDisposable
     }
 
     [Fact]
-    public void Waits_for_no_card_that_cannot_come()
+    public void Card_steps_are_skipped_if_there_are_no_cards()
     {
         Open(
             TutorialType.POWER_CARD, static lesson => lesson with { localCardIDs = [], enemyCardIDs = [] }, Begin,
@@ -94,7 +94,7 @@ public sealed class ScriptedMatchTests : IDisposable
     }
 
     [Fact]
-    public void Holds_the_end_back_until_it_is_time_to_win()
+    public void A_match_cannot_be_won_before_the_step_to_beat_the_bot()
     {
         Open(TutorialType.POWER_CARD, Begin, Step(2, 3, RGTutorialStepGoal.TapToContinue), Step(3, 0, RGTutorialStepGoal.BeatBot));
         _match.RunUntil(() => _match.State.didBeginGame);
@@ -106,7 +106,7 @@ public sealed class ScriptedMatchTests : IDisposable
     }
 
     [Fact]
-    public void Stands_still_at_the_first_clean_shot_until_a_tap()
+    public void The_first_clean_shot_pauses_the_match_until_the_player_continues()
     {
         Open(TutorialType.FIRST_OPPONENT, Begin, Step(2, -1, RGTutorialStepGoal.BeatBot));
         _match.RunUntil(() => _match.State.didBeginGame);
@@ -123,7 +123,7 @@ public sealed class ScriptedMatchTests : IDisposable
     }
 
     [Fact]
-    public void Deals_the_cards_of_the_script_and_lets_the_bot_score_as_it_says()
+    public void The_script_sets_the_players_cards_and_limits_the_bots_score()
     {
         Open(TutorialType.FIRST_OPPONENT, lesson => lesson with
         {
@@ -142,7 +142,7 @@ public sealed class ScriptedMatchTests : IDisposable
     }
 
     [Fact]
-    public void Tells_analytics_of_each_throw_and_of_a_player_who_leaves()
+    public void Analytics_report_each_throw_and_when_the_player_leaves()
     {
         Open(TutorialType.SLINGSHOT, Throw(1, 1));
         _match.Clumsiness = 0;

@@ -22,7 +22,7 @@ public class WholeMatchTests
     }
 
     [Fact]
-    public void Every_match_ends_and_the_bot_keeps_to_its_bracket()
+    public void Every_match_ends_with_the_bots_score_within_its_limits()
     {
         Parallel.For(0, 40, seed =>
         {
@@ -43,7 +43,7 @@ public class WholeMatchTests
     }
 
     [Fact]
-    public void The_bot_plays_like_somebody()
+    public void The_bot_varies_its_pauses_and_misses_some_throws()
     {
         using var match = new SimulatedMatch(seed: 5, duration: 90);
         match.SimulatedPlayer = new(match.Driver, Skill.Ordinary, new(5));

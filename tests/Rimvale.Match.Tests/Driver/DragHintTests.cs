@@ -9,7 +9,7 @@ public sealed class DragHintTests : IDisposable
     public void Dispose() => _match.Dispose();
 
     [Fact]
-    public void Shows_a_drag_that_scores_until_the_player_has()
+    public void The_hint_shows_a_drag_that_scores_until_the_player_has_scored()
     {
         _match.Begin();
         _match.RunUntil(() => Lesson.isPlayingDragTutorial);
@@ -32,7 +32,7 @@ public sealed class DragHintTests : IDisposable
     [Theory]
     [InlineData(1, true)]
     [InlineData(3, false)]
-    public void Comes_back_after_some_misses_to_one_who_has_hardly_scored(int hits, bool comesBack)
+    public void The_hint_returns_after_misses_unless_the_player_has_scored_often(int hits, bool comesBack)
     {
         _match.Begin();
         for (var hit = 1; hit <= hits; hit++)
@@ -54,7 +54,7 @@ public sealed class DragHintTests : IDisposable
     [Theory]
     [InlineData(-8, 2)]
     [InlineData(-4, -1)]
-    public void Computes_a_throw_that_comes_down_on_its_target(float x, float y)
+    public void The_ideal_velocity_brings_the_ball_down_on_the_target(float x, float y)
     {
         var velocity = GameManager.CalculateIdealVelocity(fallHeight: 3, new(x, y));
         var time = x / velocity.X;

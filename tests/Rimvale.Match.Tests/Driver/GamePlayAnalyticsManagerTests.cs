@@ -3,7 +3,7 @@ namespace Rimvale.Match.Tests;
 public class GamePlayAnalyticsManagerTests
 {
     [Fact]
-    public void Tells_how_a_match_began_and_ended()
+    public void The_beginning_and_the_end_of_a_match_are_reported()
     {
         Adapter game = null!;
         using var match = new SimulatedMatch(duration: 20, connect: (_, order) => game = new(order)) { Clumsiness = 0 };
@@ -42,7 +42,7 @@ public class GamePlayAnalyticsManagerTests
     [Theory]
     [InlineData(false, "cooldown_sec=9")]
     [InlineData(true, "cooldown_score=40")]
-    public void Tells_of_each_card_in_the_first_steps(bool isUnlockedByScore, string cooldown)
+    public void Each_card_is_reported_during_the_first_steps(bool isUnlockedByScore, string cooldown)
     {
         Adapter game = null!;
         using var match = new SimulatedMatch(connect: (_, order) =>
@@ -60,7 +60,7 @@ public class GamePlayAnalyticsManagerTests
     }
 
     [Fact]
-    public void Tells_nothing_of_a_replay()
+    public void Replays_are_not_reported()
     {
         Adapter game = null!;
         using var match = new SimulatedMatch(connect: (_, order) =>

@@ -9,11 +9,11 @@ public sealed class GameStateManagerTests : IDisposable
     public void Dispose() => _match.Dispose();
 
     [Theory]
-    [InlineData(0.05f, 1, true)] // Near enough to jump.
+    [InlineData(0.05f, 1, true)] // Close enough to jump.
     [InlineData(0.5f, 4, true)]
-    [InlineData(2, 4, false)] // The player would miss too much.
-    [InlineData(-1, 1, true)] // Never back.
-    public void Catches_up_with_the_opponents_clock(float gap, float pace, bool mayThrow)
+    [InlineData(2, 4, false)] // The player would miss too much of the match.
+    [InlineData(-1, 1, true)] // The clock never goes back.
+    public void The_match_catches_up_with_the_opponents_clock(float gap, float pace, bool mayThrow)
     {
         _match.Begin();
         _match.RunFor(3);
@@ -49,7 +49,7 @@ public sealed class GameStateManagerTests : IDisposable
     }
 
     [Fact]
-    public void A_disconnect_decides_at_once_and_for_good()
+    public void The_first_disconnect_decides_the_match()
     {
         _match.Begin();
         State.EnemyDisconnected();
@@ -61,7 +61,7 @@ public sealed class GameStateManagerTests : IDisposable
     }
 
     [Fact]
-    public void Equal_scores_go_on_in_short_rounds_until_somebody_leads()
+    public void A_tie_is_followed_by_short_rounds_until_one_side_leads()
     {
         List<int> rounds = [];
         _match.Driver.gameEventManager.OnRoundDidBegin.Add(rounds.Add);
@@ -95,7 +95,7 @@ public sealed class GameStateManagerTests : IDisposable
     [Theory]
     [InlineData(1)] // The tie is being announced.
     [InlineData(3)] // The countdown runs.
-    public void No_tie_round_begins_once_somebody_has_left(float seconds)
+    public void No_tie_round_begins_after_a_player_has_left(float seconds)
     {
         _match.Begin();
         State.gs.playTime = State.gs.gameDuration;
@@ -124,7 +124,7 @@ public sealed class GameStateManagerTests : IDisposable
     }
 
     [Fact]
-    public void An_opponent_who_is_ready_for_a_tie_first_is_remembered()
+    public void An_opponent_can_be_ready_for_a_tie_round_before_the_player()
     {
         _match.Begin();
         _match.Driver.ReadyToBeginTieMessageReceived(1);
@@ -163,7 +163,7 @@ public sealed class GameStateManagerTests : IDisposable
     }
 
     [Fact]
-    public void A_card_takes_time_from_both_sides()
+    public void Shortening_a_round_reduces_the_time_left()
     {
         _match.Begin();
         var left = State.GetTimeLeft();

@@ -13,7 +13,7 @@ public sealed class HUDTests : IDisposable
     public void Dispose() => _match.Dispose();
 
     [Fact]
-    public void Points_count_on_the_board_once_they_have_flown_there()
+    public void The_displayed_score_changes_when_the_points_arrive()
     {
         _match.RunFor(0.1f);
         ScoreStep[] steps = [new(1, isMult: false)];
@@ -50,7 +50,7 @@ public sealed class HUDTests : IDisposable
     }
 
     [Fact]
-    public void Voided_points_and_those_that_cards_take_never_count()
+    public void Points_that_are_voided_or_collected_by_a_card_are_not_displayed()
     {
         _match.RunFor(0.1f);
         _match.Driver.effectsManager.PlayFailedShotCrossAnimation(_match.Driver.Own, 2);
@@ -61,7 +61,7 @@ public sealed class HUDTests : IDisposable
     }
 
     [Fact]
-    public void A_hidden_score_goes_on_counting_and_comes_back_with_the_last_who_hid_it()
+    public void A_hidden_score_keeps_counting_and_returns_when_no_card_hides_it()
     {
         _match.RunFor(0.1f);
         Own.Plate.IncrementWildImageMode();
@@ -93,7 +93,7 @@ public sealed class HUDTests : IDisposable
     }
 
     [Fact]
-    public void The_clock_shows_how_long_a_tie_round_will_last_while_it_is_counted_in()
+    public void The_clock_shows_the_duration_of_a_tie_round_during_its_countdown()
     {
         _match.Begin();
         var (clock, state) = (Hud.scoreBoardTimer!, _match.State);

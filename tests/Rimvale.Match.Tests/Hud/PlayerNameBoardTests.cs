@@ -11,7 +11,8 @@ public sealed class PlayerNameBoardTests : IDisposable
     [InlineData(true, ShotKind.RimOut, Mood.Wince, Mood.Calm)]
     [InlineData(false, ShotKind.Clean, Mood.Worry, Mood.Cheer)]
     [InlineData(false, ShotKind.Airball, Mood.Cheer, Mood.Wince)]
-    public void The_opponent_minds_all_shots_and_the_player_his_own(bool isOpponents, ShotKind kind, Mood opponents, Mood players)
+    public void The_opponents_portrait_reacts_to_all_shots_and_the_players_to_their_own(
+        bool isOpponents, ShotKind kind, Mood opponents, Mood players)
     {
         _match.Begin();
         _match.Driver.ShotTeller.Tell(isOpponents, kind, points: 1);
@@ -21,7 +22,7 @@ public sealed class PlayerNameBoardTests : IDisposable
     }
 
     [Fact]
-    public void Both_fear_for_a_narrow_score_at_the_end_and_only_the_winner_beams()
+    public void A_close_score_near_the_end_is_suspenseful_and_only_the_winner_cheers()
     {
         _match.Begin();
         _match.RunUntil(() => _match.State.GetTimeLeft() < 11, atMost: 60);

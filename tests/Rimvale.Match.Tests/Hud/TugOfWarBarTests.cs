@@ -11,7 +11,7 @@ public sealed class TugOfWarBarTests : IDisposable
     public void Dispose() => _match.Dispose();
 
     [Fact]
-    public void The_bar_takes_the_place_of_the_scoreboard() =>
+    public void The_bar_replaces_the_scoreboard() =>
         Assert.Equal((true, false), (Bar.IsActiveInHierarchy, _match.Driver.hudManager.woodenBoard.IsActiveInHierarchy));
 
     [Fact]
@@ -25,7 +25,7 @@ public sealed class TugOfWarBarTests : IDisposable
     }
 
     [Fact]
-    public void Who_has_a_very_bad_day_is_not_pulled_over_within_half_a_minute()
+    public void The_bot_does_not_pull_over_an_idle_player_within_55_seconds()
     {
         using var match = new SimulatedMatch(duration: 90, connect: static (_, order) => new GoodPlayers(order));
         match.Begin();
@@ -48,7 +48,7 @@ public sealed class TugOfWarBarTests : IDisposable
     }
 
     [Fact]
-    public void A_lead_that_has_shrunk_meanwhile_decides_nothing()
+    public void A_lead_that_shrinks_before_its_points_arrive_does_not_end_the_match()
     {
         Lead(20);
         Lead(19);
@@ -58,7 +58,7 @@ public sealed class TugOfWarBarTests : IDisposable
     }
 
     [Fact]
-    public void A_lead_that_is_gone_before_its_points_arrive_is_no_lead()
+    public void A_lead_lost_before_its_points_arrive_leaves_the_score_even()
     {
         Lead(3);
         Lead(0);

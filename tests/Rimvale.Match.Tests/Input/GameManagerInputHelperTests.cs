@@ -28,7 +28,7 @@ public sealed class GameManagerInputHelperTests : IDisposable
     [InlineData(0.05f)]
     [InlineData(0.25f)]
     [InlineData(0.9f)]
-    public void A_pull_that_begins_before_its_ball_arrives_throws_it_as_any_other(float lead)
+    public void A_drag_that_begins_before_the_ball_appears_throws_it_normally(float lead)
     {
         _match.Begin();
         _match.RunUntil(() => IsBallThere);
@@ -50,7 +50,7 @@ public sealed class GameManagerInputHelperTests : IDisposable
     }
 
     [Fact]
-    public void A_pull_goes_on_with_the_next_ball_when_its_own_is_taken_away()
+    public void A_drag_continues_with_the_next_ball_if_its_ball_is_removed()
     {
         _match.Begin();
         _match.RunUntil(() => IsBallThere);
@@ -66,7 +66,7 @@ public sealed class GameManagerInputHelperTests : IDisposable
     }
 
     [Fact]
-    public void A_pull_without_a_ball_throws_nothing_and_spoils_no_later_one()
+    public void A_drag_without_a_ball_throws_nothing_and_does_not_affect_the_next_drag()
     {
         _match.Begin();
         _match.RunUntil(() => IsBallThere);
@@ -85,7 +85,7 @@ public sealed class GameManagerInputHelperTests : IDisposable
     }
 
     [Fact]
-    public void A_pull_ends_with_its_round_and_one_during_a_countdown_takes_the_first_ball()
+    public void A_drag_ends_with_its_round_and_one_during_a_countdown_takes_the_first_ball()
     {
         _match.RunUntil(() => _match.Driver.gameStartTimer.Object.IsActiveInHierarchy);
         Pull();

@@ -3,7 +3,7 @@ namespace Rimvale.Match.Tests;
 public sealed class RGTouchInputTests
 {
     [Fact]
-    public void What_lies_above_the_match_keeps_its_touches()
+    public void Touches_on_an_alert_do_not_reach_the_match()
     {
         using var host = new Host(GameHost.Adapt(HostOptions.Headless));
         var match = host.Scenes.Persistent.Root.Add("Match");

@@ -7,7 +7,7 @@ public class LiveDuelTests
     [InlineData(1, true, 0, 0, 0)]
     [InlineData(2, false, 0.08f, 0.03f, 0.05f)]
     [InlineData(3, false, 0.25f, 0.1f, 0.05f)]
-    public void Both_games_tell_of_the_same_match(int seed, bool hasRope, float delay, float jitter, float loss)
+    public void Both_games_report_the_same_match(int seed, bool hasRope, float delay, float jitter, float loss)
     {
         using var duel = new LiveDuel(seed, hasRope: hasRope) { Delay = delay, Jitter = jitter, Loss = loss };
         duel.RunUntil(() => duel.IsOver);
@@ -20,7 +20,7 @@ public class LiveDuelTests
     [Theory]
     [InlineData(0.05f)]
     [InlineData(0.3f)]
-    public void Both_games_see_the_same_attacks_driven_away(float delay)
+    public void Both_games_cancel_the_same_attacks(float delay)
     {
         const int Matches = 3;
         CARD_TYPE[] kinds = [CARD_TYPE.ATTACK_COUNTER, CARD_TYPE.WINDY, CARD_TYPE.LOADING, CARD_TYPE.STREAK_ONLY];
@@ -53,7 +53,7 @@ public class LiveDuelTests
     }
 
     [Fact]
-    public void Both_rest_while_a_line_is_cut_and_go_on_from_there()
+    public void Both_games_pause_while_a_connection_is_lost_and_then_go_on()
     {
         using var duel = new LiveDuel(seed: 4, hasRope: false) { Delay = 0.08f };
         duel.RunUntil(() => duel.Now > 15);
@@ -75,7 +75,7 @@ public class LiveDuelTests
     }
 
     [Fact]
-    public void Who_stays_away_has_lost()
+    public void A_player_who_stays_away_loses()
     {
         using var duel = new LiveDuel(seed: 5);
         duel.RunUntil(() => duel.Now > 10);
@@ -86,7 +86,7 @@ public class LiveDuelTests
     }
 
     [Fact]
-    public void A_bad_line_lets_nobody_seem_away()
+    public void A_bad_connection_does_not_make_players_seem_away()
     {
         using var duel = new LiveDuel(seed: 6, duration: 90, hasRope: false) { Delay = 0.8f, Loss = 0.2f };
         duel.RunUntil(() => duel.Players.All(static player => player.State.didBeginGame));

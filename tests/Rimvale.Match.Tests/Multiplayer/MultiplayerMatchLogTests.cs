@@ -5,7 +5,7 @@ namespace Rimvale.Match.Tests;
 public class MultiplayerMatchLogTests
 {
     [Fact]
-    public void A_match_writes_down_what_both_sides_do()
+    public void The_match_log_records_the_actions_of_both_sides()
     {
         using var match = new SimulatedMatch(seed: 5, duration: 30) { Clumsiness = 0.05f };
         match.Begin();
@@ -29,7 +29,7 @@ public class MultiplayerMatchLogTests
     }
 
     [Fact]
-    public void Who_leaves_in_the_lead_has_lost()
+    public void A_player_who_leaves_in_the_lead_loses()
     {
         using var match = new SimulatedMatch();
         match.Begin();
@@ -39,7 +39,7 @@ public class MultiplayerMatchLogTests
     }
 
     [Fact]
-    public void Messages_are_written_whole_and_ticks_short()
+    public void Messages_are_written_in_full_and_clock_ticks_in_a_short_form()
     {
         Assert.Equal("""{"mT":11,"ts":1003.5,"pT":3.5,"cTRN":1}""",
             new MultiPlayerMessage(TimeTick) { ts = 1003.5f, pT = 3.5f, cTRN = 1 }.ConvertToTransmitString());

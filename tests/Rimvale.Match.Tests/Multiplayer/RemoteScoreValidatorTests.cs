@@ -11,23 +11,24 @@ public class RemoteScoreValidatorTests
     [InlineData("a clean shot from the far zone", 4, 0, true, false, true)]
     [InlineData("more than that", 5, 0, true, false, false)]
     [InlineData("more than that, with cards", 5, 0, true, true, true)]
-    [InlineData("what no cards bring", 9999, 0, true, true, false)]
+    [InlineData("more than any cards allow", 9999, 0, true, true, false)]
     [InlineData("a vampire's bite", 4, -1, true, false, true)]
-    [InlineData("all that the other one has", 4, -9999, true, false, false)]
-    [InlineData("a miss that costs", -3, 2, false, false, true)]
-    [InlineData("a miss that brings something", 3, 0, false, false, false)]
-    public void A_ball_brings_what_it_can(string what, int own, int others, bool didScore, bool hasCards, bool isAllowed) =>
+    [InlineData("all of the opponent's points", 4, -9999, true, false, false)]
+    [InlineData("a miss that costs points", -3, 2, false, false, true)]
+    [InlineData("a miss that scores", 3, 0, false, false, false)]
+    public void Only_results_that_a_ball_can_have_are_accepted(
+        string what, int own, int others, bool didScore, bool hasCards, bool isAllowed) =>
         Assert.True(isAllowed == Tell(new() { deltaLocalScore = own, deltaEnemyScore = others, didScore = didScore }, hasCards), what);
 
     [Fact]
-    public void There_are_no_more_balls_than_time()
+    public void More_balls_than_there_was_time_for_are_rejected()
     {
         for (var i = 0; i < MatchLimits.GetMostBalls(10); i++) Assert.True(Tell(new() { deltaLocalScore = 1, didScore = true }));
         Assert.False(Tell(new() { deltaLocalScore = 1, didScore = true }));
     }
 
     [Fact]
-    public void A_card_brings_what_it_has_collected()
+    public void A_card_cannot_score_more_than_its_collected_baskets_allow()
     {
         Assert.False(Settle(1));
         for (var i = 0; i < 2; i++) Tell(new() { deltaLocalScore = 4, didScore = true, localTargetCards = [new() { uniqueCardId = "7" }] });

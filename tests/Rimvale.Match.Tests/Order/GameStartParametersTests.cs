@@ -9,14 +9,14 @@ public class GameStartParametersTests
     [InlineData(RGGameType.Tournament_Streak, true, 50f)]
     [InlineData(RGGameType.FriendVsFriend, true, 40f)]
     [InlineData(RGGameType.SinglePlayerEvent, false, 0f)]
-    public void Every_kind_knows_its_end(RGGameType kind, bool isRegular, float duration)
+    public void Each_kind_of_match_has_its_own_duration(RGGameType kind, bool isRegular, float duration)
     {
         var order = new GameStartParameters { gameType = kind, gameDuration = 40, streak = new() { duration = 50 } };
         Assert.Equal((isRegular, duration), (order.isRegularGame, order.GetGameDuration()));
     }
 
     [Fact]
-    public void A_match_that_runs_by_itself_needs_nobody()
+    public void A_stand_alone_match_uses_default_settings()
     {
         var order = new GameStartParameters().InitForTesting();
         Assert.Equal((90f, "o84", "o84"), (order.GetGameDuration(), order.GetLocalBallId(), order.GetEnemyBallId()));
@@ -28,7 +28,7 @@ public class GameStartParametersTests
     }
 
     [Fact]
-    public void An_order_takes_over_what_the_game_has()
+    public void The_parameters_use_the_players_ball_and_the_configuration()
     {
         var game = new SampleGame();
         var order = new GameStartParameters(game).InitRegularGame(new() { gametimer = 75 });

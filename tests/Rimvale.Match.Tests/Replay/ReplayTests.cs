@@ -6,7 +6,7 @@ public class ReplayTests
     static readonly CardModel[] Deck = [.. ShippedCards.Configuration.cardModelInfo];
 
     [Fact]
-    public void Every_basket_card_and_score_is_seen_again_to_the_same_end() => Parallel.For(41, 56, seed =>
+    public void A_replay_repeats_all_baskets_and_cards_and_ends_in_the_same_way() => Parallel.For(41, 56, seed =>
     {
         var (log, played) = Play(seed);
         using var match = Watch(log, speed: 1 << seed % 3);
@@ -21,7 +21,7 @@ public class ReplayTests
     [InlineData(2, null)]
     [InlineData(3, 0)]
     [InlineData(7, 1)]
-    public void A_match_between_two_players_is_seen_again_by_both(int seed, int? leaver)
+    public void Both_players_can_replay_their_match(int seed, int? leaver)
     {
         using var duel = new LiveDuel(seed) { Delay = 0.08f, Jitter = 0.05f };
         var courses = duel.Players.Select(static player => new Course(player)).ToArray();
@@ -40,7 +40,7 @@ public class ReplayTests
     }
 
     [Fact]
-    public void Balls_fly_the_way_they_flew()
+    public void Balls_follow_their_recorded_paths_in_a_replay()
     {
         var (log, _) = Play(seed: 3);
         var balls = log.GetBallPathLog()!;
@@ -67,7 +67,7 @@ public class ReplayTests
     }
 
     [Fact]
-    public void A_damaged_log_of_flights_keeps_nobody_from_watching()
+    public void A_match_can_be_replayed_if_its_ball_paths_are_damaged()
     {
         var (log, _) = Play(seed: 4);
         log.data.ballPathLogString = log.data.ballPathLogString[..400];

@@ -10,7 +10,7 @@ public sealed class GamePlayAudioManagerTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void Effects_share_a_loop_until_the_last_one_leaves()
+    public void A_shared_loop_plays_until_its_last_user_stops_it()
     {
         var clip = Sounds.Tap[0];
         _audio.RegisterLoopedSoundSourceForEffect(clip, 1);
@@ -31,7 +31,7 @@ public sealed class GamePlayAudioManagerTests : IDisposable
     [InlineData(-0.4f, -0.4f)]
     [InlineData(-1.2f, -1)]
     [InlineData(3, 1)]
-    public void Sounds_come_from_their_side(float pan, float heard)
+    public void Stereo_positions_are_limited_to_the_valid_range(float pan, float heard)
     {
         _audio.PlayOneShotSFXPanned(pan, Sounds.Tap[0]);
         Assert.Equal(heard, Assert.Single(_host.Sound.Voices).Pan);

@@ -3,7 +3,7 @@ namespace Rimvale.Match.Tests;
 public sealed class SpecialEventGameDriverTests
 {
     [Fact]
-    public void Hits_in_a_row_gain_more_and_the_last_part_ends_the_challenge()
+    public void Hits_in_a_row_get_a_bonus_and_the_last_part_ends_the_challenge()
     {
         using var match = Open(new() { pointModifiers = [0, 1, 2], sequences = [Part(2), Part(2)] }, shots: 9);
         match.Clumsiness = 0;
@@ -17,10 +17,11 @@ public sealed class SpecialEventGameDriverTests
 
     [Theory]
     [InlineData("all balls are thrown", 3, false, 0f, -1f, 3)]
-    [InlineData("nobody throws in time", 3, false, 0f, 1f, 3)]
-    [InlineData("all candles are out", 2, true, 0f, -1f, 2)]
+    [InlineData("no ball is thrown in time", 3, false, 0f, 1f, 3)]
+    [InlineData("no misses are left", 2, true, 0f, -1f, 2)]
     [InlineData("the time is up", 9, true, 4f, -1f, null)]
-    public void A_match_alone_ends_when(string why, int shots, bool onlyMissesCount, float duration, float timePerBall, int? thrown)
+    public void A_match_without_an_opponent_is_lost_when(
+        string why, int shots, bool onlyMissesCount, float duration, float timePerBall, int? thrown)
     {
         using var match = Open(
             new() { onlyMissesCount = onlyMissesCount, duration = duration, timePerBall = timePerBall, sequences = [Part(1)] }, shots);
@@ -48,7 +49,7 @@ public sealed class SpecialEventGameDriverTests
     }
 
     [Fact]
-    public void Cards_come_and_go_with_their_part_and_do_not_wear_off()
+    public void Cards_are_active_during_their_parts_without_a_time_limit()
     {
         using var match = Open(
             new()
@@ -94,7 +95,7 @@ public sealed class SpecialEventGameDriverTests
     [InlineData(1, 6)]
     [InlineData(2, 9)]
     [InlineData(7, 9)]
-    public void A_streak_beyond_its_table_keeps_the_last_gain(int streak, int points)
+    public void A_streak_longer_than_the_table_keeps_the_last_bonus(int streak, int points)
     {
         var rules = new SinglePlayerRulesModel { pointMultipliers = [1, 2, 3] };
         var last = StreakPointModifier.Find(rules, 2, default);
@@ -104,7 +105,7 @@ public sealed class SpecialEventGameDriverTests
     [Theory]
     [InlineData(60, -1)]
     [InlineData(0, 30)]
-    public void A_clock_that_runs_leaves_nothing_to_the_collector(float duration, float timePerBall)
+    public void A_running_clock_allocates_memory_in_few_frames(float duration, float timePerBall)
     {
         const int Frames = 300;
         using var match = Open(

@@ -18,7 +18,7 @@ public sealed class MatchVoicesTests : IDisposable
     [InlineData(2, Basket, "Streak", 0)]
     [InlineData(4, ShotKind.Clean, "Streak", 1)]
     [InlineData(9, Basket, "Streak", 2)]
-    public void The_crowd_answers_what_a_shot_means(int basketsBefore, ShotKind kind, string expected, int take = -1)
+    public void The_crowd_reacts_to_each_kind_of_shot(int basketsBefore, ShotKind kind, string expected, int take = -1)
     {
         for (var i = 0; i < basketsBefore; i++) Tell(Basket);
         var heard = Assert.Single(Tell(kind));
@@ -27,7 +27,7 @@ public sealed class MatchVoicesTests : IDisposable
     }
 
     [Fact]
-    public void Nobody_gasps_twice_at_one_ball()
+    public void The_crowd_does_not_gasp_if_it_has_held_its_breath()
     {
         _match.Driver.Voices.HoldBreath();
         Assert.Contains(Assert.Single(Tell(ShotKind.RimOut)).Clip, Sounds.Sigh);
@@ -35,7 +35,7 @@ public sealed class MatchVoicesTests : IDisposable
     }
 
     [Fact]
-    public void The_opponent_is_quieter_and_doesnt_comment_on_everything()
+    public void Reactions_to_the_opponents_shots_are_quieter_and_Otto_comments_on_few_of_them()
     {
         var own = Assert.Single(Tell(Basket)).Volume;
         var words = 0;
@@ -52,7 +52,7 @@ public sealed class MatchVoicesTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void The_crowd_jubilates_only_for_the_player(bool hasWon)
+    public void The_crowd_celebrates_only_if_the_player_wins(bool hasWon)
     {
         var heard = Hear(() => _match.Driver.Voices.EndMatch(hasWon));
         Assert.Equal(hasWon, heard.Any(static voice => Sounds.Triumph.Contains(voice.Clip)));
@@ -60,7 +60,7 @@ public sealed class MatchVoicesTests : IDisposable
     }
 
     [Fact]
-    public void The_band_hurries_when_time_is_short()
+    public void The_music_gets_faster_when_time_is_short()
     {
         var band = _match.Host.Sound.Voices.Select(static voice => voice.Clip).OfType<Band>().Single();
         _match.Begin();

@@ -12,7 +12,7 @@ public sealed class ShotWordsTests : IDisposable
     [InlineData(ShotKind.Airball, "match_airball")]
     [InlineData(ShotKind.RimOut, "match_rim")]
     [InlineData(ShotKind.OffTheGlass, "match_glass")]
-    public void Every_way_to_miss_has_its_words_and_never_the_same_twice_running(ShotKind kind, string key)
+    public void Each_kind_of_miss_has_its_own_texts_and_none_is_used_twice_in_a_row(ShotKind kind, string key)
     {
         var all = LocalizationManager.Of(_match.Host).GetAll(key);
         var said = Enumerable.Range(0, 400).Select(_ => Miss(kind)).ToList();
@@ -21,7 +21,7 @@ public sealed class ShotWordsTests : IDisposable
     }
 
     [Fact]
-    public void Words_are_the_players()
+    public void The_end_of_a_streak_is_mentioned_in_the_players_language()
     {
         LocalizationManager.Of(_match.Host).LoadLanguage(LocalizationConst.SPANISH);
         for (var i = 0; i < 4; i++) _match.Driver.ShotTeller.Tell(isOpponents: false, ShotKind.Basket, points: 1);
@@ -32,7 +32,7 @@ public sealed class ShotWordsTests : IDisposable
     }
 
     [Fact]
-    public void One_word_is_read_at_a_time_and_none_beside_the_winner()
+    public void Only_one_text_is_visible_at_a_time_and_none_after_the_match()
     {
         foreach (var kind in (ShotKind[])[ShotKind.Clean, ShotKind.Basket, ShotKind.Clean, ShotKind.Airball, ShotKind.Clean])
         {
