@@ -264,7 +264,7 @@ public sealed class HUDManager : Component
     {
         if (order.isRegularGame)
         {
-            // Recorded matches don't contain the players' trophies.
+            // Recorded matches don't contain how many trophies the players had.
             rightPlayerNameBoard.Show(order.localPlayerName, order.isReplay ? null : order.localTrophies, order.GetLocalPicture(Host.Art));
             leftPlayerNameBoard.Show(order.enemyPlayerName, order.isReplay ? null : order.enemyTrophies, order.GetEnemyPicture(Host.Art));
             rightPlayerNameBoard.Follow(_gameManager!);

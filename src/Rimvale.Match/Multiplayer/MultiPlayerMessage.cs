@@ -126,7 +126,7 @@ public sealed record AdditionalUserInfo
     public byte g { get; set; }
     public byte b { get; set; }
 
-    /// <summary>The name of the player's portrait.</summary>
+    /// <summary>The file name of the player's portrait.</summary>
     public string? face { get; set; }
 
     // The trophies that the player gets for winning this match, and those that a loss costs.
