@@ -11,7 +11,9 @@ public sealed class GameSceneHierarchy : Component
 
 public static class GamePlayUtils
 {
-    /// <summary>Moves an object and its children to the sorting layer above a tutorial's dark layer, or back to the default one.</summary>
+    /// <summary>
+    /// Moves an object and its children to the tutorial's sorting layer, above the dark layer, or back to the default one.
+    /// </summary>
     public static void SetSortingLayer(SceneObject root, bool isTutorial)
     {
         foreach (var component in root.Components)

@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-// Shows new players how to throw: until the player has scored, a hand shows the drag with which the waiting ball goes in.
+// The hint that shows new players how to throw: until the player has scored, a hand shows the drag with which the waiting ball goes in.
 public sealed partial class GameManager
 {
     const float HoopAimHeight = 0.1f;

@@ -35,7 +35,7 @@ public sealed partial class GameManager
         DragTutorialBallDidNotEnter(ball);
     }
 
-    /// <summary>Applies the points of a ball that has scored but is still in play.</summary>
+    /// <summary>Applies points that a ball scores while it is still in play.</summary>
     public void IntermediaryScoreEventDidOccur(RGBall ball, BallThrowResult result)
     {
         scoringHelper.ApplyBallScoredResults(ball, result);

@@ -64,7 +64,7 @@ public sealed partial class GameManager : Component
     public MatchVoices Voices { get; private set; } = null!;
     public GamePlayAnalyticsManager analyticsManager { get; private set; } = null!;
 
-    /// <summary>Repeats in this match what was done in the opponent's game or in a recorded match.</summary>
+    /// <summary>The processor that repeats in this match what was done in the opponent's game or in a recorded match.</summary>
     public GameManagerEventProcessor eventProcessor { get; private set; } = null!;
 
     /// <summary>The opponent, if it is simulated.</summary>
@@ -290,7 +290,7 @@ public sealed partial class GameManager : Component
         metaGameAdapter.GameDidEnd(isSuccessfulMatch: !isForfeit, isGameOwn: hasWon);
     }
 
-    /// <summary>Creates the players of both sides: local, simulated, remote or recorded. The rest of the match treats them alike.</summary>
+    /// <summary>Sets the players of both sides: local, simulated, remote or recorded. The rest of the match treats them alike.</summary>
     void ChoosePlayers()
     {
         gsm.noInputLock = IsReplay();

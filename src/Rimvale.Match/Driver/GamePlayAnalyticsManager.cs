@@ -179,7 +179,7 @@ public sealed class GamePlayAnalyticsManager : Component
 
     void CardUsed(Card card) => (card.isEnemyCard ? _enemyUsedCards : _localUsedCards).Add(card.GetCannonicalCardId());
 
-    /// <summary>Reports the progress in a lesson when the player leaves the game, because they may not come back.</summary>
+    /// <summary>Reports the progress in a lesson when the player minimises or closes the game, because they may not come back.</summary>
     void PlayerMightExitApp()
     {
         var now = Host.Options.WallClock.GetUtcNow();

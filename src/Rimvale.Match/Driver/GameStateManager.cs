@@ -6,9 +6,11 @@ public enum GameResult { Undetermined, Won, Lost, Tied }
 public enum BallState { Ready, WaitingToAdd }
 
 /// <summary>The state of a match: its clock, its rounds and its result. It also enables and disables the input of both sides.</summary>
-/// <remarks>A match uses three kinds of time, and names say which one they mean. Game seconds are the engine's: they drive physics and
-/// animations. Match seconds are game seconds divided by <see cref="RimvaleConstants.timeScaleCorrection"/>: the clock, the balls' timers
-/// and the bot use them. Real seconds don't depend on the speed of the game.</remarks>
+/// <remarks>
+/// A match uses three kinds of time, and names say which one they mean. Game seconds are the engine's: they drive physics and animations.
+/// Match seconds are game seconds divided by <see cref="RimvaleConstants.timeScaleCorrection"/>: the clock, the balls' timers and the bot
+/// use them. Real seconds don't depend on the speed of the game.
+/// </remarks>
 public sealed class GameStateManager : Component
 {
     /// <summary>The minimum wait before the end of a tug of war is celebrated, in match seconds.</summary>
@@ -79,7 +81,7 @@ public sealed class GameStateManager : Component
     /// </summary>
     public bool IsTimeUp() => Phase is MatchPhase.LastBalls or MatchPhase.TieBreak;
 
-    /// <summary>Whether it is too late for anything new in this round.</summary>
+    /// <summary>Whether the round's time is up or the match is decided, so that nothing new can begin.</summary>
     public bool IsGameEnding() => Phase > MatchPhase.Running;
 
     public bool DidGameEnd() => Phase == MatchPhase.Over;
@@ -145,7 +147,7 @@ public sealed class GameStateManager : Component
         if (Phase == MatchPhase.LastBalls && !_isLeftToScript && _gameManager.gameStartParameters.isRegularGame) FinishRound(matchSeconds);
     }
 
-    /// <summary>Called when a remote or recorded opponent has finished this round. It may still be running here.</summary>
+    /// <summary>Called when a remote or recorded opponent has finished this round, which may still be running here.</summary>
     public void EnemyThrowingEnded() => EnemyPlayerState.HasEndedThrowing = true;
 
     /// <summary>Starts the tie round that was prepared.</summary>

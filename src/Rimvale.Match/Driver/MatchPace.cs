@@ -1,7 +1,7 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// The speed of a match. It runs in slow motion for the last balls of a round, and faster while the opponent's clock is ahead.
+/// The speed of a match, which runs in slow motion for the last balls of a round, and faster while the opponent's clock is ahead.
 /// </summary>
 public sealed class MatchPace : Component
 {
@@ -27,7 +27,8 @@ public sealed class MatchPace : Component
     /// <summary>Runs faster until the match has caught up with the opponent's clock. Both times are match seconds of this round.</summary>
     public void CatchUp(float playTime, float opponentPlayTime)
     {
-        // The last balls are shown in slow motion. The round's time is up then, so there is no clock to catch up with.
+        // Don't speed up while the last balls are shown in slow motion: the round ends in the same way in both games, however long this
+        // takes.
         if (_factor == SlowMotion) return;
         _target = opponentPlayTime;
         Run(SpeedUp);

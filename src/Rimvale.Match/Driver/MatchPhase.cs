@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>The phase of a match, in order. After a tie break, the match is running again.</summary>
+/// <summary>The phases of a match, in order. After a tie break, it continues with <see cref="Running"/>.</summary>
 public enum MatchPhase
 {
     /// <summary>Play hasn't begun.</summary>

@@ -9,7 +9,8 @@ public sealed class MatchRules(RGMasterValues values, GameStartParameters order)
         && order is { isRegularGame: true, forceUseScoreBoard: false, gamePlayTutorial: not { UsesScoreBoard: true } };
 
     /// <summary>
-    /// Whether cards unlock at a score instead of after a cooldown. This needs the tug of war, which counts the necessary points.
+    /// Whether cards unlock at a score instead of after a cooldown. This needs the tug of war, because the required scores are in its
+    /// displayed points, 50 for each scored point.
     /// </summary>
     public bool skillUnlockForCards => useTugOfWar && values.isSkillUnlockCardsMode;
 

@@ -2,8 +2,8 @@ namespace Rimvale.Match;
 
 /// <summary>
 /// The player of one side: the local player, a bot, a remote player or a recorded one. The match treats all of them alike: it asks for
-/// their decisions and notifies them of events. Actions of remote and recorded players are repeated by the <see
-/// cref="GameManagerEventProcessor"/>.
+/// their decisions and notifies them of events. The <see cref="GameManagerEventProcessor"/> repeats the actions of remote and recorded
+/// players.
 /// </summary>
 public abstract class SidePlayer : Component
 {
@@ -53,7 +53,7 @@ public abstract class SidePlayer : Component
     /// <summary>Called when throwing and playing cards is enabled or disabled.</summary>
     public virtual void InputStateChanged(bool isOn) { }
 
-    /// <summary>Called when the other side has finished a round: its last ball has landed.</summary>
+    /// <summary>Called when the other side has finished a round: its balls have landed, and its cards have reported their points.</summary>
     public virtual void OtherSideDidEndThrowing() { }
 
     /// <summary>

@@ -37,7 +37,7 @@ public sealed class SimulatedPlayer(GameManager driver, Skill skill, Random rand
         if (_pull is { IsDone: false }) return;
         if (driver.worldSimulation.GetLastThrownBall() is { } flying && flying.CanSlam())
         {
-            // Wait until the ball rises only slowly, or gets so close to the hoop that the backboard would soon be in the way.
+            // Wait until the ball hardly rises any more, or is so close to the hoop that the backboard would soon be in the way.
             if (flying.rigidBody.Velocity.Y < 3
                 || flying.Object.WorldPosition.X < driver.worldSimulation.basketPost.GetHoopMiddlePosition().X + 2.5f)
                 _pull = driver.Host.Routines.Start(driver.Object, Swipe(flying));

@@ -200,7 +200,7 @@ public sealed class HUDManager : Component
         : IsBelowOpponent(card) ? DesignSheet.At(82, 182 + 132 * place)
         : DesignSheet.At(1838 - (place == 1 ? 116 : 0), 182 + 132 * Math.Max(0, place - 1));
 
-    // What scripted matches show and hide.
+    // Parts that scripted matches show and hide.
 
     public void ShowTargetScoreText(string text)
     {

@@ -28,7 +28,7 @@ public sealed class PlayerNameBoard : Component
     /// <summary>The mood that the portrait shows.</summary>
     public Mood Mood => _portrait.Mood;
 
-    /// <param name="trophies">The trophies, or null if they aren't known. Then only the name is shown.</param>
+    /// <param name="trophies">The trophies, or null if they aren't known. Then the name is shown without them.</param>
     public void Show(string name, long? trophies, Picture portrait)
     {
         _nameTag.Text = name;

@@ -196,7 +196,7 @@ public sealed class TugOfWarBar : Component
         _lead.SetText($"{Math.Abs(_lastScoreDifferential):+0;-0;0}");
     }
 
-    /// <summary>Lets the bar jump in the direction in which the marker moves, spring back and tremble.</summary>
+    /// <summary>Lets the bar jump in the direction in which the marker moves (left if the player gains), spring back and tremble.</summary>
     void Pull(int change)
     {
         var toward = change >= 0 ? -1 : 1;

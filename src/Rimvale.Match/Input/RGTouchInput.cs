@@ -100,7 +100,7 @@ public sealed class RGTouchInput : Component
         /// <summary>The object that was under the finger when it touched the screen.</summary>
         public SceneObject? pickedObject { get; private set; }
 
-        // In the world, and in points of the view.
+        // Positions in the world, and in points of the view.
         public Vector2 startPosition { get; private set; }
         public Vector2 currentPosition { get; set; }
         public Vector2 startScreenPosition { get; private set; }

@@ -60,7 +60,7 @@ public sealed class GameManagerEventProcessor(GameManager match)
                 break;
             // Only for the opponent: this game notices by itself when the player's own round has ended.
             case ThrowingEnded when !side.IsOwn && message.cTRN == match.gsm.currentTieRound: match.gsm.EnemyThrowingEnded(); break;
-            // Not between two players: there, the server reports the end of the match to both games.
+            // Never reached at present: only live and recorded matches have such messages, and they end with their final result instead.
             case TugOfWarLost when !side.IsOwn && !side.Player.ReportsOwnResults:
                 match.hudManager.tugOfWarBar?.ForceOpponentLostTugOfWar();
                 break;

@@ -76,7 +76,7 @@ public sealed record MultiPlayerMessage
     public List<BallThrowResult>? bRL { get; set; }
     public List<CardResults>? cRL { get; set; }
 
-    /// <summary>Whether the opponent sent it.</summary>
+    /// <summary>Whether the opponent sent the message.</summary>
     [JsonIgnore]
     public bool isEnemyMessage { get; set; }
 
@@ -119,7 +119,7 @@ public sealed record MultiplayerTimeTickMessage(MultiPlayerMessageType mT, float
         MatchJson.Write(new MultiplayerTimeTickMessage(message.mT, message.ts, message.pT, message.cTRN));
 }
 
-/// <summary>The player's colour, portrait and stake, for the opponent's game. Older games send only the colour.</summary>
+/// <summary>The player's colour, portrait and trophies at stake, for the opponent's game. Older games send only the colour.</summary>
 public sealed record AdditionalUserInfo
 {
     public byte r { get; set; }

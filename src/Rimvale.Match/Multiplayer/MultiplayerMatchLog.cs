@@ -150,12 +150,12 @@ public sealed record GameLogEvent
 
     public int tieRound { get; set; }
 
-    /// <summary>Whether the player did it, and not the opponent.</summary>
+    /// <summary>Whether this is an action of the player, not of the opponent.</summary>
     public bool localPlayer { get; set; }
 
     public MultiPlayerMessage message { get; set; } = new();
 
-    // The scores at that moment.
+    // The scores at the time of the event.
     public int localPlayerScore { get; set; }
     public int enemyPlayerScore { get; set; }
 }

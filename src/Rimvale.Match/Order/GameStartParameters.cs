@@ -39,10 +39,10 @@ public sealed class GameStartParameters(IMatchParametersSource? source = null)
 
     public bool cardsDisabled { get; set; }
 
-    /// <summary>Whether both sides get their next ball at once.</summary>
+    /// <summary>Whether both sides get their next ball almost immediately after a throw.</summary>
     public bool isRapidShooting { get; set; }
 
-    /// <summary>The special event or the tournament.</summary>
+    /// <summary>The special event or tournament to which the match belongs, if any.</summary>
     public RGStreak? streak { get; set; }
 
     /// <summary>The pictures of a special event's prizes, in the order of its milestones.</summary>

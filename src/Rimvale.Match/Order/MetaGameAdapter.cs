@@ -55,8 +55,8 @@ public abstract class MetaGameAdapter
     public abstract void GameDidEnd(bool isSuccessfulMatch, bool isGameOwn);
 
     /// <summary>
-    /// Called when a match with another player ends without a winner: a player left before it began, the server couldn't be reached, or
-    /// neither player threw any more.
+    /// Called when a match with another player ends without a winner: a player left or wasn't ready before it began, both players were
+    /// away, the server couldn't be reached, or neither player threw any more.
     /// </summary>
     /// <param name="isForgotten">Whether the reason is that neither player threw any more.</param>
     public virtual void GameWasCancelled(bool isForgotten)

@@ -48,7 +48,7 @@ public sealed class BallRecord
         return copy;
     }
 
-    /// <summary>Returns the ball's state at a moment, or null if the record ends before.</summary>
+    /// <summary>Returns the ball's state at a moment, or null if the record ends earlier.</summary>
     /// <param name="time">The match seconds since the ball was thrown.</param>
     public BallFullSnapShot? At(float time)
     {

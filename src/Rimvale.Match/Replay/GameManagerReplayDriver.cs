@@ -39,8 +39,8 @@ public sealed class GameManagerReplayDriver(GameManager match, MultiplayerMatchL
     public BallRecord? GetBallRecord(bool isEnemy, int ballId) => _balls?.GetBallRecord(isEnemy, ballId);
 
     /// <summary>
-    /// Returns true if another round followed in the recorded match. At the match's end, it returns false, because the replay ends by
-    /// itself.
+    /// Returns true at the end of a round that was followed by another one. After the last round, it returns false, because the replay ends
+    /// by itself.
     /// </summary>
     public override bool TryConfirmResult(int score, int othersScore)
     {

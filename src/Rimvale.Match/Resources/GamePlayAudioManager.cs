@@ -66,8 +66,8 @@ public sealed class GamePlayAudioManager : Component
     public void PlayOneShotSFX(Clip clip, float volume = 1) => PlayOneShotSFXPanned(0, clip, volume);
 
     /// <param name="pan">From -1, all on the left, to 1, all on the right.</param>
-    /// <param name="clip">What to play.</param>
-    /// <param name="volume">How loud it is.</param>
+    /// <param name="clip">The sound to play.</param>
+    /// <param name="volume">The volume.</param>
     public void PlayOneShotSFXPanned(float pan, Clip clip, float volume = 1)
     {
         if (!soundOn) return;

@@ -1,7 +1,8 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// The HUD of a special event: a cord with a lantern for each step, a sign with the required throw, and candles that go out with each miss.
+/// The HUD of a special event: a cord with a lantern for each step, a sign with the required throw, and candles, one of which goes out with
+/// each miss.
 /// </summary>
 public sealed class LanternHud : SoloHud
 {

@@ -62,8 +62,8 @@ public sealed class SinglePlayerShotsLeftBar : Component
     }
 
     /// <summary>Rolls the balls onto the pile, from the bottom up.</summary>
-    /// <param name="delay">Match seconds.</param>
-    /// <returns>The match seconds until all balls have arrived.</returns>
+    /// <param name="delay">The match seconds until the first ball begins to roll.</param>
+    /// <returns>The match seconds from then until all balls have arrived.</returns>
     public float RollIn(float delay)
     {
         for (var i = 0; i < _pile.Count; i++)

@@ -91,7 +91,7 @@ public sealed class MatchVoices : Component
         else Say(Sounds.Sigh);
     }
 
-    /// <summary>Plays the reaction to the opponent's shot: Otto comments on some shots; otherwise, his fans applaud a basket.</summary>
+    /// <summary>Plays the reaction to the opponent's shot. Otto comments on some of his shots; otherwise, fans applaud a basket.</summary>
     void Answer(ShotStory shot)
     {
         var isSpecial = shot.Streak == ShotStory.ProudStreak || shot.EndedStreak >= ShotStory.ProudStreak;

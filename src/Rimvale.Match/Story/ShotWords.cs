@@ -149,7 +149,7 @@ public sealed class ShotWords : Component
                 word.TweenScale(1, FromMatchSeconds(0.3f)).Ease(Easing.OutBack);
                 break;
             default:
-                // It rises only up to the usual position of the words. The opponent's shouts are above that.
+                // The word rises only up to the usual position of the words. The opponent's shouts are above that.
                 word.Position = new Vector2(0, -22) * DesignSheet.UnitsPerPoint;
                 word.Scale = new(0.6f);
                 word.TweenScale(1, FromMatchSeconds(0.3f)).Ease(Easing.OutQuad);

@@ -86,7 +86,7 @@ public sealed partial class GamePlayTutorialDriver
         CleanUpBalls();
         _gameManager.animationManager.Continue = () =>
         {
-            // Hide the announcements, or the win would be announced a second time.
+            // Hide the winner's banner, or the player would see it a second time when the box closes.
             _gameManager.animationManager.Object.IsOn = false;
             _gameManager.metaGameAdapter.OpenTutorialBox(() => Run(PassAfter(AfterBox, step)));
         };

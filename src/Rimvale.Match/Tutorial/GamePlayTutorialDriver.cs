@@ -48,7 +48,7 @@ public sealed partial class GamePlayTutorialDriver : Component
         _lastTapTime = Clock.RealNow + 1.5;
         if (currentTutorial.dontLetGameEndUntilBeatBotStep) _gsm.TutorialAllowGameEnd(false);
 
-        // Until the countdown, balls come only from the steps.
+        // Until the countdown, balls appear only if a step of the script creates them.
         gameManager.ballHelper.overrideBallCycleFromOutside = true;
         gameManager.ballHelper.disableBallLoadingAnim = tutorialType == TutorialType.SLINGSHOT;
         Listen(gameManager.touchInput.OnTouchStarted, OnTouchStart);
@@ -228,7 +228,7 @@ public sealed partial class GamePlayTutorialDriver : Component
         if (WaitsForTap) MoveToNextStep(true);
     }
 
-    // The match can be stopped while the lesson goes on. Meanwhile, nothing can be thrown or played.
+    // The match can be stopped while the lesson goes on. While it is stopped, nothing can be thrown or played.
 
     void Stand()
     {

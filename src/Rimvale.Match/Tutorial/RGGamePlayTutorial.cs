@@ -79,7 +79,7 @@ public sealed record RGGamePlayTutorial
     public bool usePlayerScoreInsteadOfTimerToWin { get; init; }
     public int winningPlayerScore { get; init; } = -1;
 
-    /// <summary>Whether the match can't be won before the step whose goal is to beat the opponent.</summary>
+    /// <summary>Whether the match goes on, whatever the score, until the step whose goal is to beat the opponent.</summary>
     public bool dontLetGameEndUntilBeatBotStep { get; init; }
 
     /// <summary>Whether the opponent plays cards only when a step tells them to.</summary>
