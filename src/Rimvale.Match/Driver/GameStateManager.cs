@@ -71,7 +71,7 @@ public sealed class GameStateManager : Component
     /// <summary>Returns whether a side can throw and play cards now.</summary>
     public bool IsInputOn(MatchSide side) => side.IsOwn ? playerInputEnabled : enemyInputEnabled;
 
-    // Common questions about the phase.
+    // Common checks of the phase.
 
     /// <summary>Whether the first countdown has ended, also because a player left during it.</summary>
     public bool didBeginGame => Phase > MatchPhase.Countdown;
@@ -143,7 +143,7 @@ public sealed class GameStateManager : Component
             if (isClockDown) SoundManager.Of(Host).playSound(SoundId.SOUND_ID_TIMEUP);
             if (isClockDown || HasReachedGoal()) EndRound();
         }
-        // Matches of other kinds are ended by their own drivers.
+        // Challenges, special events and some lessons are ended by their own drivers.
         if (Phase == MatchPhase.LastBalls && !_isLeftToScript && _gameManager.gameStartParameters.isRegularGame) FinishRound(matchSeconds);
     }
 
@@ -197,7 +197,7 @@ public sealed class GameStateManager : Component
         _gameManager.gameEventManager.NotifyScoreDifferentialChanged(score - opponentsScore, 0);
     }
 
-    // The end of the match. Only the first call has an effect.
+    // These methods end the match. Only the first call has an effect.
 
     public void PlayerDisconnected() => HandleGameOver(GameResult.Lost, isForfeit: true);
 

@@ -16,7 +16,7 @@ sealed class LastBalls(GameManager match)
     const float LongestWaitForCards = 3;
 
     /// <summary>
-    /// The factor by which these waits are longer if results come from another game, whose connection or computer may be slow.
+    /// How many times longer the waits can be if results come from another game, whose connection or computer may be slow.
     /// </summary>
     const int PatienceWithOthers = 3;
 

@@ -47,7 +47,7 @@ public sealed class MatchSide
     public ScorePlate Plate { get; set; } = null!;
 
     /// <summary>
-    /// Receives everything that is done on this side, for the match log and the opponent's game. Null if the side only repeats what was
+    /// Reports everything that is done on this side to the match log and to the opponent's game. Null if the side only repeats what was
     /// done in another game or in a recorded match.
     /// </summary>
     public GameMessageSender? Sender { get; set; }

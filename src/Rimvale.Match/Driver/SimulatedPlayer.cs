@@ -151,7 +151,9 @@ public sealed class SimulatedPlayer(GameManager driver, Skill skill, Random rand
         return (wind, weight);
     }
 
-    /// <summary>Returns the finger's inaccuracy, which is higher if cards hide parts of the aiming line or the hoop.</summary>
+    /// <summary>
+    /// Returns the finger's inaccuracy, which is higher if cards shorten the aiming line or make it hard to see the hoop.
+    /// </summary>
     float FindSlip(in ShotAdvice advice)
     {
         var length = 1f;

@@ -13,7 +13,7 @@ public sealed class GamePlayNotificationManager : Component
     const float Whole = 2.4f;
     const float Vanish = 0.2f;
 
-    // Points.
+    // Points of the design sheet.
     const float Left = 290;
     const float Top = 20;
     const float Tail = 40;

@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>The receiver of everything that one side does. It passes this on to the match log and to the opponent's game.</summary>
+/// <summary>The sender that reports everything that one side does to the match log and to the opponent's game.</summary>
 public abstract class GameMessageSender
 {
     public abstract void PlayerBallAppeared(int zone, Vector2 position, int ballId);

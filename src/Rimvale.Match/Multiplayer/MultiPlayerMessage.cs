@@ -26,7 +26,7 @@ public sealed record MultiPlayerMessage
 
     public MultiPlayerMessageType mT { get; set; }
 
-    /// <summary>The sender's play time in seconds, plus 1000 for each tie round.</summary>
+    /// <summary>When the message takes effect: the sender's play time in seconds, plus 1000 for each tie round.</summary>
     public float ts { get; set; }
 
     /// <summary>The sender's tie round.</summary>

@@ -113,7 +113,7 @@ public sealed class SpecialEventGameDriver : Component
         _hud.ExpectBall(numBallsResolved, spot);
     }
 
-    /// <summary>Activates the cards of a part, and ends all others. Cards that are already active just stay.</summary>
+    /// <summary>Activates the cards of a part, except those that are already active, and ends all others.</summary>
     void SetupCardSequence(int index)
     {
         if (index >= _rules.sequences.Count) return;

@@ -167,7 +167,7 @@ public sealed partial class GamePlayTutorialDriver
         playingGame = true;
     }
 
-    // The first clean shot.
+    // The explanation of the first clean shot.
 
     void ConsiderCleanShotStep(RGBall ball)
     {
@@ -206,7 +206,7 @@ public sealed partial class GamePlayTutorialDriver
         _gsm.SetPlayerScoreToWin(winningPlayerScore);
     }
 
-    // The court.
+    // The balls on the court.
 
     bool IsGamePlayClean() => _gsm.LocalPlayerState.numBallsInTheAir == 0 && !_gameManager.inputHelper.GetIsDragging();
 

@@ -14,7 +14,7 @@ public enum RGTutorialStepGoal
     ScoreChallenge = 4,
     ImmediateMove = 5,
 
-    /// <summary>The next step, which is an earlier one, follows immediately.</summary>
+    /// <summary>Goes back to an earlier step immediately.</summary>
     RestartTutorial = 6,
     BeatBot = 7,
     SkillUnlockCard = 8,

@@ -23,7 +23,7 @@ public sealed class GameManagerInputHelperTests : IDisposable
 
     bool IsBallThere => _match.State.ballState == BallState.Ready;
 
-    /// <param name="lead">How long before the ball appears the finger touches the screen, in match seconds.</param>
+    /// <param name="lead">The match seconds from the touch until the ball appears.</param>
     [Theory]
     [InlineData(0.05f)]
     [InlineData(0.25f)]
