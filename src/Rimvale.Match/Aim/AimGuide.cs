@@ -1,13 +1,13 @@
 namespace Rimvale.Match;
 
-/// <summary>Shows a new player a path into the hoop, and how far the own aim follows it.</summary>
+/// <summary>The guide that shows new players a path into the hoop, and how far their aim follows it.</summary>
 public sealed class AimGuide : Component
 {
     const float Gravity = RimvaleGameConstants.gravity;
     const int Points = 50;
     const float Width = 0.5f;
 
-    /// <summary>The distance between two places that are compared, as a part of the way to the hoop.</summary>
+    /// <summary>The horizontal distance between two compared points, as a fraction of the distance to the hoop.</summary>
     const float Step = 0.05f;
 
     AimGuideConfig _aimGuideConfig = null!;
@@ -25,7 +25,7 @@ public sealed class AimGuide : Component
         var it = scene.Add("AimGuide");
         it.Depth = -1.2f;
         var path = it.Add("Path");
-        // It begins behind the ball, and ends in the hoop.
+        // Draw the path behind the ball, and behind the front of the rim.
         path.Depth = 0.3f;
         var guide = it.Add(new AimGuide
         {
@@ -51,7 +51,7 @@ public sealed class AimGuide : Component
         Listen(_gameEventManager.OnBallChangeToTutorialLayer, SwitchLayer);
     }
 
-    /// <summary>Shows the path of a throw.</summary>
+    /// <summary>Shows the path of a throw, for the player to follow.</summary>
     public void ShowAimGuide(Vector2 start, Vector2 velocity)
     {
         if (!_aimGuideConfig.showAimGuide) return;
@@ -59,10 +59,10 @@ public sealed class AimGuide : Component
         ForgetAim();
         _velocity = velocity;
 
-        // Until it comes down to the rim.
+        // The path ends where it comes down to the rim.
         var up = velocity.Y / Gravity;
         var end = up + MathF.Sqrt(MathF.Max(0, up * up + 2 / Gravity * (start.Y - RimvaleGameConstants.baseBasketCircleHeight)));
-        // A band that is wider than its bend tears.
+        // Limit the width: a line that is wider than its sharpest bend would have gaps there.
         aimGuideRenderer.Width = MathF.Min(Width, 1.8f * velocity.X * velocity.X / Gravity);
         aimGuideRenderer.Points.Clear();
         for (var i = 0; i < Points; i++)
@@ -71,7 +71,7 @@ public sealed class AimGuide : Component
 
     public void EndAimGuide() => Object.IsOn = _isShowing = false;
 
-    /// <summary>Says nothing about an aim until there is one again.</summary>
+    /// <summary>Hides the check mark and the cross until an aim is checked again.</summary>
     public void ForgetAim() => _isInGreenZone = crossObject.IsOn = checkObject.IsOn = false;
 
     public bool IsShowing() => _isShowing;
@@ -79,14 +79,14 @@ public sealed class AimGuide : Component
     public bool IsInGreenZone() => _isShowing && _isInGreenZone;
 
     /// <summary>
-    /// Tells the player what becomes of an aim. One that follows the path is thrown along it and goes in; of others, it says only what is
-    /// sure.
+    /// Shows the player with a check mark or a cross how the current aim would end. An aim that follows the path counts as a hit, because
+    /// it usually snaps to it. Any other aim gets a mark only if its result is certain.
     /// </summary>
     /// <param name="ball">Where the ball is.</param>
-    /// <param name="aim">The throw that the player aims at.</param>
-    /// <param name="post">The hoop.</param>
-    /// <param name="endX">How far the player's path is shown to the side.</param>
-    /// <returns>The game seconds of flight after which the aim leaves the path, or -1 when it goes in.</returns>
+    /// <param name="aim">The velocity of the throw that the player aims.</param>
+    /// <param name="post">The post of the player's hoop.</param>
+    /// <param name="endX">The horizontal distance that the shown path of the aim covers, with either sign.</param>
+    /// <returns>The game seconds of flight after which the aim leaves the guide's path, or -1 if the ball will go in.</returns>
     public float UpdateForCurrentUserAim(Vector2 ball, Vector2 aim, BasketPost post, float endX)
     {
         var shown = MathF.Abs(endX);
@@ -111,7 +111,7 @@ public sealed class AimGuide : Component
         Vector2 PlaceAt(float way) => ball + new Vector2(-way, HeightAt(aim, way));
     }
 
-    /// <summary>How high a ball is above its start at a distance to the side.</summary>
+    /// <summary>Returns the height of a ball above its start, at a horizontal distance from it.</summary>
     static float HeightAt(Vector2 velocity, float way)
     {
         var time = way / MathF.Abs(velocity.X);

@@ -1,8 +1,8 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// Draws the path of the aimed ball as dots that march along it, with a mark where it ends. After a throw each dot vanishes just before
-/// the ball reaches it.
+/// The path of the aimed ball, drawn as dots that move along it, with a mark at its end. After a throw each dot vanishes just before the
+/// ball reaches it.
 /// </summary>
 public sealed class LineDotter : Component
 {
@@ -11,17 +11,18 @@ public sealed class LineDotter : Component
     const float Gravity = RimvaleGameConstants.gravity;
     const int DotsInAdvance = 60;
 
-    /// <summary>How far apart the dots are, in units, and how long they take from one to the next, in game seconds.</summary>
+    /// <summary>The distance between two dots, in world units.</summary>
     const float Gap = 0.4f;
+    /// <summary>How long a dot takes to reach the position of the next one, in game seconds.</summary>
     const float MarchTime = 0.4f;
 
-    /// <summary>Chords longer than this are walked in smaller steps.</summary>
+    /// <summary>If the next dot would be farther away than this, in world units, its time is calculated in two shorter steps.</summary>
     const float LongestChord = 0.5f;
 
-    /// <summary>How much earlier than the ball the dots vanish, in game seconds of its flight.</summary>
+    /// <summary>The dots vanish this long before the ball reaches them, in game seconds.</summary>
     const float FadeAhead = 0.1f;
 
-    /// <summary>The size of the last dot of a path that is shown as far as it goes.</summary>
+    /// <summary>The scale to which the dots shrink towards the end of the shown flight.</summary>
     const float SmallestDot = 0.45f;
 
     static readonly Color Green = Color.FromHex("#3DCB6C");
@@ -41,23 +42,23 @@ public sealed class LineDotter : Component
 
     public int numVisibleDots { get; private set; }
 
-    /// <summary>The part of the path that has the ball's colours. A card pulls the rest on, in gold.</summary>
+    /// <summary>The fraction of the path that is drawn in the ball's colours. The rest, which a card adds, is gold.</summary>
     public float UsualPart { get; set; } = 1;
 
-    /// <summary>Where the path breaks off.</summary>
+    /// <summary>The position of the last visible dot.</summary>
     public Vector2 LastDot => _dots[Math.Max(0, numVisibleDots - 1)].Object.Position;
 
-    /// <summary>Where the last path that must bounce met the floor.</summary>
+    /// <summary>Where the path meets the floor. Updated only while the ball must bounce off the floor first.</summary>
     public Vector2 bounceFromFloorPos { get; private set; }
 
-    /// <summary>The place of each dot that is seen, and the game seconds after which the ball passes it.</summary>
+    /// <summary>The positions of the visible dots, each with the game seconds of flight after which the ball passes it.</summary>
     public IEnumerable<(Vector2 Place, float Time)> VisibleDots =>
         _dots.Zip(_dotTimes).Where(static it => it.First.Alpha > 0).Select(static it => (it.First.Object.Position, it.Second));
 
     public static LineDotter Build(SceneObject scene)
     {
         var it = scene.Add("LineDotter");
-        // Behind the rim's front, so that the path ends in the hoop.
+        // Behind the front of the rim, so that the path seems to end inside the hoop.
         it.Depth = -0.01f;
         var end = it.Add("End");
         end.Depth = -0.01f;
@@ -74,13 +75,13 @@ public sealed class LineDotter : Component
         (_colorOne, _colorTwo) = isGreen ? (Green, Green) : (_savedColorOne, _savedColorTwo);
 
     /// <summary>Draws a path.</summary>
-    /// <param name="bounceMode">Whether the ball must bounce off the floor, where the path then ends.</param>
+    /// <param name="bounceMode">Whether the ball must bounce off the floor first. The path then ends there.</param>
     /// <param name="start">Where the ball is.</param>
-    /// <param name="velocity">Its speed.</param>
-    /// <param name="duration">How much of the flight is shown, in game seconds.</param>
-    /// <param name="animationTime">How long the dots have marched, in game seconds.</param>
-    /// <param name="failTime">How much of the flight follows a shown one and is green, in game seconds; less than 0 for all of it.</param>
-    /// <returns>How far the path goes to the side.</returns>
+    /// <param name="velocity">The velocity of the throw.</param>
+    /// <param name="duration">How much of the flight is shown, in game seconds. In bounce mode all of it is, up to the floor.</param>
+    /// <param name="animationTime">How long the aim has been shown, in game seconds. It moves the dots.</param>
+    /// <param name="failTime">The game seconds of flight that are green, because the aim follows the guide: 0 for none, less than 0 for all.</param>
+    /// <returns>The horizontal distance from the start to the end of the path. It is negative if the end is to the left.</returns>
     public float DisplayTrajectory(bool bounceMode, Vector2 start, Vector2 velocity, float duration, float animationTime, float failTime)
     {
         var floor = RimvaleGameConstants.baseBasketCircleHeight;
@@ -137,10 +138,10 @@ public sealed class LineDotter : Component
         }
     }
 
-    /// <summary>Lets the dots vanish one by one, as the ball passes them.</summary>
+    /// <summary>Makes the dots vanish one by one, each just before the ball reaches it.</summary>
     public void DidThrow() => (_fadeAnimTime, _isFading, _lastFadeIndex) = (FadeAhead, true, -1);
 
-    /// <summary>Takes the path away at once.</summary>
+    /// <summary>Hides the path at once.</summary>
     public void HideLineDotter()
     {
         _isFading = false;
@@ -159,7 +160,7 @@ public sealed class LineDotter : Component
         _isFading = false;
     }
 
-    /// <summary>The game seconds to the next dot: they lie evenly, also where the ball is fast.</summary>
+    /// <summary>Returns the game seconds to the next dot, so that the dots have even distances at every speed of the ball.</summary>
     static float FindStep(float time, Vector2 start, Vector2 velocity, Vector2 lastDot)
     {
         var step = Gap / MathF.Max(SpeedAt(time), 1);
@@ -173,7 +174,9 @@ public sealed class LineDotter : Component
         float SpeedAt(float at) => new Vector2(velocity.X, velocity.Y - Gravity * at).Length();
     }
 
-    /// <summary>Where the path comes down to its last height, or where it is cut off before.</summary>
+    /// <summary>
+    /// Returns where the path comes down to the height of the floor, or where it is after the duration if that is earlier.
+    /// </summary>
     static Vector2 FindEnd(Vector2 start, Vector2 velocity, float floor, float duration)
     {
         var reach = velocity.Y * velocity.Y - 2 * Gravity * (floor - start.Y);

@@ -1,8 +1,8 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// The slingshot: bands from the waiting ball to a grip that is pulled back, and an arc that shows how hard. After a throw the grip snaps
-/// back.
+/// The slingshot: two bands from the waiting ball to a grip that the player pulls back, and an arc that shows the power. After a throw the
+/// grip snaps back.
 /// </summary>
 public sealed class PowerBar : Component
 {
@@ -10,7 +10,7 @@ public sealed class PowerBar : Component
     const int ArcParts = 5;
     const float ShortestPull = 0.5f;
 
-    // Where the bands begin and end: how far to the side, in points.
+    // The distance of each band from the middle line, at the ball and at the grip, in points.
     const float WidthAtBall = 52;
     const float WidthAtGrip = 14;
     const float BandWidth = 17;
@@ -21,7 +21,7 @@ public sealed class PowerBar : Component
     static readonly Color Strained = Color.FromHex("#FFC93C");
     static readonly Color Strongest = Color.FromHex("#EF476F");
 
-    /// <summary>How much thinner the bands get in their middle the more they are stretched.</summary>
+    /// <summary>The width along a band, for pulls from the weakest to the strongest. The harder the pull, the thinner the middle.</summary>
     static readonly Curve[] Thinning =
         [.. Enumerable.Range(0, 11).Select(static step => new Curve((0, 1), (0.5f, 1 - 0.06f * step), (1, 1)))];
 
@@ -32,16 +32,16 @@ public sealed class PowerBar : Component
     Vector2 _deltaPos;
     int _arcParts;
 
-    /// <summary>Real seconds since the grip was let go, or -1.</summary>
+    /// <summary>Real seconds since the grip was released, or -1 while it doesn't snap back.</summary>
     float _currentSnapTime = -1;
 
     /// <summary>The ring around the ball that holds the bands.</summary>
     public required SceneObject Ring { get; init; }
 
-    /// <summary>All that is pulled away from the ball.</summary>
+    /// <summary>The parent of the bands, the grip and the arc.</summary>
     public required SceneObject Sling { get; init; }
 
-    /// <summary>Both bands, each as its edge and what is within.</summary>
+    /// <summary>Both bands. Each is drawn as a wide dark line and a narrower one on top.</summary>
     public required IReadOnlyList<(Line Edge, Line Inner)> Bands { get; init; }
 
     /// <summary>The grip at the pulled end.</summary>
@@ -50,13 +50,13 @@ public sealed class PowerBar : Component
     /// <summary>The arc around the grip, which turns with the pull.</summary>
     public required SceneObject whiteDirection { get; init; }
 
-    /// <summary>The parts of the arc, from the weakest.</summary>
+    /// <summary>The segments of the arc, from the weakest to the strongest pull.</summary>
     public required IReadOnlyList<Sprite> arcParts { get; init; }
 
     public static PowerBar Build(SceneObject scene)
     {
         var it = scene.Add("PowerBar");
-        // Behind the ball, and before all that stands on the court.
+        // Behind the ball, and in front of everything that stands on the court.
         it.Depth = -0.8f;
         var ring = it.Add("Ring");
         ring.Depth = -0.01f;
@@ -89,7 +89,7 @@ public sealed class PowerBar : Component
         (_aimConfig, _audioManager, _resourceManager) = (aimConfig, audioManager, resourceManager);
 
     /// <param name="ball">Where the ball is.</param>
-    /// <param name="pull">How far the grip is from it.</param>
+    /// <param name="pull">The offset of the grip from the ball.</param>
     public void StartPull(Vector2 ball, Vector2 pull)
     {
         if (!_aimConfig.usePowerBar) return;
@@ -106,7 +106,7 @@ public sealed class PowerBar : Component
         if (Object.IsOn) Refresh(_startPos + pull);
     }
 
-    /// <summary>Lets the grip go.</summary>
+    /// <summary>Lets the grip snap back.</summary>
     public void BallThrown()
     {
         if (Object.IsOn && _currentSnapTime < 0) _currentSnapTime = 0;
@@ -162,7 +162,7 @@ public sealed class PowerBar : Component
     {
         if (parts == _arcParts && arcParts[0].Alpha > 0 == parts > 0) return;
         for (var i = 0; i < ArcParts; i++) arcParts[i].Alpha = i < parts ? 1 : 0;
-        // Each part that is gained is heard, the stronger the higher.
+        // Play a sound when more segments light up. The stronger the pull, the higher the sound.
         if (parts > _arcParts) _audioManager.PlayOneShotSFX(_resourceManager.AimPull[parts - 1]);
         _arcParts = parts;
     }

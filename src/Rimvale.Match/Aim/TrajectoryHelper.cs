@@ -1,14 +1,14 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// Turns drags into throws, and shows where they would go: a dotted path that grows while the player holds the aim, and the pull.
-/// What cards do to a flying ball it doesn't show.
+/// The player's aim: turns drags into throws, and shows the pull and a dotted path that grows while the aim is held. The path ignores what
+/// cards do to a flying ball.
 /// </summary>
 public sealed class TrajectoryHelper : Component
 {
     const float Gravity = RimvaleGameConstants.gravity;
 
-    // The force arrow: so many points, so far apart in game seconds of the flight, and how wide it gets with the speed.
+    // The force arrow: its number of points, the game seconds of flight between two of them, and its width per unit of speed.
     const int ArrowPoints = 50;
     const float ArrowStep = 0.004f;
     const float ArrowWidth = 0.06f;
@@ -19,13 +19,14 @@ public sealed class TrajectoryHelper : Component
     Vector2 _lastDragAmount;
     int _trajectoryReverseMultiplier = 1;
 
-    // The length of the shown path, as multiples of the time that the ball takes to its highest point.
+    // The length of the shown path: at the start, at most, and what holding the aim has added. 1 is the time to the ball's highest point.
     float _baseTrajectory;
     float _maxArcLength;
     float _currentAimAssist;
 
-    /// <summary>How fast the path grows, per game second, and how long it waits before.</summary>
+    /// <summary>How fast the path grows, per game second.</summary>
     float _aimAssistSpeed;
+    /// <summary>How long the aim must be held before the path grows, in game seconds.</summary>
     float _aimAssistWaitTime;
 
     bool _isBounceFromFloorMode;
@@ -33,7 +34,7 @@ public sealed class TrajectoryHelper : Component
     float _twoPointerBounceFromFloorMult = 1;
     float _threePointerBounceFromFloorMult = 1;
 
-    /// <summary>The zone of the ball that is aimed.</summary>
+    /// <summary>The zone of the aimed ball: 1, 2 or 3. It is -1 before the first aim.</summary>
     int _currentArea = -1;
 
     public bool isTrajectoryActive { get; private set; }
@@ -55,11 +56,11 @@ public sealed class TrajectoryHelper : Component
         _aimAssistWaitTime = _aimConfig.aimAssistWaitTime * RimvaleConstants.timeScaleCorrection;
         _baseTrajectory = gameManager.metaGameAdapter.GetMasterValues().immediateDrawArc
             ? _maxArcLength : MathF.Min(_aimConfig.initialAimLengthForBalls, _maxArcLength);
-        // As with a slingshot, the ball flies where the pull doesn't go.
+        // With direction 1 the aim works like a slingshot: the ball flies opposite to the pull.
         _trajectoryReverseMultiplier = gameManager.metaGameAdapter.GetTrajectoryDirection() == 1 ? -1 : 1;
     }
 
-    /// <summary>Takes over what a script changes about the aim.</summary>
+    /// <summary>Applies what a tutorial script changes about the aim.</summary>
     public void AdditionalInitForTutorial(GamePlayTutorialDriver script)
     {
         if (script.ShouldUseTutorialLayerForBallAndTrajectory())
@@ -67,7 +68,7 @@ public sealed class TrajectoryHelper : Component
             foreach (var part in (Component[])[_gameManager.arrowRenderer, _gameManager.powerBar, _gameManager.lineDotter])
                 GamePlayUtils.SetSortingLayer(part.Object, isTutorial: true);
         }
-        // What a script wants to be seen is there at once.
+        // A path whose length the script sets doesn't grow: all of it is visible at once.
         if (script.GetOverrideMaxArcLength() is > 0 and var length) _maxArcLength = _baseTrajectory = length;
     }
 
@@ -78,10 +79,10 @@ public sealed class TrajectoryHelper : Component
         if (isTrajectoryActive) DrawTrajectory(-1, _lastStartPosition, _lastDragAmount);
     }
 
-    /// <summary>Shows the aim of a drag.</summary>
-    /// <param name="area">The ball's zone, or -1 for the one before.</param>
+    /// <summary>Shows the aim that belongs to a drag.</summary>
+    /// <param name="area">The ball's zone, or -1 to keep the previous one.</param>
     /// <param name="start">Where the ball is.</param>
-    /// <param name="drag">How far the finger went, in points of the view.</param>
+    /// <param name="drag">How far the finger has moved, in points of the view.</param>
     public void DrawTrajectory(int area, Vector2 start, Vector2 drag)
     {
         if (area != -1) _currentArea = area;
@@ -98,7 +99,7 @@ public sealed class TrajectoryHelper : Component
         var dots = _gameManager.lineDotter;
         if (velocity.X >= 0)
         {
-            // Away from the hoop nothing can be aimed at, and the last path is no longer true.
+            // Throws away from the hoop can't be aimed. Hide the previous path, because it no longer applies.
             dots.HideLineDotter();
             _gameManager.aimGuide.ForgetAim();
             _gameManager.arrowRenderer.IsOn = false;
@@ -115,7 +116,7 @@ public sealed class TrajectoryHelper : Component
         DrawArrow(start, velocity);
     }
 
-    /// <summary>Ends the aim. After a throw its dots stay until the ball has passed them.</summary>
+    /// <summary>Ends the aim. After a throw, each dot stays until just before the ball reaches it.</summary>
     public void HideTrajectory(bool ballThrown)
     {
         _gameManager.arrowRenderer.IsOn = false;
@@ -125,9 +126,9 @@ public sealed class TrajectoryHelper : Component
         else _gameManager.lineDotter.HideLineDotter();
     }
 
-    /// <summary>The throw that a drag makes.</summary>
+    /// <summary>Returns the velocity of the throw that a drag makes.</summary>
     /// <param name="towardsGround">Whether the ball must bounce off the floor first.</param>
-    /// <param name="drag">How far the finger went, in points of the view.</param>
+    /// <param name="drag">How far the finger has moved, in points of the view.</param>
     public Vector2 CalculateVelocityFromDrag(bool towardsGround, Vector2 drag)
     {
         var velocity = drag * (SpeedPerPoint * _trajectoryReverseMultiplier);
@@ -147,7 +148,7 @@ public sealed class TrajectoryHelper : Component
         return speed > 0 ? velocity * (Math.Clamp(speed, _aimConfig.minVelocityLimit, _aimConfig.maxVelocityLimit) / speed) : velocity;
     }
 
-    /// <summary>How far back the grip is pulled for a throw.</summary>
+    /// <summary>Returns the offset from the ball to the grip for a throw, in world units.</summary>
     public Vector2 GetPowerBarPullForVelocity(Vector2 velocity)
     {
         var speed = velocity.Length();
@@ -157,7 +158,10 @@ public sealed class TrajectoryHelper : Component
         return velocity * (-float.Lerp(_aimConfig.minPowerBarLength, _aimConfig.maxPowerBarLength, power) / speed);
     }
 
-    /// <summary>How far a drag goes that throws with this velocity, in the world and on the screen.</summary>
+    /// <summary>
+    /// Returns the drag for a throw with this velocity, in world units and in the direction of the throw. The finger's drag on the screen,
+    /// which may go the opposite way, is screenDrag.
+    /// </summary>
     public Vector2 GetDragAmountForVelocity(Vector2 velocity, out Vector2 screenDrag)
     {
         var points = (velocity - _aimConfig.startUpVelocity) / SpeedPerPoint;
@@ -176,12 +180,12 @@ public sealed class TrajectoryHelper : Component
 
     public void EndBounceFromFloorMode() => _isBounceFromFloorMode = false;
 
-    /// <summary>Where the aimed ball will meet the floor.</summary>
+    /// <summary>Returns the X at which the aimed ball will hit the floor, while balls must bounce off it first.</summary>
     public float GetBounceTargetX() => _gameManager.lineDotter.bounceFromFloorPos.X;
 
     float SpeedPerPoint => RGDevice.GetDragNormalizerMult() * RimvaleGameConstants.baseVelocityMult * _aimConfig.dragMultiplier;
 
-    /// <summary>The length of the path with what the cards in play make of it.</summary>
+    /// <summary>Returns the current length of the path, including what cards change about it.</summary>
     float FindShownLength()
     {
         var longest = _maxArcLength;
@@ -202,6 +206,6 @@ public sealed class TrajectoryHelper : Component
         for (var i = 0; i < ArrowPoints; i++) arrow.Points.Add(start + PlaceAfter(i * ArrowStep, velocity));
     }
 
-    /// <summary>How far a ball gets in some game seconds.</summary>
+    /// <summary>Returns how far a thrown ball has moved after some game seconds.</summary>
     public static Vector2 PlaceAfter(float time, Vector2 velocity) => velocity * time - new Vector2(0, Gravity / 2 * time * time);
 }

@@ -1,8 +1,8 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// Shows on the player's ball how many baskets in a row it follows: it glows, then sprays sparks, then draws a wake of flame. When the
-/// streak breaks it goes up in smoke. Real fire is left to the card that sets balls on fire.
+/// The effects on the player's ball that show the current streak of baskets: a glow, then sparks as well, then a trail of flame. When the
+/// streak ends, the ball smokes. Only the card that sets balls on fire shows real fire.
 /// </summary>
 public sealed class BallHeat : Component
 {
@@ -26,7 +26,7 @@ public sealed class BallHeat : Component
     static readonly Curve SmokeSizes = new((0, 0.4f), (0.25f, 1), (1, 0));
     static readonly Gradient SmokeColors = new(Color.FromHex("#E6DFF2"), Color.FromHex("#A9A6C8"));
 
-    // Most balls stay cold, and need none of this.
+    // Created when first needed, because most balls are thrown without a streak.
     Sprite? _glow;
     Particles? _sparks;
     Particles? _smoke;
@@ -34,7 +34,7 @@ public sealed class BallHeat : Component
 
     public required RGBall Ball { get; init; }
 
-    /// <summary>From 0 to 3.</summary>
+    /// <summary>The level of the effects, from 0 to 3.</summary>
     public int Heat { get; private set; }
 
     protected override void OnStarted()

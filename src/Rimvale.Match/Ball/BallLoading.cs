@@ -21,8 +21,8 @@ public sealed class BallLoading : Component
 
     public bool loading { get; private set; }
 
-    /// <param name="matchSeconds">How long it takes until the ring is full.</param>
-    /// <param name="isSlow">Whether a card of the opponent slows it.</param>
+    /// <param name="matchSeconds">The time until the ring is full.</param>
+    /// <param name="isSlow">Whether a card delays the ball. The ring then has another colour.</param>
     /// <param name="position">The spot of the ball.</param>
     public void StartLoading(float matchSeconds, bool isSlow, Vector2 position)
     {
@@ -37,7 +37,7 @@ public sealed class BallLoading : Component
         _scaling = ringHolder.TweenScale(1, OpenTime * RimvaleConstants.timeScaleCorrection).Ease(Easing.OutBack);
     }
 
-    /// <summary>Leaves the place to what a card shows there.</summary>
+    /// <summary>Hides the ring at once, to make way for what a card shows there.</summary>
     public void Hide()
     {
         loading = false;

@@ -2,18 +2,20 @@ namespace Rimvale.Match;
 
 public sealed partial class RGBall
 {
-    /// <summary>Where a ball was at a moment.</summary>
-    /// <param name="pos">Its place in the world.</param>
-    /// <param name="rot">Its angle, from 0 to 360 degrees.</param>
+    /// <summary>The position and rotation of a ball at one moment of its flight.</summary>
+    /// <param name="pos">The position in the world.</param>
+    /// <param name="rot">The angle, from 0 to 360 degrees.</param>
     /// <param name="ts">The match seconds since it was thrown.</param>
     public readonly record struct BallSnapShot(Vector2 pos, float rot, float ts);
 
-    /// <summary>The last stretch of a ball's flight, up to the moment that decided it, so that the other side can show the same ending.</summary>
+    /// <summary>
+    /// The last part of a ball's flight, up to the moment that decided it. With it, the opponent's game can show the same ending.
+    /// </summary>
     public sealed class BallPath
     {
         const int MostSnapShots = 30;
 
-        /// <summary>In match seconds.</summary>
+        /// <summary>FindNearest leaves at least this much of the path to be shown, in match seconds.</summary>
         const float ShortestEnding = 0.2f;
 
         public List<BallSnapShot> snapShots { get; } = new(MostSnapShots + 1);
@@ -23,7 +25,10 @@ public sealed partial class RGBall
 
         public Vector2 finalVelocity { get; set; }
 
-        /// <summary>The moment at which the ball was nearest to a place, early enough for its ending to be seen.</summary>
+        /// <summary>
+        /// Returns the moment at which the ball was nearest to a place. Ignores the last moments, so that enough of the path is left to be
+        /// shown.
+        /// </summary>
         public BallSnapShot FindNearest(Vector2 place)
         {
             var nearest = snapShots[0];
@@ -33,7 +38,7 @@ public sealed partial class RGBall
             return nearest;
         }
 
-        /// <summary>Adds a moment of the flight, and forgets the first one when there are too many.</summary>
+        /// <summary>Adds a moment of the flight, and removes the oldest one if there are too many.</summary>
         public void Record(BallSnapShot snapShot)
         {
             snapShots.Add(snapShot);
@@ -47,7 +52,7 @@ public sealed partial class RGBall
             (finalVelocity, finalAngularVelocity) = (velocity, angularVelocity);
         }
 
-        /// <summary>Turns the path into its mirror image for the other side of the court.</summary>
+        /// <summary>Mirrors the path, for the other side of the court.</summary>
         public void Reverse()
         {
             finalAngularVelocity = -finalAngularVelocity;
@@ -56,7 +61,7 @@ public sealed partial class RGBall
                 snapShots[i] = snapShots[i] with { pos = snapShots[i].pos with { X = -snapShots[i].pos.X }, rot = -snapShots[i].rot };
         }
 
-        /// <summary>Turns what a side tells of itself into what is seen here.</summary>
+        /// <summary>Converts the path, as a side's own game describes it, to what this game shows: the opponent's is mirrored.</summary>
         public BallPath SeenFrom(MatchSide side)
         {
             if (side.IsOwn) return this;
@@ -66,7 +71,7 @@ public sealed partial class RGBall
             return mirrored;
         }
 
-        // As messages and logs carry it: four lists of numbers, and the final values.
+        // The form for messages and logs: four lists of numbers, and the final values.
 
         public float[] GetXs() => [.. snapShots.Select(static it => it.pos.X)];
 
@@ -76,7 +81,7 @@ public sealed partial class RGBall
 
         public float[] GetTss() => [.. snapShots.Select(static it => it.ts)];
 
-        /// <summary>Puts a path together again. Lists that were cut short give a shorter path.</summary>
+        /// <summary>Rebuilds a path from its lists of numbers. If one of them was cut short, so is the path.</summary>
         public static BallPath CreateFromRawFloats(
             float[]? xs, float[]? ys, float[]? rots, float[]? tss, float angularVelocity, float velocityX, float velocityY)
         {

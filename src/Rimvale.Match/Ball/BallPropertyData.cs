@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>What a collectible ball does for its player in a match.</summary>
+/// <summary>The properties of a collectible ball that matter in a match.</summary>
 public sealed record BallPropertyData
 {
     public const float UsualBreakerSeconds = 2;
@@ -15,10 +15,12 @@ public sealed record BallPropertyData
     public float maxArcLength { get; set; } = 1.75f;
     public float arcDrawSpeed { get; set; } = 0.5f;
 
-    /// <summary>The match seconds that a basket takes from an opponent's attack.</summary>
+    /// <summary>
+    /// A basket shortens the opponent's attack cards by this many match seconds, unless a card has a value other than the usual one.
+    /// </summary>
     public float cardBreakerSeconds { get; set; } = UsualBreakerSeconds;
 
-    /// <summary>Takes over the values of a configured ball, whose chances are percentages.</summary>
+    /// <summary>Sets the properties from the configuration of a ball, where the chances are percentages.</summary>
     public void InitNewBallProperties(
         float onePointer, float twoPointer, float threePointer, float respawn, float arcLength, float arcSpeed, float breakerSeconds)
     {

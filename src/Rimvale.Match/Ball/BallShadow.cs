@@ -3,7 +3,7 @@ namespace Rimvale.Match;
 /// <summary>The shadow of a ball on the floor: the higher the ball, the wider and fainter.</summary>
 public sealed class BallShadow : Component
 {
-    /// <summary>How much of the world is seen above its middle.</summary>
+    /// <summary>The distance from the middle of the view to its top, in world units.</summary>
     const float ViewTop = GameHost.ScreenWidth * 9 / 16 / 2;
 
     bool _isGettingDestroyed;
@@ -12,7 +12,7 @@ public sealed class BallShadow : Component
 
     public required Sprite sr { get; init; }
 
-    /// <summary>From now on the ball fades it.</summary>
+    /// <summary>Stops updating the shadow's opacity, because the ball fades the shadow out from now on.</summary>
     public void WillGetDestroyed() => _isGettingDestroyed = true;
 
     public static BallShadow Build(RGBall ball)
@@ -33,6 +33,6 @@ public sealed class BallShadow : Component
         if (!_isGettingDestroyed) sr.Alpha = 1 - rise;
     }
 
-    /// <summary>0 for a ball on the floor, and up to 0.5.</summary>
+    /// <summary>Returns how much the shadow grows and fades: 0 for a ball on the floor, up to 0.5 at the top of the view.</summary>
     static float RiseOf(float height) => Math.Clamp((height - CourtPack.GroundY) / (ViewTop - CourtPack.GroundY), 0, 1) * 0.5f;
 }

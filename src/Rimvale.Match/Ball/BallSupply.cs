@@ -1,31 +1,31 @@
 namespace Rimvale.Match;
 
-/// <summary>What is known of the balls that a side will get.</summary>
+/// <summary>What a side's next balls are like, and when and where the next one appears.</summary>
 public sealed class BallSupply
 {
     /// <summary>The ball's id in the catalogue.</summary>
     public string Kind { get; set; } = "";
 
-    /// <summary>What its kind is good at.</summary>
+    /// <summary>The properties of this kind of ball.</summary>
     public BallPropertyData? Data { get; set; }
 
-    /// <summary>The usual wait after a throw, in match seconds.</summary>
+    /// <summary>The usual time from a throw to the next ball, in match seconds.</summary>
     public float RespawnTime { get; set; }
 
-    /// <summary>The next ball, or the last one while none is planned.</summary>
+    /// <summary>The ball that was scheduled last. It stays here after it has been made. Null if the supply was stopped.</summary>
     public ScheduledBall? Scheduled { get; private set; }
 
     ScheduledBall? _previous;
 
-    /// <summary>The ball whose place counts as the side's current one.</summary>
+    /// <summary>The ball whose spot the next ones get, if a card keeps the spot.</summary>
     public ScheduledBall? Latest => Scheduled ?? _previous;
 
-    // What cards of both sides change.
+    // Cards of both sides change the following properties.
 
-    /// <summary>Whether all balls come where the last one did.</summary>
+    /// <summary>Whether all balls appear where the last one did.</summary>
     public bool KeepsSpot { get; set; }
 
-    /// <summary>How high balls may appear.</summary>
+    /// <summary>The maximum height at which balls appear, in world units.</summary>
     public float HighestSpot { get; set; } = float.MaxValue;
 
     public BallChanges Changes { get; set; } = new();
@@ -40,13 +40,13 @@ public struct BallChanges()
 {
     float _one, _two, _three;
 
-    /// <summary>A factor for the wait.</summary>
+    /// <summary>The factor for the time until the next ball.</summary>
     public float Respawn { get; private set; } = 1;
 
     /// <summary>How many cards set the chances of the zones.</summary>
     public int Count { get; private set; }
 
-    /// <summary>The chances of the three zones, if a card sets them.</summary>
+    /// <summary>The chances of the three zones: the average of what the cards set. Valid only if Count isn't 0.</summary>
     public readonly (float One, float Two, float Three) Chances =>
         Count > 1 ? (_one / Count, _two / Count, _three / Count) : (_one, _two, _three);
 

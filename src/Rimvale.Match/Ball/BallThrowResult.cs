@@ -3,10 +3,10 @@ namespace Rimvale.Match;
 /// <summary>One step of a score animation: points that are added, or a factor.</summary>
 public readonly record struct ScoreStep(int amount, bool isMult);
 
-/// <summary>How both scores change.</summary>
+/// <summary>The changes of both sides' scores.</summary>
 public readonly record struct ScoreChange(int Local, int Enemy)
 {
-    /// <summary>How much the local lead changes.</summary>
+    /// <summary>How much the local player's lead over the opponent changes.</summary>
     public int Differential => Local - Enemy;
 
     public static ScoreChange Of(MatchSide side, int points) => side.IsOwn ? new(points, 0) : new(0, points);
@@ -18,7 +18,9 @@ public readonly record struct ScoreChange(int Local, int Enemy)
     public static ScoreChange operator -(ScoreChange one, ScoreChange other) => new(one.Local - other.Local, one.Enemy - other.Enemy);
 }
 
-/// <summary>The outcome of one ball. The thrower's side makes it, and the other side applies it as it is, mirrored.</summary>
+/// <summary>
+/// The outcome of one ball. The thrower's game creates it. The opponent's game mirrors it and applies it without other changes.
+/// </summary>
 public sealed record BallThrowResult
 {
     /// <summary>Whether the ball scored on its way and is still in play.</summary>
@@ -33,15 +35,15 @@ public sealed record BallThrowResult
     public List<string> localPlayerDisposableCardsEvaluated { get; set; } = [];
     public List<string> enemyPlayerDisposableCardsEvaluated { get; set; } = [];
 
-    // The ids of the active cards that hear of the ball; without a list all do.
+    // The ids of the active cards to notify of the ball. If a list is null, all of that side's cards are notified.
     public List<string>? localPlayerCardIdsToNotify { get; set; }
     public List<string>? enemyCardIdsToNotify { get; set; }
 
-    // The cards that take the side's points.
+    // The cards that collect the side's points, so that they don't count for its score yet.
     public List<TargetCard> localTargetCards { get; set; } = [];
     public List<TargetCard> enemyTargetCards { get; set; } = [];
 
-    /// <summary>What the ball changes about the scores themselves, without what cards collect.</summary>
+    /// <summary>How the ball changes the scores, without points that cards collect.</summary>
     public ScoreChange Counted => new(localTargetCards.Count == 0 ? deltaLocalScore : 0, enemyTargetCards.Count == 0 ? deltaEnemyScore : 0);
 
     public int firstScoreAnimScore { get; set; }
@@ -54,13 +56,13 @@ public sealed record BallThrowResult
 
     public int PointsOf(MatchSide side) => side.IsOwn ? deltaLocalScore : deltaEnemyScore;
 
-    /// <summary>The cards that take a side's points.</summary>
+    /// <summary>Returns the cards that collect a side's points.</summary>
     public List<TargetCard> TargetsOf(MatchSide side) => side.IsOwn ? localTargetCards : enemyTargetCards;
 
-    /// <summary>The ids of a side's cards that the ball uses up.</summary>
+    /// <summary>Returns the ids of a side's cards that the ball uses up.</summary>
     public List<string> UsedUpBy(MatchSide side) => side.IsOwn ? localPlayerDisposableCardsEvaluated : enemyPlayerDisposableCardsEvaluated;
 
-    /// <summary>The same result as the other side sees it.</summary>
+    /// <summary>Returns the same result as the opponent's game sees it.</summary>
     public BallThrowResult GetReversed() => this with
     {
         deltaLocalScore = deltaEnemyScore,
@@ -75,11 +77,11 @@ public sealed record BallThrowResult
         pointSubtract = 0,
     };
 
-    /// <summary>Turns what a side tells of itself into what is seen here, and back.</summary>
+    /// <summary>Converts between the result as a side's own game describes it, and as this game does: the opponent's is mirrored.</summary>
     public BallThrowResult SeenFrom(MatchSide side) => side.IsOwn ? this : GetReversed();
 }
 
-/// <summary>The local player's shots of a match by zone.</summary>
+/// <summary>The local player's shots in a match, by zone.</summary>
 public sealed class ShotStatistics
 {
     public int oneShots { get; private set; }

@@ -1,12 +1,12 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// Supplies both sides with balls: after a throw it chooses where and when the side's next ball comes, and then makes it. All throws
-/// that are decided here go through it.
+/// The supply of balls for both sides. After a throw, it chooses when and where the side's next ball appears, and then makes that ball. All
+/// throws that are decided in this game go through it, too.
 /// </summary>
 public sealed class GameManagerBallHelper : Component
 {
-    // Match seconds.
+    // Times until a ball appears, in match seconds.
     const float FirstOwnBall = 0.068f;
     const float FirstOpponentsBall = 0.325f;
     const float RapidRespawnTime = 0.1f;
@@ -19,10 +19,10 @@ public sealed class GameManagerBallHelper : Component
     LightedBall? _light;
     bool _ballSpawnLocationMustChangeMode;
 
-    /// <summary>Whether somebody else decides when a ball comes.</summary>
+    /// <summary>Whether a tutorial or an event decides when balls appear, and not this class.</summary>
     public bool overrideBallCycleFromOutside { get; set; }
 
-    /// <summary>Whether no ring shows when the player's next ball comes.</summary>
+    /// <summary>Whether the ring that shows when the player's next ball appears is hidden.</summary>
     public bool disableBallLoadingAnim { get; set; }
 
     public void Init(GameManager gameManager)
@@ -49,10 +49,10 @@ public sealed class GameManagerBallHelper : Component
         }
     }
 
-    /// <summary>The light and the colours of the player's balls.</summary>
+    /// <summary>Returns the highlight of the player's balls, which has their colours.</summary>
     public LightedBall? GetLocalLightedBall() => _light;
 
-    /// <summary>Lets the first balls come. The others follow the throws.</summary>
+    /// <summary>Schedules the first ball of each side. All later ones are scheduled when the side throws.</summary>
     public void StartBallGeneration()
     {
         if (overrideBallCycleFromOutside) return;
@@ -76,7 +76,7 @@ public sealed class GameManagerBallHelper : Component
             ball.Side.Court.ballRingLoading?.StartLoading(ball.secondsToMake, ball.requiresLoadingAnimation, ball.areaPos);
     }
 
-    /// <summary>Makes a ball where a script wants it.</summary>
+    /// <summary>Makes a ball at a given spot, at once or after a delay.</summary>
     public void ForceMakeBall(float matchSeconds, int zone, Vector2 spot, MatchSide side)
     {
         var ball = new ScheduledBall { Side = side, pointArea = zone, areaPos = spot, secondsToMake = matchSeconds };
@@ -84,7 +84,7 @@ public sealed class GameManagerBallHelper : Component
         else Schedule(ball);
     }
 
-    /// <summary>Lets a side's next ball come elsewhere. Nobody waits longer for it than before.</summary>
+    /// <summary>Chooses the spot of a side's next ball again. If the ball was still to come, it doesn't take longer than before.</summary>
     public void RescheduleBall(MatchSide side, bool mustChangeSpot)
     {
         _ballSpawnLocationMustChangeMode = mustChangeSpot;
@@ -92,7 +92,7 @@ public sealed class GameManagerBallHelper : Component
         _ballSpawnLocationMustChangeMode = false;
     }
 
-    /// <summary>Throws a ball for whoever plays its side, if that may throw now.</summary>
+    /// <summary>Throws the ball of a side, if that side is allowed to throw now.</summary>
     public void ThrowBall(RGBall ball, Vector2 velocity)
     {
         var side = ball.Side;
@@ -108,11 +108,11 @@ public sealed class GameManagerBallHelper : Component
         if (!overrideBallCycleFromOutside) PlanNext(side);
     }
 
-    /// <summary>Whether a side has a ball that it may throw now.</summary>
+    /// <summary>Returns whether a side has a ball that its player can throw now.</summary>
     public bool CanThrow(MatchSide side) =>
         _gsm.Phase < MatchPhase.TieBreak && _gsm.IsInputOn(side) && side.Court.ball is { doesNotAllowUserThrow: false };
 
-    /// <summary>Pushes a ball in the air, here and elsewhere.</summary>
+    /// <summary>Pushes a ball in the air, and reports the push to the opponent's game and the match log.</summary>
     public void SlamBall(RGBall ball, Vector2 impulse)
     {
         var (place, velocity, spin) = (ball.Object.WorldPosition, ball.rigidBody.Velocity, ball.rigidBody.Spin);
@@ -121,11 +121,11 @@ public sealed class GameManagerBallHelper : Component
         _gameManager.gameEventManager.NotifyBallSwiped(ball);
     }
 
-    /// <summary>Makes a ball that waits on a spot. One that waits already leaves.</summary>
+    /// <summary>Makes a ball that waits on a spot. If the side already has a waiting ball, that one is removed.</summary>
     /// <param name="zone">The zone: 1, 2 or 3.</param>
-    /// <param name="side">Whose ball it is.</param>
-    /// <param name="spot">The place in the world.</param>
-    /// <param name="ballId">The ball's id where another side gave it one.</param>
+    /// <param name="side">The side that gets the ball.</param>
+    /// <param name="spot">The position in the world.</param>
+    /// <param name="ballId">The id that another game gave the ball, or -1 for a new one.</param>
     public RGBall ActualAddBall(int zone, MatchSide side, Vector2 spot, int ballId = -1)
     {
         if (side.Court.ball is { isThrown: false } waiting) waiting.RemoveFromScene(isAnimated: false);
@@ -140,11 +140,14 @@ public sealed class GameManagerBallHelper : Component
         return ball;
     }
 
-    /// <summary>Draws the zone of a side's next ball by the chances of its kind, among those that are open.</summary>
-    /// <param name="random">The dice.</param>
-    /// <param name="ball">The side's kind of ball.</param>
+    /// <summary>
+    /// Picks the zone of a side's next ball at random, among the zones that are available. The chances depend on the kind of ball and on
+    /// cards.
+    /// </summary>
+    /// <param name="random">The random number generator.</param>
+    /// <param name="ball">The properties of the side's kind of ball.</param>
     /// <param name="areas">The court's zones.</param>
-    /// <param name="side">The side, with what the cards in play change for it.</param>
+    /// <param name="side">The side that gets the ball. Cards that act on it can change the chances, or set the zone.</param>
     public static int GetRandomArea(Random random, BallPropertyData? ball, SpawnAreas areas, MatchSide side)
     {
         if (ball is null)
@@ -223,7 +226,7 @@ public sealed class GameManagerBallHelper : Component
     void MakeBall(ScheduledBall ball)
     {
         var side = ball.Side;
-        // A card may have come since the ball was planned.
+        // A card that sets the zone may have been played since the ball was scheduled.
         if (FindLock(Areas, side) is { } zone && zone != ball.pointArea) (ball.areaPos, ball.pointArea) = ChooseSpot(side);
         ball.isFulfilled = true;
         ActualAddBall(ball.pointArea, side, ball.areaPos);
@@ -232,8 +235,8 @@ public sealed class GameManagerBallHelper : Component
         _gameManager.hudManager.DisplayPointArea(ball.pointArea);
     }
 
-    /// <param name="side">The side that has thrown.</param>
-    /// <param name="forcedMatchSeconds">The wait, or less than 0 for the usual one.</param>
+    /// <param name="side">The side that gets the ball.</param>
+    /// <param name="forcedMatchSeconds">The time until the ball appears, or less than 0 for the usual one.</param>
     void PlanNext(MatchSide side, float forcedMatchSeconds = -1)
     {
         var usual = side.Balls.RespawnTime * side.Balls.Changes.Respawn;
@@ -261,13 +264,13 @@ public sealed class GameManagerBallHelper : Component
     /// <summary>Chooses where a side's next ball waits, and returns the spot with the zone in which it lies.</summary>
     (Vector2 Spot, int Zone) ChooseSpot(MatchSide side)
     {
-        // A card that sets the zone comes before one that keeps the spot. The new spot is kept from then on.
+        // A card that sets the zone has priority over one that keeps the spot. If they conflict, the new spot is kept from then on.
         if (FindKeptSpot(side) is { } kept && (FindLock(Areas, side) ?? kept.pointArea) == kept.pointArea)
             return (kept.areaPos, kept.pointArea);
         return side.Court.GetRandomPointForArea(GetRandomArea(Host.Random, side.Balls.Data, Areas, side));
     }
 
-    /// <summary>The ball whose place the side's next one takes, where a card wants that.</summary>
+    /// <summary>Returns the ball whose spot the side's next one gets, or null if no card keeps the spot.</summary>
     ScheduledBall? FindKeptSpot(MatchSide side)
     {
         if (_ballSpawnLocationMustChangeMode || !side.Balls.KeepsSpot) return null;

@@ -1,8 +1,8 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// Turns the end of a ball into points. The thrower's side makes a ball's result, from its zone, its way and the cards in play; both
-/// sides then apply the same one.
+/// Calculates the points for balls. The thrower's game creates a ball's result from the ball's zone, what it touched and the cards in play.
+/// Then both games apply this result.
 /// </summary>
 public sealed class GameManagerScoringHelper : Component
 {
@@ -22,12 +22,12 @@ public sealed class GameManagerScoringHelper : Component
         _disableCleanShots = gameManager.gameStartParameters.gamePlayTutorial is { tutorialType: TutorialType.SLINGSHOT };
     }
 
-    /// <summary>A ball went in. After the match's end that counts no more, and there is no result.</summary>
+    /// <summary>Counts a ball that went in. Returns null if the match has already ended, because the ball no longer counts.</summary>
     public BallThrowResult? BasketScored(RGBall ball) => Conclude(ball, MakeScore);
 
     public BallThrowResult? BasketNotScored(RGBall ball) => Conclude(ball, MakeMiss);
 
-    /// <summary>The result of a ball that scored and is still in play.</summary>
+    /// <summary>Returns a result for points that a ball brings while it is still in play.</summary>
     public static BallThrowResult GetIntermediaryScoreEvent(RGBall ball, int throwersPoints, int opponentsPoints)
     {
         var result = new BallThrowResult
@@ -55,7 +55,7 @@ public sealed class GameManagerScoringHelper : Component
         void Credit(MatchSide side)
         {
             var (cards, points) = (result.TargetsOf(side), result.PointsOf(side));
-            // A streak card takes the points in place of its side's score.
+            // If cards collect the side's points, its score doesn't change yet.
             foreach (var target in cards)
                 if (target.uniqueCardId is { } id && _gameManager.CardBook.FindCard(id, target.OwnerOf(side)) is { } card)
                     card.TargetedUserChangedCardScore(target.resetCardScore ? 0 : card.cardScore + points,
@@ -64,7 +64,7 @@ public sealed class GameManagerScoringHelper : Component
         }
     }
 
-    /// <summary>Counts points whose ball nobody sees here.</summary>
+    /// <summary>Adds the points of a ball that no longer exists in this game.</summary>
     public void CountUnseen(BallThrowResult result)
     {
         var change = result.Counted;
@@ -73,7 +73,7 @@ public sealed class GameManagerScoringHelper : Component
         _gameManager.hudManager.ApplyEndOfScoreAnimations(change);
     }
 
-    /// <summary>Settles the points that a streak card has collected.</summary>
+    /// <summary>Adds the points that a finished card has collected, if any, to the scores.</summary>
     public CardResults CardFinished(Card card)
     {
         var results = card.GetAlreadyComputedResultIfExists();
@@ -107,7 +107,7 @@ public sealed class GameManagerScoringHelper : Component
         {
             result = make(ball);
             result.ballId = ball.ballId;
-            // A basket pays once, and a miss costs all that was collected.
+            // Only one card collects the points of a basket, but after a miss all of them lose what they have collected.
             var collector = ball.Side.State.Collector;
             foreach (var effect in ball.Side.State.effects)
                 if (effect.CollectsPoints && (effect == collector || !result.didScore))
@@ -129,7 +129,7 @@ public sealed class GameManagerScoringHelper : Component
         var result = new BallThrowResult { didScore = true, firstScoreAnimScore = zone, pointArea = zone, isCleanShot = isClean };
         var score = zone;
         if (isClean) Add(CleanShotBonus);
-        // Some cards count for the balls that were thrown with them, all others for those that land while they work.
+        // Some cards count for balls that were thrown while they were active. All others count for balls that land while they are active.
         foreach (var effect in ball.EffectsAtThrow) AddPoints(effect.Card);
         foreach (var card in thrower.activeCards)
             if (card.cardFx?.GoesWithBall != true)
@@ -184,7 +184,7 @@ public sealed class GameManagerScoringHelper : Component
 
     static int ZoneOf(RGBall ball) => ball.Side.State.FindBasketZone(Math.Max(1, ball.baseScore));
 
-    /// <summary>Tells the rest of the game what the player has done with a ball. Those of a replay don't count.</summary>
+    /// <summary>Reports a basket of the player to the game outside the match. Not called in replays.</summary>
     void TellOfOwnBall(RGBall ball, BallThrowResult result)
     {
         if (!result.didScore) return;
@@ -214,7 +214,7 @@ public sealed class GameManagerScoringHelper : Component
                     else card.BasketNotScored(ball, result);
                 }
                 if (result.UsedUpBy(side).Contains(id)) card.DisposableCardEvaluated();
-                // A card that the ball has used up is gone from the list.
+                // If the ball has used up the card, the list no longer contains it.
                 if (i < cards.Count && cards[i] == card) i++;
             }
         }

@@ -1,15 +1,18 @@
 namespace Rimvale.Match;
 
-/// <summary>The light on a ball, which stays above while the ball turns, and the colours of the ball's kind, in which the aim is shown.</summary>
+/// <summary>
+/// The highlight of a ball, which stays at the top while the ball turns. It also has the colours of this kind of ball, which the aim is
+/// drawn in.
+/// </summary>
 public sealed class LightedBall : Component
 {
     public required Color primaryColor { get; init; }
     public required Color secondaryColor { get; init; }
 
-    /// <summary>The picture of a ball without its light.</summary>
+    /// <summary>Returns the picture of a ball without its highlight.</summary>
     public static Picture PictureOf(Art art, string ballId) => art[BallLook.Of(ballId).Picture];
 
-    /// <summary>Lets the host build the lights of all kinds of balls.</summary>
+    /// <summary>Registers templates for the highlights of all kinds of balls.</summary>
     internal static void Register(Templates templates)
     {
         foreach (var look in BallLook.All)
@@ -24,7 +27,7 @@ public sealed class LightedBall : Component
     }
 }
 
-/// <summary>Keeps its object upright, however that is turned from above.</summary>
+/// <summary>Keeps its object upright, however the parent is rotated.</summary>
 public sealed class Billboard : Component
 {
     protected override void OnLateFrame() => Object.WorldRotation = 0;

@@ -1,12 +1,14 @@
 namespace Rimvale.Match;
 
-// What cards do to a ball. Those of the other side are meant against it, those of its own side help.
+// What cards do to a ball. The opponent's cards hinder it, and its own side's cards help it.
 public sealed partial class RGBall
 {
     const float AutoThrowWait = 0.667f;
     const float FastestRubberBounce = 70;
 
-    /// <summary>What is left of a fall where balls must bounce off the floor first. It is a good one.</summary>
+    /// <summary>
+    /// The fraction of its vertical speed that a ball keeps when it bounces off the floor, while a card requires that bounce.
+    /// </summary>
     public const float FloorSpring = 0.95f;
 
     bool _bounceFromFloorMode;
@@ -20,25 +22,25 @@ public sealed partial class RGBall
     float _autoThrowWaitTime;
     float _autoThrowStrengthMult = 1;
 
-    /// <summary>Whether the ball throws itself and can only be pushed in the air.</summary>
+    /// <summary>Whether the ball throws itself, so that the player can only push it in the air.</summary>
     public bool doesNotAllowUserThrow { get; private set; }
 
-    /// <summary>Whether it burns, so that nothing else makes it glow.</summary>
+    /// <summary>Whether a card has set the ball on fire. It then has no glow or sparks for a streak.</summary>
     public bool IsBurning { get; set; }
 
-    /// <summary>What it was thrown with and counts for it, even if that has ended since.</summary>
+    /// <summary>The cards that count for this ball because they were active when it was thrown, even if they have ended since.</summary>
     public List<CardFx> EffectsAtThrow { get; } = [];
 
     bool NeedsDetour => Side.State.effects.Exists(static effect => effect.NeedsDetour);
 
-    /// <summary>Whether the ball must bounce off the floor before it can go in.</summary>
+    /// <summary>Sets whether the ball must bounce off the floor before it can go in.</summary>
     public void SwitchToBounceFromFloorMode(bool isOn) => _bounceFromFloorMode = isOn;
 
     public bool CanSlam() => isThrown && !ballPhysicallyResolved && !_slamApplied && _shouldSlam;
 
     public bool IsSlammable() => _shouldSlam;
 
-    /// <summary>Pushes the ball in the air, once.</summary>
+    /// <summary>Pushes the ball in the air. Only the first push has an effect.</summary>
     public bool SlamBall(Vector2 impulse)
     {
         if (!isThrown || ballPhysicallyResolved || _slamApplied) return false;
@@ -47,7 +49,7 @@ public sealed partial class RGBall
         return _slamApplied = true;
     }
 
-    /// <summary>A throw high up before the hoop, from where the ball can be pushed in.</summary>
+    /// <summary>Returns a velocity that takes the ball high up in front of the hoop. From there the player can push it in.</summary>
     public Vector2 GetAutoThrowVelocity()
     {
         const float Slowest = 15;
@@ -65,7 +67,7 @@ public sealed partial class RGBall
         if (!isNetworkControlled) _ballHelper.ThrowBall(this, GetAutoThrowVelocity());
     }
 
-    /// <summary>Has the wind and the weight take hold of the ball that the other side's cards make, once.</summary>
+    /// <summary>Applies the wind and the extra gravity of cards to the ball, once.</summary>
     public void CheckWindAndGravityCards()
     {
         if (_didCheckWindAndGravityCards) return;
@@ -79,7 +81,9 @@ public sealed partial class RGBall
 
     void OnCardActivated(Card card) => TakeOverCards();
 
-    /// <summary>A card may take the throw out of the player's hands. One that ends doesn't give a ball back that is about to start.</summary>
+    /// <summary>
+    /// If an active card makes balls throw themselves, prepares this one for it. The ball then does so even if the card ends before.
+    /// </summary>
     void TakeOverCards()
     {
         if (isThrown || didStartDragging || _shouldSlam) return;
@@ -96,11 +100,11 @@ public sealed partial class RGBall
     {
         if (!_shouldSlam) return;
         _autoThrowWaitTime += matchSeconds;
-        // While nobody may throw, it waits on.
+        // While the side isn't allowed to throw, the ball keeps waiting.
         if (_autoThrowWaitTime >= _autoThrowTotalWaitTime && _gsm.IsInputOn(Side)) AutoThrowBall();
     }
 
-    /// <summary>Whether it went in as cards want it.</summary>
+    /// <summary>Returns whether the ball meets all conditions that cards set for a basket.</summary>
     bool MayScore()
     {
         foreach (var effect in EffectsAtThrow)

@@ -1,13 +1,19 @@
 namespace Rimvale.Match;
 
-// A ball that repeats a throw from elsewhere. It flies by itself and follows what it hears of the real one. Its thrower's side alone says what it
-// brings, and where both saw different endings, it shows the thrower's.
+// A ball that repeats an original from another game or a recording. It flies by itself, and is corrected by the received states of the
+// original. Only the thrower's game decides how many points it brings. If the flights end differently, this ball then shows the original's
+// ending.
 public sealed partial class RGBall
 {
-    /// <summary>A state of the real ball counts for so many match seconds around its moment.</summary>
+    /// <summary>
+    /// A state of the original is used if its time differs from the copy's by less than this, in match seconds. In long frames it may be
+    /// older.
+    /// </summary>
     const float StateTolerance = 0.01f;
 
-    /// <summary>A copy that is further behind when the real ball is decided isn't waited for, in match seconds.</summary>
+    /// <summary>
+    /// If the copy is further behind than this when the original's result arrives, its flight ends at once. In match seconds.
+    /// </summary>
     const float LongestLag = 0.5f;
 
     RGNetworkedBall? _realBall;
@@ -20,19 +26,19 @@ public sealed partial class RGBall
     float _followedAt;
     bool _isPlayingBack;
 
-    /// <summary>Whether its thrower's side has told what it brings.</summary>
+    /// <summary>Whether the result of the original ball has arrived.</summary>
     public bool IsToldOf => _networkResult is not null;
 
     public BallThrowResult? GetAlreadyComputedResultIfExists() => _networkResult;
 
-    /// <summary>How the real ball moves at this moment.</summary>
+    /// <summary>Returns the current position and movement of the ball, to be sent or recorded.</summary>
     public RGNetworkedBall.BallFullSnapShot GetState() =>
         new(Object.WorldPosition, rigidBody.Velocity, rigidBody.Spin, Object.WorldRotation, GetBallTime());
 
-    /// <summary>Hears how the real ball moves.</summary>
+    /// <summary>Receives a state of the original ball.</summary>
     public void Follow(RGNetworkedBall.BallFullSnapShot state) => (_realBall ??= new(GetBallTime)).Receive(state);
 
-    /// <summary>What the thrower's side says of a ball that is only repeated here.</summary>
+    /// <summary>Receives the result of the original ball. Does nothing if this ball isn't a copy, or already has a result.</summary>
     public void BallResultReceived(BallThrowResult result, BallPath? path)
     {
         if (!isNetworkControlled || _networkResult is not null) return;
@@ -45,14 +51,14 @@ public sealed partial class RGBall
         TakeOverNetworkResult();
     }
 
-    /// <summary>Ends a ball whose thrower's side has nothing more to say, and said nothing of it.</summary>
+    /// <summary>Ends a ball as a miss, because the thrower's game has finished the round without sending a result for it.</summary>
     public void EndUntold()
     {
         _networkResult ??= new() { ballId = ballId, pointArea = baseScore };
         GiveUp();
     }
 
-    /// <summary>Follows the real ball. Called in each frame of the flight.</summary>
+    /// <summary>Keeps the copy in step with the original. Called in each frame of the flight.</summary>
     void Repeat()
     {
         if (_recordedFlight is not null) FollowRecord();
@@ -70,24 +76,24 @@ public sealed partial class RGBall
         var state = states[newest];
         states.RemoveRange(0, newest + 1);
         var since = now - state.ts;
-        // On a slow machine the state's moment may lie between two frames.
+        // If frames are long, the state's time may be between two of them. So accept any state since the last frame.
         if (since >= MathF.Max(StateTolerance, now - _followedAt) || ballPhysicallyResolved) return;
         var gravity = new Vector2(0, -RimvaleGameConstants.gravity) * rigidBody.GravityShare;
         var place = since <= 0 ? state.pos : RGNetworkedBall.TimeAppliedPosition(state.pos, state.vel, gravity, since, out _);
-        // Most copies fly like their ball. Correcting them would only make them tremble.
+        // Ignore small differences: correcting them would only make the ball tremble.
         if (Vector2.Distance(place, Object.WorldPosition) < Radius) return;
         CourseCorrection(place, since <= 0 ? state.vel : state.vel + gravity * since, state.angularVel);
         Object.WorldRotation = state.rot + MathF.Max(0, since) * state.angularVel;
     }
 
-    /// <summary>Shows how the real ball ended, if the copy ended differently.</summary>
+    /// <summary>If the copy ended differently from the original, begins to show the original's ending.</summary>
     void CheckBallPathPlay()
     {
         if (_isPlayingBack || !ballPhysicallyResolved || _realPath is not { snapShots.Count: > 0 } path) return;
         _realPath = null;
         if (_networkResult!.didScore == _wasPhysicallySuccessfulShot) return;
         _isPlayingBack = true;
-        // From where the copy is: nobody throws a ball twice.
+        // Begin where the original was nearest to the copy, so that the ball doesn't seem to be thrown twice.
         var start = path.FindNearest(Object.WorldPosition);
         (_playBackPath, _playBackPhase) = (path, GetBallTime() - start.ts);
         (_playBackStart, _playBackGap) = (start.ts, Object.WorldPosition - start.pos);
@@ -113,7 +119,7 @@ public sealed partial class RGBall
         Object.WorldPosition = moments[^1].pos;
         rigidBody.IsKinematic = false;
         (rigidBody.Velocity, rigidBody.Spin) = (_playBackPath.finalVelocity, _playBackPath.finalAngularVelocity);
-        // From here on the net holds it, as it does there.
+        // From now on the net slows the ball if it scored, as in the thrower's game.
         _wasPhysicallySuccessfulShot = _networkResult!.didScore;
         _timeSincePhysicalResolve = 0;
         TakeOverNetworkResult();

@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-// Every flight is written down, and a replay shows it again: the ball goes the same way, and touches what it touched.
+// Every flight is recorded. In a replay, the ball follows the record, and so touches the same things again.
 public sealed partial class RGBall
 {
     BallRecord? _record;
@@ -8,7 +8,7 @@ public sealed partial class RGBall
     float _flownFor;
     bool _wasToldOf;
 
-    /// <summary>Whether its recorded end was told, and is seen in a moment.</summary>
+    /// <summary>Whether the recorded result has arrived, and the ball is about to end with it.</summary>
     public bool IsEndingAsRecorded => _recordedFlight is not null && isThrown && IsToldOf && !didSendBallConcludeMessage;
 
     void BeginRecord()
@@ -18,7 +18,10 @@ public sealed partial class RGBall
         Note();
     }
 
-    /// <summary>Called after each step of the physics, until the ball is gone.</summary>
+    /// <summary>
+    /// Records the ball's state. In a replay, first sets the state from the recording. Called after each physics step, until the ball is
+    /// removed.
+    /// </summary>
     void KeepRecord(float matchSeconds)
     {
         _flownFor += matchSeconds;
@@ -32,7 +35,9 @@ public sealed partial class RGBall
 
     void Note() => _record?.Add(GetState() with { ts = _flownFor });
 
-    /// <summary>Ends a recorded ball as it ended, a frame after that was told: a card may want to have it.</summary>
+    /// <summary>
+    /// Ends a replayed ball as it was recorded, one frame after its result has arrived. In between, a card can still take the ball away.
+    /// </summary>
     void FollowRecord()
     {
         if (!_wasToldOf)
@@ -42,7 +47,7 @@ public sealed partial class RGBall
         }
         ResolvePhysically(_networkResult!.didScore);
         Report(_networkResult.didScore);
-        // Usually it still has some way to go, and may bring points there.
+        // Usually the ball flies on for a while, and may bring more points.
         if (_destroyTimer is null) RemoveFromScene(isAnimated: true);
     }
 }

@@ -2,18 +2,18 @@ namespace Rimvale.Match;
 
 public sealed partial class RGBall
 {
-    /// <summary>The radius in the world. Pictures are a little larger, for outlines may overlap.</summary>
+    /// <summary>The radius in world units. The pictures are slightly larger, because their outlines may overlap other things.</summary>
     public const float Radius = 0.35f;
 
     const float Friction = 0.5f;
 
-    // Where parts of a ball lie, seen from it. The glow is behind the hoops.
+    // The depth of parts of the ball, relative to the ball. The glow is behind the hoops.
     const float GlowDepth = 1.1f;
     const float WakeDepth = 0.2f;
 
     static readonly Gradient WakeColors = new(Color.FromHex("#FFF8EC66"), Color.FromHex("#FFF8EC00"));
 
-    /// <summary>Puts a ball on a side's court, where it waits.</summary>
+    /// <summary>Creates a ball that waits on a side's court.</summary>
     public static RGBall Build(MatchSide side, GameManager gameManager, Vector2 spot)
     {
         var kind = side.Balls.Kind;
@@ -30,7 +30,7 @@ public sealed partial class RGBall
             Radius = Radius / scale.X, Friction = Friction, Bounce = RimvaleGameConstants.ballBounciness
         });
 
-        // Only what is seen grows when the ball appears; what it bounces with has its size from the beginning.
+        // Only the visible part grows when the ball appears. The collider has its full size from the start.
         var look = it.Add("Look");
         look.Scale = Vector2.One / scale;
         var tint = look.Add(new Tint { Alpha = side.IsOwn ? 1 : FarGhost });

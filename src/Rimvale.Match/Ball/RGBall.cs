@@ -1,35 +1,35 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// A ball of one side: it waits on its spot, is thrown, finds out after every step of the physics whether it went in, tells it once, and
-/// leaves.
+/// A ball of one side. It waits on its spot until it is thrown. After each physics step it checks whether it went in or missed, reports the
+/// outcome once, and is then removed.
 /// </summary>
 public sealed partial class RGBall : Component
 {
     public const string GroundTag = "Ground";
 
-    /// <summary>Asks a throw to choose its own spin.</summary>
+    /// <summary>The angular velocity that makes ThrowBall pick a random spin.</summary>
     public const float OwnSpin = -1000;
 
-    // What is left to a thrown ball, in match seconds.
+    // A thrown ball is removed this many match seconds after the throw, or after it has landed.
     const float FlightTime = 6;
     const float TimeOnGround = 0.67f;
 
-    /// <summary>How long a ball that went in can't jump out again, in match seconds.</summary>
+    /// <summary>For this long after a basket, the ball is kept from bouncing out of the hoop again, in match seconds.</summary>
     const float TimeToKeepIn = 0.2f;
 
-    /// <summary>How far a ball must fall below the rim before it missed, where it has to hit something on its way.</summary>
+    /// <summary>A ball that must hit something on its way has missed only this far below the rim, in world units.</summary>
     const float SkillShotMargin = -0.75f;
 
     const float FadeTime = 0.5f;
 
-    /// <summary>How long a repeated ball stays after its end, in game seconds.</summary>
+    /// <summary>The maximum time for which the copy of a remote ball stays after its outcome before it fades, in game seconds.</summary>
     const float LongestStay = 1.5f;
 
-    /// <summary>How much is seen of an opponent's ball that is far from its hoop.</summary>
+    /// <summary>The opacity of an opponent's ball while it is far from its hoop.</summary>
     const float FarGhost = 0.7f;
 
-    /// <summary>A hit with this speed is as loud as it gets.</summary>
+    /// <summary>The speed from which hits have full volume, in world units per game second.</summary>
     const float LoudSpeed = 9;
 
     static int _lastBallId;
@@ -56,7 +56,7 @@ public sealed partial class RGBall : Component
 
     public required MatchSide Side { get; init; }
 
-    /// <summary>Whether it is the opponent's.</summary>
+    /// <summary>Whether the ball belongs to the opponent.</summary>
     public bool enemyBall => !Side.IsOwn;
 
     public required Body rigidBody { get; init; }
@@ -64,45 +64,45 @@ public sealed partial class RGBall : Component
     public required SceneObject ballGlow { get; init; }
     public required Sprite regularSpriteRenderer { get; init; }
 
-    /// <summary>What a fast ball leaves behind it in the air.</summary>
+    /// <summary>The trail behind the ball while it flies.</summary>
     public required Trail Wake { get; init; }
 
-    /// <summary>Colours and fades all that is seen of the ball itself.</summary>
+    /// <summary>Tints and fades everything that is drawn of the ball, apart from its shadow and its trail.</summary>
     public required Tint Tint { get; init; }
 
     public BallShadow ballShadow { get; private set; } = null!;
 
-    /// <summary>The id on the ball's side, also in messages and logs.</summary>
+    /// <summary>The ball's id on its side. Messages and logs use it, too.</summary>
     public int ballId { get; set; }
 
     /// <summary>The zone that the ball was made in: 1, 2 or 3.</summary>
     public int baseScore { get; set; } = 1;
 
-    /// <summary>The hoop that it shall go into.</summary>
+    /// <summary>The hoop that the ball is thrown at.</summary>
     public BasketPost targetPost => Side.Hoop;
 
-    /// <summary>Whether the ball repeats a throw that was made elsewhere.</summary>
+    /// <summary>Whether the ball repeats one from another game or from a recording.</summary>
     public bool isNetworkControlled { get; private set; }
 
     public bool isThrown { get; private set; }
 
-    // What the ball has met so far.
+    // What the ball has touched so far.
     public bool didTouchPost { get; private set; }
     public bool didTouchWood { get; private set; }
     public bool didTouchRim { get; private set; }
 
-    /// <summary>Degrees a second.</summary>
+    /// <summary>In degrees per second.</summary>
     public float initialAngularVelocity { get; private set; }
 
-    /// <summary>Whether the flight has decided itself.</summary>
+    /// <summary>Whether the flight is decided: the ball went in or missed.</summary>
     public bool ballPhysicallyResolved { get; private set; }
 
-    /// <summary>Whether the ball has told its outcome.</summary>
+    /// <summary>Whether the ball has reported its outcome.</summary>
     public bool didSendBallConcludeMessage { get; private set; }
 
     public bool didStartDragging { get; private set; }
 
-    /// <summary>Binds the ball to its side. A ball that repeats one from elsewhere has its id already.</summary>
+    /// <summary>Prepares the ball for the match, and gives it an id unless it has one from another game.</summary>
     public void Init(bool networkControlled, GameManagerBallHelper ballHelper)
     {
         (isNetworkControlled, _ballHelper, _gsm) = (networkControlled, ballHelper, gameManager.gsm);
@@ -117,10 +117,10 @@ public sealed partial class RGBall : Component
         TakeOverCards();
     }
 
-    /// <summary>Lets the ball pop up on its spot.</summary>
+    /// <summary>Makes the ball pop up on its spot.</summary>
     public void Appear()
     {
-        // It waits for a tie round, if there is one. A glow would invite to throw it now.
+        // After the end of a round, this ball can only be thrown in a tie round. It mustn't glow as if it could be thrown now.
         if (_gsm.IsTimeUp()) ballGlow.IsOn = false;
         var size = Tint.Object.Scale;
         Tint.Object.Scale = Vector2.Zero;
@@ -129,12 +129,12 @@ public sealed partial class RGBall : Component
 
     public void DidStartGettingDragged() => didStartDragging = true;
 
-    /// <summary>Match seconds since the throw, or -1.</summary>
+    /// <summary>Returns the match seconds since the throw, or -1 before it.</summary>
     public float GetBallTime() => isThrown ? _gsm.GetPlayTime() - _playTimeAtThrow : -1;
 
     /// <summary>Throws the ball.</summary>
-    /// <param name="velocity">The speed with which the ball leaves on the parabola that the aim shows.</param>
-    /// <param name="angularVelocity">Degrees a second, or <see cref="OwnSpin"/>.</param>
+    /// <param name="velocity">The initial velocity for the parabola that the aim shows.</param>
+    /// <param name="angularVelocity">In degrees per second, or <see cref="OwnSpin"/> for a random spin.</param>
     public void ThrowBall(Vector2 velocity, float angularVelocity = OwnSpin)
     {
         ballGlow.IsOn = false;
@@ -160,14 +160,17 @@ public sealed partial class RGBall : Component
         if (!enemyBall) Play(gameManager.resourceManager.ThrowBall, velocity.Length() / 2);
     }
 
-    /// <summary>Puts a flying ball where it is elsewhere.</summary>
+    /// <summary>Moves a flying ball to the position and speed that it has in another game or in a recording.</summary>
     public void CourseCorrection(Vector2 position, Vector2 velocity, float angularVelocity)
     {
         Object.WorldPosition = position;
         (rigidBody.Velocity, rigidBody.Spin) = (velocity, angularVelocity);
     }
 
-    /// <summary>Tells of points that the ball brings besides its end. Once all of a round is told, none come any more.</summary>
+    /// <summary>
+    /// Reports points that the ball brings in addition to those for its outcome. Ignored for copies of remote balls, and after the side's
+    /// round has ended.
+    /// </summary>
     public void SendIntermediaryBallEvent(int throwersPoints, int opponentsPoints)
     {
         if (!isNetworkControlled && !Side.State.HasEndedThrowing)
@@ -175,8 +178,8 @@ public sealed partial class RGBall : Component
                 this, GameManagerScoringHelper.GetIntermediaryScoreEvent(this, throwersPoints, opponentsPoints));
     }
 
-    /// <summary>Lets somebody take the ball away in its flight, as a miss.</summary>
-    /// <returns>What is seen of the ball from now on, or nothing when it can't be taken.</returns>
+    /// <summary>Removes the ball in its flight, because a card takes it away. It counts as a miss.</summary>
+    /// <returns>An object that looks like the ball, for the card to move, or null if the ball can't be taken.</returns>
     public SceneObject? WillGetAbducted()
     {
         if (ballPhysicallyResolved || (isNetworkControlled && _networkResult is null)) return null;
@@ -189,7 +192,9 @@ public sealed partial class RGBall : Component
         return abductee;
     }
 
-    /// <summary>Ends a thrown ball as a miss whose outcome is still open long after the round.</summary>
+    /// <summary>
+    /// Ends a thrown ball whose outcome is still open long after the round. It is a miss, unless another game has already sent its result.
+    /// </summary>
     public void GiveUp()
     {
         if (didSendBallConcludeMessage) return;
@@ -198,9 +203,9 @@ public sealed partial class RGBall : Component
         RemoveFromScene(isAnimated: true);
     }
 
-    /// <summary>Takes the ball off its court. Animated, it fades first.</summary>
-    /// <param name="isAnimated">Whether it fades.</param>
-    /// <param name="delay">The game seconds until it does.</param>
+    /// <summary>Removes the ball from its court.</summary>
+    /// <param name="isAnimated">Whether it fades out first.</param>
+    /// <param name="delay">The game seconds until it begins to fade.</param>
     public void RemoveFromScene(bool isAnimated, float delay = 0)
     {
         if (_didRemoveFromScene) return;
@@ -217,7 +222,7 @@ public sealed partial class RGBall : Component
         Tint.Object.TweenNumber(Tint.Alpha, 0, FadeTime, alpha => Tint.Alpha = alpha).Delay(delay).Then(DestroyBall);
     }
 
-    /// <summary>Makes the ball vanish, for somebody who goes on to show it himself.</summary>
+    /// <summary>Removes the ball from its court and hides it at once, for a caller that shows it in another way.</summary>
     public void RemoveVisuallyFromSceneAndSimulation()
     {
         if (_didRemoveVisually) return;
@@ -248,10 +253,10 @@ public sealed partial class RGBall : Component
 
     BallSnapShot TakeSnapShot() => new(Object.WorldPosition, (Object.WorldRotation + 360) % 360, GetBallTime());
 
-    /// <summary>Looks at where the last step of the physics brought the ball.</summary>
+    /// <summary>Called after each physics step. Checks whether the ball has gone in, missed or been on the court for too long.</summary>
     void OnStepped()
     {
-        // Another ball's outcome may have ended this one.
+        // The outcome of another ball may have ended this one.
         if (!IsActiveInHierarchy || !isThrown) return;
         const float MatchSeconds = PhysicsManager.StepTime / RimvaleConstants.timeScaleCorrection;
         KeepRecord(MatchSeconds);
@@ -268,7 +273,7 @@ public sealed partial class RGBall : Component
         if (_destroyTimer > 0 || _destroyTimer is null) return;
         _destroyTimer = null;
         if (!didSendBallConcludeMessage) SendBallDidNotEnter();
-        // One that is repeated here waits for its thrower's result.
+        // The copy of a remote ball stays until the thrower's result has arrived.
         if (didSendBallConcludeMessage) RemoveFromScene(isAnimated: true);
     }
 
@@ -279,7 +284,7 @@ public sealed partial class RGBall : Component
         _previousPosInHoopGroupCoordinates = targetPost.ConvertWorldPointToHoopGroupCoordinates(_previousPos);
     }
 
-    /// <summary>Lets a ball that went in drop through the net, and holds it back when it bounces up through the rim again.</summary>
+    /// <summary>Slows a ball that went in while it drops through the net, and keeps it from bouncing back up through the rim.</summary>
     void KeepIn(float matchSeconds)
     {
         _timeSincePhysicalResolve += matchSeconds;
@@ -305,7 +310,7 @@ public sealed partial class RGBall : Component
 
         if (_bounceFromFloorMode && _numGroundTouches == 0)
         {
-            // Before it has bounced nothing counts, but one that is gone for good missed.
+            // Before it has bounced off the floor the ball can't score, and it misses only by flying far past the post.
             if (targetPost.IsBallWayPastThePost(_previousPos, place)) SendBallDidNotEnter();
         }
         else if (didScore)
@@ -339,7 +344,7 @@ public sealed partial class RGBall : Component
         Report(didGoIn);
     }
 
-    /// <summary>Ends a ball that is only repeated here, once it has flown and its thrower's side has told the outcome.</summary>
+    /// <summary>Ends the copy of a remote ball, once its flight is decided and the thrower's result has arrived.</summary>
     void TakeOverNetworkResult()
     {
         if (_networkResult is not { } result || !ballPhysicallyResolved || didSendBallConcludeMessage) return;
@@ -351,7 +356,7 @@ public sealed partial class RGBall : Component
 
     void Report(bool didGoIn)
     {
-        // The driver may ask what the ball has told.
+        // Set this first, because the calls below may read it.
         didSendBallConcludeMessage = true;
         if (didGoIn) gameManager.BallDidEnter(this, _ballPath);
         else gameManager.BallDidNotEnter(this, _ballPath);
@@ -407,12 +412,12 @@ public sealed partial class RGBall : Component
                 didTouchWood = true;
                 break;
             case BasketPost.NetTag:
-                // No sound is waited for like this one.
+                // Players listen for this sound most of all, so lower the music for a moment.
                 if (!enemyBall) Host.Sound.Music.GiveWay();
                 Play(sounds.NetSwish);
                 break;
         }
-        // Triggers are no touch.
+        // Triggers don't count as touched.
         didTouchPost |= !contact.Other.IsTrigger;
     }
 
@@ -422,11 +427,11 @@ public sealed partial class RGBall : Component
         else if (other.Tag == BasketPost.RimTag && !_didBounce && FindRimBounce() is { } strength) BounceOffRubber(strength);
     }
 
-    /// <summary>Plays one of some sounds where the ball is, the louder the harder it hit.</summary>
+    /// <summary>Plays a random one of the sounds at the ball's position. The faster the hit, the louder the sound.</summary>
     void Play(IReadOnlyList<Clip> clips, float speed = LoudSpeed)
     {
         const float Quietest = 0.15f;
-        // The stage is narrow: both courts are heard with both ears, and the own one is nearer.
+        // Pan only a little, so that both courts are heard in both ears. The opponent's balls are quieter, as if farther away.
         const float Width = 0.15f;
         const float Opponents = 0.35f;
         var volume = Math.Clamp(speed / LoudSpeed, Quietest, 1) * (enemyBall ? Opponents : 1);

@@ -3,7 +3,7 @@ namespace Rimvale.Match;
 /// <summary>A ball that will be made at a spot of the court.</summary>
 public sealed class ScheduledBall
 {
-    /// <summary>Whether the loading ring takes its slow turn.</summary>
+    /// <summary>Whether a card delays the ball, so that its loading ring has another colour.</summary>
     public bool requiresLoadingAnimation { get; set; }
 
     public required MatchSide Side { get; init; }
@@ -21,7 +21,7 @@ public sealed class ScheduledBall
 
     public void UpdateWithDelta(float gameSeconds) => secondsToMake -= gameSeconds / RimvaleConstants.timeScaleCorrection;
 
-    /// <summary>True once, when it is time to make the ball.</summary>
+    /// <summary>Returns true once, when it is time to make the ball.</summary>
     public bool ShouldFulfilSchedule()
     {
         if (!IsStillScheduled() || secondsToMake > 0) return false;

@@ -6,7 +6,7 @@ public sealed class WorldSimulation : Component
     GameManager _gameManager = null!;
     SpawnAreas _spawnAreas = null!;
 
-    /// <summary>The balls in play: the one that waits, and all thrown ones until they leave.</summary>
+    /// <summary>The side's balls: the one that waits to be thrown, and the thrown ones until they are removed.</summary>
     public List<RGBall> balls { get; } = new(2);
 
     /// <summary>The ball that waits to be thrown.</summary>
@@ -16,7 +16,7 @@ public sealed class WorldSimulation : Component
 
     public BasketPost basketPost => Side.Hoop;
 
-    /// <summary>The ring that shows when the next ball comes; the opponent's side has none.</summary>
+    /// <summary>The ring that shows when the next ball will appear. Null on the opponent's side.</summary>
     public BallLoading? ballRingLoading { get; private set; }
 
     public void Init(GameManager gameManager)
@@ -32,7 +32,7 @@ public sealed class WorldSimulation : Component
         if (!balls.Contains(newBall)) balls.Add(newBall);
     }
 
-    /// <summary>The waiting ball was thrown.</summary>
+    /// <summary>Called when the waiting ball was thrown.</summary>
     public void SetMainBallToNull() => ball = null;
 
     public void RemoveBallFromSimulation(RGBall gone)
@@ -53,14 +53,16 @@ public sealed class WorldSimulation : Component
         return (Side.Mirror(spot) with { Y = MathF.Min(spot.Y, Side.Balls.HighestSpot) }, zone);
     }
 
-    /// <summary>Cards keep other places free now. If the waiting ball is in the way, another one comes elsewhere.</summary>
+    /// <summary>
+    /// Called when the areas that cards keep free of balls have changed. If the side's waiting or next ball is in one, it is moved.
+    /// </summary>
     public void ExclusionZonesUpdated()
     {
         var (zone, spot) = ball is { isThrown: false }
             ? (ball.baseScore, ball.Object.WorldPosition)
             : Side.Balls.Scheduled is { } scheduled && scheduled.IsStillScheduled() ? (scheduled.pointArea, scheduled.areaPos) : default;
         if (zone <= 0) return;
-        // The zones are in the local side's frame.
+        // SpawnAreas uses the coordinates of the local side.
         spot = Side.Mirror(spot);
         if (_spawnAreas.GetIsPointAvailable(spot.X, spot.Y, zone, Side)) return;
         _gameManager.RescheduleBall(Side, mustChangeSpot: true);

@@ -2,7 +2,7 @@ namespace Rimvale.Match.Tests;
 
 public class AimGuideTests
 {
-    /// <summary>Pulls from many spots in many ways, each time with the guide's word.</summary>
+    /// <summary>Throws from many spots, and compares each result with what the guide predicted.</summary>
     [Fact]
     public void What_the_guide_says_comes_true()
     {

@@ -19,7 +19,7 @@ public class AimTests
         input.Release();
         match.RunFor(0.1f);
 
-        // Against the pull, and the faster the longer it is.
+        // The ball flies opposite to the pull. The longer the pull, the faster the ball.
         var perPoint = RGDevice.GetDragNormalizerMult() * 0.042f;
         var expected = -Drag * perPoint + match.Driver.physicsManager.GetLaunchCorrection(1);
         Assert.Equal(0, Vector2.Distance(expected, velocity), tolerance: 1e-3);
@@ -40,7 +40,7 @@ public class AimTests
             input.Move(camera.ToScreen(ball) + drag);
             match.RunFor(0.3f);
             Assert.Equal(0, Vector2.Distance(camera.ToWorld(input.Position), driver.powerBar.endBall.WorldPosition), tolerance: 0.02);
-            // Where the ball would fly away from the hoop, no older path pretends something else.
+            // When the ball would fly away from the hoop, the previous path is hidden.
             Assert.Equal(drag.X > 0, driver.lineDotter.VisibleDots.Any());
         }
     }
@@ -92,7 +92,7 @@ public class AimTests
         const int Frames = 200;
         using var match = Begin();
         Pull(match, Drag);
-        // The opponent's balls come and go meanwhile.
+        // A few frames may allocate memory, because the opponent's balls come and go meanwhile.
         Assert.InRange(match.CountAllocatingFrames(Frames), 0, Frames / 10);
     }
 

@@ -23,7 +23,7 @@ public class BallPathTests
     [Theory]
     [InlineData(3.2f, 0.3f)]
     [InlineData(-5, 0)]
-    // The ending is seen, wherever the ball is.
+    // Even if the ball is nearest to the path's end, part of the path is left to be shown.
     [InlineData(9, 0.7f)]
     public void An_ending_begins_where_the_ball_is(float x, float start)
     {

@@ -4,7 +4,9 @@ public class GameManagerScoringHelperTests
 {
     static readonly MultiplayerCardData Plain = new();
 
-    /// <summary>What the thrower's cards, or the opponent's, make of a ball that touched nothing.</summary>
+    /// <summary>
+    /// Balls that touched nothing, with the cards in play, the expected changes of both scores and the steps of the score animation.
+    /// </summary>
     public static TheoryData<string, int, bool, TestCardOf[], int, int, string> Balls => new()
     {
         { "clean", 2, true, [], 3, 0, "+1" },

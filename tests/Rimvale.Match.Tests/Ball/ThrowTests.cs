@@ -15,7 +15,7 @@ public class ThrowTests
         Assert.Contains(usual, static end => end.Result is "missed");
         Assert.Equal(usual, ThrowMany(frameRate));
 
-        // Softer and harder throws over the same way: short ones, some on the rim, clean ones, off the board, over it.
+        // Throws from the same spot with more and more strength: too short, onto the rim, clean, off the board and over it.
         static List<(string Result, Vector2 Place)> ThrowMany(int frameRate)
         {
             using var match = BeginWithoutBalls(frameRate);
