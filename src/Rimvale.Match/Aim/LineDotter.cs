@@ -80,7 +80,7 @@ public sealed class LineDotter : Component
     /// <param name="velocity">The velocity of the throw.</param>
     /// <param name="duration">How much of the flight is shown, in game seconds. In bounce mode all of it is, up to the floor.</param>
     /// <param name="animationTime">How long the aim has been shown, in game seconds. It moves the dots.</param>
-    /// <param name="failTime">The game seconds of flight that are green, because the aim follows the guide: 0 for none, less than 0 for all.</param>
+    /// <returns>The horizontal distance from the start to the end of the path, negative if the end is to the left.</returns>
     /// <returns>The horizontal distance from the start to the end of the path. It is negative if the end is to the left.</returns>
     public float DisplayTrajectory(bool bounceMode, Vector2 start, Vector2 velocity, float duration, float animationTime, float failTime)
     {

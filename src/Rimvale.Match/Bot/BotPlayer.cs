@@ -1,27 +1,32 @@
 namespace Rimvale.Match;
 
-/// <summary>Plays the opponent's side when nobody else does: throws its balls, slams them where a card wants that, and plays cards.</summary>
+/// <summary>
+/// The bot that plays the opponent's side if no other player does. It throws the balls, pushes them in the air if a card requires that, and
+/// plays cards.
+/// </summary>
 public sealed class BotPlayer : SidePlayer
 {
     const float WaitAtRoundBegin = 1;
     const float ShortestCardDelay = 0.5f;
 
-    // Who has missed so often in a row takes so many match seconds more for each further ball, up to the most: nobody shall see balls thrown away.
+    // After more than MissesToThink misses in a row, the bot waits longer before each throw: ThinksAfterMiss for each further miss, and
+    // ThinksAtMost in total, in match seconds. Otherwise it would seem to waste balls.
     const int MissesToThink = 2;
     const float ThinksAfterMiss = 0.35f;
     const float ThinksAtMost = 2.1f;
 
-    // Match seconds between two throws of who has to keep up with the best players.
+    // The bounds for the pause between two throws against the best players, in match seconds.
     const float ShortestHaste = 0.4f;
     const float LongestHaste = 1.2f;
 
-    /// <summary>Where balls wait on average.</summary>
+    /// <summary>The zone in which balls appear on average.</summary>
     const int UsualZone = 2;
 
-    /// <summary>How often it hits while a card of its own collects points, which is as often as an ordinary player.</summary>
+    /// <summary>The bot's chance to score while one of its own cards collects points. It is that of an ordinary player.</summary>
     const float HitsForCollector = 0.5f;
 
-    // Real seconds away from the match: what doesn't matter, what costs the match, and the match seconds that are made up for at most.
+    // How long the player was away from the match, in real seconds: a pause up to the first limit is ignored, and from the second one on
+    // the match is lost. In between, the match clock skips ahead, by this many match seconds at most.
     const float ShortestPause = 0.5f;
     const float LongestPause = 20;
     const float MostSecondsToCatchUp = 3.5f;
@@ -38,20 +43,20 @@ public sealed class BotPlayer : SidePlayer
     int _maxCards = int.MaxValue;
     float _lastCardPlayedAtTime;
 
-    // What a script wants.
+    // Set by tutorial scripts.
     bool _disableBotCardPlay;
     bool _ignoreInterruptions;
     float _ignoreCardUnlockStatusAfterTimeLeft = -100;
 
-    // All in match seconds.
+    // Times between two throws, in match seconds.
     float _minThrowTime = 0.8f;
     float _maxThrowTime = 2.8f;
     float _timeTillNextBallThrow;
 
-    /// <summary>The bot's habits while it gets to know a player of whom nothing is known. They follow what the player does.</summary>
+    /// <summary>The bot's settings while it adapts to a player whose usual score isn't known; null for all other players.</summary>
     BotUserInfo? _habitsToFind;
 
-    /// <summary>Whether the bot follows a known player whose day is unusual.</summary>
+    /// <summary>Whether the bot adapts if a player whose usual score is known plays unusually well or badly.</summary>
     bool _isFair;
 
     int _missesInRow;
@@ -59,7 +64,7 @@ public sealed class BotPlayer : SidePlayer
     bool _shouldThrowBalls;
     RGBall? _ballToSlam;
 
-    /// <summary>What cards had collected for the bot in the frame before.</summary>
+    /// <summary>The points that cards had collected for the bot at the last check.</summary>
     int _collected;
     float _gameSecondsToSlam;
 
@@ -130,7 +135,7 @@ public sealed class BotPlayer : SidePlayer
         }
     }
 
-    /// <summary>Throws the waiting ball. Scripts do this too.</summary>
+    /// <summary>Throws the waiting ball, if there is one. Tutorial scripts call this, too.</summary>
     public RGBall? ThrowBall(ShotGuidance guidance)
     {
         if (!_gameManager.ballHelper.CanThrow(Side)) return null;
@@ -141,7 +146,7 @@ public sealed class BotPlayer : SidePlayer
         return ball;
     }
 
-    /// <summary>Plays any card, locked or not, because a script wants it.</summary>
+    /// <summary>Plays a random card, even if it is locked. For tutorial scripts.</summary>
     public void ForcePlayCard() => Side.Hand.CardGetRandomForceUsableCard()?.BotPlayCard();
 
     protected override void OnResumed(TimeSpan away)
@@ -149,7 +154,7 @@ public sealed class BotPlayer : SidePlayer
         if (_ignoreInterruptions) return;
         var realSeconds = (float)away.TotalSeconds;
         if (realSeconds >= LongestPause) _gsm.PlayerDisconnected();
-        // The bot has played on meanwhile, so to say.
+        // Move the clock ahead, as if the bot had played on in the meantime.
         else if (realSeconds > ShortestPause && _gsm.didBeginGame)
             _gsm.SyncToOpponentTime(_gsm.GetPlayTime() + MathF.Min(realSeconds, MostSecondsToCatchUp), _gsm.currentTieRound);
     }
@@ -182,7 +187,7 @@ public sealed class BotPlayer : SidePlayer
 
     void RoundDidBegin(int tieRound)
     {
-        // The clock of each round begins anew.
+        // The play time restarts in each round.
         _lastCardPlayedAtTime = 0;
         if (tieRound > 0) botScoreTargeter.BeginTieRound(Side.State.score);
         if (!_gameManager.gameStartParameters.isRegularGame) return;
@@ -214,14 +219,14 @@ public sealed class BotPlayer : SidePlayer
         }
     }
 
-    /// <summary>Whatever a ball brought beyond a plain basket is the cards' doing.</summary>
+    /// <summary>Reports to the targeter how many points cards gave or cost the bot: the difference from a plain basket.</summary>
     void OnBallResolved(RGBall ball, BallThrowResult result)
     {
         var plain = 0;
         if (ball.Side == Side && result.didScore)
         {
             plain = Math.Min(ball.baseScore, result.pointArea);
-            // A near ball that an own card has brought takes the place of one that counts more.
+            // If one of the bot's own cards makes balls appear in the nearest zone, a ball from the usual zone would have brought more.
             if (Side.State.effects.Exists(static effect => !effect.IsAttack && effect.BallZone < UsualZone))
                 plain = Math.Max(plain, UsualZone);
             if (result.isCleanShot) plain += GameManagerScoringHelper.CleanShotBonus;
@@ -229,7 +234,7 @@ public sealed class BotPlayer : SidePlayer
         var collected = CollectedByCards;
         var points = result.TargetsOf(Side).Count > 0 ? collected - _collected : result.PointsOf(Side);
         _collected = collected;
-        // A ball that took off by itself would have been a basket more often than not.
+        // If a card threw the ball and it missed, blame the card: the bot itself would probably have scored.
         if (ball.Side == Side && ball.IsSlammable() && !result.didScore && !result.intermediaryResult) plain = 1;
         botScoreTargeter.CardsGave(points - plain);
     }
@@ -245,7 +250,7 @@ public sealed class BotPlayer : SidePlayer
         {
             botScoreTargeter.Follow(Side.Other.State.score, _gsm.GetPlayTime());
         }
-        // Points that cards collect will be the bot's too, and the next ones may be multiplied.
+        // Include the points that cards are still collecting, and the factor that the next ball would get.
         var (points, score) = (ball.baseScore, Side.State.score);
         var collector = Side.State.Collector;
         foreach (var effect in Side.State.effects)
@@ -259,7 +264,7 @@ public sealed class BotPlayer : SidePlayer
         var guidance = botScoreTargeter.GetShotGuidance(
             points, _gsm.GetPlayTime(), score,
             Side.State.activeCards, Side.Other.State.activeCards);
-        // Then it doesn't miss on purpose, for a miss costs all that an own card has collected.
+        // While a card of its own collects points, the bot doesn't miss on purpose, because a miss loses all of them.
         if (collector is { IsAttack: false })
             guidance = guidance with { shouldMakeShot = Chance() < HitsForCollector, mustStraightShot = true };
         return _gameManager is not { rules.useTugOfWar: true, hudManager.tugOfWarBar: { } bar } ? guidance

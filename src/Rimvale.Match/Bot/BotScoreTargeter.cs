@@ -1,46 +1,55 @@
 namespace Rimvale.Match;
 
-/// <summary>How the bot shall throw.</summary>
+/// <summary>How the bot should throw a ball: whether it scores, and whether it must go straight to the hoop or off the board.</summary>
 public readonly record struct ShotGuidance(bool shouldMakeShot, bool mustStraightShot, bool mustBankShot);
 
 /// <summary>
-/// Decides before each throw of the bot whether it shall go in. A bracket is drawn for the match from what the player usually scores,
-/// and the bot's score is led there along straight lines. All times are match seconds.
+/// Decides for each throw of the bot whether it should score. The range for the bot's final score depends on what the player usually
+/// scores. A target in this range is picked at random, and the bot's score grows evenly towards it. All times are in match seconds.
 /// </summary>
 public sealed class BotScoreTargeter(Random random)
 {
     const float EndlessDuration = 1000;
 
-    // The player's part of the rope.
+    // Limits for the player's part of the rope in a tug of war.
     const float NearLoss = 0.2f;
     const float NearWin = 0.7f;
 
-    // Of a player who plays the first match: the likely points in a match second, and how long they count as much as the true ones.
+    // For players whose usual score isn't known: the assumed points per match second, and the time after which the points of this match
+    // count as much as that assumption.
     const float NewcomersRate = 0.3f;
     const float SecondsToTrust = 4;
 
-    /// <summary>How long the usual points of a known player count as much as those of the running match.</summary>
+    /// <summary>
+    /// For players whose usual score is known: the time after which the points of this match count as much as the usual ones.
+    /// </summary>
     const float SecondsToTrustUsual = 12;
 
-    /// <summary>The part of the usual points below which somebody needs help. What cards do to good players must count.</summary>
+    /// <summary>
+    /// Below this fraction of the player's usual score, the bot gets weaker. Smaller losses should count, because they may come from the
+    /// bot's cards.
+    /// </summary>
     const float BadDay = 0.6f;
 
-    // Points in a match second. Who scores more than the first is too good for easy opponents, and who scores the second plays like the best.
+    // Points per match second. Above GoodRate, players are too good for easy bots. At BestRate, they play like the best.
     const float GoodRate = 0.95f;
     const float BestRate = 1.2f;
 
-    /// <summary>How much nearer weaker opponents come to the best players: they may lose, but not at once.</summary>
+    /// <summary>
+    /// Bots that usually score less than the player reduce that gap by up to this fraction against the best players, so that they don't
+    /// lose too early.
+    /// </summary>
     const float NearerToBest = 0.55f;
 
-    /// <summary>The part of a round in which nobody is pulled over who can't keep up.</summary>
+    /// <summary>The fraction of a round in which the bot doesn't pull a weaker player over in a tug of war.</summary>
     const float MercifulPart = 2 / 3f;
 
-    // The bracket in which the bot's score shall end, and the score it aims at.
+    // The range for the bot's final score, and the score that it aims at.
     public float minScore { get; private set; }
     public float maxScore { get; private set; }
     public float targetScore { get; private set; }
 
-    /// <summary>The most points that the bot may gain in a round, or -1.</summary>
+    /// <summary>The maximum number of points that the bot should gain in a round, or -1 for no limit.</summary>
     public int hardLimitBotScore { get; private set; } = -1;
 
     public float tieMinScore { get; private set; }
@@ -50,15 +59,15 @@ public sealed class BotScoreTargeter(Random random)
 
     public float initialTargetScore { get; private set; }
 
-    /// <summary>What the target had become by the end of regular time, or -1.</summary>
+    /// <summary>The target score at the end of regular time, including what cards changed about it. It is -1 until then.</summary>
     public float mainGameCardAdjustedTargetScore { get; private set; } = -1;
 
-    /// <summary>The bot's score at the round's begin.</summary>
+    /// <summary>The bot's score at the beginning of the round.</summary>
     public int botBaseScore { get; private set; }
 
     public float gameDuration { get; private set; }
 
-    /// <summary>From 0 to 1: how good a player the bot has before it. Most are far from it.</summary>
+    /// <summary>How good the player is, from 0 to 1. For most players it is 0.</summary>
     public float PlayersMastery { get; private set; }
 
     float _negativeCardAccuracyMultiplier = 1;
@@ -66,18 +75,18 @@ public sealed class BotScoreTargeter(Random random)
     bool _isScripted;
     float _usualRate;
 
-    /// <summary>Where in the bracket the target lies, from 0 to 1.</summary>
+    /// <summary>The position of the target within the range, from 0 to 1.</summary>
     float _placeInBracket;
 
-    /// <summary>How far cards have moved the bracket.</summary>
+    /// <summary>How many points cards have shifted the range by.</summary>
     float _movedByCards;
 
-    /// <summary>The points that cards gave and took, by which the limit lies elsewhere too.</summary>
+    /// <summary>The points that cards gave the bot, minus those that they cost it. They shift the limit for its score, too.</summary>
     int _givenByCards;
 
-    /// <param name="bot">How good the bot is.</param>
-    /// <param name="playerScorePerSecond">What the player usually scores in a match second; 0 when nobody knows yet.</param>
-    /// <param name="duration">How long the match is.</param>
+    /// <param name="bot">The bot's settings.</param>
+    /// <param name="playerScorePerSecond">The player's usual points per match second, or 0 if they aren't known yet.</param>
+    /// <param name="duration">The length of the match.</param>
     public void Init(BotUserInfo bot, float playerScorePerSecond, float duration)
     {
         gameDuration = duration;
@@ -89,8 +98,8 @@ public sealed class BotScoreTargeter(Random random)
         initialTargetScore = targetScore;
     }
 
-    /// <summary>Lets the bracket follow what somebody scores of whom nothing was known.</summary>
-    /// <returns>What the player seems to score in a match second.</returns>
+    /// <summary>Adapts the range to what a player has scored so far whose usual score isn't known.</summary>
+    /// <returns>The player's estimated points per match second.</returns>
     public float GetToKnow(int playerScore, float playTime)
     {
         var rate = (playerScore + NewcomersRate * SecondsToTrust) / (playTime + SecondsToTrust);
@@ -98,7 +107,7 @@ public sealed class BotScoreTargeter(Random random)
         return rate;
     }
 
-    /// <summary>Lets the bracket sink with somebody who scores far less than usual, and rise with somebody who plays like the best.</summary>
+    /// <summary>Lowers the range if the player scores far less than usual, and raises it if the player scores like the best ones.</summary>
     public void Follow(int playerScore, float playTime)
     {
         var rate = (playerScore + _usualRate * SecondsToTrustUsual) / (playTime + SecondsToTrustUsual);
@@ -129,8 +138,8 @@ public sealed class BotScoreTargeter(Random random)
         (minScore, maxScore, targetScore, hardLimitBotScore) = (tieMinScore, tieMaxScore, tieTargetScore, tieHardLimitBotScore);
     }
 
-    /// <param name="points">What the ball counts.</param>
-    /// <param name="playTime">What has been played of the round.</param>
+    /// <param name="points">The points that the ball would bring.</param>
+    /// <param name="playTime">The time since the beginning of the round.</param>
     /// <param name="botScore">The bot's score.</param>
     /// <param name="botCards">The bot's active cards.</param>
     /// <param name="playerCards">The player's active cards.</param>
@@ -139,7 +148,7 @@ public sealed class BotScoreTargeter(Random random)
         var part = playTime / gameDuration;
         var gained = botScore - botBaseScore;
         var make = gained <= part * targetScore + 0.5f;
-        // Away from its bracket the bot doesn't play around.
+        // Outside its range, the bot throws straight at the hoop, without bank shots.
         var straight = part * minScore > gained || part * maxScore < gained;
         var bank = false;
 
@@ -147,7 +156,7 @@ public sealed class BotScoreTargeter(Random random)
         {
             var left = hardLimitBotScore - gained;
             if (left < points) (make, straight) = (false, true);
-            // Off the board a ball is never clean, and earns nothing beyond its points.
+            // A bank shot is never clean, so it brings no bonus that would exceed the limit.
             else if (left == points) (straight, bank) = (false, true);
         }
 
@@ -165,22 +174,25 @@ public sealed class BotScoreTargeter(Random random)
         return new(make, straight, bank);
     }
 
-    /// <summary>Bends a decision to what a scripted tug of war needs: who learns isn't pulled over, and doesn't win before it is time.</summary>
+    /// <summary>
+    /// Adapts a decision in a scripted tug of war. The bot misses if the player is about to lose, and scores if the player would win too
+    /// early.
+    /// </summary>
     /// <param name="guidance">The decision.</param>
-    /// <param name="playersPart">How much of the rope is the player's, from 0 to 1.</param>
+    /// <param name="playersPart">The player's part of the rope, from 0 to 1.</param>
     /// <param name="mayEnd">Whether the script lets the match end.</param>
     public static ShotGuidance Adapt(ShotGuidance guidance, float playersPart, bool mayEnd) =>
         playersPart < NearLoss ? guidance with { shouldMakeShot = false, mustStraightShot = true }
         : !mayEnd && playersPart >= NearWin ? guidance with { shouldMakeShot = true, mustStraightShot = true }
         : guidance;
 
-    /// <summary>Spares who is nearly pulled over, until the round's last part.</summary>
+    /// <summary>Makes the bot miss while the player is about to lose a tug of war, except in the last part of the round.</summary>
     public ShotGuidance Spare(ShotGuidance guidance, float playersPart, float playTime) =>
         playersPart < NearLoss && playTime < MercifulPart * gameDuration
             ? guidance with { shouldMakeShot = false, mustStraightShot = true }
             : guidance;
 
-    /// <summary>Settles where the bot's score shall end beside somebody who scores so much in a match second.</summary>
+    /// <summary>Calculates the range and the target for the bot's score against a player with this score per match second.</summary>
     void DrawBracket(float playerScorePerSecond)
     {
         var bot = _bot!;
@@ -212,7 +224,9 @@ public sealed class BotScoreTargeter(Random random)
 
     static float MasteryOf(float rate) => Math.Clamp((rate - GoodRate) / (BestRate - GoodRate), 0, 1);
 
-    /// <summary>Lets the bot keep what cards gave it, and not make up for what they took.</summary>
+    /// <summary>
+    /// Shifts the range by points that cards gave or cost the bot. So it keeps what it gained, and doesn't make up for what it lost.
+    /// </summary>
     public void CardsGave(int points)
     {
         if (_bot is null || _isScripted || points == 0) return;
@@ -221,7 +235,7 @@ public sealed class BotScoreTargeter(Random random)
         hardLimitBotScore = Math.Max(0, hardLimitBotScore + points);
     }
 
-    /// <summary>Lets a throw that cards have turned not count against later ones.</summary>
+    /// <summary>Shifts the range by points that cards gave or cost the bot, so that later throws don't compensate for them.</summary>
     void MoveBracket(int points)
     {
         _movedByCards += points;

@@ -1,32 +1,31 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// The way of one throw of the bot: onto its hoop, straight or off the board, or believably beside it. The bot's hoop stands on the
-/// right.
+/// Calculates a throw of the bot: into its hoop, directly or off the board, or believably past it. The bot's hoop is on the right.
 /// </summary>
-/// <param name="random">The dice.</param>
-/// <param name="post">Its hoop.</param>
-/// <param name="effects">What cards do to its side.</param>
+/// <param name="random">The random number generator.</param>
+/// <param name="post">The bot's hoop.</param>
+/// <param name="effects">The cards that act on the bot's side.</param>
 public readonly ref struct BotShot(Random random, BasketPost post, List<CardFx> effects)
 {
     const float BankShotChance = 0.35f;
     const float DeepMissChance = 0.3f;
     const float FarFromHoop = 5;
 
-    /// <summary>The velocity that takes a ball there, past what the player's cards have put in its way.</summary>
+    /// <summary>Returns the velocity for a throw, so that the ball gets past the obstacles of the player's cards.</summary>
     public Vector2 Aim(Vector2 ball, ShotGuidance guidance)
     {
         var (gravity, wind, advice) = (RimvaleGameConstants.gravity, 0f, new ShotAdvice());
         foreach (var effect in effects)
         {
-            // It only guesses how heavy the ball is.
+            // The bot only estimates how heavy the ball is.
             if (effect.ExtraGravity is not 0 and var weight) gravity += weight * RimvaleGameConstants.gravity * (0.95f + 0.07f * Chance());
             wind -= effect.Wind;
             effect.Advise(ref advice);
         }
         if (effects.Exists(static effect => effect.FloorThrow(1) is not null))
         {
-            // Whoever shall miss throws too hard.
+            // To miss, the bot throws too hard.
             var strength = guidance.shouldMakeShot ? 1 : 1.15f + 0.1f * Chance();
             var hoop = advice.MustBankShot ? post.GetMirroredHoopPosition() : post.GetHoopMiddlePosition();
             return strength * GameManager.CalculateBounceVelocity(1 + Chance() + advice.ExtraHeight, ball, hoop, gravity, wind);
@@ -37,7 +36,7 @@ public readonly ref struct BotShot(Random random, BasketPost post, List<CardFx> 
         var target = post.GetHoopMiddlePosition();
         if (guidance.shouldMakeShot)
         {
-            // What hangs there leaves no room for more.
+            // If the ball must stay low, there is no space for a higher throw.
             if (advice is { ExtraHeight: > 0, IsLow: false }) extraHeight = advice.ExtraHeight + Chance();
             if (advice.MustBankShot) (straight, bank) = (false, true);
             if (advice.Via is { } via) (straight, target) = (true, via);
@@ -47,7 +46,7 @@ public readonly ref struct BotShot(Random random, BasketPost post, List<CardFx> 
         var arc = guidance.shouldMakeShot
             ? Hit(ref target, bank)
             : Miss(ref target, ball, bank, isDeep: !straight && Chance() < DeepMissChance);
-        // Flat, but still from above.
+        // Throw flat, but let the ball still come down into the hoop.
         if (advice.IsLow && guidance.shouldMakeShot)
         {
             arc = 0.9f + 0.3f * Chance();
@@ -60,7 +59,7 @@ public readonly ref struct BotShot(Random random, BasketPost post, List<CardFx> 
         return new((way.X - 0.5f * wind * time * time) / time, up);
     }
 
-    /// <summary>Chooses the point to aim at, and how far above the higher end the ball shall rise.</summary>
+    /// <summary>Sets the point to aim at, and returns how far the ball should rise above the higher end of its path.</summary>
     float Hit(ref Vector2 target, bool bank)
     {
         if (bank)
@@ -77,7 +76,7 @@ public readonly ref struct BotShot(Random random, BasketPost post, List<CardFx> 
         var distance = MathF.Abs(target.X - ball.X);
         if (bank && (distance >= 4 || Chance() >= 0.85f))
         {
-            // Too long, over the hoop and the board.
+            // Throw too far, over the hoop and the board.
             target.X += 2;
             if (distance < FarFromHoop)
             {
@@ -98,6 +97,6 @@ public readonly ref struct BotShot(Random random, BasketPost post, List<CardFx> 
 
     float Chance() => random.NextSingle();
 
-    /// <summary>From -1 to 1.</summary>
+    /// <summary>Returns a random number from -1 to 1.</summary>
     float Swing() => 2 * random.NextSingle() - 1;
 }

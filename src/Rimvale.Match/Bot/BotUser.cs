@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>A simulated opponent: who it is and how it plays.</summary>
+/// <summary>A bot: who it is, and how it plays.</summary>
 public sealed record BotUser
 {
     public BotUserInfo? botDetails { get; set; } = new();
@@ -14,7 +14,8 @@ public sealed record BotUserInfo
     public List<string> cards { get; set; } = [];
     public int trophies { get; set; }
 
-    // Where the bot's score shall end: so many points beside the player's usual score, of which a share counts, or percent of it.
+    // The range for the bot's final score. It is either avgScorePer percent of the player's usual score, plus minScore to maxScore points,
+    // or the player's usual score, changed by minScoreAsPercentage to maxScoreAsPercentage percent.
     public int minScore { get; set; }
     public int maxScore { get; set; }
     public int avgScorePer { get; set; }
@@ -22,28 +23,29 @@ public sealed record BotUserInfo
     public float maxScoreAsPercentage { get; set; }
     public bool usePercentageForScoreBracket { get; set; }
 
-    /// <summary>The bounds that the bracket never leaves; a highest one of 0 is none.</summary>
+    // Limits for the bot's target score, before cards shift it. A maximum of 0 means no limit.
     public int minBotScore { get; set; }
     public int maxBotScore { get; set; }
 
-    // Match seconds between two throws; 0 leaves the bot's own.
+    // The minimum and maximum match seconds between two throws. 0 keeps the default.
     public float minthrowtime { get; set; }
     public float maxthrowtime { get; set; }
 
-    /// <summary>Lets the bot throw about as often as somebody who scores so much in a match second.</summary>
+    /// <summary>Sets the time between throws to that of a player with this score per match second.</summary>
     public void ThrowLike(float scorePerSecond)
     {
-        // Hits and misses together bring about a point a throw.
+        // On average, a throw brings about one point, misses included.
         var seconds = 1 / MathF.Max(scorePerSecond, 0.01f);
         (minthrowtime, maxthrowtime) = (Math.Clamp(seconds - 2.2f, 0.3f, 2.4f), Math.Clamp(seconds, 0.8f, 5));
     }
 
-    /// <summary>From 0 to 1: how little the bot minds the player's cards.</summary>
+    /// <summary>How well the bot copes with cards that make it miss, from 0 to 1. With 1 they have no effect.</summary>
     public float cardExpertise { get; set; }
 
     public BotBehaviourModel? botBehaviour { get; set; } = new();
 
-    // How often the bot plays one, two and three cards in a row, and its pause in match seconds.
+    // The weights for playing one, two or three cards in a row, the pause between two cards in match seconds, and the maximum number of
+    // active cards. A maximum of 0 means no limit.
     public float oneCardProbability { get; set; }
     public float twoCardsProbability { get; set; }
     public float threeCardsProbability { get; set; }
@@ -51,7 +53,7 @@ public sealed record BotUserInfo
     public int maxCards { get; set; }
 }
 
-/// <summary>What cards do to the bot's aim, by their ids in the catalogue.</summary>
+/// <summary>How cards change the bot's accuracy, by the ids of the cards in the catalogue.</summary>
 public sealed record BotBehaviourModel
 {
     /// <summary>The effects of the player's cards.</summary>
@@ -61,5 +63,5 @@ public sealed record BotBehaviourModel
     public Dictionary<string, BotCardEffect> ownCardEffects { get; set; } = [];
 }
 
-/// <param name="accuracyChange">The chance that a miss becomes a hit, or below 0, a hit a miss.</param>
+/// <param name="accuracyChange">Above 0, the chance that a planned miss becomes a hit; below 0, that a planned hit becomes a miss.</param>
 public sealed record BotCardEffect(float accuracyChange);

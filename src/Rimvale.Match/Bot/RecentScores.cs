@@ -2,13 +2,13 @@ using System.Globalization;
 
 namespace Rimvale.Match;
 
-/// <summary>What the player scored in the last matches on this machine, for a match that has nobody else to ask.</summary>
+/// <summary>The player's scores in the last matches on this machine, for matches that run without the rest of the game.</summary>
 public sealed class RecentScores(Settings settings)
 {
     const string Name = "recentScores";
     const int MostMatches = 5;
 
-    /// <summary>Points in a match second, or 0 before the first match.</summary>
+    /// <summary>The average points per match second, or 0 before the first match.</summary>
     public float AverageRate => Rates.DefaultIfEmpty().Average();
 
     IEnumerable<float> Rates =>

@@ -17,7 +17,7 @@ public class BotScoreTargeterTests
             maxScoreAsPercentage = 20,
         }));
         Assert.Equal((28f, 32f, 32, 7f, 8f), Bracket(Even with { minBotScore = 28, maxBotScore = 32 }));
-        // Bounds that cross meet in the middle.
+        // If the minimum is above the maximum, both become their average.
         Assert.Equal((30f, 30f, 30, 7.5f, 7.5f), Bracket(Even with { minScore = 5, maxScore = -5 }));
 
         static (float, float, int, float, float) Bracket(BotUserInfo bot)
@@ -30,11 +30,11 @@ public class BotScoreTargeterTests
     }
 
     [Theory]
-    [InlineData(2, 30, 15, true, false, false)] // On its line.
-    [InlineData(2, 30, 16, false, true, false)] // Ahead of it.
-    [InlineData(2, 30, 10, true, true, false)] // Behind it.
-    [InlineData(3, 59, 28, false, true, false)] // Too much for the limit.
-    [InlineData(2, 59, 28, true, false, true)] // Just enough, so never clean.
+    [InlineData(2, 30, 15, true, false, false)] // Exactly on its target so far.
+    [InlineData(2, 30, 16, false, true, false)] // Ahead of its target.
+    [InlineData(2, 30, 10, true, true, false)] // Behind its target.
+    [InlineData(3, 59, 28, false, true, false)] // The ball would exceed the limit.
+    [InlineData(2, 59, 28, true, false, true)] // The ball reaches the limit exactly, so it mustn't be a clean shot.
     public void Makes_what_keeps_it_on_its_line(int points, float playTime, int score, bool makes, bool straight, bool bank)
     {
         var targeter = new BotScoreTargeter(new Random(1));
@@ -87,7 +87,7 @@ public class BotScoreTargeterTests
         var targeter = new BotScoreTargeter(new Random(1));
         targeter.Init(weak, playerScorePerSecond: 0.6f, Duration);
         Assert.Equal(0.7f * 0.6f * Duration, targeter.targetScore, 0.01f);
-        // Somebody better sits down to play.
+        // Now a much better player takes over.
         targeter.Follow(playerScore: 75, playTime: 50);
         Assert.InRange(targeter.targetScore, 65, 75);
     }

@@ -25,7 +25,7 @@ public sealed class BotShotTests : IDisposable
         {
             var ball = new Vector2(-4 + 0.3f * seed, -1 + 0.1f * seed);
             var velocity = new BotShot(new Random(seed), Post, _match.State.EnemyPlayerState.effects).Aim(ball, StraightHit);
-            // The bot guesses how heavy the ball is, so the middle of its guess is what counts.
+            // The bot only estimates how heavy the ball is, so expect the middle of its estimates.
             var gravity = card == CARD_TYPE.GRAVITY ? 15 + value * 15 * 0.985f : 15;
             var wind = card == CARD_TYPE.WINDY ? -value : 0;
             var fall = velocity.Y * velocity.Y - 2 * gravity * (hoop.Y + aboveHoop - ball.Y);

@@ -17,7 +17,7 @@ public class RecentScoresTests
             Assert.Equal(match.State.LocalPlayerState.score / match.State.GetTotalGameDuration(), scores.AverageRate, 0.001f);
         }
 
-        // Old matches are forgotten.
+        // Only the last five matches count.
         for (var match = 0; match < 5; match++) scores.Add(score: 10 + match, matchSeconds: 10);
         Assert.Equal(1.2f, new RecentScores(home.Settings).AverageRate, 0.001f);
     }
