@@ -1,8 +1,8 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// Shows the player's aim and balls before what cards hang over the court, as long as the component lives. Near the hoop balls go behind that
-/// again, or they would fall before the rim.
+/// Draws the player's aim and balls in front of what cards hang over the court, as long as this component exists. Balls near the hoop are
+/// excepted, or they would seem to fall in front of the rim.
 /// </summary>
 sealed class AimInFront : Component
 {
@@ -32,7 +32,9 @@ sealed class AimInFront : Component
         foreach (var ball in Game.worldSimulation.balls) SetOrder(ball.Object, 0);
     }
 
-    /// <summary>A ball's parts keep their places among the parts of the aim, so they can't be a group.</summary>
+    /// <summary>
+    /// Sets the order of each sprite by itself. A sorting group would change how a ball's parts and the parts of the aim overlap.
+    /// </summary>
     static void SetOrder(SceneObject it, int order)
     {
         foreach (var component in it.Components)

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Rimvale.Match;
 
-/// <summary>The keys of the values that a card has at a level.</summary>
+/// <summary>The keys of the values that a card has at each level.</summary>
 public static class CUKeys
 {
     public const string duration = "duration";
@@ -21,10 +21,10 @@ public static class CUKeys
     public const string casterScoreMult = "CasterScoreMulti";
     public const string cardBreakerSeconds = "CardBreakerSec";
 
-    /// <summary>The share of a zone whose own one can't be read.</summary>
+    /// <summary>The chance of a zone if its value can't be read.</summary>
     const float UnreadableZoneChance = 0.334f;
 
-    /// <summary>Writes the values of a level into a card's record. A value that can't be read is as good as none.</summary>
+    /// <summary>Writes the values of a level into a card's data. Values that can't be read have no effect.</summary>
     public static void PopulateValues(MultiplayerCardData card, IEnumerable<Properties> level)
     {
         foreach (var property in level)

@@ -1,9 +1,9 @@
 namespace Rimvale.Match;
 
-// How it waits in the hand. Where cards unlock by score, each basket of its side brings it nearer; elsewhere time does.
+// How a card waits in the hand. Depending on the rules, it unlocks after its side has scored enough points, or after some time.
 public sealed partial class Card
 {
-    /// <summary>Match seconds until a card plays itself, where cards do.</summary>
+    /// <summary>If the rules play cards automatically, an unlocked card is played after this time, in match seconds.</summary>
     const float AutoplayAfter = 1.25f;
 
     int _pointsOnTheirWay;
@@ -11,17 +11,17 @@ public sealed partial class Card
 
     public bool locked { get; private set; }
 
-    /// <summary>The displayed points that it still needs, and what it needed at first.</summary>
+    // The displayed points that the card still needs to unlock, and those that it needed at first.
     public int neededScoreToUnlock { get; private set; }
     public int initialNeededScoreToUnlock { get; private set; }
 
-    /// <summary>What it waits in all, in match seconds; 0 where cards unlock by score.</summary>
+    /// <summary>The whole time that the card must wait, in match seconds, or 0 if cards unlock by score.</summary>
     public float cooldownDuration { get; private set; }
 
-    /// <summary>Whether a card of the opponent keeps it from being played, and from coming any nearer to it.</summary>
+    /// <summary>Whether a card of the opponent has frozen this one. It can't be played then, and doesn't get closer to unlocking.</summary>
     public bool isFrozen { get; private set; }
 
-    /// <summary>Whether a lesson keeps it from being played.</summary>
+    /// <summary>Whether a tutorial keeps the card from being played.</summary>
     public bool disabledForTutorial { get; set; }
 
     /// <summary>The match seconds since it unlocked.</summary>
@@ -29,19 +29,19 @@ public sealed partial class Card
 
     bool PlaysItself => Side.IsOwn && gameManager.rules is { skillUnlockForCards: true, autoplayCards: true };
 
-    /// <summary>How near it is to unlocking, from 0 to 1.</summary>
+    /// <summary>How close the card is to unlocking, from 0 to 1.</summary>
     public float UnlockProgress =>
         !locked ? 1
         : cooldownDuration > 0 ? 1 - _cooldownLeft / cooldownDuration
         : 1 - (float)neededScoreToUnlock / initialNeededScoreToUnlock;
 
-    /// <summary>Whether it is ready to be played.</summary>
+    /// <summary>Returns whether the card is unlocked and hasn't been played yet. It may still be frozen.</summary>
     public bool IsUsable() => !didUse && !locked && !disabledForTutorial;
 
     public bool IsPressable() => IsUsable() && !didBeginActivation && !isFrozen;
 
-    /// <summary>Locks it as it comes into the hand.</summary>
-    /// <param name="isFirstUse">Whether its side hasn't had such a card in this match.</param>
+    /// <summary>Locks the card when it comes into the hand.</summary>
+    /// <param name="isFirstUse">Whether this is the first card of its kind that its side gets in this match.</param>
     internal void Lock(bool isFirstUse)
     {
         if (gameManager.rules.skillUnlockForCards)
@@ -58,8 +58,8 @@ public sealed partial class Card
         locked = neededScoreToUnlock > 0 || _cooldownLeft > 0;
     }
 
-    /// <summary>Its side has scored.</summary>
-    /// <param name="points">What the display shows for it.</param>
+    /// <summary>Brings the card closer to unlocking, because its side has scored.</summary>
+    /// <param name="points">The points as the score display shows them.</param>
     internal void ApplyScoreForUnlock(int points)
     {
         if (!locked || isFrozen || cooldownDuration > 0 || _pointsOnTheirWay >= neededScoreToUnlock) return;
@@ -94,7 +94,7 @@ public sealed partial class Card
         if (!locked)
         {
             timeSinceUnlock += matchSeconds;
-            // Ice and the end of a round keep it waiting as they would the player.
+            // A frozen card, or one at the end of a round, isn't played automatically, as the player couldn't play it either.
             if (PlaysItself && timeSinceUnlock >= AutoplayAfter && IsPressable() && Match.playerInputEnabled) LocalActivate();
         }
         else if (cooldownDuration > 0 && !isFrozen && !Match.IsTimeUp())

@@ -1,18 +1,18 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// One card of one side in a match. It waits in the hand until it unlocks, works for a while after it was played, and is gone then. How
-/// it looks is the business of its <see cref="CardLook"/>, and what it does that of its <see cref="CardFx"/>.
+/// A card of one side in a match. It waits in the hand until it unlocks, works for a while after it was played, and is then removed. <see
+/// cref="CardLook"/> draws it, and <see cref="CardFx"/> is its effect on the match.
 /// </summary>
 public sealed partial class Card : Component
 {
-    /// <summary>Match seconds of a card whose record gives it none.</summary>
+    /// <summary>The duration of a card whose data has none, in match seconds.</summary>
     const float UsualDuration = 5;
 
-    /// <summary>Match seconds of a card that lasts for some throws.</summary>
+    /// <summary>The duration of a card that lasts for a number of throws instead, in match seconds.</summary>
     const float EndlessDuration = 1000;
 
-    /// <summary>The match seconds that a suppressed card must have left to work once more.</summary>
+    /// <summary>A paused card resumes only if it has more time left than this, in match seconds.</summary>
     const float WorthResuming = 1;
 
     bool _hasEnded;
@@ -24,57 +24,57 @@ public sealed partial class Card : Component
 
     public required MultiplayerCardData cardData { get; init; }
 
-    /// <summary>Whose it is.</summary>
+    /// <summary>The side that plays the card.</summary>
     public required MatchSide Side { get; init; }
 
     public bool isEnemyCard => !Side.IsOwn;
 
     public required Cardbehaviour cardBehaviour { get; init; }
 
-    /// <summary>Its name in the player's language.</summary>
     public string localizedCardName { get; init; } = "";
 
     public CARD_TYPE cardType => cardData.cT;
 
     public float cardvalue => cardData.cV;
 
-    /// <summary>Match seconds. What breaks or hurries the card makes it shorter.</summary>
+    /// <summary>In match seconds. Baskets of the opponent and cards that speed up timers make it shorter.</summary>
     public float cardDuration { get; private set; }
 
-    /// <summary>The throws that are left of a card that lasts for some throws; -1 for all others.</summary>
+    /// <summary>How many throws the card still lasts, or -1 if throws don't limit it.</summary>
     public int numAttempts { get; private set; } = -1;
 
-    /// <summary>Whether it ends with its time.</summary>
+    /// <summary>Whether the card ends when its time is over.</summary>
     public bool HasTimer => numAttempts < 0 && !_isEndless;
 
-    /// <summary>What it does on the court; there is nothing before it works.</summary>
+    /// <summary>The card's effect on the match. Null until the card is played.</summary>
     public CardFx? cardFx { get; private set; }
 
-    /// <summary>Whether it was played and has left the hand.</summary>
+    /// <summary>Whether the card was played and has left the hand.</summary>
     public bool didBeginActivation { get; private set; }
 
-    /// <summary>Whether it works.</summary>
+    /// <summary>Whether the card works now.</summary>
     public bool activated { get; private set; }
 
-    /// <summary>Whether it worked once.</summary>
+    /// <summary>Whether the card has been played.</summary>
     public bool didUse { get; private set; }
 
-    /// <summary>Whether another card keeps it from working for now.</summary>
+    /// <summary>Whether another card keeps this one from working at the moment.</summary>
     public bool suppresed { get; private set; }
 
     public bool markedToDeactivate { get; private set; }
 
-    /// <summary>Whether another card or the end of the match ended it before its time.</summary>
+    /// <summary>Whether the card was ended early, by another card or by the end of the match.</summary>
     public bool isCardCancelled { get; private set; }
 
-    /// <summary>Whether a round has to wait for the card's result.</summary>
+    /// <summary>Whether the end of a round has to wait for the points that the card has collected.</summary>
     public bool needsToBeResolved => cardFx?.CollectsPoints == true;
 
-    /// <summary>The points that it has collected, and what they are multiplied by.</summary>
+    /// <summary>The points that the card has collected, without the factor.</summary>
     public int cardScore { get; private set; }
+    /// <summary>The factor for the collected points.</summary>
     public int cardScoreMultiplier { get; private set; } = 1;
 
-    /// <summary>Told when anything changed that its look must follow.</summary>
+    /// <summary>Raised when something has changed that the card's look depends on.</summary>
     public Signal<Action> Changed { get; } = new();
 
     GameStateManager Match => gameManager.gsm;
@@ -83,7 +83,7 @@ public sealed partial class Card : Component
 
     public string GetCannonicalCardId() => cardData.cCID!;
 
-    /// <summary>The record, as the card's side sees it.</summary>
+    /// <summary>Returns the card's data, which says whether the card belongs to the local player.</summary>
     public MultiplayerCardData GetMultiplayerCardData()
     {
         cardData.sP = Side.IsOwn;
@@ -92,24 +92,24 @@ public sealed partial class Card : Component
 
     public bool IsAttackCard() => cardBehaviour == Cardbehaviour.Attack;
 
-    /// <summary>Whether each basket of its victim takes time off it.</summary>
+    /// <summary>Whether each basket of the opponent shortens the card.</summary>
     public bool IsBreakable => IsAttackCard() && HasTimer && cardData.cBS > 0;
 
-    /// <summary>When it began to work, in match seconds of the round, or -1.</summary>
+    /// <summary>When the card began to work, in match seconds of the round, or -1 before that.</summary>
     public float WorksSince { get; private set; } = -1;
 
-    /// <summary>The match seconds for which it still works.</summary>
+    /// <summary>Returns how long the card still works, in match seconds.</summary>
     public float GetTimeLeft() => WorksSince < 0 ? cardDuration : cardDuration - (Match.GetPlayTime() - WorksSince);
 
     // Playing it.
 
-    /// <summary>The player plays it.</summary>
+    /// <summary>Plays the card for the local player.</summary>
     public void LocalActivate() => ImmediateActivate(null);
 
     public void BotPlayCard() => ImmediateActivate(null);
 
-    /// <param name="context">What came with the play, if it wasn't decided here.</param>
-    /// <param name="knownDelay">The match seconds until it works, if they weren't decided here.</param>
+    /// <param name="context">The data that another game sent with the card, or null if it is played here.</param>
+    /// <param name="knownDelay">The match seconds until the card works, if another game has decided them.</param>
     public void ImmediateActivate(CardContextData? context, float knownDelay = 0)
     {
         if (didBeginActivation) return;
@@ -121,14 +121,14 @@ public sealed partial class Card : Component
         cardDuration = numAttempts > 0 ? EndlessDuration : cardFx.Duration > 0 ? cardFx.Duration : UsualDuration;
         gameManager.hudManager.CardBeganActivation(this);
         if (context is null && (context = cardFx.CreateContextData()) is not null) context.time = Match.GetPlayTime();
-        // What is about this very moment can't wait until another game is as far.
+        // A card with context data depends on this very moment, so it can't wait for the other game to catch up.
         var delay = context is null ? knownDelay + Delay : 0;
         Side.Sender?.PlayerCardPlayed(this, context, delay);
         if (delay > 0) Run(WorkLater(Match.GetTieAdjustedPlayTime() + delay));
         else Work(context);
     }
 
-    /// <summary>The match seconds from the moment when it is played until it works.</summary>
+    /// <summary>The match seconds from playing the card until it works.</summary>
     float Delay => Side.Player.DecidesHere ? Side.Other.Player.CardDelay : 0;
 
     IEnumerator<Wait> WorkLater(float time)
@@ -142,14 +142,15 @@ public sealed partial class Card : Component
         activated = true;
         WorksSince = context is { time: > 0 and var time } ? MathF.Min(time, Match.GetPlayTime()) : Match.GetPlayTime();
         gameManager.cardSetup!.CardActivated(this, context);
-        // In the other game it may still have been in time.
+        // If the round is already ending here, end the card at once. It still has to work first, because the other game may have been in
+        // time.
         if (Match.IsGameEnding()) ForceDispose();
         Changed.Tell?.Invoke();
     }
 
     // While it works.
 
-    /// <summary>Called in each frame, wherever the card is.</summary>
+    /// <summary>Called in each frame, even while the card is in the hand.</summary>
     public void UpdateWithDelta(float gameSeconds)
     {
         if (!activated)
@@ -159,7 +160,7 @@ public sealed partial class Card : Component
         }
         if (!suppresed) cardFx!.UpdateWithDelta(gameSeconds);
         if (!HasTimer) return;
-        // Cards of the other side may let its time run faster.
+        // Cards of the opponent can speed up this card's timer.
         cardDuration -= gameSeconds / RimvaleConstants.timeScaleCorrection * (Side.State.cardTimerMult - 1);
         if (GetTimeLeft() <= 0) EndSoon();
     }
@@ -183,7 +184,7 @@ public sealed partial class Card : Component
     {
         if (ball.Side != Side && IsBreakable && activated)
         {
-            // The card says what a usual ball takes, and some balls are better at it.
+            // The card's value is for usual balls. Some balls take more time off it.
             var seconds = cardData.cBS * (ball.Side.Balls.Data?.cardBreakerSeconds / BallPropertyData.UsualBreakerSeconds ?? 1);
             cardDuration -= seconds;
             Broken.Tell?.Invoke(seconds);
@@ -196,12 +197,12 @@ public sealed partial class Card : Component
         if (activated) cardFx!.BasketNotScored(ball, result);
     }
 
-    /// <summary>A basket of its victim has taken seconds off it.</summary>
+    /// <summary>Raised when a basket of the opponent has shortened the card, with the match seconds that this took off.</summary>
     public Signal<Action<float>> Broken { get; } = new();
 
-    /// <summary>Points that went to the card in place of its side's score.</summary>
-    /// <param name="newScore">All that it has now.</param>
-    /// <param name="hasScored">Whether the ball scored; none for one that is still in play.</param>
+    /// <summary>Sets the points that the card has collected in place of a player's score.</summary>
+    /// <param name="newScore">All points that the card has now.</param>
+    /// <param name="hasScored">Whether the ball scored, or null if it is still in play.</param>
     public void TargetedUserChangedCardScore(int newScore, bool? hasScored)
     {
         cardScore = newScore;
@@ -211,9 +212,9 @@ public sealed partial class Card : Component
 
     public int GetResolvedCardScore() => cardScore * cardScoreMultiplier;
 
-    // How cards of one side get along.
+    // How cards of one side affect each other.
 
-    /// <summary>Whether it keeps another card of its side from working.</summary>
+    /// <summary>Returns whether this card keeps another card of its side from working.</summary>
     public bool DoesOverrideCard(Card? other) => other is not null && other != this && IsInCharge && Names(other);
 
     public void OverridenByCard(Card other)
@@ -247,17 +248,17 @@ public sealed partial class Card : Component
 
     // Its end.
 
-    /// <summary>Another card chased it off.</summary>
+    /// <summary>Ends the card because another card has countered it.</summary>
     public void AttackCountered() => DisintegrateCard();
 
-    /// <summary>Another card drives it away before it works. It is only shown arriving and leaving.</summary>
+    /// <summary>Ends the card because another card has repelled it before it could work. It is only shown arriving and leaving.</summary>
     public void Repel()
     {
         (activated, markedToDeactivate, isCardCancelled) = (false, true, true);
         After(CardLook.WayToWork * RimvaleConstants.timeScaleCorrection, End);
     }
 
-    /// <summary>Ends it because the match goes on without it.</summary>
+    /// <summary>Cancels the card before its time is over.</summary>
     public void DisintegrateCard()
     {
         if (!activated || markedToDeactivate) return;
@@ -265,20 +266,20 @@ public sealed partial class Card : Component
         EndSoon();
     }
 
-    /// <summary>A ball has used it up.</summary>
+    /// <summary>Ends the card because a ball has used it up.</summary>
     public void DisposableCardEvaluated() => EndSoon();
 
-    /// <summary>Lets it work until somebody ends it.</summary>
+    /// <summary>Removes the card's limits, so that it works until something else ends it.</summary>
     public void RemoveTimer()
     {
         (_isEndless, numAttempts) = (true, -1);
         Changed.Tell?.Invoke();
     }
 
-    /// <summary>Ends it because the round is over.</summary>
+    /// <summary>Ends the card early without marking it as cancelled, for example at the end of a round.</summary>
     public void ForceDispose() => EndSoon();
 
-    /// <summary>Called for cards that are marked.</summary>
+    /// <summary>Called for each card that has markedToDeactivate set.</summary>
     public void Deactivate()
     {
         gameManager.cardSetup!.CardDeactivated(this);
@@ -300,7 +301,7 @@ public sealed partial class Card : Component
         (markedToDeactivate, activated) = (true, false);
     }
 
-    // Between two players, one of them settles the points that a card has collected, and the other one waits to be told.
+    // Between two players, only one of the two games calculates the points that a card has collected. The other one waits for this result.
 
     public bool isResolvableByCaster => cardFx?.CasterSettles != false;
 
@@ -316,14 +317,14 @@ public sealed partial class Card : Component
     {
         if (_isResolved || !IsNetworkResolved()) return;
         _networkResult = results;
-        // Between its mark and its end nobody waits for it yet, and would do so for ever.
+        // A card that is marked but hasn't ended yet is settled when it ends. If it were settled now, the round would wait for it forever.
         if (_hasEnded) Settle();
     }
 
-    /// <summary>Settles what was seen here, because the other game doesn't tell.</summary>
+    /// <summary>Settles the card with the points counted here, because the other game doesn't send a result.</summary>
     public void GiveUpWaiting() => Settle();
 
-    /// <summary>Settles nothing, because the other game has told all and didn't speak of it.</summary>
+    /// <summary>Settles the card without points, because the other game has finished the round without sending a result for it.</summary>
     public void EndUntold() => CardResultReceived(new() { uCardId = GetUniqueCardId() });
 
     void Settle()

@@ -1,15 +1,15 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// Keeps book of the cards in play: those that work, with what they together change about balls, and those that have ended and whose points are
-/// still on their way.
+/// The cards in play: those that work, with what they change about balls in total, and those that have ended but whose points aren't
+/// settled yet.
 /// </summary>
 public sealed class CardBook(MatchSide own)
 {
-    /// <summary>Cards that have ended and are still seen.</summary>
+    /// <summary>Cards that have ended, but aren't settled yet.</summary>
     readonly List<Card> _ended = [];
 
-    /// <summary>Those of them whose result is still to come. A round waits for it.</summary>
+    /// <summary>Those of the ended cards that have collected points. The end of a round waits until they are settled.</summary>
     readonly List<Card> _unresolved = [];
 
     public void CardActivated(Card card)
@@ -27,7 +27,7 @@ public sealed class CardBook(MatchSide own)
         CardEnded(card);
     }
 
-    /// <summary>Keeps a card that doesn't work any more, or never did, until it is resolved.</summary>
+    /// <summary>Adds a card that no longer works, or never did, until it is settled.</summary>
     public void CardEnded(Card card)
     {
         _ended.Add(card);
@@ -40,12 +40,12 @@ public sealed class CardBook(MatchSide own)
         _unresolved.Remove(card);
     }
 
-    /// <summary>A card that works, or has ended and not left yet.</summary>
+    /// <summary>Returns a card that works, or has ended but isn't settled yet.</summary>
     public Card? FindCard(string uniqueCardId, MatchSide side) =>
         side.State.GetActiveCardWithId(uniqueCardId)
         ?? _ended.Find(card => card.Side == side && card.GetUniqueCardId() == uniqueCardId);
 
-    /// <summary>The records of all cards that work, for a throw of one side. Without any there is no list.</summary>
+    /// <summary>Returns the data of all working cards for a throw of one side, or null if there are none.</summary>
     public List<MultiplayerCardData>? GetCurrentActiveCardDatas(MatchSide side)
     {
         if (own.State.activeCards.Count == 0 && own.Other.State.activeCards.Count == 0) return null;
@@ -57,7 +57,7 @@ public sealed class CardBook(MatchSide own)
 
     public bool AreAllCardsResolved() => _unresolved.Count == 0;
 
-    /// <summary>Whether this game has told what cards have collected, as far as that is its business.</summary>
+    /// <summary>Returns whether no working card is left whose collected points this game has to settle.</summary>
     public bool AreOwnCardsSettled()
     {
         return AreSettled(own) && AreSettled(own.Other);
@@ -71,21 +71,23 @@ public sealed class CardBook(MatchSide own)
         }
     }
 
-    // Cards leave the list when they are settled.
+    // These methods go through the list backwards, because settling a card removes it.
 
-    /// <summary>Another game has told all of a round.</summary>
+    /// <summary>
+    /// Settles the remaining cards without points, because the other game has finished the round without sending their results.
+    /// </summary>
     public void EndUntold()
     {
         for (var i = _unresolved.Count - 1; i >= 0; i--) _unresolved[i].EndUntold();
     }
 
-    /// <summary>Another game tells nothing.</summary>
+    /// <summary>Settles the remaining cards with the points counted here, because the other game doesn't send results.</summary>
     public void GiveUpWaiting()
     {
         for (var i = _unresolved.Count - 1; i >= 0; i--) _unresolved[i].GiveUpWaiting();
     }
 
-    /// <summary>Forgets the cards of a round that is over.</summary>
+    /// <summary>Removes the cards of the previous round.</summary>
     public void BeginRound()
     {
         _ended.Clear();

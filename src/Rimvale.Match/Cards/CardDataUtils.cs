@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Rimvale.Match;
 
-/// <summary>Turns configured cards and balls into the records with which a side enters a match.</summary>
+/// <summary>Converts configured cards and balls to the data that a side brings into a match.</summary>
 public static class CardDataUtils
 {
     const int FirstAutomaticId = 21;
@@ -13,7 +13,7 @@ public static class CardDataUtils
 
     /// <param name="model">The card.</param>
     /// <param name="upgradeIndex">The card's level, from 0.</param>
-    /// <param name="uniqueCardID">The card's id in the match, or less than 0 for one that no other card has.</param>
+    /// <param name="uniqueCardID">The card's id in the match, or less than 0 to assign a new one.</param>
     public static MultiplayerCardData GetMultiplayerCardData(CardModel model, int upgradeIndex, int uniqueCardID)
     {
         if (uniqueCardID < 0) uniqueCardID = Interlocked.Increment(ref _currentCardID);
@@ -37,7 +37,7 @@ public static class CardDataUtils
         return card;
     }
 
-    /// <summary>The displayed points that a card must collect before it unlocks, where cards unlock by score.</summary>
+    /// <summary>Returns the displayed points that a side must score before the card unlocks, if cards unlock by score.</summary>
     public static int GetScoreNeededToUnlock(MultiplayerCardData card) => card.uP > 0 ? card.uP : card.indexForUnlockScore % 8 * 250 + 250;
 
     public static MultiplayerBallData GetMultiplayerBallData(BallModel model, int level) =>
@@ -48,7 +48,7 @@ public static class CardDataUtils
         var values = new BallPropertyData();
         foreach (var property in model.propertyList)
         {
-            // What is no number leaves the ball as usual.
+            // If a value isn't a number, keep the default.
             if (!float.TryParse(property.value, CultureInfo.InvariantCulture, out var value)) continue;
             switch (property.key)
             {
@@ -64,7 +64,7 @@ public static class CardDataUtils
         return values;
     }
 
-    /// <summary>A card for a match that runs by itself.</summary>
+    /// <summary>Creates a card for matches that run without the rest of the game.</summary>
     public static CardModel TestCardModel(
         string cardId, CARD_TYPE type, Cardbehaviour behaviour = Cardbehaviour.Booster, string rarity = VDConstants.CARD_EPIC,
         float value = 1) => new()

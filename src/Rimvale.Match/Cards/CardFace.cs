@@ -1,6 +1,8 @@
 namespace Rimvale.Match;
 
-/// <summary>The front of a card in a match. What it still needs to be ready lies in the dark, and colour rises in it.</summary>
+/// <summary>
+/// The front of a card in a match. Its picture is dark until the card is ready. Meanwhile the bright part rises from below like water.
+/// </summary>
 sealed class CardFace : Component
 {
     public const float Width = 100;
@@ -8,10 +10,10 @@ sealed class CardFace : Component
 
     const float Unit = DesignSheet.UnitsPerPoint;
 
-    /// <summary>How far its frame reaches beyond it.</summary>
+    /// <summary>How far the frame extends beyond the picture, in points.</summary>
     const float FrameEdge = 16;
 
-    /// <summary>How much of the way the colour goes in a second.</summary>
+    /// <summary>How fast the bright part rises, in card heights per match second.</summary>
     const float RiseSpeed = 1.2f;
 
     static readonly Color Shade = Palette.Night.WithAlpha(0.8f);
@@ -24,7 +26,7 @@ sealed class CardFace : Component
 
     public required Card Card { get; init; }
 
-    /// <summary>Lets the colour rise to a part of the card.</summary>
+    /// <summary>Lets the bright part rise to a fraction of the card's height.</summary>
     public void Rise(float to, bool atOnce = false)
     {
         _progress = to;
@@ -40,7 +42,7 @@ sealed class CardFace : Component
         picture.Scale = new(0.6f);
         picture.Add(new Sprite { Picture = Host.Art[$"cards/{CommonCardResourceManager.NameOf(Card.cardType)}"] });
         _shade = window.Add("Shade").Add(new Box { Color = Shade });
-        // The colour has a surface, like water.
+        // A line at the top of the bright part, like the surface of water.
         _surface = window.Add("Surface");
         _surface.Add(new Box { Size = new Vector2(Width, 6) * Unit, Color = Palette.Paper });
         var depth = _surface.Add("Depth");

@@ -1,21 +1,24 @@
 namespace Rimvale.Match;
 
+/// <param name="Width">The width.</param>
 /// <param name="Width">How wide it is.</param>
-/// <param name="LeastDistance">How far its middle stands from the hoop at least.</param>
-/// <param name="Priority">Who has the lowest stands next to the hoop.</param>
+/// <param name="LeastDistance">The minimum distance of its middle from the hoop.</param>
+/// <param name="Priority">The effect with the lowest priority is placed next to the hoop.</param>
 public readonly record struct Footprint(float Width, float LeastDistance = 0, int Priority = 0);
 
 /// <summary>
-/// What one card does while it works: what is seen and heard of it, what balls meet, and its say in the match. One is made when its
-/// card is played, and it is gone when that has ended; a card in the hand has none.
+/// The effect of one card: what the player sees and hears of it, what balls bounce off, and what it changes about the match. It is created
+/// when its card is played, and destroyed when it has ended. A card in the hand has no effect object.
 /// <para>
-/// Its object is a court of its own: everything below it is placed and built as on the local player's court, whose hoop stands left,
-/// and appears mirrored and pale if the card acts on the opponent's. Balls of that side meet its colliders, others don't.
+/// Children of this object are placed as on the local player's court, where the hoop is on the left. If the card acts on the opponent's
+/// side, they appear mirrored and pale. Only balls of the side on which the card acts hit its colliders.
 /// </para>
 /// </summary>
 public class CardFx : Component
 {
-    /// <summary>How puffs of dust and steam come and go. They stay whole while they shrink: one that faded would look like glass.</summary>
+    /// <summary>
+    /// How puffs of dust and steam grow and shrink. They don't fade meanwhile, because transparent puffs would look like glass.
+    /// </summary>
     protected static readonly Curve PuffSizes = new((0, 0.4f), (0.2f, 1), (0.6f, 0.8f), (1, 0));
 
     readonly List<SceneObject> _onHoops = [];
@@ -23,7 +26,7 @@ public class CardFx : Component
     SceneObject? _seat;
     LastFlight? _lastFlight;
 
-    /// <summary>Where the animal belongs that it has brought along.</summary>
+    /// <summary>The backdrop that the effect has borrowed the court's animal from, if any.</summary>
     Backdrop? _home;
 
     public Card Card { get; private set; } = null!;
@@ -33,122 +36,127 @@ public class CardFx : Component
     /// <summary>The value of the card at its level.</summary>
     protected float Value => Card.cardvalue;
 
-    /// <summary>Whether it acts on the opponent of whoever plays it. Boosters act on the own side.</summary>
+    /// <summary>Whether the card acts on the opponent of the player who plays it. Attack cards do, boosters don't.</summary>
     protected virtual bool targetSideIsOpponent => Card.IsAttackCard();
 
-    /// <summary>The side on which it acts.</summary>
+    /// <summary>The side on which the card acts.</summary>
     public MatchSide Side { get; private set; } = null!;
 
-    /// <summary>The hoop of that side.</summary>
+    /// <summary>The hoop of the side on which the card acts.</summary>
     protected BasketPost Post => Side.Hoop;
 
     public bool IsFxActive { get; private set; }
 
-    /// <summary>Whether it comes from the other side, against the one on which it acts.</summary>
+    /// <summary>Whether the card was played against the side on which it acts.</summary>
     public bool IsAttack => Card.Side != Side;
 
-    // What its card goes by.
+    // What the card reads from its effect.
 
     /// <summary>How long the card works, in match seconds.</summary>
     public virtual float Duration => Card.cardData.cD;
 
-    /// <summary>How many throws of its owner the card lasts, in place of its time; -1 for all that have one.</summary>
+    /// <summary>How many of its owner's throws the card lasts, or -1 if it lasts for its Duration.</summary>
     public virtual int Attempts => -1;
 
-    /// <summary>Whether the time that is left is shown.</summary>
+    /// <summary>Whether the card shows its remaining time or throws.</summary>
     public virtual bool ShowsTimer => true;
 
-    /// <summary>The key of the text that tells the player how to throw while the opponent's card works, if it wants that.</summary>
+    /// <summary>The key of the text that tells the player how to throw while this card of the opponent works, or null.</summary>
     public virtual string? Prompt => null;
 
-    /// <summary>Whether it only rests while another card overrides it. All others end then.</summary>
+    /// <summary>Whether the card only pauses while another one overrides it. Otherwise it ends.</summary>
     public virtual bool MayPause => false;
 
-    /// <summary>Whether the points of the side on which it acts go to the card, until it ends.</summary>
+    /// <summary>Whether the card collects the points of the side on which it acts, until it ends.</summary>
     public virtual bool CollectsPoints => false;
 
-    /// <summary>Whether the side that played it settles these points, and not the other one.</summary>
+    /// <summary>Whether the game of the player who played the card settles the collected points, and not the opponent's game.</summary>
     public virtual bool CasterSettles => true;
 
-    /// <summary>What the collected points are multiplied by at first.</summary>
+    /// <summary>The factor for the collected points before the first ball.</summary>
     public virtual int FirstFactor => 1;
 
-    /// <summary>What they are multiplied by after another ball.</summary>
+    /// <summary>Returns the factor for the collected points after another ball.</summary>
     public virtual int NextFactor(int factor, bool hasScored) => factor;
 
-    /// <summary>Whether a simulated opponent plays no cards while it works.</summary>
+    /// <summary>Whether the bot plays no cards while this card works against it.</summary>
     public virtual bool HoldsBackCards => false;
 
-    /// <summary>Called before an attack on its owner begins to work. Returns whether it drives the attack away.</summary>
+    /// <summary>Called before an attack on the card's owner begins to work. Returns whether this card repels the attack.</summary>
     public virtual bool Repels(Card attack) => false;
 
-    /// <summary>What must be known of the moment in which the card is played.</summary>
+    /// <summary>Returns data about the moment in which the card is played, which the other game needs, or null.</summary>
     public virtual CardContextData? CreateContextData() => null;
 
-    // What the match asks all effects that act on a side. Those that rest while another card overrides theirs aren't asked.
+    // The match reads the following from all effects that act on a side, except while another card overrides them.
 
-    /// <summary>How long the path is that the player sees while aiming, as a factor.</summary>
+    /// <summary>The factor for the length of the path that the player sees while aiming.</summary>
     public virtual float AimLength => 1;
 
-    /// <summary>The zone in which all balls appear: 1, 2 or 3.</summary>
+    /// <summary>The zone in which all balls appear: 1, 2 or 3. Null doesn't change it.</summary>
     public virtual int? BallZone => null;
 
-    /// <summary>Changes the wait for the next ball, in match seconds.</summary>
+    /// <summary>Returns the changed time until the next ball appears, in match seconds.</summary>
     public virtual float BallWait(float wait) => wait;
 
-    /// <summary>How hard waiting balls throw themselves, as a factor. The player can only push them in the air then.</summary>
+    /// <summary>
+    /// The factor for the speed at which waiting balls throw themselves, or null if they don't. The player can only push such balls in the
+    /// air.
+    /// </summary>
     public virtual float? AutoThrow => null;
 
-    /// <summary>How hard balls of a zone are thrown at the floor, as a factor, where they have to bounce before they count.</summary>
+    /// <summary>
+    /// Returns the factor for the speed of throws at the floor, or null if balls needn't bounce off the floor before they count.
+    /// </summary>
     /// <param name="zone">1, 2 or 3.</param>
     public virtual float? FloorThrow(int zone) => null;
 
-    /// <summary>How much heavier balls are in the air, in shares of their weight.</summary>
+    /// <summary>How much heavier balls are in the air, as a fraction of their weight.</summary>
     public virtual float ExtraGravity => 0;
 
-    /// <summary>How balls are pushed away from the hoop in the air, in world units a game second, each game second.</summary>
+    /// <summary>The acceleration of balls in the air away from the hoop, in world units per game second squared.</summary>
     public virtual float Wind => 0;
 
-    /// <summary>How much stronger than usual a rubber rim flings a ball away that touches it first.</summary>
+    /// <summary>The factor for the speed at which a rubber rim flings a ball away at its first touch, or null without such a rim.</summary>
     public virtual float? RimBounce => null;
 
     /// <summary>
-    /// Whether balls must meet something on their way before they may score. Nothing else disturbs them then, and they have missed only well
-    /// below the rim.
+    /// Whether balls must hit something on their way before they can score. Wind and extra gravity don't affect them then, and they have
+    /// missed only when they are well below the rim.
     /// </summary>
     public virtual bool NeedsDetour => false;
 
-    /// <summary>Whether a ball that falls through the hoop counts.</summary>
+    /// <summary>Returns whether a ball that falls through the hoop counts as a basket.</summary>
     public virtual bool MayScore(RGBall ball) => true;
 
-    /// <summary>Whether it counts for balls that were thrown while it worked, and not for those that land then.</summary>
+    /// <summary>Whether the card counts for balls that were thrown while it worked, and not for balls that land while it works.</summary>
     public virtual bool GoesWithBall => false;
 
-    /// <summary>The zone for which a basket counts.</summary>
+    /// <summary>Returns the zone whose points a basket brings.</summary>
     public virtual int BasketZone(int zone) => zone;
 
-    /// <summary>What the other side loses with each basket, in points.</summary>
+    /// <summary>The points that each basket takes from the other side.</summary>
     public virtual int TakenPoints => 0;
 
     /// <summary>Whether a miss ends the card.</summary>
     public virtual bool EndsWithMiss => false;
 
-    /// <summary>Tells a simulated player what else to do in order to hit.</summary>
+    /// <summary>Tells a simulated player what else it must do to hit despite the card.</summary>
     public virtual void Advise(ref ShotAdvice advice) { }
 
-    // Its room on the court, in world units, as on the local player's court.
+    // The space that the effect takes on the court, in world units, as on the local player's court.
 
-    /// <summary>
-    /// The room that it takes along the floor, if it shares that with others: they stand side by side, so none hides in another.
-    /// </summary>
+    /// <summary>The effect's floor space, or null. Effects with a footprint are placed side by side, so that none hides another.</summary>
     public virtual Footprint? Footprint => null;
 
-    /// <summary>Moves what takes the <see cref="Footprint"/>. Called before <see cref="Begin"/>, and when others come or leave.</summary>
-    /// <param name="x">The middle of its room.</param>
+    /// <summary>
+    /// Moves the objects that need the <see cref="Footprint"/>. Called before <see cref="Begin"/>, and when other effects begin or end.
+    /// </summary>
+    /// <param name="x">The middle of the effect's floor space.</param>
     public virtual void StandAt(float x) { }
 
-    /// <summary>Where balls may not appear while it works. Asked whenever effects come, leave or move over.</summary>
-    /// <param name="zones">The list that they join.</param>
+    /// <summary>Adds the areas where balls may not appear while the card works. Called whenever effects begin, end or move.</summary>
+    /// <param name="zones">The list to add to.</param>
     public virtual void AddExclusionZones(List<ExclusionZone> zones) { }
 
     internal void Setup(GameManager game, Card card)
@@ -157,7 +165,7 @@ public class CardFx : Component
         Side = targetSideIsOpponent ? card.Side.Other : card.Side;
         Object.Layer = Side.Layer;
         Object.Scale = new(Side.Direction, 1);
-        // Nearer or farther than hoop and balls on both courts alike.
+        // Use the depth of the court, so that the effect overlaps hoop and balls in the same way on both courts.
         Object.Depth = Side.Depth;
         Build();
     }
@@ -168,7 +176,7 @@ public class CardFx : Component
         Begin(context);
     }
 
-    /// <summary>Ends it. The object goes when that has been shown.</summary>
+    /// <summary>Ends the effect. Its object is destroyed after the closing animation.</summary>
     internal void FadeOutAnimation()
     {
         if (!IsFxActive) return;
@@ -178,48 +186,48 @@ public class CardFx : Component
         Run(Vanish(End() * RimvaleConstants.timeScaleCorrection));
     }
 
-    // What a kind does. Durations of motions are game seconds: match seconds times RimvaleConstants.timeScaleCorrection.
+    // What each kind of card overrides. Animation times are in game seconds: match seconds times RimvaleConstants.timeScaleCorrection.
 
-    /// <summary>Makes everything that the effect will need, so that nothing stutters later.</summary>
+    /// <summary>Creates everything that the effect will need, so that the game doesn't stutter later.</summary>
     protected virtual void Build() { }
 
-    /// <summary>The card works from now on. Whatever is changed here, <see cref="End"/> changes back.</summary>
+    /// <summary>Called when the card begins to work. <see cref="End"/> must undo all changes that are made here.</summary>
     protected virtual void Begin(CardContextData? context) { }
 
-    /// <summary>The card works no more: all is at once as it was before, apart from what is still seen of it.</summary>
-    /// <returns>The match seconds until nothing is seen of it any more.</returns>
+    /// <summary>Called when the card ends. Undoes all changes at once. Only what the player sees may take a moment to disappear.</summary>
+    /// <returns>The match seconds until nothing of the effect is visible any more.</returns>
     protected virtual float End() => 0;
 
     /// <summary>Called in each frame while the card works.</summary>
     public virtual void UpdateWithDelta(float gameSeconds) { }
 
-    /// <summary>Another card of its owner keeps it from working for now.</summary>
+    /// <summary>Called when another card of the same owner pauses this one.</summary>
     public virtual void Suppress() { }
 
     public virtual void Unsuppress() { }
 
-    /// <summary>A ball of either side waits for its throw.</summary>
+    /// <summary>Called when a new ball of either side waits to be thrown.</summary>
     public virtual void BallGenerated(RGBall ball) { }
 
-    /// <summary>A ball of either side was thrown.</summary>
+    /// <summary>Called when a ball of either side was thrown.</summary>
     public virtual void BallThrown(RGBall ball) { }
 
-    /// <summary>A ball of either side scored.</summary>
+    /// <summary>Called when a ball of either side has scored.</summary>
     public virtual void BasketScored(RGBall ball, BallThrowResult result) { }
 
     public virtual void BasketNotScored(RGBall ball, BallThrowResult result) { }
 
-    /// <summary>Cards of its owner leave the ceiling no more than this room, in world units.</summary>
+    /// <summary>Limits the height of a ceiling, to leave space for other cards of the same owner. In world units.</summary>
     public virtual void ConstrainCardValueToRange(float minValue, float maxValue) { }
 
-    // The arm that holds the hoop has room for one. Whoever comes there while others sit on it sits down on their heads.
+    // The hoop's arm has space for one figure. If several cards put one there, they sit on top of each other.
 
-    /// <summary>How tall who sits on the hoop's arm is, in points, or 0 if nobody does.</summary>
+    /// <summary>The height of the card's figure on the hoop's arm, in points, or 0 if it has none.</summary>
     internal float HeightOnArm { get; private set; }
 
-    /// <summary>Moves who sits on the hoop's arm.</summary>
-    /// <param name="height">How high above the arm, in points.</param>
-    /// <param name="scale">How large.</param>
+    /// <summary>Moves the card's figure on the hoop's arm.</summary>
+    /// <param name="height">Its height above the arm, in points.</param>
+    /// <param name="scale">Its scale, which is below 1 if the figures would get too high together.</param>
     internal void SitAt(float height, float scale)
     {
         var place = (1 - scale) * DesignSheet.At(204, 280) + new Vector2(0, height * DesignSheet.UnitsPerPoint);
@@ -232,7 +240,9 @@ public class CardFx : Component
         else (_seat!.Position, _seat.Scale) = (place, new(scale));
     }
 
-    /// <summary>Lets something that was drawn on the hoop's arm share it with others.</summary>
+    /// <summary>
+    /// Adds an object that was drawn on the hoop's arm to the figure there, so that it makes space for figures of other cards.
+    /// </summary>
     protected void SitOnArm(SceneObject it, float height)
     {
         _seat ??= Object.Add("Seat");
@@ -240,12 +250,12 @@ public class CardFx : Component
         HeightOnArm = MathF.Max(HeightOnArm, height);
     }
 
-    // What most kinds need.
+    // Helpers for the kinds of cards.
 
-    /// <summary>A picture in the colours of the court on which it acts.</summary>
+    /// <summary>Returns a picture in the colours of the court on which the card acts.</summary>
     protected Picture Shown(string picture) => Side.Show(Host.Art[picture]);
 
-    /// <summary>Puts a picture on the court, at a point of the design sheet.</summary>
+    /// <summary>Adds a picture to the court, at a point of the design sheet.</summary>
     protected Sprite Draw(string picture, float x, float y)
     {
         var it = Object.Add(picture[(picture.LastIndexOf('/') + 1)..]);
@@ -253,7 +263,9 @@ public class CardFx : Component
         return it.Add(new Sprite { Picture = Shown(picture) });
     }
 
-    /// <summary>Adds a picture to a thing that is made of several, in points to the right and down from it.</summary>
+    /// <summary>
+    /// Adds a picture to an object that consists of several. The position is relative to the object, in points to the right and down.
+    /// </summary>
     protected SceneObject AddPart(SceneObject thing, string picture, float x, float y, float scale = 1, float depth = 0)
     {
         var it = thing.Add(picture);
@@ -262,7 +274,7 @@ public class CardFx : Component
         return it;
     }
 
-    /// <summary>Adds something to a part of a hoop. It goes with the effect.</summary>
+    /// <summary>Adds an object to a part of a hoop. It is removed with the effect.</summary>
     protected SceneObject AddTo(SceneObject part, string name)
     {
         var it = part.Add(name);
@@ -270,11 +282,11 @@ public class CardFx : Component
         return it;
     }
 
-    /// <summary>Puts a picture on a part of a hoop, with which it moves from then on. It goes with the effect.</summary>
-    /// <param name="part">What begins where the post does: <see cref="BasketPost.BeforeBoard"/>, the hoop group or its visual.</param>
+    /// <summary>Adds a picture to a part of a hoop, so that it moves with that part. It is removed with the effect.</summary>
+    /// <param name="part">An object with the post's origin: <see cref="BasketPost.BeforeBoard"/>, the hoop group or its visual.</param>
     /// <param name="picture">The picture.</param>
-    /// <param name="x">A point of the design sheet, where the hoop is at rest.</param>
-    /// <param name="y">The other half of it.</param>
+    /// <param name="x">The X on the design sheet, while the hoop is at rest.</param>
+    /// <param name="y">The Y on the design sheet, while the hoop is at rest.</param>
     protected Sprite DrawOn(SceneObject part, string picture, float x, float y)
     {
         var it = AddTo(part, picture[(picture.LastIndexOf('/') + 1)..]);
@@ -282,7 +294,9 @@ public class CardFx : Component
         return it.Add(new Sprite { Picture = (part.Layer == Side.Layer ? Side : Side.Other).Show(Host.Art[picture]) });
     }
 
-    /// <summary>Puts something around the hoop's rim: a part behind the balls that drop through, and one before them.</summary>
+    /// <summary>
+    /// Adds pictures around the hoop's rim, one behind the balls that drop through and one in front. They are hidden at first.
+    /// </summary>
     protected SceneObject DrawAroundRim(string back, string front)
     {
         var it = AddTo(Post.hoopGroup.hoopsVisual, "AroundRim");
@@ -292,7 +306,10 @@ public class CardFx : Component
         return it;
     }
 
-    /// <summary>Shows the player how the last ball flew that the card has led astray. To be called with each one that is thrown.</summary>
+    /// <summary>
+    /// Shows the player how the last ball flew, because the aim doesn't show what the card does to it. Call this for each ball that is
+    /// thrown.
+    /// </summary>
     protected void ShowFlight(RGBall ball)
     {
         if (!ActsOn(ball) || !Side.IsOwn) return;
@@ -300,7 +317,7 @@ public class CardFx : Component
         _lastFlight.Follow(ball);
     }
 
-    /// <summary>Lets a picture pop up somewhere in the world for a moment.</summary>
+    /// <summary>Shows a picture in the world for a moment.</summary>
     protected void Flash(string picture, Vector2 place, float size)
     {
         var it = Object.Add("Flash");
@@ -322,7 +339,7 @@ public class CardFx : Component
     /// <summary>The folder with the pictures of what lies behind the court.</summary>
     string Scenery => Backdrop.Find(Host, Game.gameStartParameters);
 
-    /// <summary>Where the wall behind the court ends, on the design sheet.</summary>
+    /// <summary>The upper edge of the wall behind the court, on the design sheet.</summary>
     protected float WallTop
     {
         get
@@ -332,7 +349,7 @@ public class CardFx : Component
         }
     }
 
-    /// <summary>Puts the animal of the court on it, at a point of the design sheet.</summary>
+    /// <summary>Adds the court's animal at a point of the design sheet, and removes it from its usual place.</summary>
     protected SceneObject DrawAnimal(float x, float y, float scale = 1)
     {
         var it = Draw(CourtAnimals.GuestOf(Scenery), x, y).Object;
@@ -341,21 +358,21 @@ public class CardFx : Component
         return it;
     }
 
-    /// <summary>Whether it is heard from the opponent's court. What happens to both sides is as near as can be.</summary>
+    /// <summary>Whether the card's sounds come from the opponent's court. Cards that affect both sides sound near.</summary>
     protected virtual bool IsFar => !Side.IsOwn;
 
-    /// <summary>Plays a sound on its court. The player's own one is nearer.</summary>
+    /// <summary>Plays a sound from the court on which the card acts. It is quieter from the opponent's court.</summary>
     protected void Play(ClipVariations sound, float volume = 1) =>
         Game.audioManager.PlayOneShotSFXPannedToEnemySide(sound.Next, IsFar, IsFar ? 0.4f * volume : volume);
 
-    /// <summary>Plays a sound again and again until the card ends.</summary>
+    /// <summary>Repeats a sound until the card ends.</summary>
     protected void Loop(ClipVariations sound, float volume = 1)
     {
         _loops.Add(sound[0]);
         Game.audioManager.RegisterLoopedSoundSourceForEffect(sound[0], IsFar ? 0.3f * volume : volume);
     }
 
-    /// <summary>Lets a thing come to where it is.</summary>
+    /// <summary>Moves an object to its current position from an offset.</summary>
     protected static void Arrive(SceneObject it, Vector2 from)
     {
         var place = it.Position;
@@ -363,7 +380,7 @@ public class CardFx : Component
         it.TweenPosition(place, FromMatchSeconds(0.45f)).Ease(Easing.OutBack);
     }
 
-    /// <summary>Lets something pop up where it stands, as if it had been hidden there.</summary>
+    /// <summary>Makes an object grow up from the ground, as if it had been hidden there.</summary>
     protected static void PopUp(SceneObject it)
     {
         var size = it.Scale;
@@ -377,13 +394,13 @@ public class CardFx : Component
     protected static void Leave(SceneObject it, Vector2 to) =>
         it.TweenPosition(it.Position + to, FromMatchSeconds(0.4f)).Ease(Easing.InBack);
 
-    /// <summary>A place in the world, as it lies below this object.</summary>
+    /// <summary>Converts a position in the world to a position on this object's court, or back.</summary>
     protected Vector2 OnCourt(Vector2 place) => Side.Mirror(place);
 
-    /// <summary>Whether a ball is of the side on which it acts.</summary>
+    /// <summary>Returns whether a ball belongs to the side on which the card acts.</summary>
     protected bool ActsOn(RGBall ball) => ball.Side == Side;
 
-    /// <summary>The ball that this side has yet to throw.</summary>
+    /// <summary>The ball that this side can throw next. Null while none is waiting.</summary>
     protected RGBall? WaitingBall => Side.Court.ball is { isThrown: false } ball ? ball : null;
 
     IEnumerator<Wait> Vanish(float gameSeconds)
@@ -393,21 +410,23 @@ public class CardFx : Component
     }
 }
 
-/// <summary>What a simulated player needs to know of what stands in its way.</summary>
+/// <summary>What a simulated player needs to know about the cards that act on its side.</summary>
 public struct ShotAdvice
 {
     /// <summary>How much higher than usual a ball must rise at least, in world units.</summary>
     public float ExtraHeight { get; set; }
 
-    /// <summary>Whether it must stay low.</summary>
+    /// <summary>Whether the ball must stay low.</summary>
     public bool IsLow { get; set; }
 
     /// <summary>Whether only balls off the board count.</summary>
     public bool MustBankShot { get; set; }
 
-    /// <summary>How much worse than usual one aims, because little is seen of the hoop or all shakes, as a share.</summary>
+    /// <summary>
+    /// How much worse than usual the simulated player aims, as a fraction, because the hoop is hard to see or everything shakes.
+    /// </summary>
     public float Blur { get; set; }
 
-    /// <summary>What the ball must hit first, in the world. From there it goes on to the hoop by itself.</summary>
+    /// <summary>The position in the world that the ball must hit first. From there it flies on to the hoop by itself.</summary>
     public Vector2? Via { get; set; }
 }

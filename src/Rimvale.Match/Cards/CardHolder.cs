@@ -1,18 +1,19 @@
 namespace Rimvale.Match;
 
-/// <summary>The hand of one side: three places in a rack. A played card leaves, and the next one takes its place.</summary>
+/// <summary>The hand of one side: a rack with three slots. When a card is played, the next one takes its slot.</summary>
 public sealed class CardHolder : Component
 {
     const float NextCardAfter = 0.25f;
     const float FirstEntrance = 1;
     const float BetweenEntrances = 0.5f;
 
-    // Real seconds: how long a ready card waits until it nudges, how long that takes, and how long it is quiet then.
+    // In match seconds: how long a card must be ready before it reminds the player, how long that takes, and the pause before the next
+    // time.
     const float Patience = 4;
     const float Nudge = 1.25f;
     const float Quiet = 2.25f;
 
-    // The hand on the design sheet.
+    // The upper left corner of the hand on the design sheet.
     const float Left = 1470;
     const float Top = 840;
 
@@ -26,10 +27,10 @@ public sealed class CardHolder : Component
 
     public required MatchSide Side { get; init; }
 
-    /// <summary>The cards in the hand, from the first place on.</summary>
+    /// <summary>The cards in the hand, from the first slot to the last.</summary>
     public IEnumerable<Card> Cards => _cards.OfType<Card>();
 
-    /// <summary>Deals a side's cards: the first ones into the hand, the rest to be drawn.</summary>
+    /// <summary>Deals a side's cards: the first ones go into the hand, the rest into the pile.</summary>
     public void Deal(GameManager gameManager, List<MultiplayerCardData> cards)
     {
         _gameManager = gameManager;
@@ -37,7 +38,7 @@ public sealed class CardHolder : Component
         _pile = new(gameManager, [.. cards.Skip(hand)], Side);
         for (var slot = 0; slot < hand; slot++) gameManager.cardSetup!.CreateCard(cards[slot], Side, slot);
         Listen(gameManager.gameEventManager.OnBallResolved, OnBallResolved);
-        // Nobody looks at an empty rack.
+        // Hide the empty rack if the side has no cards at all.
         if (cards.Count == 0) Object.IsOn = false;
     }
 
@@ -45,14 +46,14 @@ public sealed class CardHolder : Component
 
     public void ForceAddCard(Card card, int slot)
     {
-        // Nobody could play or remove a card any more that lost its place.
+        // A card without a slot could never be played or removed, so remove the old one now.
         _cards[slot]?.Object.Destroy();
         _cards[slot] = card;
     }
 
     public int SlotOf(Card card) => Array.IndexOf(_cards, card);
 
-    /// <summary>A card was played.</summary>
+    /// <summary>Removes a card that was played. Soon after, the next one takes its slot.</summary>
     public void RemoveCard(Card card)
     {
         if (SlotOf(card) is not (>= 0 and var slot)) return;
@@ -67,14 +68,14 @@ public sealed class CardHolder : Component
 
     public Card? GetRandomUsableCard() => Draw(static card => card.IsPressable());
 
-    /// <summary>A card that hasn't been used yet, locked or not.</summary>
+    /// <summary>Returns a random card that hasn't been played yet, locked or not.</summary>
     public Card? CardGetRandomForceUsableCard() => Draw(static card => !card.didUse);
 
-    /// <summary>Plays a card as somebody else decided.</summary>
+    /// <summary>Plays a card because another game or a recording did.</summary>
     public void ActivateCardWithId(string uniqueCardId, CardContextData? context, float delay = 0) =>
         Cards.FirstOrDefault(card => card.GetUniqueCardId() == uniqueCardId)?.ImmediateActivate(context, delay);
 
-    /// <summary>Freezes some cards by chance.</summary>
+    /// <summary>Freezes random cards.</summary>
     public void Freeze(int number)
     {
         Card[] cards = [.. Cards.Where(static card => !card.isFrozen)];
@@ -82,7 +83,7 @@ public sealed class CardHolder : Component
         foreach (var card in cards.Take(number)) card.SetFrozen(true);
     }
 
-    /// <summary>Shows that the ice doesn't last much longer.</summary>
+    /// <summary>Shows cracks in the ice, because the cards won't be frozen much longer.</summary>
     public void CrackIce()
     {
         foreach (var card in Cards) card.Object.Get<CardLook>().CrackIce();
@@ -93,8 +94,8 @@ public sealed class CardHolder : Component
         foreach (var card in Cards) card.SetFrozen(false);
     }
 
-    /// <summary>Brings all cards nearer to being ready.</summary>
-    /// <param name="points">What the display shows for it.</param>
+    /// <summary>Brings all cards closer to unlocking.</summary>
+    /// <param name="points">The points as the score display shows them.</param>
     public void TakePoints(int points)
     {
         foreach (var card in _cards) card?.ApplyScoreForUnlock(points);
@@ -117,7 +118,7 @@ public sealed class CardHolder : Component
         }
     }
 
-    /// <summary>Who pulls the slingshot over the hand sees it through the cards.</summary>
+    /// <summary>Makes the cards transparent while the player pulls the slingshot over them, so that the aim stays visible.</summary>
     void LetAimBeSeen()
     {
         var grip = _gameManager.powerBar.endBall.WorldPosition;
@@ -130,7 +131,7 @@ public sealed class CardHolder : Component
         _tint.TweenAlpha(isAside ? 0.35f : 1, 0.15f * RimvaleConstants.timeScaleCorrection);
     }
 
-    /// <summary>Lets the cards come up out of the rack, the last one first.</summary>
+    /// <summary>Moves the cards up out of the rack, the last one first.</summary>
     public void AnimateCardEntrances()
     {
         if (_gameManager.gameStartParameters.gamePlayTutorial is { skipCardEntryAnimations: true }) return;
@@ -150,7 +151,7 @@ public sealed class CardHolder : Component
         if (points > 0) TakePoints(points);
     }
 
-    /// <summary>The first card that will do, from a place by chance on.</summary>
+    /// <summary>Returns the first card that meets the condition, starting at a random slot.</summary>
     Card? Draw(Predicate<Card> willDo)
     {
         var first = Host.Random.Next(_cards.Length);

@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>The ice over a card that can't be played.</summary>
+/// <summary>The ice on a frozen card.</summary>
 sealed class CardIce : Component
 {
     static readonly Color Splinter = Color.FromHex("#DFF6FF");
@@ -9,10 +9,10 @@ sealed class CardIce : Component
 
     public required Card Card { get; init; }
 
-    /// <summary>Game seconds until it is there: the ice takes one card after the other.</summary>
+    /// <summary>The game seconds until the ice appears, so that the cards freeze one after the other.</summary>
     public float Delay { get; init; }
 
-    /// <summary>Answers a press: nothing moves.</summary>
+    /// <summary>Shakes the ice, because the player has pressed the frozen card.</summary>
     public void Knock()
     {
         Object.StopTweens();
@@ -21,7 +21,7 @@ sealed class CardIce : Component
         Card.gameManager.audioManager.PlayOneShotSFX(Sounds.IceKnock.Next, 0.7f);
     }
 
-    /// <summary>Shows that it doesn't last much longer.</summary>
+    /// <summary>Shows cracks, because the ice won't last much longer.</summary>
     public void Crack()
     {
         _cracks.IsOn = true;

@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Rimvale.Match;
 
-/// <summary>Tells of which kind of card a <see cref="CardFx"/> is the effect.</summary>
+/// <summary>Marks a <see cref="CardFx"/> as the effect of one kind of card.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class CardKindAttribute(CARD_TYPE kind) : Attribute
 {
@@ -12,7 +12,7 @@ public sealed class CardKindAttribute(CARD_TYPE kind) : Attribute
 
     public CARD_TYPE Kind => kind;
 
-    /// <summary>Makes the effect of a card that begins to work.</summary>
+    /// <summary>Creates the effect for a card that is played.</summary>
     public static CardFx MakeEffect(CARD_TYPE kind) =>
         Effects.TryGetValue(kind, out var effect)
             ? (CardFx)Activator.CreateInstance(effect)!

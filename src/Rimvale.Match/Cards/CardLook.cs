@@ -1,8 +1,8 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// How a card looks in a match: in its rack, where colour rises in it until it is ready, and below a name while it works. It hears the
-/// player's presses.
+/// Draws a card in a match: in its rack, where it brightens from below until it is ready, and under its player's name while it works. It
+/// also handles presses on the player's cards.
 /// </summary>
 public sealed class CardLook : Component
 {
@@ -18,16 +18,16 @@ public sealed class CardLook : Component
     const float Shrink = 0.3f;
     const float Rise = 0.55f;
 
-    /// <summary>The match seconds from the hand to the place below a name.</summary>
+    /// <summary>How long a card takes from the hand to its place under a player's name, in match seconds.</summary>
     public const float WayToWork = Shrink + Rise;
 
-    /// <summary>With its frame, in points.</summary>
+    /// <summary>The size of a card with its frame, in points.</summary>
     public static readonly Vector2 Size = new(CardFace.Width + 16, CardFace.Height + 16);
 
-    /// <summary>How much higher a ready card stands, in points.</summary>
+    /// <summary>How much higher a card is placed when it is ready, in points.</summary>
     const float ReadyLift = 14;
 
-    // Middles on the design sheet.
+    // The middles of the cards in both hands, on the design sheet.
     static readonly Vector2[] OwnPlaces = [new(1555, 958), new(1697, 958), new(1830, 958)];
     static readonly Vector2[] OpponentPlaces = [new(70, 1006), new(148, 1006), new(226, 1006)];
 
@@ -43,13 +43,13 @@ public sealed class CardLook : Component
     bool _isWorking;
     bool _isPressed;
 
-    /// <summary>Its place below a name, and whether it has arrived there.</summary>
+    // The card's place under a name while it works, and whether it has arrived there.
     Vector2 _workPlace;
     bool _isThere;
 
     public required Card Card { get; init; }
 
-    /// <summary>The ring with the time that is left, on a card that works and has one.</summary>
+    /// <summary>The ring with the time or the throws that are left. Null unless the card works and has such a limit.</summary>
     public SceneObject? Ring => _timer?.Object;
 
     GameManager Game => Card.gameManager;
@@ -58,10 +58,10 @@ public sealed class CardLook : Component
 
     bool IsOwn => Card.Side.IsOwn;
 
-    /// <summary>Whether it stands in the hand, and isn't on its way there.</summary>
+    /// <summary>Whether the card is in its place in the hand, and not on its way there.</summary>
     public bool IsUp => !_isWorking && Object.Position == Place;
 
-    /// <summary>Its place in the hand; a card that was never there comes from the middle one.</summary>
+    /// <summary>The card's place in the hand. A card that was never in the hand starts from the middle slot.</summary>
     Vector2 Place
     {
         get
@@ -72,8 +72,8 @@ public sealed class CardLook : Component
         }
     }
 
-    /// <summary>Comes up out of the rack.</summary>
-    /// <param name="delay">Match seconds.</param>
+    /// <summary>Moves the card up out of the rack.</summary>
+    /// <param name="delay">In match seconds.</param>
     public void ComeUp(float delay = 0)
     {
         var place = Place;
@@ -85,15 +85,15 @@ public sealed class CardLook : Component
         if (IsOwn && IsActiveInHierarchy) After(FromMatchSeconds(delay), () => Play(Sounds.CardUp, 0.5f));
     }
 
-    /// <summary>Nobody sees it until it comes up.</summary>
+    /// <summary>Hides the card below the rack until <see cref="ComeUp"/>.</summary>
     public void WaitInRack()
     {
         Object.StopTweens();
-        // High windows show what lies right below the rack.
+        // In tall windows, the space right below the rack is visible, too.
         Object.Position = Place - new Vector2(0, View.Cover.Y * Unit);
     }
 
-    /// <summary>Points fly here from the hoop.</summary>
+    /// <summary>Shows points that fly from the hoop to the card.</summary>
     public void Receive(int points, Action landed)
     {
         var from = Game.worldSimulation.basketPost.GetHoopMiddlePosition();
@@ -112,7 +112,7 @@ public sealed class CardLook : Component
         var bend = new Vector2(to.X - 2, from.Y - 0.3f);
         spark.TweenNumber(0, 1, FromMatchSeconds(0.8f), part =>
         {
-            // A bow over the court, below the words for the shot.
+            // They fly in a curve over the court, below the words for the shot.
             spark.WorldPosition = Vector2.Lerp(Vector2.Lerp(from, bend, part), Vector2.Lerp(bend, to, part), part);
         }).Ease(Easing.InQuad).Then(() =>
         {
@@ -122,7 +122,7 @@ public sealed class CardLook : Component
         });
     }
 
-    /// <summary>Reminds the player that it is ready.</summary>
+    /// <summary>Shakes the card, to remind the player that it is ready.</summary>
     public void Nudge()
     {
         Object.PunchRotation(6, FromMatchSeconds(0.6f), swings: 3);
@@ -130,13 +130,13 @@ public sealed class CardLook : Component
         Play(Sounds.CardUp, 0.25f);
     }
 
-    /// <summary>Shows that it isn't frozen much longer.</summary>
+    /// <summary>Shows cracks in the ice, because the card won't be frozen much longer.</summary>
     public void CrackIce() => _ice?.Crack();
 
-    /// <summary>Points have arrived that it collects.</summary>
+    /// <summary>Shows points that the card collects, now that their animation has reached it.</summary>
     public void ShowCollected() => _counter?.Show();
 
-    /// <summary>Hands over what it has collected.</summary>
+    /// <summary>Adds a change to the displayed scores. Points that the card has collected fly there first.</summary>
     public void Deliver(ScoreChange change)
     {
         var hud = Game.hudManager;
@@ -151,7 +151,7 @@ public sealed class CardLook : Component
         _counter = null;
     }
 
-    /// <summary>Its time is over.</summary>
+    /// <summary>Removes the card, because it has ended.</summary>
     public void Leave()
     {
         Game.hudManager.Leave(Card);
@@ -160,7 +160,7 @@ public sealed class CardLook : Component
         Object.TweenPosition(Object.Position + new Vector2(0, 3), FromMatchSeconds(0.4f)).Ease(Easing.InBack).Then(Object.Destroy);
     }
 
-    /// <summary>Takes a place below a name.</summary>
+    /// <summary>Moves the card to a place under its player's name, because it begins to work.</summary>
     public void Work(Vector2 place)
     {
         _isWorking = true;
@@ -184,13 +184,13 @@ public sealed class CardLook : Component
             .Then(() =>
             {
                 _isThere = true;
-                // Others may have left meanwhile.
+                // The place may have changed meanwhile, because other cards have ended.
                 if (_workPlace != place) MoveTo(_workPlace);
                 Follow();
             });
     }
 
-    /// <summary>Makes room for others that work.</summary>
+    /// <summary>Moves the working card to another place, because other cards have begun or ended.</summary>
     public void MoveTo(Vector2 place)
     {
         _workPlace = place;
@@ -209,7 +209,7 @@ public sealed class CardLook : Component
         _wasLocked = Card.locked;
         Listen(Card.Changed, Follow);
         Listen(Card.Broken, seconds => _timer?.PlayCardBreakerAnimation(seconds));
-        // Nothing is secret any more that is watched again.
+        // A replay shows the opponent's cards from the front, because there is nothing to hide any more.
         if (!IsOwn && Game.IsReplay())
         {
             _face = AddFace();
@@ -247,7 +247,7 @@ public sealed class CardLook : Component
         return face;
     }
 
-    /// <summary>Everybody may see what it is, and how long it works.</summary>
+    /// <summary>Shows the card from the front, with its timer and the points that it collects.</summary>
     void ShowFront()
     {
         _back?.Destroy();
@@ -263,9 +263,9 @@ public sealed class CardLook : Component
     {
         if (_isWorking)
         {
-            // It may have to wait for what the other side says of its points.
+            // Hide the timer of an ended card. The card itself may stay until the other game has sent its result.
             if (Card.markedToDeactivate) _timer?.Object.IsOn = false;
-            // What was lost is gone at once; what was won flies here first.
+            // Show at once that all points are lost. New points are shown only after they have flown here.
             if (Card.cardScore == 0) _counter?.Show();
             return;
         }
@@ -282,7 +282,7 @@ public sealed class CardLook : Component
             _face?.Rise(Card.UnlockProgress);
             return;
         }
-        // It would stand out above the ice.
+        // Hide the lock of a frozen card, because it would stick out of the ice.
         _lock?.Object.IsOn = _ice is null;
         _lock?.Show(Card.neededScoreToUnlock);
         _face!.Rise(Card.UnlockProgress);
@@ -291,7 +291,7 @@ public sealed class CardLook : Component
         if (!_wasLocked) GetReady();
     }
 
-    /// <summary>The lock bursts, the card hops, swells and settles.</summary>
+    /// <summary>Plays the animation for a card that has become ready: the lock bursts, and the card jumps and grows.</summary>
     void GetReady()
     {
         Play(Sounds.CardReady, 0.8f);
@@ -308,7 +308,7 @@ public sealed class CardLook : Component
         Shine();
     }
 
-    /// <summary>Stands in the hand as a card that is ready.</summary>
+    /// <summary>Shows the card as ready, without an animation.</summary>
     void Stand()
     {
         Object.Scale = new(ReadyScale);
@@ -357,7 +357,7 @@ public sealed class CardLook : Component
         {
             Text = LocalizationManager.Of(Host).GetText("card_not_ready"), Style = TextStyles.Button with { Size = 30 }
         });
-        // It stays in view, however long it is.
+        // Keep long texts inside the view.
         var edge = DesignSheet.At(1904, 0).X - label.Measure().X / 2;
         it.Position = new(Math.Min(Object.Position.X, edge), Place.Y + 130 * Unit);
         it.Depth = -2;

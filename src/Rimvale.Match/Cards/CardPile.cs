@@ -5,14 +5,17 @@ public sealed class CardPile(GameManager gameManager, IEnumerable<MultiplayerCar
 {
     readonly List<MultiplayerCardData> _upcomingCards = [.. cards];
 
-    /// <summary>Draws the card that another player's game has drawn. One that was tampered with would play it again and again.</summary>
+    /// <summary>
+    /// Draws the card that another player's game has drawn. The card must still be in the pile, or a manipulated game could draw the same
+    /// one repeatedly.
+    /// </summary>
     public void ForceDrawCard(string canonicalCardId, int slot)
     {
         if (_upcomingCards.Find(card => card.cCID == canonicalCardId) is { } card) Draw(card, slot);
         else Log.Warning($"ForceDrawCard: there is no card \"{canonicalCardId}\" left.");
     }
 
-    /// <summary>Lets the next card take a place that has become free. Without one, that stays empty.</summary>
+    /// <summary>Draws the next card into a free slot. If no card is left, the slot stays empty.</summary>
     public void PopNextCardIntoSlot(int slot)
     {
         if (!side.Player.DecidesHere || _upcomingCards is not [var next, ..]) return;

@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>The points that a card has collected. When it ends they fly to the score.</summary>
+/// <summary>Shows the points that a card has collected. When the card ends, they fly to the score.</summary>
 sealed class CardScoreCounter : Component
 {
     const float Unit = DesignSheet.UnitsPerPoint;
@@ -15,7 +15,7 @@ sealed class CardScoreCounter : Component
 
     public required Card Card { get; init; }
 
-    /// <summary>Shows what the card has.</summary>
+    /// <summary>Shows the card's current points and their factor.</summary>
     public void Show()
     {
         var (points, factor) = (Card.cardScore * Card.gameManager.rules.displayScoreMultiplier, Card.cardScoreMultiplier);
@@ -25,10 +25,10 @@ sealed class CardScoreCounter : Component
         ShowFactor();
     }
 
-    /// <summary>Lets the points fly to a score.</summary>
-    /// <param name="hud">Where they hang from now on, for the card goes.</param>
-    /// <param name="to">The score.</param>
-    /// <param name="arrived">Called when they are there.</param>
+    /// <summary>Makes the points fly to a score.</summary>
+    /// <param name="hud">The new parent of the points, because the card is removed.</param>
+    /// <param name="to">The position of the score.</param>
+    /// <param name="arrived">Called when the points have arrived.</param>
     public void End(SceneObject hud, Vector2 to, Action arrived)
     {
         Object.SetParent(hud);

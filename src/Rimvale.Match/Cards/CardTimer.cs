@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>The ring on a card that works: the time or the throws that are left.</summary>
+/// <summary>The ring on a working card. It shows the time or the throws that are left.</summary>
 sealed class CardTimer : Component
 {
     const float Unit = DesignSheet.UnitsPerPoint;
@@ -21,7 +21,7 @@ sealed class CardTimer : Component
         _fill.Fill = Card.HasTimer
             ? Math.Clamp(left / Card.cardDuration, 0, 1)
             : (float)Card.numAttempts / Math.Max(1, Card.cardFx!.Attempts);
-        // A second is shown until most of it has passed.
+        // Each number stays until most of its second has passed.
         var shown = Math.Max(0, Card.HasTimer ? (int)(left + 0.8f) : Card.numAttempts);
         if (shown == _shown) return;
         if (Card.HasTimer && shown == LastSeconds && _shown > shown)
@@ -31,7 +31,7 @@ sealed class CardTimer : Component
         if (!Card.HasTimer || shown <= LastSeconds) Beat(0.25f);
     }
 
-    /// <summary>Shows the seconds that a basket took: they jump into the ring.</summary>
+    /// <summary>Shows the seconds that a basket took off the card. They fly into the ring.</summary>
     public void PlayCardBreakerAnimation(float seconds)
     {
         var text = Object.Parent!.Add("Break")

@@ -1,6 +1,8 @@
 namespace Rimvale.Match;
 
-/// <summary>The lock of a card in the player's hand: with the points that are still needed, or alone on a card that unlocks by waiting.</summary>
+/// <summary>
+/// The lock on a card in the player's hand. It shows the points that are still needed, unless the card unlocks after some time.
+/// </summary>
 sealed class CardUnlockInfoDisplay : Component
 {
     const float Unit = DesignSheet.UnitsPerPoint;
@@ -15,13 +17,13 @@ sealed class CardUnlockInfoDisplay : Component
 
     public required Card Card { get; init; }
 
-    /// <summary>Counts to what is still needed.</summary>
+    /// <summary>Shows the points that are still needed. The number counts there step by step, unless it should change at once.</summary>
     public void Show(int points, bool atOnce = false)
     {
         if (_points.Value != points || atOnce) _points.Set(points, atOnce);
     }
 
-    /// <summary>The lock bursts.</summary>
+    /// <summary>Makes the lock burst, and removes it.</summary>
     public void Unlock()
     {
         _label.Object.IsOn = false;

@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>Makes the cards of both sides, and settles how those get along that work at the same time.</summary>
+/// <summary>Creates the cards of both sides, and decides what happens if cards that work at the same time affect each other.</summary>
 public sealed class GameManagerCardHelper : Component
 {
     readonly HashSet<(MatchSide, string)> _createdCards = [];
@@ -10,7 +10,7 @@ public sealed class GameManagerCardHelper : Component
 
     public void Init(GameManager gameManager) => _gameManager = gameManager;
 
-    /// <summary>Makes a card and puts it into a place of its side's hand, where it locks.</summary>
+    /// <summary>Creates a card in a slot of its side's hand. It is locked at first, if the rules say so.</summary>
     public void CreateCard(MultiplayerCardData record, MatchSide side, int slot)
     {
         if (_gameManager.metaGameAdapter.GetCardModelWithId(record.cCID ?? "") is not { } model)
@@ -23,14 +23,14 @@ public sealed class GameManagerCardHelper : Component
         side.Hand.ForceAddCard(card, slot);
         var look = card.Object.Add(new CardLook { Card = card });
         if (_gameManager.gsm.didBeginGame) look.ComeUp();
-        // The first hand comes up when play begins. A lesson may begin at a standstill, with its cards there already.
+        // The first cards come up when play begins. A tutorial can begin with its cards in place instead.
         else if (_gameManager.gameStartParameters.gamePlayTutorial is not { skipCardEntryAnimations: true }) look.WaitInRack();
     }
 
-    /// <summary>Lets a side play a card that isn't in its hand.</summary>
+    /// <summary>Creates a card that isn't in a side's hand, and plays it for that side.</summary>
     /// <param name="model">The card.</param>
-    /// <param name="upgradeIndex">Its level, from 0.</param>
-    /// <param name="side">The side.</param>
+    /// <param name="upgradeIndex">The card's level, from 0.</param>
+    /// <param name="side">The side that plays the card.</param>
     public Card PlaySinglePlayerEventCard(CardModel model, int upgradeIndex, MatchSide side)
     {
         var card = Make(CardDataUtils.GetMultiplayerCardData(model, Math.Max(0, upgradeIndex), uniqueCardID: -1), model, side,
@@ -40,20 +40,20 @@ public sealed class GameManagerCardHelper : Component
         return card;
     }
 
-    /// <summary>The entrance of both hands.</summary>
+    /// <summary>Moves the cards of both hands up out of their racks.</summary>
     public void FinalPlayCardEntranceAnimation()
     {
         _gameManager.Opponent.Hand.AnimateCardEntrances();
         _gameManager.Own.Hand.AnimateCardEntrances();
     }
 
-    /// <summary>A card begins to work.</summary>
+    /// <summary>Called when a card should begin to work. A card of the opponent may repel it.</summary>
     public void CardActivated(Card card, CardContextData? context)
     {
         var isRepelled = IsRepelled(card);
         if (isRepelled)
         {
-            // Another game may still send a result for it.
+            // Keep the card until it is settled, because the other game may still send a result for it.
             _gameManager.CardBook.CardEnded(card);
             card.cardFx!.Object.Destroy();
             card.Repel();
@@ -71,7 +71,7 @@ public sealed class GameManagerCardHelper : Component
         UpdateCardInteractionsForCardsPlayedBy(card.Side);
     }
 
-    /// <summary>A card's time is over.</summary>
+    /// <summary>Called when a card ends.</summary>
     public void CardDeactivated(Card card)
     {
         _gameManager.CardBook.CardDeactivated(card);
@@ -92,12 +92,14 @@ public sealed class GameManagerCardHelper : Component
             localizedCardName = model.CardName,
         });
 
-    /// <summary>Whether a card of the opponent drives an attack away that is about to work.</summary>
+    /// <summary>Returns whether a card of the opponent repels an attack that is about to work.</summary>
     static bool IsRepelled(Card card) =>
         card.IsAttackCard()
         && card.Side.Other.State.activeCards.Exists(other => other is { activated: true, suppresed: false } && other.cardFx!.Repels(card));
 
-    /// <summary>The newer one of two cards counts, unless the older one overrides it.</summary>
+    /// <summary>
+    /// Lets the new card override others of its side, or one of them override it. If two cards override each other, the newer one wins.
+    /// </summary>
     void LetOverride(Card card)
     {
         _overridden.Clear();
@@ -116,7 +118,9 @@ public sealed class GameManagerCardHelper : Component
         foreach (var other in _overridden) other.OverridenByCard(card);
     }
 
-    /// <summary>Fits a low ceiling to what else its owner has put there, and keeps the other side's balls below it.</summary>
+    /// <summary>
+    /// Limits the height of the side's ceiling, so that its other cards fit below, and the height at which the opponent's balls appear.
+    /// </summary>
     void UpdateCardInteractionsForCardsPlayedBy(MatchSide side)
     {
         var (room, highest) = (float.MinValue, float.MaxValue);

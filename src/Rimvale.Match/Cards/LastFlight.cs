@@ -1,14 +1,14 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// Leaves the way of the player's last ball on the court until the next one is thrown. Where the path that one aims along is wrong, it shows how much to
-/// correct.
+/// Shows the path of the player's last ball until the next one is thrown. The player sees from it how much to correct the aim, if a card
+/// makes the aim's path wrong.
 /// </summary>
 sealed class LastFlight : Component
 {
     const float Step = 0.35f;
 
-    /// <summary>More points than a ball's way has steps.</summary>
+    /// <summary>The maximum number of points. It is more than the path of any ball needs.</summary>
     const int Room = 128;
 
     readonly Line _connection = new() { Width = 9 * DesignSheet.UnitsPerPoint, Color = Color.White, Alpha = 0.6f, Points = new(Room) };

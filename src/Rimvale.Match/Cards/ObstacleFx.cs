@@ -1,17 +1,20 @@
 namespace Rimvale.Match;
 
-/// <summary>A card that puts something in the way of balls. They really bounce off it, until the card ends.</summary>
+/// <summary>A card that puts an obstacle in the way of balls. They bounce off it until the card ends.</summary>
 public abstract class ObstacleFx : CardFx
 {
-    /// <summary>Softer touches are not worth a star.</summary>
+    /// <summary>Only hits from this speed on show a star, in world units per game second.</summary>
     const float SlowestHit = 2;
 
-    /// <summary>How high in the world a ball may have to be thrown. Then it is out of sight for a moment, and there is still some strength left.</summary>
+    /// <summary>
+    /// The maximum height that a throw should need to get over an obstacle, in world units. The ball is briefly out of view there, but the
+    /// player could throw still higher.
+    /// </summary>
     const float HighestThrow = 8.5f;
 
     readonly List<Collider> _colliders = [];
 
-    /// <summary>Lets balls bounce off a thing.</summary>
+    /// <summary>Makes balls bounce off an object.</summary>
     protected T Block<T>(SceneObject it, T collider) where T : Collider
     {
         collider.Bounce = 0.55f;
@@ -26,10 +29,11 @@ public abstract class ObstacleFx : CardFx
     }
 
     /// <summary>
-    /// Keeps balls away from where no throw gets over something that stands on the floor: the lower they wait, the more room they need to rise behind it.
+    /// Adds areas without balls behind an obstacle that stands on the floor, because no throw from there would get over it. The lower a
+    /// ball waits, the more distance it needs.
     /// </summary>
-    /// <param name="zones">The list of places that are kept free.</param>
-    /// <param name="corner">Where it is highest on the side that balls come from.</param>
+    /// <param name="zones">The list to add to.</param>
+    /// <param name="corner">The highest point of the obstacle on the side that the balls come from.</param>
     protected void AddRoomToRise(List<ExclusionZone> zones, Vector2 corner)
     {
         const float Step = 0.2f;
@@ -38,13 +42,14 @@ public abstract class ObstacleFx : CardFx
         var (wind, mustBounce) = (0f, false);
         foreach (var effect in Side.State.effects)
             (wind, mustBounce) = (wind + effect.Wind, mustBounce || effect.FloorThrow(1) is not null);
-        // Of the steepest throw that meets the corner and then the hoop, seen from its highest point.
+        // The steepest throw that touches the corner and then reaches the hoop: the seconds from the corner up to its highest point, and
+        // from there down to the hoop.
         var (toCorner, toHoop) = (SecondsBelowTop(corner.Y), SecondsBelowTop(hoop.Y));
         var rest = toCorner + toHoop;
         for (var height = CourtPack.GroundY; height < corner.Y; height += Step)
         {
             var rise = SecondsBelowTop(height) - toCorner;
-            // Off the floor it takes the way down there too, and the higher it waits, the longer that is.
+            // If the ball must bounce off the floor first, it also takes the way down. The higher the ball waits, the longer this way is.
             if (mustBounce) rise += 2 * (SecondsBelowTop(CourtPack.GroundY) - SecondsBelowTop(height));
             var start = corner.X + rise * ((corner.X - hoop.X) / rest + wind * (rest + rise) / 2);
             zones.Add(mustBounce
@@ -55,13 +60,13 @@ public abstract class ObstacleFx : CardFx
         static float SecondsBelowTop(float height) => MathF.Sqrt(2 * MathF.Max(0, HighestThrow - height) / RimvaleGameConstants.gravity);
     }
 
-    /// <summary>A ball bounced off.</summary>
-    /// <param name="it">What it hit.</param>
-    /// <param name="place">Where in the world.</param>
+    /// <summary>Called when a ball has bounced off the obstacle.</summary>
+    /// <param name="it">The object that was hit.</param>
+    /// <param name="place">The position of the hit in the world.</param>
     protected virtual void WasHit(SceneObject it, Vector2 place) { }
 
-    /// <summary>The card works no more, and nothing stops balls from now on.</summary>
-    /// <returns>The match seconds until nothing is seen of it any more.</returns>
+    /// <summary>Removes the obstacle, which balls already pass through.</summary>
+    /// <returns>The match seconds until nothing of it is visible any more.</returns>
     protected abstract float GoAway();
 
     protected sealed override float End()
@@ -70,7 +75,7 @@ public abstract class ObstacleFx : CardFx
         return GoAway();
     }
 
-    /// <summary>The outline of an ellipse, for what is nearly one.</summary>
+    /// <summary>Returns the outline of an ellipse, for objects that are nearly elliptical.</summary>
     protected static Vector2[] Ellipse(float halfWidth, float halfHeight, Vector2 middle = default)
     {
         var points = new Vector2[8];

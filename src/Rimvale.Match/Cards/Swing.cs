@@ -1,8 +1,8 @@
 namespace Rimvale.Match;
 
-/// <summary>What swings when it is pushed, and comes to rest again: a hat, a handbag, a tower of blocks.</summary>
-/// <param name="stiffness">How fast it swings.</param>
-/// <param name="damping">How soon it rests.</param>
+/// <summary>A value that swings when it is pushed, and comes to rest again. Used for a hat, a handbag or a tower of blocks.</summary>
+/// <param name="stiffness">The higher, the faster the value swings.</param>
+/// <param name="damping">The higher, the sooner the value comes to rest.</param>
 public sealed class Swing(float stiffness, float damping)
 {
     const float LongestStep = 0.01f;

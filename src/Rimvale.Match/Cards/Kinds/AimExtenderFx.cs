@@ -1,15 +1,15 @@
 namespace Rimvale.Match;
 
-/// <summary>The owner sees more of the path that the ball will take: an eagle pulls it on.</summary>
+/// <summary>The card that shows its owner more of the ball's path while aiming: an eagle pulls the dots on.</summary>
 [CardKind(CARD_TYPE.AIM_EXTENDER)]
 public sealed class AimExtenderFx : CardFx
 {
     const float FlightSpeed = 5;
 
-    /// <summary>How far it keeps from a ball that waits.</summary>
+    /// <summary>The eagle's distance from a waiting ball, in world units.</summary>
     const float RoomForBall = 1.7f;
 
-    // Where it glides while nobody aims, and where it comes from.
+    // Where the eagle glides while nobody aims, and where it comes from.
     static readonly Vector2 Waiting = DesignSheet.At(640, 300);
     static readonly Vector2 Ridge = DesignSheet.At(300, -160);
 

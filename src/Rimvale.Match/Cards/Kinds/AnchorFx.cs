@@ -1,12 +1,12 @@
 namespace Rimvale.Match;
 
-/// <summary>All further balls of the owner wait on the spot of the last one, which is anchored.</summary>
+/// <summary>The card that makes all further balls of its owner wait on the same spot, where an anchor lies.</summary>
 [CardKind(CARD_TYPE.SAME_SPOT)]
 public sealed class AnchorFx : CardFx
 {
     const float Unit = DesignSheet.UnitsPerPoint;
 
-    /// <summary>Where the anchor's ring is above the floor, in points.</summary>
+    /// <summary>The height of the anchor's ring above the floor, in points.</summary>
     const float RingHeight = 134;
 
     SceneObject _anchor = null!;
@@ -67,7 +67,7 @@ public sealed class AnchorFx : CardFx
 
     public override void UpdateWithDelta(float gameSeconds)
     {
-        // Other cards may need that room, or want the balls in another zone.
+        // Other cards can move the spot, because they need the space or want the balls in another zone.
         if (FindNextSpot() is { } spot && Vector2.Distance(spot, _spot) > RGBall.Radius) Drop(spot);
         (_rope.Points[0], _rope.Points[1]) = (_ropeEdge.Points[0], _ropeEdge.Points[1]) = (_spot, _anchor.Position);
     }

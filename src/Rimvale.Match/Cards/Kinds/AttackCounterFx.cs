@@ -1,6 +1,8 @@
 namespace Rimvale.Match;
 
-/// <summary>Chases off the opponent's attacks, those that work and the next to come.</summary>
+/// <summary>
+/// The card whose dog chases the opponent's attacks away: those that work already, and then the next ones before they begin.
+/// </summary>
 [CardKind(CARD_TYPE.ATTACK_COUNTER)]
 public sealed class AttackCounterFx : CardFx
 {
@@ -8,7 +10,7 @@ public sealed class AttackCounterFx : CardFx
     const float BetweenChases = 0.7f;
     const float ChaseTime = 1.6f;
 
-    /// <summary>The floor on the design sheet, on which they run.</summary>
+    /// <summary>The height of the floor on which the animals run, on the design sheet.</summary>
     const float Floor = 914;
 
     int _left;
@@ -23,7 +25,7 @@ public sealed class AttackCounterFx : CardFx
         _dog.Depth = -1.7f;
     }
 
-    /// <summary>The attacks that work now, the newest first.</summary>
+    /// <summary>Returns the opponent's attacks that work now, the newest first.</summary>
     public override CardContextData CreateContextData()
     {
         var context = CardContextData.NewCardContextData();
@@ -65,7 +67,7 @@ public sealed class AttackCounterFx : CardFx
 
     protected override float End()
     {
-        // It sees its last one out, and trots off.
+        // The dog follows the last attack out, or trots off at once if it chased none.
         _dog.TweenPosition(_dog.Position + new Vector2(14, 0), FromMatchSeconds(1)).Ease(Easing.InQuad)
             .Delay(FromMatchSeconds(_chases > 0 ? 0.8f : 0));
         return 1.8f;
@@ -83,7 +85,7 @@ public sealed class AttackCounterFx : CardFx
         if (_left == 0) After(delay + FromMatchSeconds(0.9f), Card.ForceDispose);
     }
 
-    /// <summary>The card grows legs and patters home, the dog behind.</summary>
+    /// <summary>Shows how the attack card grows legs and runs away, with the dog behind it.</summary>
     void RunOff(SceneObject thief, Card attack)
     {
         thief.IsOn = true;

@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>A woodworm has eaten the victim's board, and balls fly through what it left.</summary>
+/// <summary>The card that lets balls fly through the opponent's backboard, because a woodworm has eaten it.</summary>
 [CardKind(CARD_TYPE.BACKBOARD_GONE)]
 public sealed class BackboardGoneFx : CardFx
 {
@@ -49,7 +49,7 @@ public sealed class BackboardGoneFx : CardFx
 
     public override void BasketNotScored(RGBall ball, BallThrowResult result) => LookAfter(ball);
 
-    /// <summary>It picks its teeth and nods.</summary>
+    /// <summary>Makes the worm nod after a ball.</summary>
     void LookAfter(RGBall ball)
     {
         if (!ActsOn(ball)) return;

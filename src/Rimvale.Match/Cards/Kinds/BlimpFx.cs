@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>Airships drift through the victim's shots, one after the other.</summary>
+/// <summary>The card that sends airships through the opponent's shots, one after the other.</summary>
 [CardKind(CARD_TYPE.BLIMP)]
 public sealed class BlimpFx : ObstacleFx
 {
@@ -10,7 +10,7 @@ public sealed class BlimpFx : ObstacleFx
 
     const float Size = 0.78f;
 
-    /// <summary>From here on nobody sees them any more.</summary>
+    /// <summary>The X from which the airships are out of view, in world units.</summary>
     const float OutOfSight = 14;
 
     static readonly string[] Kinds = ["effects/blimp", "effects/blimp-pig", "effects/blimp-trout"];
@@ -20,7 +20,7 @@ public sealed class BlimpFx : ObstacleFx
     float _untilNext;
     float _time;
 
-    /// <summary>The match seconds from one to the next.</summary>
+    /// <summary>The match seconds between two airships.</summary>
     float Pause => Card.cardData.cVL is [_, var pause, ..] ? pause : 3;
 
     public override void Advise(ref ShotAdvice advice) => advice.ExtraHeight += 1;
@@ -85,7 +85,7 @@ public sealed class BlimpFx : ObstacleFx
         var more = flags.Add("More");
         more.Position = new(-130 * DesignSheet.UnitsPerPoint, 0);
         more.Add(new Sprite { Picture = Shown("effects/blimp-flags") });
-        // They unfurl when there is room for them before the hoop.
+        // The flags unfurl later, when there is space for them in front of the hoop.
         flags.Scale = new(0, Size);
         flags.TweenScale(Size, FromMatchSeconds(1)).Delay(FromMatchSeconds(1));
         Block(blimp,

@@ -1,13 +1,13 @@
 namespace Rimvale.Match;
 
-/// <summary>A sleepy cloud lies down before the victim's hoop. It stops no ball.</summary>
+/// <summary>The card that hides the opponent's hoop behind a sleepy cloud. The cloud doesn't stop balls.</summary>
 [CardKind(CARD_TYPE.BLIND_TEST)]
 public sealed class BlindFx : CardFx
 {
-    /// <summary>Game seconds from one breath to the next.</summary>
+    /// <summary>How long a breath of the cloud takes, in game seconds.</summary>
     const float Breath = 3.2f;
 
-    /// <summary>How near a ball passes that wakes it up a little.</summary>
+    /// <summary>A ball that passes closer than this bursts the cloud's bubble, in world units. It grows with the cloud.</summary>
     const float Near = 1.1f;
 
     SceneObject _cloud = null!;
@@ -24,7 +24,7 @@ public sealed class BlindFx : CardFx
         _size = Value;
         _cloud = Object.Add("Cloud");
         _cloud.Position = DesignSheet.At(438, 430);
-        // Before the front of the rim.
+        // In front of the rim.
         _cloud.Depth = -1.8f;
         AddPart(_cloud, "effects/blind-cloud", 0, 0, 1.25f);
         _cap = AddPart(_cloud, "effects/cloud-night-cap", -28, -58, depth: -0.01f);
@@ -63,7 +63,7 @@ public sealed class BlindFx : CardFx
         _cloud.Scale = new Vector2(1 + 0.05f * breath, 1 - 0.03f + 0.06f * breath) * _size;
         _cap.Rotation = 10 + 5 * breath;
         if (_hasBubble) _bubble.Scale = new(0.35f + 0.8f * breath);
-        // The next breath blows another one.
+        // A new bubble begins with the next breath.
         else if (breath < 0.05f) _hasBubble = true;
         if (!_hasBubble) return;
         foreach (var ball in Side.Court.balls)

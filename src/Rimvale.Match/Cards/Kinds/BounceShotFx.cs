@@ -1,6 +1,8 @@
 namespace Rimvale.Match;
 
-/// <summary>The victim's balls must bounce off the floor before they count. There a spring waits for them.</summary>
+/// <summary>
+/// The card that makes the opponent's balls count only if they bounce off the floor first. A spring appears where they do.
+/// </summary>
 [CardKind(CARD_TYPE.BOUNCE_SHOT)]
 public sealed class BounceShotFx : CardFx
 {
@@ -41,11 +43,11 @@ public sealed class BounceShotFx : CardFx
 
     public override void UpdateWithDelta(float gameSeconds)
     {
-        // A green mark lies where the aimed ball will meet the floor.
+        // A green mark shows where the aimed ball will hit the floor.
         var x = 0f;
         _mark.Object.IsOn = Side.IsOwn && Game.inputHelper.ShouldBounceTargetBeOnGround(out x);
         if (_mark.Object.IsOn) _mark.Object.Position = new(x, CourtPack.GroundY);
-        // It hops along, the higher when a ball has just been sprung.
+        // The animal hops, and higher just after a ball has hit the floor.
         _excitement = MathF.Max(0, _excitement - gameSeconds);
         _animal.Position = _perch + new Vector2(0, (0.14f + 0.5f * _excitement) * MathF.Abs(MathF.Sin((float)Clock.Now * 4)));
     }
@@ -58,7 +60,7 @@ public sealed class BounceShotFx : CardFx
         return 0.6f;
     }
 
-    /// <summary>Runs over the floor, zone by zone: it isn't what it was.</summary>
+    /// <summary>Shows rings on the floor, zone by zone, to draw attention to it.</summary>
     void Ripple()
     {
         for (var zone = 0; zone < 3; zone++)

@@ -1,6 +1,8 @@
 namespace Rimvale.Match;
 
-/// <summary>The victim's rim is a swim ring with a duck's face: the first touch flings a ball away.</summary>
+/// <summary>
+/// The card that turns the opponent's rim into a swim ring with a duck's face. The ring flings a ball away at its first touch.
+/// </summary>
 [CardKind(CARD_TYPE.RUBBER_RING)]
 public sealed class BouncyRimFx : CardFx
 {
@@ -27,7 +29,7 @@ public sealed class BouncyRimFx : CardFx
     {
         Post.SwitchToRubberMode();
         Post.hoopGroup.PutOn(this, Shown("effects/swim-ring-back"), _front);
-        // It is blown up.
+        // Stretch the ring for a moment, as if it was just inflated.
         _squash.Push(-4);
         Play(HoopSounds.Inflate);
     }
@@ -39,7 +41,7 @@ public sealed class BouncyRimFx : CardFx
         _quack = Add("effects/swim-ring-quack");
         Listen(Post.RimHit, Fling);
 
-        // What is left of it in the end.
+        // The ring that flies off when the card ends.
         _ring = Object.Add("Ring");
         _ring.Depth = BasketPost.FrontDepth - 0.2f;
         foreach (var part in new[] { "effects/swim-ring-back", "effects/swim-ring-front", "effects/swim-ring-quack" })
@@ -65,7 +67,7 @@ public sealed class BouncyRimFx : CardFx
         var from = OnCourt(Post.GetHoopMiddlePosition());
         _ring.TweenNumber(0, 1, FromMatchSeconds(1.1f), part =>
         {
-            // The air drives it about.
+            // The escaping air drives the ring about.
             _ring.Position = from + new Vector2(5 * part + 1.1f * MathF.Sin(9 * part), 3.4f * part + 0.9f * MathF.Sin(14 * part));
             _ring.Rotation = 520 * part * part;
             _ring.Scale = new(1 - 0.85f * part);
@@ -79,7 +81,7 @@ public sealed class BouncyRimFx : CardFx
         var squash = _squash.Advance(Clock.Delta);
         Post.hoopGroup.hoopsVisual.Scale = new(1 + squash, 1 - 1.3f * squash);
         _quacksFor -= Clock.Delta;
-        // Something else may cover the ring.
+        // The rim of another card may cover the swim ring.
         var isSeen = Post.hoopGroup.foreSpriteRenderer.Picture == _front;
         _quack.IsOn = isSeen && _quacksFor > 0;
         _face.IsOn = isSeen && _quacksFor <= 0;

@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>A wall stands in the way of the victim's low shots, with the court's animal on top.</summary>
+/// <summary>The card that puts a wall in the way of the opponent's low shots, with the court's animal on top.</summary>
 [CardKind(CARD_TYPE.BRICK_WALL)]
 public sealed class BrickFx : ObstacleFx
 {
@@ -23,7 +23,7 @@ public sealed class BrickFx : ObstacleFx
 
     public override void AddExclusionZones(List<ExclusionZone> zones)
     {
-        // Not above it either: from there every ball would go in.
+        // Keep balls away from above the wall, too: from there every ball would go in.
         const float Margin = HalfWidth + 1.2f * RGBall.Radius;
         var foot = _wall.Position;
         zones.Add(new(foot - new Vector2(Margin, 0), foot + new Vector2(Margin, 20)));
@@ -54,7 +54,7 @@ public sealed class BrickFx : ObstacleFx
         _animal.SetParent(_cap);
         _animal.Position = new(0, Cap - 0.05f);
 
-        // A ball must not lie down on it.
+        // The top is pointed, so that no ball comes to rest on it.
         var height = Value;
         Block(_wall, new PolygonCollider
         {
@@ -121,7 +121,7 @@ public sealed class BrickFx : ObstacleFx
         Play(EffectSounds.Squawk, 0.8f);
     }
 
-    /// <summary>The animal is offended, and sits down again.</summary>
+    /// <summary>Makes the animal jump up, offended, and sit down again.</summary>
     void Flutter(float height)
     {
         var seat = new Vector2(0, Cap - 0.05f);
@@ -135,7 +135,7 @@ public sealed class BrickFx : ObstacleFx
         _feathers.Burst(4);
     }
 
-    /// <summary>Shows the wall as far as it is built.</summary>
+    /// <summary>Shows the wall up to this height.</summary>
     void ShowHeight(float height)
     {
         for (var i = 0; i < _courses.Length; i++) _courses[i].Fill = Math.Clamp(height / Course - i, 0, 1);

@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>The victim's cards wear off faster: mice run on their rings.</summary>
+/// <summary>The card that makes the timers of the opponent's cards run faster. Mice run on their rings.</summary>
 [CardKind(CARD_TYPE.CARD_SPEED_UP)]
 public sealed class CardSpeedUpFx : CardFx
 {
@@ -53,7 +53,7 @@ public sealed class CardSpeedUpFx : CardFx
     {
         var mouse = ring.Add("Mouse");
         mouse.Depth = -0.1f;
-        // On top of the ring, whose own size is another one.
+        // The ring and its card are scaled, so compensate for that.
         mouse.Scale = new(0.95f / (1.54f * 0.8f));
         mouse.Add(new Sprite { Picture = Host.Art["effects/mouse"] });
         mouse.Position = new(-1.5f, 1.5f);

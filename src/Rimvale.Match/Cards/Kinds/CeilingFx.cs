@@ -1,17 +1,17 @@
 namespace Rimvale.Match;
 
-/// <summary>The victim plays in an attic: balls bounce off its beam.</summary>
+/// <summary>The card that puts the opponent in an attic, where balls bounce off the beam.</summary>
 [CardKind(CARD_TYPE.CEILING)]
 public sealed class CeilingFx : ObstacleFx
 {
-    // Points of the design sheet: the attic's pieces, and where its beam ends at value 0.
+    // Points of the design sheet: the height of the beam at value 0, the width of a piece of the attic, and the distance to the beam above.
     const float Lowest = 276;
     const float Piece = 320;
     const float BeamAbove = 236;
 
     const float Thickness = 3;
 
-    /// <summary>How far above its place it waits.</summary>
+    /// <summary>How far above its position the attic is before it comes down, in world units.</summary>
     const float Above = 5;
 
     SceneObject _attic = null!;
@@ -40,9 +40,10 @@ public sealed class CeilingFx : ObstacleFx
     {
         _offset = Value;
         _attic = Object.Add("Attic");
-        // Behind all that is played with.
+        // Behind the hoop and the balls.
         _attic.Depth = 4;
-        // Windows may show more above and beside the view. The opponent's attic begins where the player's court ends.
+        // Build more than the view shows, because some windows show more above and beside it. The opponent's attic begins where the
+        // player's court ends.
         for (var row = 2; row >= 0; row--)
             for (var x = -4 * Piece; x <= (Side.IsOwn ? 10 : 2.5f) * Piece; x += Piece)
             {
@@ -59,7 +60,7 @@ public sealed class CeilingFx : ObstacleFx
                 Size = new(View.Cover.X * DesignSheet.UnitsPerPoint, 24 * DesignSheet.UnitsPerPoint), Color = ScoreBoard.Ink.WithAlpha(0.2f)
             });
         _bat = _attic.Add("Bat").Add(new Sprite { Picture = Shown("effects/bat") });
-        // On the player's court it hangs beside the words for their shots.
+        // On the player's court, the bat hangs beside the words for the player's shots.
         _bat.Object.Position = new(DesignSheet.At(Side.IsOwn ? 800 : 690, 0).X, 4 * DesignSheet.UnitsPerPoint);
         _bat.Object.Scale = new(1.25f);
         _bat.Object.Depth = -0.1f;

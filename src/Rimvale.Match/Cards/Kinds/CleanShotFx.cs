@@ -1,10 +1,10 @@
 namespace Rimvale.Match;
 
-/// <summary>The owner's hoop dozes. Clean shots let it sleep and bring more points.</summary>
+/// <summary>The card that makes its owner's clean shots bring more points. The hoop sleeps, and clean shots don't wake it.</summary>
 [CardKind(CARD_TYPE.CLEAN_SHOT)]
 public sealed class CleanShotFx : CardFx
 {
-    /// <summary>Game seconds from breath to breath.</summary>
+    /// <summary>How long a breath of the hoop takes, in game seconds.</summary>
     const float Breath = 3.2f;
 
     SceneObject _cap = null!;
@@ -19,7 +19,7 @@ public sealed class CleanShotFx : CardFx
         _cap = DrawOn(Post.OnBoard, "effects/night-cap", 310, 194).Object;
         _bubble = DrawOn(Post.OnBoard, "effects/soap-bubble", 344, 254).Object;
         _bubble.Depth = -0.1f;
-        // It grows out of its nose.
+        // The bubble grows out of the hoop's nose.
         _bubble.Get<Sprite>().Pivot = new(0.1f, 0.6f);
         _eyes.IsOn = _cap.IsOn = _bubble.IsOn = false;
         var bubbles = Object.Add("Bubbles");
@@ -70,7 +70,7 @@ public sealed class CleanShotFx : CardFx
         Play(EffectSounds.Ping, 0.7f);
     }
 
-    /// <summary>Something touched it: it starts, and has to fall asleep once more.</summary>
+    /// <summary>Bursts the bubble, as if the hoop woke up. After a moment it falls asleep again.</summary>
     void Pop()
     {
         if (_time < 0 || !_bubble.IsActiveInHierarchy) return;

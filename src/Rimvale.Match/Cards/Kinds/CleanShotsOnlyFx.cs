@@ -1,6 +1,8 @@
 namespace Rimvale.Match;
 
-/// <summary>The victim's balls may touch nothing but the net: a white glove watches over a white hoop.</summary>
+/// <summary>
+/// The card that makes the opponent's balls count only if they touch nothing but the net. A white glove watches over a white hoop.
+/// </summary>
 [CardKind(CARD_TYPE.CLEAN_SHOTS_ONLY)]
 public sealed class CleanShotsOnlyFx : CardFx
 {
@@ -14,7 +16,7 @@ public sealed class CleanShotsOnlyFx : CardFx
 
     protected override void Build()
     {
-        // Beside the board, where no shout hides the finger.
+        // Beside the board, where the opponent's words don't cover the finger.
         _glove = Draw("effects/white-glove", 222, 304).Object;
         SitOnArm(_glove, 176);
         _glove.Depth = 0.6f;
@@ -25,7 +27,7 @@ public sealed class CleanShotsOnlyFx : CardFx
     {
         Post.hoopGroup.PutOn(this, Shown("effects/white-rim-back"), Shown("effects/white-rim-front"));
         Arrive(_glove, new(0, -2.5f));
-        // It polishes.
+        // The glove polishes the hoop.
         _glove.PunchRotation(14, FromMatchSeconds(0.9f), swings: 4);
         Play(EffectSounds.Polish);
     }

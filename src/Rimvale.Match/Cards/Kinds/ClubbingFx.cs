@@ -1,7 +1,8 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// Lights out and lasers on, for everybody. Ball, aim and scores stay bright. There is one party at a time: when it ends, that of the next card begins.
+/// The card that turns off the lights for both players and starts a disco. Ball, aim and scores stay bright. Only one disco is open at a
+/// time: if another card is played meanwhile, its disco opens when the first one has ended.
 /// </summary>
 [CardKind(CARD_TYPE.CLUBBING)]
 public sealed class ClubbingFx : CardFx
@@ -9,14 +10,14 @@ public sealed class ClubbingFx : CardFx
     const float DarkDepth = -0.55f;
     const float Darkness = 0.52f;
 
-    /// <summary>The rim is what everybody looks for.</summary>
+    /// <summary>The darkness of the rim. It is lower, because players need to see the rim.</summary>
     const float RimDarkness = 0.25f;
 
     static readonly Color Night = Color.FromHex("#0E0B33");
     static readonly Color[] Colors = [Color.FromHex("#8BE04E"), Color.FromHex("#3AB4F2"), Color.FromHex("#EF476F"),
         Color.FromHex("#FFC93C"), Color.FromHex("#B06BF5"), Color.FromHex("#2BD9B0")];
 
-    // Where each laser stands on the design sheet, and the angle around which it sweeps.
+    // The position of each laser on the design sheet, and the angle around which it swings.
     static readonly (float X, float Y, float Angle, float Sweep)[] Lasers =
         [(60, 1080, 66, 12), (60, 1080, 38, 10), (200, 1080, 24, 8), (1720, 1080, 156, 8), (1860, 1080, 142, 10), (1860, 1080, 114, 12)];
 
@@ -39,7 +40,7 @@ public sealed class ClubbingFx : CardFx
 
     protected override void Build()
     {
-        // One dance floor for both sides.
+        // The disco covers both courts.
         (Object.Layer, Object.Scale, Object.Depth) = (RimvaleGameConstants.localPlayerLayer, Vector2.One, 0);
         var dark = Object.Add("Dark");
         dark.Depth = DarkDepth;
@@ -82,7 +83,7 @@ public sealed class ClubbingFx : CardFx
         if (IsParty(Game.gsm.LocalPlayerState) || IsParty(Game.gsm.EnemyPlayerState)) return;
         _isOpen = true;
         _dark.TweenAlpha(Darkness, FromMatchSeconds(0.5f));
-        // The front of the rim lies before the ball, and so before the dark.
+        // The front of the rim is drawn in front of the dark layer, like the ball. So darken it separately.
         _rim = Game.worldSimulation.basketPost.hoopGroup.foreSpriteRenderer.Object.Add<Tint>();
         _rim.TweenColor(Color.Mix(Color.White, Night, RimDarkness), FromMatchSeconds(0.5f));
         Game.lineDotter.Object.Depth += DarkDepth;
@@ -118,11 +119,11 @@ public sealed class ClubbingFx : CardFx
         for (var i = 0; i < _beams.Length; i++) _beams[i].Object.Rotation = (i == 0 ? 45 : -45) + 12 * MathF.Sin(_time * 0.8f + i);
         for (var i = 0; i < _spots.Length; i++)
         {
-            // They run around as the ball turns.
+            // The spots of light wander, as if the disco ball turned.
             var x = (i * 211 + _time * 90) % 2200 - 140;
             _spots[i].Object.Position = DesignSheet.At(x, 380 + i * 167 % 640 + 30 * MathF.Sin(x / 200));
         }
-        // It nods to the beat.
+        // The disco ball nods to the beat.
         _ball.Rotation = 5 * MathF.Sin(_time * 2.1f);
     }
 

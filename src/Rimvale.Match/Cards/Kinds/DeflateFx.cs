@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>The owner's balls have lost some air: they hardly bounce off hoop and board.</summary>
+/// <summary>The card that lets air out of its owner's balls, so that they hardly bounce off the hoop and the board.</summary>
 [CardKind(CARD_TYPE.DEFLATE_BALL)]
 public sealed class DeflateFx : CardFx
 {
@@ -52,7 +52,7 @@ public sealed class DeflateFx : CardFx
         Play(EffectSounds.Pfft, 0.7f);
     }
 
-    /// <summary>A ball without much air: it gives way where it touches, and leaves some of the rest behind it.</summary>
+    /// <summary>The look of a ball that has lost air: it is squashed when it hits something, and leaks more air.</summary>
     sealed class Squash : Component
     {
         const float Flattest = 0.34f;
@@ -87,7 +87,7 @@ public sealed class DeflateFx : CardFx
 
         protected override void OnLateFrame()
         {
-            // A spring without much in it.
+            // A weak spring.
             var seconds = Math.Min(Clock.Delta, 0.03f);
             _speed += (-160 * _flatness - 9 * _speed) * seconds;
             _flatness = Math.Clamp(_flatness + _speed * seconds, -0.12f, Flattest);

@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>A mole blasts the floor open, and the victim's court shakes.</summary>
+/// <summary>The card that makes the opponent's court shake, because a mole blasts the floor open.</summary>
 [CardKind(CARD_TYPE.EARTHQUAKE)]
 public sealed class EarthquakeFx : CardFx
 {
@@ -53,7 +53,7 @@ public sealed class EarthquakeFx : CardFx
 
     protected override void Begin(CardContextData? context)
     {
-        // Who plays it must still be able to aim.
+        // Shake the camera only for the player who is attacked. The one who plays the card must still be able to aim.
         if (Side.IsOwn) Game.cameraController.ShakeCamera(Value * RimvaleGameConstants.earthquakeMagnitude);
         _rift.Scale = new(0, 1.15f);
         _rift.TweenScale(1.15f, FromMatchSeconds(0.3f)).Ease(Easing.OutBack);
@@ -82,7 +82,7 @@ public sealed class EarthquakeFx : CardFx
 
     protected override void OnLateFrame()
     {
-        // The scores stand still.
+        // Move the display with the camera, so that the scores stand still.
         if (Side.IsOwn) Game.hudManager.Object.Position = Game.cameraController.Object.Position;
     }
 

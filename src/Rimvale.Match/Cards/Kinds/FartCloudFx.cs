@@ -1,13 +1,16 @@
 namespace Rimvale.Match;
 
-/// <summary>Somebody opens the cheese cellar, and clouds drift before the victim's hoop. They block nothing, and one can peep through their holes.</summary>
+/// <summary>
+/// The card that opens a cheese cellar, so that clouds drift in front of the opponent's hoop. They stop no balls, and have holes to see
+/// through.
+/// </summary>
 [CardKind(CARD_TYPE.FART_CLOUD)]
 public sealed class FartCloudFx : CardFx
 {
     const float CellarScale = 0.86f;
     const float Density = 0.93f;
 
-    // From the cellar to the hoop, on the design sheet.
+    // The position, scale and angle of each cloud, from the cellar to the hoop, on the design sheet.
     static readonly (float X, float Y, float Scale, float Turn)[] Places =
         [(826, 846, 0.48f, 6), (740, 776, -0.7f, -5), (900, 700, 0.86f, 5), (610, 640, -1.05f, -4),
             (760, 480, 1.2f, 6), (395, 440, 1.42f, 0)];

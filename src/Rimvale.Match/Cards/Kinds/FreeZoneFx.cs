@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>The owner's baskets count as if thrown from the far zone: stars lie on the floor.</summary>
+/// <summary>The card that makes its owner's baskets count as if they were thrown from the far zone. Stars cover the floor.</summary>
 [CardKind(CARD_TYPE.FREE_ZONE)]
 public sealed class FreeZoneFx : CardFx
 {
@@ -11,14 +11,14 @@ public sealed class FreeZoneFx : CardFx
 
     protected override void Build()
     {
-        // On the floor and above its own numbers, but below whatever stands there.
+        // In front of the floor and its own numbers, but behind everything that stands on it.
         foreach (var picture in (string[])["starlight-floor", "starlight-1", "starlight-2", "starlight-3"])
         {
             var isNumber = picture != "starlight-floor";
             var sprite = Draw($"effects/{picture}{(isNumber && Game.rules.useTugOfWar ? "-tug" : "")}", 0, 0);
             sprite.Object.Depth = isNumber ? 8.9f : 9;
             sprite.Alpha = 0;
-            // The floor is both sides', so the opponent's night is a faint one that can be read.
+            // Both sides share the floor, so it doesn't change for a card of the opponent.
             if (!Side.IsOwn) sprite.Object.IsOn = false;
             _floor.Add(sprite);
         }

@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>Some of the victim's cards can't be played until the ice has melted.</summary>
+/// <summary>The card that freezes some of the opponent's cards. They can't be played until the ice has melted.</summary>
 [CardKind(CARD_TYPE.FREEZER)]
 public sealed class FreezerFx : CardFx
 {
@@ -18,7 +18,7 @@ public sealed class FreezerFx : CardFx
         _whole = Card.GetTimeLeft();
         Play(EffectSounds.Frost);
 
-        // By the rack of the hand that it freezes.
+        // Snow and a snowman at the rack of the frozen hand.
         _hud = hand.Object.Add("Winter");
         _hud.Depth = -1.6f;
         var snow = Add("effects/rack-snow", Side.IsOwn ? new(1688, 1022) : new(148, 1032));
@@ -41,7 +41,7 @@ public sealed class FreezerFx : CardFx
     public override void UpdateWithDelta(float gameSeconds)
     {
         if (_whole <= 0) return;
-        // He melts with the time.
+        // The snowman melts as the card's time runs out.
         var melted = 1 - Math.Clamp(Card.GetTimeLeft() / _whole, 0, 1);
         if (melted > 0.1f) _snowman.Scale = new(1 + 0.25f * melted, 1 - 0.55f * melted);
         _puddle.Alpha = Math.Clamp((melted - 0.75f) * 4, 0, 1);

@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>The victim's balls are heavier: a weight sits on each one that is thrown.</summary>
+/// <summary>The card that makes the opponent's balls heavier. A weight sits on each ball that is thrown.</summary>
 [CardKind(CARD_TYPE.GRAVITY)]
 public sealed class GravityFx : CardFx
 {
@@ -78,7 +78,7 @@ public sealed class GravityFx : CardFx
         {
             if (_hasLanded || contact.Other.Tag != RGBall.GroundTag) return;
             _hasLanded = true;
-            // What is decided may lie where it fell.
+            // A ball may stay where it fell once its outcome is decided.
             if (Ball.ballPhysicallyResolved) Ball.rigidBody.Velocity *= 0.1f;
             AddDent(contact.Point.X);
             Play(EffectSounds.CannonThud, 0.9f);

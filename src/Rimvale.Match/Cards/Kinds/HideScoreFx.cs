@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>Nobody tells the victim who is ahead: both scores put on a poker face.</summary>
+/// <summary>The card that hides both scores from the opponent, behind poker faces.</summary>
 [CardKind(CARD_TYPE.HIDE_SCORE)]
 public sealed class HideScoreFx : CardFx
 {
@@ -10,7 +10,7 @@ public sealed class HideScoreFx : CardFx
 
     protected override void Build()
     {
-        // What is hidden is on the display, and not on the court.
+        // The scores are part of the display and not of the court, so cover them there.
         _hud = Game.hudManager.Object.Add("PokerFace");
         _hud.Depth = -2;
         if (!Side.IsOwn) BuildTheirBoard();
@@ -58,7 +58,7 @@ public sealed class HideScoreFx : CardFx
         }
         DesignSheet.Add(board, "match/clock-plate", 960, 92);
         board.Scale = new(Scale);
-        // Beside the name, for cards lie below it.
+        // Beside the opponent's name, because cards are shown below it.
         board.Position = DesignSheet.At(440, 74) - DesignSheet.At(960, 81) * Scale;
     }
 }

@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>Both hoops hang their heads below a small cloud of their own.</summary>
+/// <summary>The card that tilts both hoops down. Each hangs its head below a small rain cloud.</summary>
 [CardKind(CARD_TYPE.HOOP_TILT_DOWN)]
 public sealed class HoopAngleDownFx : HoopAngleFx
 {
@@ -65,7 +65,7 @@ public sealed class HoopAngleDownFx : HoopAngleFx
     public override void BasketScored(RGBall ball, BallThrowResult result)
     {
         var gloom = _glooms[ball.enemyBall ? 1 : 0];
-        // For a moment it is a fine day.
+        // The cloud brightens for a moment.
         gloom.Cheer.Alpha = 0.75f;
         gloom.Cheer.TweenAlpha(0, FromMatchSeconds(0.4f)).Delay(FromMatchSeconds(0.8f));
         gloom.Cloud.PunchScale(new(0.2f), FromMatchSeconds(0.5f), swings: 2);

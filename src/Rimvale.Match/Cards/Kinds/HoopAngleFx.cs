@@ -1,15 +1,17 @@
 namespace Rimvale.Match;
 
-/// <summary>Both hoops tilt, and something sits on each board that shows how they feel about it.</summary>
+/// <summary>A card that tilts both hoops. Something on each board shows how the hoops feel about it.</summary>
 public abstract class HoopAngleFx : CardFx
 {
-    /// <summary>The angle at a value of 1.</summary>
+    /// <summary>The angle at a value of 1, in degrees.</summary>
     const float Most = 35;
 
-    /// <summary>How much of the angle the hoop gets of whoever plays it, so that they are better off.</summary>
+    /// <summary>
+    /// The hoop of the player who plays the card tilts only by this fraction of the angle, so that they have an advantage.
+    /// </summary>
     const float Spared = 0.25f;
 
-    /// <summary>Whether the hoops look up.</summary>
+    /// <summary>Whether the hoops tilt up.</summary>
     protected abstract bool IsUp { get; }
 
     protected override bool IsFar => false;

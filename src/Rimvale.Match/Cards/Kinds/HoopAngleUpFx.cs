@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>Both hoops look down on everybody, in a top hat.</summary>
+/// <summary>The card that tilts both hoops up, as if they looked down on everybody. They wear top hats.</summary>
 [CardKind(CARD_TYPE.HOOP_TILT_UP)]
 public sealed class HoopAngleUpFx : HoopAngleFx
 {
@@ -50,7 +50,7 @@ public sealed class HoopAngleUpFx : HoopAngleFx
     public override void BasketScored(RGBall ball, BallThrowResult result)
     {
         var side = ball.enemyBall ? 1 : 0;
-        // Chapeau.
+        // The hoop raises its hat to the shot.
         _hats[side].PunchPosition(new(0, 0.55f), FromMatchSeconds(0.6f), swings: 1);
         _tilts[side].Push(90);
         if (side == 0) Play(HoopSounds.Snooty, 0.6f);

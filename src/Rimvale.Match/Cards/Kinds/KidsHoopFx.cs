@@ -1,10 +1,14 @@
 namespace Rimvale.Match;
 
-/// <summary>The victim plays on a toy hoop, on a tower of building blocks that wobbles and never falls.</summary>
+/// <summary>
+/// The card that replaces the opponent's hoop with a toy hoop. It stands on a tower of building blocks, which wobbles but never falls.
+/// </summary>
 [CardKind(CARD_TYPE.KIDS_HOOP)]
 public sealed class KidsHoopFx : CardFx
 {
-    /// <summary>How much the stand turns back about its rim when the blocks below it turn, so that it stays on them.</summary>
+    /// <summary>
+    /// When the blocks tilt, the stand above them tilts back by this fraction of their angle, so that it stays on top of them.
+    /// </summary>
     const float Balance = 240 / 270f;
 
     readonly Swing _wobble = new(stiffness: 150, damping: 3.2f);
@@ -19,7 +23,7 @@ public sealed class KidsHoopFx : CardFx
     {
         _toy = AddTo(Post.BeforeBoard, "Toy");
         var blocks = DrawOn(_toy, "effects/kids-blocks", 318, 902);
-        // They stand on their foot.
+        // The blocks tilt around their foot.
         blocks.Pivot = new(104 / 204f, 13 / 261f);
         _blocks = blocks.Object;
         var stand = DrawOn(_toy, "effects/kids-stand", 398, 390);
@@ -79,7 +83,7 @@ public sealed class KidsHoopFx : CardFx
         Play(HoopSounds.Poof);
     }
 
-    /// <summary>All along the post.</summary>
+    /// <summary>Adds particles along the whole post.</summary>
     Particles AddCloud(string picture, int count, RandomRange size, RandomRange speed, RandomRange life)
     {
         var it = Object.Add("Cloud");

@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>Takes seconds off the match: a gull bites them out of the clock.</summary>
+/// <summary>The card that takes seconds off the match. A gull bites them out of the clock.</summary>
 [CardKind(CARD_TYPE.KILL_THE_CLOCK)]
 public sealed class KillTheClockFx : CardFx
 {
@@ -8,7 +8,7 @@ public sealed class KillTheClockFx : CardFx
 
     static readonly TextStyle Loss = TextStyles.Heading with { Size = 60, Fill = Palette.Gold, UpperCase = false };
 
-    // Its way on the design sheet, from the clock out of sight.
+    // The gull's path on the design sheet, from the clock to a point outside the view.
     static readonly Vector2[] Way =
         [DesignSheet.At(1010, 130), DesignSheet.At(1120, 330), DesignSheet.At(1420, 330), DesignSheet.At(2120, 60)];
     static readonly Vector2 Face = DesignSheet.At(960, 92);
@@ -23,7 +23,7 @@ public sealed class KillTheClockFx : CardFx
 
     protected override void Begin(CardContextData? context)
     {
-        // What is taken from everybody is seen by everybody, above the scores.
+        // Both players lose this time, so both see it, in front of the scores.
         _hud = Game.hudManager.Object.Add("TimeThief");
         _hud.Depth = -4;
         Game.gsm.Shorten(Value);

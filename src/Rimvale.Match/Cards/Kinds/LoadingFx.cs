@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>The victim's balls come by ox cart.</summary>
+/// <summary>The card that delays the opponent's balls, because an ox cart brings them.</summary>
 [CardKind(CARD_TYPE.LOADING)]
 public sealed class LoadingFx : CardFx
 {
@@ -10,7 +10,7 @@ public sealed class LoadingFx : CardFx
     const float SnailBeforeOx = 152;
     const float FirstWay = 430;
 
-    /// <summary>Match seconds that the ball needs from the cart to its place.</summary>
+    /// <summary>How long the ball takes from the cart to its spot, in match seconds.</summary>
     const float Hop = 0.25f;
 
     const float WheelRadius = 36 * DesignSheet.UnitsPerPoint;
@@ -29,7 +29,7 @@ public sealed class LoadingFx : CardFx
 
     protected override void Build()
     {
-        // All of it hangs on the cart, which stops below the ball's place.
+        // Everything is placed relative to the cart, which stops below the ball's spot.
         _team = Object.Add("Team");
         _team.Depth = -0.5f;
         _snail = AddPart(_team, "effects/snail", -CartBehindOx - SnailBeforeOx, 2, 1.15f);
@@ -56,7 +56,7 @@ public sealed class LoadingFx : CardFx
         var way = next.secondsToMake <= Hop ? 0 : (goal - _team.Position.X) * Math.Min(1, gameSeconds / seconds);
         Walk(way, gameSeconds);
         if (next.secondsToMake > Hop || !_load.Object.IsOn) return;
-        // Up it hops.
+        // The ball hops from the cart to its spot.
         var part = 1 - Math.Clamp(next.secondsToMake / Hop, 0, 1);
         var place = OnCourt(next.areaPos) - _team.Position;
         _load.Object.Position = Vector2.Lerp(_loadPlace, place, part) + new Vector2(0, 0.5f * MathF.Sin(part * MathF.PI));

@@ -1,13 +1,15 @@
 namespace Rimvale.Match;
 
-/// <summary>A magnet below the owner's rim pulls balls in that fall past it, and whatever of the crowd is made of iron.</summary>
+/// <summary>
+/// The card that puts a magnet below its owner's rim. It pulls in balls that would fall past the hoop, and iron things from the crowd.
+/// </summary>
 [CardKind(CARD_TYPE.MAGNET)]
 public sealed class MagnetFx : CardFx
 {
-    /// <summary>How far it reaches at a value of 1.</summary>
+    /// <summary>How far the magnet reaches at a value of 1, in world units.</summary>
     const float Reach = 1.1f;
 
-    /// <summary>The one push that a ball gets, in world units a game second.</summary>
+    /// <summary>The strength of the single push that a ball gets, in world units per game second.</summary>
     const float Force = 1.3f;
 
     readonly List<RGBall> _bent = [];
@@ -69,7 +71,7 @@ public sealed class MagnetFx : CardFx
         if (IsFxActive) (_helmet.Rotation, _spoon.Rotation) = (-62 + angle, 72 - 1.6f * angle);
     }
 
-    /// <summary>Bends the way of each ball once.</summary>
+    /// <summary>Pushes each falling ball near the hoop towards it, once.</summary>
     void Attract()
     {
         if (!IsFxActive) return;

@@ -1,10 +1,10 @@
 namespace Rimvale.Match;
 
-/// <summary>The victim's hoop takes the lift: up and down within the board, whoever throws.</summary>
+/// <summary>The card that moves the opponent's hoop up and down on its board, like a lift.</summary>
 [CardKind(CARD_TYPE.MOVING_HOOPS)]
 public sealed class MovingHoopFx : CardFx
 {
-    // How high above its place the hoop rides, in world units.
+    // The range in which the hoop moves, in world units above its usual position.
     const float Lowest = 0.05f;
     const float Highest = 1.15f;
 
@@ -17,7 +17,7 @@ public sealed class MovingHoopFx : CardFx
     float _speed;
     float _entry;
 
-    /// <summary>Where the hoop is: 0 at the bottom, 1 at the top.</summary>
+    /// <summary>The position of the hoop: 0 at the bottom, 1 at the top.</summary>
     public float animationTime { get; private set; }
 
     protected override void Build()
@@ -77,7 +77,7 @@ public sealed class MovingHoopFx : CardFx
     {
         var isUp = _speed > 0;
         _arrow.TweenScale(new Vector2(0.8f, isUp ? 0.8f : -0.8f), FromMatchSeconds(0.2f)).Ease(Easing.OutBack);
-        // The air stays behind.
+        // The draught trails behind the moving hoop.
         _draught.Scale = new(0.9f, isUp ? 0.9f : -0.9f);
         _draught.Position = _draught.Position with { Y = isUp ? -0.3f : 0.3f };
         Play(HoopSounds.LiftMotor, 0.8f);

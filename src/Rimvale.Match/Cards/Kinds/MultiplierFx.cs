@@ -1,13 +1,13 @@
 namespace Rimvale.Match;
 
-/// <summary>Each basket of the owner counts as often as the sign on the hoop's arm says.</summary>
+/// <summary>The card that multiplies the points of its owner's baskets. A sign on the hoop's arm shows the factor.</summary>
 [CardKind(CARD_TYPE.MULTIPLIER)]
 public sealed class MultiplierFx : CardFx
 {
     static readonly TextStyle Number = TextStyles.Heading with { Size = 52 };
     static readonly Color Dim = Color.FromHex("#8F82B8");
 
-    // The bulbs around the sign, seen from its foot, in points.
+    // The bulbs around the sign, relative to its foot, in points.
     static readonly Vector2[] Bulbs =
     [
         new(-40, 114.5f), new(-20, 114.5f), new(0, 114.5f), new(20, 114.5f), new(40, 114.5f), new(54.5f, 95),
@@ -36,7 +36,7 @@ public sealed class MultiplierFx : CardFx
         }
         var number = _sign.Object.Add("Number");
         number.Position = new Vector2(-2, 75) * DesignSheet.UnitsPerPoint;
-        // Numbers are read from left to right on both courts.
+        // Don't mirror the number on the opponent's court.
         number.Scale = new(Side.Direction, 1);
         number.Depth = -0.02f;
         number.Add(new Label { Text = $"×{Card.cardData.scoreMultiplier}", Style = Number });
@@ -86,7 +86,7 @@ public sealed class MultiplierFx : CardFx
         _sign.TweenColor(Color.White, FromMatchSeconds(0.4f)).Delay(FromMatchSeconds(0.8f));
     }
 
-    /// <summary>The same basket once more.</summary>
+    /// <summary>Drops a golden ball through the hoop, as if the basket was repeated.</summary>
     void DropAgain()
     {
         var hoop = Post.GetHoopMiddlePosition();

@@ -1,6 +1,9 @@
 namespace Rimvale.Match;
 
-/// <summary>The owner's next balls burn, and their baskets are worth more. Each throw uses one up, and a miss puts all out.</summary>
+/// <summary>
+/// The card that sets its owner's next balls on fire, so that their baskets bring more points. It lasts for a few throws, but ends with a
+/// miss.
+/// </summary>
 [CardKind(CARD_TYPE.ON_FIRE)]
 public sealed class OnFireFx : CardFx
 {
@@ -10,7 +13,10 @@ public sealed class OnFireFx : CardFx
 
     public override int Attempts => Math.Max(1, (int)Value);
 
-    /// <summary>From farther away the fire would go out before it is worth anything, or be worth a whole match.</summary>
+    /// <summary>
+    /// Always the middle zone. With balls from the far zone, the card would either end before it brings anything, or decide the whole
+    /// match.
+    /// </summary>
     public override int? BallZone => Card.numAttempts > 0 ? 2 : null;
 
     public override bool GoesWithBall => true;
@@ -37,7 +43,7 @@ public sealed class OnFireFx : CardFx
 
     protected override float End()
     {
-        // The fire brigade does its work.
+        // Water from the bucket puts the fire out.
         _bucket.TweenRotation(-115, FromMatchSeconds(0.25f)).Ease(Easing.OutBack);
         var water = _bucket.Parent!.Add("Water");
         water.Position = _bucket.Position + new Vector2(0.35f, -0.2f);
@@ -73,7 +79,7 @@ public sealed class OnFireFx : CardFx
         Play(EffectSounds.Ignite, 0.8f);
     }
 
-    /// <summary>The flames on one ball. It burns until it is gone, even if the card has ended with its throw.</summary>
+    /// <summary>The flames on one ball. They burn until the ball is removed, even if the card ended when it was thrown.</summary>
     sealed class BallFire : Component
     {
         static readonly Curve Fading = new((0, 0.3f), (0.2f, 1), (1, 0));

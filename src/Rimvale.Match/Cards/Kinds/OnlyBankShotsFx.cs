@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>Only baskets off the board count for the victim. A target shows where.</summary>
+/// <summary>The card that makes the opponent's balls count only if they bounce off the board. A target shows where to hit it.</summary>
 [CardKind(CARD_TYPE.ONLY_BANK_SHOT)]
 public sealed class OnlyBankShotsFx : CardFx
 {
@@ -76,7 +76,7 @@ public sealed class OnlyBankShotsFx : CardFx
 
     public override void Unsuppress() => _target.Object.IsOn = true;
 
-    /// <summary>Colours the player's balls that haven't met the board yet.</summary>
+    /// <summary>Colours the player's balls that haven't touched the board yet. All others get their normal colour.</summary>
     void Mark(Color color)
     {
         if (!Side.IsOwn) return;

@@ -1,14 +1,14 @@
 namespace Rimvale.Match;
 
-/// <summary>A goalkeeper rides up and down before the victim's hoop.</summary>
+/// <summary>The card that puts a goalkeeper in front of the opponent's hoop, who moves up and down.</summary>
 [CardKind(CARD_TYPE.PONG)]
 public sealed class PongFx : ObstacleFx
 {
-    // The ends of its way.
+    // The lowest and the highest position of the goalkeeper, in world units.
     const float StartY = -0.31f;
     const float EndY = 3.4f;
 
-    /// <summary>How far a pupil gets from the middle of its eye.</summary>
+    /// <summary>How far a pupil moves from the middle of its eye.</summary>
     const float Glance = 6.5f * DesignSheet.UnitsPerPoint;
 
     static readonly Vector2[] Eyes = [new(-15 * DesignSheet.UnitsPerPoint, 0), new(15 * DesignSheet.UnitsPerPoint, 0)];
@@ -53,7 +53,7 @@ public sealed class PongFx : ObstacleFx
         }
         _cap = AddPart(_keeper, "effects/keeper-cap", -2, -78, 1.05f, -0.3f);
 
-        // The bar alone is in the way.
+        // Balls bounce only off the bar, and not off the cap or the gloves.
         const float HalfWidth = 20 * DesignSheet.UnitsPerPoint;
         const float HalfHeight = 84 * DesignSheet.UnitsPerPoint;
         const float Round = HalfWidth;
@@ -93,7 +93,7 @@ public sealed class PongFx : ObstacleFx
             _speed = -_speed;
         }
         _keeper.Position = _keeper.Position with { Y = y };
-        // It leans into its way, and never lets the ball out of its eyes.
+        // The cap leans in the direction of the movement, and the eyes follow the ball.
         _cap.Rotation = 4 + 3 * MathF.Sign(_speed);
         var ball = Side.Court.balls is [.., var last] ? last : null;
         for (var i = 0; i < 2; i++)

@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>The owner's balls draw a rainbow behind them, and there are points at its end.</summary>
+/// <summary>The card that draws a rainbow behind its owner's balls, whose baskets bring extra points.</summary>
 [CardKind(CARD_TYPE.RAINBOWS)]
 public sealed class RainbowFx : CardFx
 {
@@ -10,7 +10,7 @@ public sealed class RainbowFx : CardFx
     {
         if (!ActsOn(ball)) return;
         _rainbows.RemoveAll(static rainbow => rainbow.IsDestroyed);
-        // It stays as long as its ball does, even if that outlives the card.
+        // The rainbow isn't a child of this object, because it stays as long as its ball, even if the card ends before.
         var it = Object.Parent!.Add("Rainbow");
         (it.Layer, it.Depth) = (Object.Layer, 0.5f);
         _rainbows.Add(it.Add(new Rainbow { Ball = ball }));
@@ -43,13 +43,13 @@ public sealed class RainbowFx : CardFx
 
     Rainbow? Find(RGBall ball) => _rainbows.Find(rainbow => !rainbow.IsDestroyed && rainbow.Ball == ball);
 
-    /// <summary>The colours behind one ball, and the sheep that they come from.</summary>
+    /// <summary>The rainbow behind one ball, and the sheep at its beginning.</summary>
     sealed class Rainbow : Component
     {
         const float BandWidth = 10.1f * DesignSheet.UnitsPerPoint;
         const float Step = 0.12f;
 
-        /// <summary>More points than a ball's way has steps.</summary>
+        /// <summary>The maximum number of points. It is more than the path of any ball needs.</summary>
         const int Room = 256;
 
         static readonly Color[] Colors =
@@ -65,7 +65,7 @@ public sealed class RainbowFx : CardFx
 
         public required RGBall Ball { get; init; }
 
-        /// <summary>The colours run down and are gone.</summary>
+        /// <summary>Makes the colours run down and disappear.</summary>
         public void Drip()
         {
             for (var i = 0; i < _bands.Length; i++)
@@ -100,7 +100,7 @@ public sealed class RainbowFx : CardFx
                 return;
             }
             var (here, way) = (Ball.Object.WorldPosition, Ball.Object.WorldPosition - _last);
-            // In the net, and on the floor, it is at its end.
+            // The rainbow ends where the ball's outcome was decided.
             if (Ball.ballPhysicallyResolved || way.LengthSquared() < Step * Step || _bands[0].Points.Count == Room) return;
             AddPoints(here, way);
             _last = here;

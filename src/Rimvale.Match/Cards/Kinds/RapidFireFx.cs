@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>The owner's next balls come by steam.</summary>
+/// <summary>The card that makes its owner's next balls appear sooner. A steam engine brings them.</summary>
 [CardKind(CARD_TYPE.PISTONS)]
 public sealed class RapidFireFx : CardFx
 {
@@ -29,7 +29,7 @@ public sealed class RapidFireFx : CardFx
     {
         if (Side.Balls.Scheduled is not { } next || next == _awaited || !next.IsStillScheduled()) return;
         _awaited = next;
-        // Its own ring would only stand in the engine's way.
+        // Hide the usual loading ring, because the engine takes its place.
         Side.Court.ballRingLoading?.Hide();
         _engine.StopTweens();
         _engine.IsOn = true;

@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>A seat that rises from the floor below each ball of one zone.</summary>
+/// <summary>A card that makes all balls appear in one zone, each on a seat that rises from the floor.</summary>
 public abstract class SeatFx : CardFx
 {
     const float Unit = DesignSheet.UnitsPerPoint;
@@ -14,10 +14,10 @@ public abstract class SeatFx : CardFx
     /// <summary>Everything above the legs, with the ball in its middle.</summary>
     protected SceneObject Seat { get; private set; } = null!;
 
-    /// <summary>What is heard when it rises.</summary>
+    /// <summary>The sound of the rising seat.</summary>
     protected abstract ClipVariations RiseSound { get; }
 
-    /// <summary>Adds a leg that reaches the floor from wherever the seat is.</summary>
+    /// <summary>Adds a leg that always reaches from the seat to the floor.</summary>
     protected void AddLeg(string leg, string foot, float x, float top)
     {
         var shaft = AddPart(Seat, leg, x, top, depth: 0.05f).Get<Sprite>();
@@ -28,7 +28,7 @@ public abstract class SeatFx : CardFx
     protected override void Build()
     {
         Seat = Object.Add("Seat");
-        // Behind the ball, and before the crowd.
+        // Behind the ball, and in front of the crowd.
         Seat.Depth = 2;
         Seat.IsOn = false;
     }
@@ -38,7 +38,7 @@ public abstract class SeatFx : CardFx
         if (WaitingBall is { } ball) BallGenerated(ball);
     }
 
-    /// <summary>Hurries below a ball that was on its way already.</summary>
+    /// <summary>Moves the seat quickly below a ball that appeared without it.</summary>
     public override void BallGenerated(RGBall ball)
     {
         if (!ActsOn(ball) || ball.baseScore != BallZone
@@ -57,7 +57,7 @@ public abstract class SeatFx : CardFx
     protected override float End()
     {
         Seat.StopTweens();
-        // The legs fold, and then the rest.
+        // First the legs fold, then the rest.
         Seat.Sequence()
             .Add(Seat.TweenPosition(Folded(Seat.Position.X), FromMatchSeconds(0.3f)).Ease(Easing.InQuad))
             .Call(() => Play(EffectSounds.Knock))
@@ -75,7 +75,7 @@ public abstract class SeatFx : CardFx
         }
     }
 
-    /// <summary>Lets it rise where the next ball comes. If it stands already, it walks there.</summary>
+    /// <summary>Makes the seat rise to a ball's spot. If it is already up, it moves there.</summary>
     void RiseTo(Vector2 place, float seconds)
     {
         Seat.StopTweens();

@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>The victim's hoop is on a diet: a tape whips round it and pulls it small.</summary>
+/// <summary>The card that makes the opponent's hoop smaller. A measuring tape wraps around it and tightens.</summary>
 [CardKind(CARD_TYPE.DR_DIET)]
 public sealed class ShrinkHoopFx : CardFx
 {

@@ -1,8 +1,8 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// Only balls that come by way of the crates count for the victim. A crate that is hit knocks the ball on, to the next one and then to the hoop: the
-/// nearer to its middle, the better. The animal judges.
+/// The card that makes the opponent's balls count only if they hit all crates first. Each crate knocks the ball on to another one, and then
+/// to the hoop. The closer to its middle the ball hits a crate, the more precisely it flies on. An animal is the judge.
 /// </summary>
 [CardKind(CARD_TYPE.SKILL_SHOT)]
 public sealed class SkillShotFx : CardFx
@@ -12,13 +12,13 @@ public sealed class SkillShotFx : CardFx
     /// <summary>The side of a crate, in points.</summary>
     const float CrateSize = 84;
 
-    /// <summary>How far beside the middle of its goal a ball lands that met only the edge of a crate, in world units.</summary>
+    /// <summary>How far from the middle of its goal a ball arrives if it has hit only the edge of a crate, in world units.</summary>
     const float LargestError = 0.6f;
 
-    /// <summary>How much farther with each crate more, for a ball that begins to tumble.</summary>
+    /// <summary>How much larger this error gets with each additional crate, because the ball begins to tumble.</summary>
     const float Tumble = 0.2f;
 
-    // Where crates hang on the design sheet.
+    // The positions of the crates on the design sheet, for one, two and three crates.
     static readonly Vector2[][] Places = [[new(700, 430)], [new(670, 430), new(930, 450)], [new(640, 430), new(850, 400), new(1060, 450)]];
     static readonly Vector2 JudgeHidden = new Vector2(30, -40) * DesignSheet.UnitsPerPoint;
     static readonly Vector2 JudgeSeen = new Vector2(34, 60) * DesignSheet.UnitsPerPoint;
@@ -49,7 +49,7 @@ public sealed class SkillShotFx : CardFx
     {
         foreach (var crate in _crates)
         {
-            // From right below it a ball could go nowhere.
+            // A ball right below a crate couldn't be thrown anywhere.
             var room = new Vector2(crate.Half + 2 * RGBall.Radius);
             var place = _row.Position + crate.Place;
             zones.Add(new(place - room - new Vector2(0, 4 * RGBall.Radius), place + room));
@@ -94,7 +94,7 @@ public sealed class SkillShotFx : CardFx
     public override void BasketNotScored(RGBall ball, BallThrowResult result)
     {
         if (!ActsOn(ball)) return;
-        // Those that it should have met shake their heads.
+        // The crates that the ball hasn't hit shake their heads.
         foreach (var crate in _crates)
         {
             if ((HitsOf(ball) & 1 << crate.Number) != 0) continue;
@@ -150,7 +150,7 @@ public sealed class SkillShotFx : CardFx
         crate.Sign.Object.PunchScale(new(0.25f), FromMatchSeconds(0.35f), swings: 2);
         Play(EffectSounds.Knock);
         KnockOn(crate, ball);
-        // The judge raises his star.
+        // The judge raises a star when the ball has hit all crates.
         if (MayScore(ball)) _judge.TweenPosition(JudgeSeen, FromMatchSeconds(0.3f)).Ease(Easing.OutBack);
     }
 
@@ -162,13 +162,13 @@ public sealed class SkillShotFx : CardFx
         foreach (var other in _crates)
             if ((HitsOf(ball) & 1 << other.Number) == 0)
                 goal = other.Object.WorldPosition + new Vector2(0, other.Half + RGBall.Radius);
-        // Past whatever else stands there.
+        // Fly high enough to get over the obstacles of other cards.
         var advice = new ShotAdvice();
         foreach (var effect in Side.State.effects) effect.Advise(ref advice);
         var error = (place.X - crate.Object.WorldPosition.X) / (crate.Half + RGBall.Radius);
         ball.rigidBody.Velocity = GameManager.CalculateIdealVelocity(Rise + advice.ExtraHeight,
             goal + new Vector2(error * (LargestError + Tumble * (_crates.Count - 1)), 0) - place);
-        // It mustn't stand in its own way.
+        // Let the ball pass the crate for a moment, or it would hit the crate again.
         crate.Collider.IsOn = false;
         After(FromMatchSeconds(0.25f), () => crate.Collider.IsOn = IsFxActive);
     }

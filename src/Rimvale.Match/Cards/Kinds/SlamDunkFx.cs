@@ -1,6 +1,8 @@
 namespace Rimvale.Match;
 
-/// <summary>The victim's balls grow wings and take off by themselves, and must be swiped home.</summary>
+/// <summary>
+/// The card that makes the opponent's balls take off by themselves, with wings. The opponent must swipe them into the hoop.
+/// </summary>
 [CardKind(CARD_TYPE.SLAM_DUNK)]
 public sealed class SlamDunkFx : CardFx
 {
@@ -30,7 +32,7 @@ public sealed class SlamDunkFx : CardFx
             _steps[i].Add(new Sprite { Picture = Shown($"effects/launch-step-{i + 1}") });
         }
         _track.IsOn = false;
-        // Only a player has to be shown.
+        // The hand shows the local player how to swipe.
         _hand = Object.Add("Hand");
         _hand.Depth = -2;
         _hand.Add(new Sprite { Picture = Host.Art["match/hand-pressed"] });
@@ -92,7 +94,7 @@ public sealed class SlamDunkFx : CardFx
         Play(EffectSounds.Whoosh);
     }
 
-    /// <summary>They flap as long as the ball may be swiped.</summary>
+    /// <summary>The wings of one ball. They flap as long as the ball can be swiped.</summary>
     sealed class Wings : Component
     {
         readonly SceneObject[] _wings = new SceneObject[2];
@@ -116,7 +118,7 @@ public sealed class SlamDunkFx : CardFx
             Object.WorldRotation = 0;
             if (Ball.isThrown && !Ball.CanSlam())
             {
-                // Feathers fall.
+                // The wings fall off.
                 Object.SetParent(Ball.Object.Parent!);
                 Object.TweenPosition(Object.Position - new Vector2(0, 3), 0.8f).Ease(Easing.InQuad).Then(Object.Destroy);
                 Destroy();

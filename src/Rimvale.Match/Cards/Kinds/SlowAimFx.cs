@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>The victim sees less of the path that the ball will take: the rest is in the steam of an owl's soup.</summary>
+/// <summary>The card that shows the opponent less of the ball's path while aiming. Steam from an owl's soup hides the rest.</summary>
 [CardKind(CARD_TYPE.SLOW_AIM)]
 public sealed class SlowAimFx : CardFx
 {
@@ -16,7 +16,7 @@ public sealed class SlowAimFx : CardFx
     protected override void Build()
     {
         _owl = Draw("effects/foggy-owl", 1100, 834).Object;
-        // On the fence, behind all that is played with.
+        // On the fence, behind the hoop and the balls.
         _owl.Depth = 4;
         _steam = AddSteam("Steam", Soup, 3.9f, rate: 5, size: (0.3f, 0.8f), life: 2.6f);
         _fog = AddSteam("Fog", Vector2.Zero, -0.9f, rate: 0, size: (0.9f, 1.6f), life: 1.1f);
@@ -40,7 +40,7 @@ public sealed class SlowAimFx : CardFx
 
     public override void UpdateWithDelta(float gameSeconds)
     {
-        // The fog lies where the path breaks off.
+        // The fog is at the end of the visible path.
         var isAiming = Side.IsOwn && Game.trajectoryHelper.isTrajectoryActive && Game.lineDotter.numVisibleDots > 1;
         _fog.Rate = isAiming ? 13 : 0;
         if (isAiming) _fog.Object.Position = Game.lineDotter.LastDot + new Vector2(-0.25f, 0.2f);

@@ -1,10 +1,10 @@
 namespace Rimvale.Match;
 
-/// <summary>A pillow lies before the owner's board. Balls sink in and drop, and the goose who gave the down looks after them.</summary>
+/// <summary>The card that puts a pillow on its owner's board, where balls sink in and drop. A goose watches them.</summary>
 [CardKind(CARD_TYPE.SOFT_BACKBOARD)]
 public sealed class SoftBackBoardFx : CardFx
 {
-    // What balls meet of the pillow, from its foot on, seen from the post. Nothing may lie down on top of it.
+    // The shape of the pillow for collisions, relative to the post. Its top slopes, so that no ball comes to rest there.
     static readonly Vector2[] Shape =
         [new(-0.6f, 0.08f), new(0.12f, 0.08f), new(0.16f, 0.4f), new(0.16f, 1.9f), new(0.04f, 2.25f), new(-0.25f, 2.5f), new(-0.6f, 2.2f)];
 
@@ -73,7 +73,7 @@ public sealed class SoftBackBoardFx : CardFx
         _dent.Push(0.4f * MathF.Min(contact.Speed, 8));
         _feathers.Object.WorldPosition = contact.Point;
         _feathers.Play();
-        // She looks after them.
+        // The goose looks after its feathers.
         _goose.PunchRotation(16, FromMatchSeconds(0.8f), swings: 1);
         Play(HoopSounds.Puff);
     }

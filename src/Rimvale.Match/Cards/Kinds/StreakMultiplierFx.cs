@@ -1,6 +1,8 @@
 namespace Rimvale.Match;
 
-/// <summary>The owner's points go into a snowball, and each basket adds to what they are multiplied by. A miss melts it.</summary>
+/// <summary>
+/// The card that collects its owner's points in a snowball. Each basket raises the factor for them, and a miss loses them all.
+/// </summary>
 [CardKind(CARD_TYPE.STREAK_MULTIPLIER)]
 public sealed class StreakMultiplierFx : CardFx
 {
@@ -20,14 +22,14 @@ public sealed class StreakMultiplierFx : CardFx
 
     public override bool CollectsPoints => true;
 
-    /// <summary>The first basket counts as usual, as after a miss.</summary>
+    /// <summary>The factor is 0 at first, as after a miss. So the first basket raises it to 1.</summary>
     public override int FirstFactor => 0;
 
     public override int NextFactor(int factor, bool hasScored) => hasScored ? factor + 1 : 0;
 
     protected override void Build()
     {
-        // Behind the wall, above which it grows.
+        // Show the snowball only above the wall, as if it was behind it.
         var sight = Object.Add("AboveWall");
         sight.Position = DesignSheet.At(960, WallTop - 540);
         sight.Depth = 4;
@@ -99,12 +101,12 @@ public sealed class StreakMultiplierFx : CardFx
             Play(EffectSounds.Rumble, 0.7f);
             return;
         }
-        // It melts, and another one comes.
+        // After a miss the snowball melts, and another one rolls in.
         _ball.TweenScale(0, FromMatchSeconds(0.6f)).Ease(Easing.InQuad).Then(RollIn);
         Play(EffectSounds.Drip, 0.7f);
     }
 
-    /// <summary>So high that its number is seen above the wall.</summary>
+    /// <summary>Returns a position at which the snowball's number is visible above the wall.</summary>
     Vector2 PlaceFor(float size) => _ground + new Vector2(0, 80 * size * DesignSheet.UnitsPerPoint);
 
     void RollIn()

@@ -1,12 +1,12 @@
 namespace Rimvale.Match;
 
-/// <summary>The victim's points go into a house of cards. Who misses loses them.</summary>
+/// <summary>The card that collects the opponent's points in a house of cards. A miss loses them all.</summary>
 [CardKind(CARD_TYPE.STREAK_ONLY)]
 public sealed class StreakOnlyFx : CardFx
 {
     static readonly TextStyle Points = TextStyles.Heading with { Size = 70, Fill = Palette.Berry };
 
-    // What baskets add, two by two and from the ground up, and how high each piece reaches.
+    // The pieces of the house, from the ground up, with the height that the house has with each of them. Every basket adds two pieces.
     static readonly (string Picture, Vector2 Place, float Turn, float Top)[] Parts =
     [
         ("house-tent", new(792, 0), 0, 105), ("house-deck", new(792, -94), 0, 115), ("house-tent", new(710, 0), 0, 115),
@@ -15,7 +15,7 @@ public sealed class StreakOnlyFx : CardFx
         ("house-card", new(806, -236), 6, 282),
     ];
 
-    /// <summary>How far above the highest card the number floats, in points.</summary>
+    /// <summary>How far the number floats above the highest card, in points.</summary>
     const float NumberHeight = 42;
 
     readonly List<SceneObject> _house = [];
@@ -60,7 +60,7 @@ public sealed class StreakOnlyFx : CardFx
         if (!ActsOn(ball)) return;
         for (var added = 0; added < 2 && _standing < _house.Count; added++)
         {
-            // It may still be falling.
+            // The piece may still be falling since the last miss.
             var part = _house[_standing];
             part.StopTweens();
             (part.Position, part.Rotation, part.Scale) = (PlaceOf(_standing), Parts[_standing].Turn, Vector2.Zero);
@@ -75,7 +75,7 @@ public sealed class StreakOnlyFx : CardFx
     public override void BasketNotScored(RGBall ball, BallThrowResult result)
     {
         if (!ActsOn(ball) || _standing == 0) return;
-        // One swing of the tail, and all is down.
+        // The animal knocks everything down with its tail.
         _animal.PunchRotation(12, FromMatchSeconds(0.4f), swings: 1);
         for (var i = 0; i < _standing; i++)
         {

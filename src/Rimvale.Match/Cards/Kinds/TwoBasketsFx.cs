@@ -1,10 +1,10 @@
 namespace Rimvale.Match;
 
-/// <summary>A second hoop hooks into the victim's one. A ball in it costs points.</summary>
+/// <summary>The card that hooks a second hoop onto the opponent's one. A ball that falls through it costs points.</summary>
 [CardKind(CARD_TYPE.TWO_BASKETS)]
 public sealed class TwoBasketsFx : CardFx
 {
-    /// <summary>How wide its opening is.</summary>
+    /// <summary>The width of the second hoop's opening, in world units.</summary>
     const float Width = 1.493f;
 
     static readonly TextStyle Number = TextStyles.Heading with { Size = 60, Fill = Palette.Berry };
@@ -19,7 +19,7 @@ public sealed class TwoBasketsFx : CardFx
 
     int SecondBasketScoreSubtract => (int)MathF.Abs(Value);
 
-    /// <summary>Nobody could throw a ball that waits within it.</summary>
+    /// <summary>Keeps balls away from the second hoop, because a ball that waits inside it couldn't be thrown.</summary>
     public override void AddExclusionZones(List<ExclusionZone> zones)
     {
         var edge = Game.worldSimulation.basketPost.GetInvariantHoopEdgePosition();
@@ -74,7 +74,7 @@ public sealed class TwoBasketsFx : CardFx
         _hologram.Get<Sprite>().Alpha = 0.8f + 0.2f * MathF.Sin(2.4f * _time);
     }
 
-    /// <summary>Whether a ball fell through between two points, both seen from the second rim.</summary>
+    /// <summary>Returns whether a ball fell through the second hoop between two points, both relative to that hoop.</summary>
     public static bool DidBallGoThrough(Vector2 previous, Vector2 current) =>
         current.X is > 0 and < Width && previous.Y >= 0 && current.Y <= 0;
 
@@ -107,7 +107,7 @@ public sealed class TwoBasketsFx : CardFx
     {
         _secondRimText.StopTweens();
         _secondRimText.Scale = Vector2.Zero;
-        // Numbers are read from left to right on both courts.
+        // Don't mirror the number on the opponent's court.
         _secondRimText.TweenScale(new Vector2(Side.Direction, 1), FromMatchSeconds(0.25f))
             .Delay(FromMatchSeconds(after)).Ease(Easing.OutBack);
     }

@@ -1,15 +1,15 @@
 namespace Rimvale.Match;
 
-/// <summary>Visitors fly to and fro before the victim's hoop. What comes into their beam lands in their bag.</summary>
+/// <summary>The card that sends a UFO to and fro in front of the opponent's hoop. Balls that enter its beam end up in its bag.</summary>
 [CardKind(CARD_TYPE.UFO)]
 public sealed class UfoFx : ObstacleFx
 {
-    // Its way in world units, between the hoop and the middle.
+    // The UFO's path: its X nearest to the hoop and farthest from it, in world units, and its height on the design sheet.
     const float Nearest = -4.3f;
     const float Farthest = 0.3f;
     const float Height = 330;
 
-    /// <summary>How many balls are seen in the bag.</summary>
+    /// <summary>The maximum number of balls that are visible in the bag.</summary>
     const int BagRoom = 5;
 
     readonly List<SceneObject> _loot = [];
@@ -26,7 +26,7 @@ public sealed class UfoFx : ObstacleFx
 
     public override void Advise(ref ShotAdvice advice) => advice.ExtraHeight += 1.2f;
 
-    /// <summary>Nobody could throw a ball that waits in the beam.</summary>
+    /// <summary>Keeps balls away from the beam, because a ball that waits there couldn't be thrown.</summary>
     public override void AddExclusionZones(List<ExclusionZone> zones) =>
         zones.Add(new(new(Nearest - 1.8f, DesignSheet.At(0, Height + 240).Y), new(Farthest + 1.8f, 20)));
 
@@ -41,11 +41,11 @@ public sealed class UfoFx : ObstacleFx
         _bag = _ufo.Add("Bag");
         _bag.Position = new(-96 * DesignSheet.UnitsPerPoint, 0);
         Part(_bag, "effects/ufo-bag-back", 1, 0.1f);
-        // Before the balls that lie in it.
+        // In front of the balls in the bag.
         Part(_bag, "effects/ufo-bag", 1, -0.9f);
         _hull = Part(_ufo, "effects/ufo", 1.1f, -1).Object;
 
-        // Saucer and dome, as they are drawn.
+        // The shape for collisions follows the drawn saucer and its dome.
         Block(_hull,
             new PolygonCollider { Points = Scaled([new(-96, 0), new(-60, -20), new(60, -20), new(96, 0), new(40, 56), new(-40, 56)]) });
         var beam = _beam.Object.Add(new PolygonCollider

@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>Each basket of the owner takes a bite out of the other score.</summary>
+/// <summary>The card that takes points from the opponent with each basket of its owner. A vampire bites them out of the score.</summary>
 [CardKind(CARD_TYPE.VAMPIRE_BUCKETS)]
 public sealed class VampireFx : CardFx
 {
@@ -20,7 +20,7 @@ public sealed class VampireFx : CardFx
     {
         Post.hoopGroup.PutOn(this, Shown("effects/vampire-rim-back"), Shown("effects/vampire-rim-front"));
 
-        // At the outer end of the plate that it bites.
+        // At the outer end of the score plate that the vampire bites.
         _place = Side.IsOwn ? DesignSheet.At(662, 168) : DesignSheet.At(1258, 168);
         _hud = Game.hudManager.Object.Add("Vampire");
         _hud.Depth = -3.5f;
@@ -54,7 +54,7 @@ public sealed class VampireFx : CardFx
         if (!ActsOn(ball)) return;
         _vampire.StopTweens();
         _vampire.Position = _place;
-        // His jaws shut when the points arrive.
+        // The vampire bites when the points reach the score.
         var arrival = FromMatchSeconds(ScoreAnimation.GetEstimatedAnimationTime(result));
         _vampire.TweenPosition(_place + new Vector2(Side.IsOwn ? 0.7f : -0.7f, 0.5f), FromMatchSeconds(0.12f)).Ease(Easing.InBack)
             .Delay(MathF.Max(0, arrival - FromMatchSeconds(0.3f))).Then(Bite);

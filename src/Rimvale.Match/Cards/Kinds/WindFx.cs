@@ -1,6 +1,8 @@
 namespace Rimvale.Match;
 
-/// <summary>A wind pushes the victim's balls away from the hoop. The path that the player sees knows nothing of it.</summary>
+/// <summary>
+/// The card that blows the opponent's balls away from the hoop. The path that the player sees while aiming ignores the wind.
+/// </summary>
 [CardKind(CARD_TYPE.WINDY)]
 public sealed class WindFx : CardFx
 {
@@ -9,7 +11,7 @@ public sealed class WindFx : CardFx
     static readonly Gradient Passing = new((0, Color.White.WithAlpha(0)), (0.15f, Color.White), (0.85f, Color.White),
         (1, Color.White.WithAlpha(0)));
 
-    // Where gusts begin, on the design sheet, and how large they are.
+    // Where each gust begins on the design sheet, and its scale.
     static readonly (float X, float Y, float Size)[] Places =
         [(420, 270, 0.8f), (640, 470, 1.1f), (980, 610, 1), (1180, 300, 1), (560, 680, 0.9f), (1500, 480, 1.1f)];
 
@@ -19,7 +21,7 @@ public sealed class WindFx : CardFx
     float _time;
     bool _blows;
 
-    /// <summary>How strong it looks.</summary>
+    /// <summary>How strong the wind looks, as a factor.</summary>
     float Strength => Math.Clamp(Value / 3, 0.6f, 1.4f);
 
     public override float Wind => Value;
@@ -90,7 +92,7 @@ public sealed class WindFx : CardFx
         Post.hoopGroup.netCloth.Wind = NetWind * Strength * (1 + 0.35f * MathF.Sin(_time * 5));
         for (var i = 0; i < _gusts.Length; i++)
         {
-            // Each comes, passes and is gone, at its own time.
+            // Each gust appears, passes and fades at its own time.
             var part = (_time * 0.55f * Strength + i * 0.37f) % 1;
             var (x, y, _) = Places[i];
             _gusts[i].Object.Position = DesignSheet.At(x - 160 + 420 * part, y);
@@ -104,7 +106,7 @@ public sealed class WindFx : CardFx
         if (_blows) ShowFlight(ball);
     }
 
-    /// <summary>Somebody's long johns, again and again.</summary>
+    /// <summary>Makes somebody's long johns fly past, again and again.</summary>
     void FlyWashing()
     {
         const float Way = 2.6f;

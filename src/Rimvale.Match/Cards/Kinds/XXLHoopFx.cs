@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>The owner's hoop is pulled out like a table before guests, and somebody's aunt has hung her handbag on it.</summary>
+/// <summary>The card that makes its owner's hoop larger, like a table that is pulled out for guests. A handbag hangs on it.</summary>
 [CardKind(CARD_TYPE.BASKET_LARGE)]
 public sealed class XXLHoopFx : CardFx
 {

@@ -1,12 +1,12 @@
 namespace Rimvale.Match;
 
-/// <summary>The victim's balls all wait on a bench in one zone, and the animal waits along.</summary>
+/// <summary>The card that makes all balls of the opponent wait on a bench in one zone, next to the court's animal.</summary>
 [CardKind(CARD_TYPE.ZONE_LOCK)]
 public sealed class ZoneLockFx : SeatFx
 {
     SceneObject _animal = null!;
 
-    /// <summary>From so far away a basket would make up for all the misses.</summary>
+    /// <summary>Baskets from the far zone count only two points. With three, they would make up for the misses from there.</summary>
     public override int BasketZone(int zone) => Math.Min(zone, 2);
 
     protected override ClipVariations RiseSound => EffectSounds.Ratchet;

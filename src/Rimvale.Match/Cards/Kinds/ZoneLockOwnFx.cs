@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>The owner's balls all wait on a plush seat in one zone, with popcorn.</summary>
+/// <summary>The card that makes all balls of its owner wait on a plush seat in one zone, with popcorn.</summary>
 [CardKind(CARD_TYPE.ZONE_LOCK_OWN)]
 public sealed class ZoneLockOwnFx : SeatFx
 {
