@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>What lies behind a court, with its crowd. While the player aims, all of it holds its breath.</summary>
+/// <summary>The scenery behind a court, with its crowd. While the player aims, everything in it stands still.</summary>
 public sealed class Backdrop : Scenery
 {
     GameManager? _gameManager;
@@ -9,17 +9,17 @@ public sealed class Backdrop : Scenery
     Vector2 _animalSize;
     int _guests;
 
-    /// <summary>How lively it is: 1 normally, 0 while the player aims.</summary>
+    /// <summary>How lively the scenery is: 1 normally, 0 while the player aims.</summary>
     public float Breath { get; private set; } = 1;
 
-    /// <summary>The folder with the pictures for the court that a match is ordered on.</summary>
+    /// <summary>Returns the folder with the pictures for the court of a match.</summary>
     public static string Find(Host host, GameStartParameters order)
     {
         var court = order.courtSettings ?? order.gamePlayTutorial?.courtSettings;
         return FolderOf(host, court?.assetBundleName ?? order.courtModel?.assetBundleName);
     }
 
-    /// <summary>All pictures of a court, also those that it borrows from others.</summary>
+    /// <summary>Returns all pictures of a court, including those that it shares with other courts.</summary>
     public static new IEnumerable<Picture> PicturesOf(Host host, string folder)
     {
         foreach (var picture in Scenery.PicturesOf(host, folder))
@@ -56,16 +56,18 @@ public sealed class Backdrop : Scenery
         _animalSize = _animal.Scale;
     }
 
-    /// <summary>Where the court's animal sits, unless somebody has brought it elsewhere.</summary>
+    /// <summary>The position of the court's animal, or null while the animal is shown elsewhere.</summary>
     public Vector2? AnimalPlace => _guests > 0 ? null : _animal.IfAlive()?.WorldPosition;
 
-    /// <summary>The court's animal is wherever somebody has brought it, and not on the wall as well.</summary>
+    /// <summary>
+    /// Hides the court's animal, because it is shown elsewhere. Each call needs a later call of <see cref="AnimalReturns"/>.
+    /// </summary>
     public void AnimalLeaves()
     {
         if (_guests++ == 0) Resize(Vector2.Zero);
     }
 
-    /// <summary>A card has let go of it.</summary>
+    /// <summary>Shows the court's animal again, unless it is still shown elsewhere.</summary>
     public void AnimalReturns()
     {
         if (--_guests == 0) Resize(_animalSize);

@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>What a card does to a hoop while it is active.</summary>
+/// <summary>A change that a card makes to a hoop while the card is active.</summary>
 public abstract record RGWorldMod(Card activeDuringCard);
 
 public sealed record RGHoopScaleMod(float scale, Card activeDuringCard) : RGWorldMod(activeDuringCard);
@@ -9,51 +9,52 @@ public sealed record RGHoopScaleMod(float scale, Card activeDuringCard) : RGWorl
 /// <param name="activeDuringCard">The card that tilts the hoop.</param>
 public sealed record RGHoopRotationMod(float rotation, Card activeDuringCard) : RGWorldMod(activeDuringCard);
 
-/// <summary>A hoop with its backboard: what balls bounce on, and what tells whether they went through.</summary>
+/// <summary>A hoop with its backboard. Balls bounce off it, and it checks whether they went through.</summary>
 public sealed class BasketPost : Component
 {
     public const string RimTag = "MetalicEdge";
     public const string BoardTag = "Wood";
     public const string NetTag = "Net";
 
-    /// <summary>What counts as the board, and doesn't sound like it.</summary>
+    /// <summary>The tag of things that count as the board, but sound different.</summary>
     public const string SoftBoardTag = "SoftBoard";
 
-    /// <summary>How far before a post those of its parts lie that are seen before balls.</summary>
+    /// <summary>The depth of parts that are drawn in front of the balls, relative to the post.</summary>
     public const float FrontDepth = -1.5f;
 
     const float LowestRim = -0.75f;
     const float HighestRim = 0.6f;
 
-    /// <summary>How high the rim may rise before its pole must.</summary>
+    /// <summary>How far the rim can be raised before the pole must be raised as well, in world units.</summary>
     const float PoleReach = 0.3f;
 
-    /// <summary>How far beyond the post a ball is lost.</summary>
+    /// <summary>A ball this far beyond the post can't come back, in world units.</summary>
     const float WayPast = 4;
 
     const float RubberBounciness = 0.9f;
 
-    // How thick the front of the rim is, seen from its edge, and how much farther out it lies when it is of rubber.
+    // The radius of the collider at the front of the rim, for the normal rim and for a rubber one, and how much farther out the rubber one
+    // is.
     const float RimThickness = 0.035f;
     const float RubberThickness = 0.12f;
     const float RubberOffset = 0.06f;
 
-    /// <summary>How long a hoop that has moved takes back to its place, in game seconds.</summary>
+    /// <summary>How long a hoop that has moved takes to return to its place, in game seconds.</summary>
     const float LandingTime = 0.5f;
 
-    // The ends of the rim's opening, seen from the hoop group.
+    // The ends of the rim's opening, relative to the hoop group.
     static readonly Vector2 LeftCirclePoint = new(-0.012f, 0);
     static readonly Vector2 RightCirclePoint = new(1.531f, 0);
 
-    // The middle of the square on the board, at its upper and its lower line.
+    // The middle of the upper and of the lower edge of the square on the board.
     static readonly Vector2 TopMiddleSquare = new(-0.16f, 1.33f);
     static readonly Vector2 BottomMiddleSquare = new(-0.16f, 0.44f);
 
-    // The corners of what balls meet of the board.
+    // The corners of the board's collider.
     static readonly Vector2 LowestOfBoard = new(-0.6f, -0.3f);
     static readonly Vector2 HighestOfBoard = new(-0.1f, 2.2f);
 
-    /// <summary>Where the local post stands, and where everything that is seen of it begins.</summary>
+    /// <summary>The position of the local post. The pictures of all its parts are placed relative to it.</summary>
     public static Vector2 Place { get; } = DesignSheet.At(398, 390) - new Vector2(HoopGroup.RimMiddle, 0);
 
     readonly List<RGHoopScaleMod> _scaleMods = [];
@@ -70,12 +71,12 @@ public sealed class BasketPost : Component
     bool _movingHoop;
     bool _isBoardGone;
 
-    /// <summary>Who plays on it.</summary>
+    /// <summary>The side that throws at this hoop.</summary>
     public required MatchSide Side { get; init; }
 
     public required HoopGroup hoopGroup { get; init; }
 
-    // What balls bounce on: the rim where it meets the board and at its front, and the board.
+    // What balls bounce off: the rim at the board, the front of the rim, and the board.
     public required Collider leftEdge { get; init; }
     public required CircleCollider rightEdge { get; init; }
     public required Collider woodSquareCollider { get; init; }
@@ -87,26 +88,28 @@ public sealed class BasketPost : Component
 
     public required SceneObject Shadow { get; init; }
 
-    /// <summary>What cards hang before the board, behind rim and balls.</summary>
+    /// <summary>The parent of things that cards put in front of the board, but behind the rim and the balls.</summary>
     public required SceneObject BeforeBoard { get; init; }
 
-    /// <summary>What cards make of the board itself, or put on top of it. On a toy's small board it is as small.</summary>
+    /// <summary>
+    /// The parent of things that cards put on the board or replace it with. It shrinks when a toy with a small board replaces the post.
+    /// </summary>
     public required SceneObject OnBoard { get; init; }
 
-    /// <summary>Something met the rim.</summary>
+    /// <summary>Raised when something has hit the rim.</summary>
     public Signal<Action<Contact>> RimHit { get; } = new();
 
     public float currentTiltAngle { get; private set; }
 
-    /// <summary>What the last card made of the hoop's size.</summary>
+    /// <summary>The scale that the hoop has, or is being animated to.</summary>
     public float currentHoopScale { get; private set; } = 1;
 
-    /// <summary>The size on this court.</summary>
+    /// <summary>The scale of the hoop on this court, without cards.</summary>
     public float normalHoopScale { get; private set; } = 1;
 
     public bool isTiltAnimationPlaying { get; private set; }
 
-    /// <summary>The toy that stands in the post's place, if a card has put one there.</summary>
+    /// <summary>The toy that replaces the post, or null.</summary>
     public KidsHoop? kidsHoop { get; private set; }
 
     public bool isMagnetMode { get; private set; }
@@ -126,13 +129,13 @@ public sealed class BasketPost : Component
         _invariantHoopEdgePosition = GetHoopGroupEdgePointPosition();
     }
 
-    // Places in the world.
+    // Positions in the world.
 
     public Vector2 GetHoopMiddlePosition() => hoopGroup.Object.ToWorld((LeftCirclePoint + RightCirclePoint) / 2);
 
     public Vector2 GetHoopGroupPosition() => hoopGroup.Object.WorldPosition;
 
-    /// <summary>The front of the rim.</summary>
+    /// <summary>Returns the position of the rim's front.</summary>
     public Vector2 GetHoopGroupEdgePointPosition() => hoopGroup.Object.ToWorld(RightCirclePoint);
 
     public Vector2 GetInvariantHoopEdgePosition() => _invariantHoopEdgePosition;
@@ -146,7 +149,7 @@ public sealed class BasketPost : Component
 
     public Vector2 GetCenterMiddleSquarePosition() => (GetTopMiddleSquarePosition() + GetBottomMiddleSquarePosition()) / 2;
 
-    /// <summary>The middle of the rim as the board would mirror it.</summary>
+    /// <summary>Returns the middle of the hoop, mirrored at the board. Bank shots aim at this point.</summary>
     public Vector2 GetMirroredHoopPosition()
     {
         var hoop = GetHoopMiddlePosition();
@@ -155,14 +158,14 @@ public sealed class BasketPost : Component
 
     public Vector2 ConvertWorldPointToHoopGroupCoordinates(Vector2 point) => hoopGroup.Object.ToLocal(point);
 
-    // What balls ask.
+    // Checks for balls.
 
-    /// <summary>Whether a ball fell through the rim between two points, both seen from the hoop group.</summary>
+    /// <summary>Returns whether a ball fell through the rim between two points, both relative to the hoop group.</summary>
     public static bool DidBallGoThrough(Vector2 previous, Vector2 current) =>
         current.X > LeftCirclePoint.X && current.X < RightCirclePoint.X && previous.Y >= LeftCirclePoint.Y
         && current.Y <= LeftCirclePoint.Y;
 
-    /// <summary>Whether a ball is below the rim, and falling. While the rim tilts nobody can say.</summary>
+    /// <summary>Returns whether a ball is below the rim and falling. While the rim is tilting, this is always false.</summary>
     public bool DidBallMissTheHoop(Vector2 position, Vector2 velocity, float extraHeight)
     {
         if (isTiltAnimationPlaying || velocity.Y >= -0.1f) return false;
@@ -170,11 +173,13 @@ public sealed class BasketPost : Component
         return position.Y < lower + extraHeight;
     }
 
-    /// <summary>Whether a throw will go in. Nobody can say so of one that touches the rim or the board before.</summary>
+    /// <summary>
+    /// Returns whether a throw will go in, or null if it touches the rim or the board first, which makes the result uncertain.
+    /// </summary>
     public bool? WillGoIn(Vector2 from, Vector2 velocity)
     {
         const float Step = 0.004f;
-        // A touch more, for edges have a thickness.
+        // Slightly more than the radius of a ball, because the edges have a thickness.
         const float Reach = RGBall.Radius + 0.08f;
         var (back, front) = (GetHoopGroupPosition(), GetHoopGroupEdgePointPosition());
         var (lowest, highest) = kidsHoop is null ? (LowestOfBoard, HighestOfBoard) : (KidsHoop.LowestOfBoard, KidsHoop.HighestOfBoard);
@@ -202,10 +207,10 @@ public sealed class BasketPost : Component
         return MathF.Abs(current.X) > limit && MathF.Abs(previous.X) < limit;
     }
 
-    /// <summary>The net reacts to the balls of this list from now on.</summary>
+    /// <summary>Sets the balls that the net reacts to. The list may change later.</summary>
     public void SetNetClothColliders(List<RGBall> balls) => hoopGroup.netCloth.SetBalls(balls);
 
-    /// <summary>Has the colliders take over what changed in their materials.</summary>
+    /// <summary>Applies the current materials to the colliders.</summary>
     public void UpdatePhysicsMaterials()
     {
         var rim = isRubberMode ? _rubberPhysicsMat : _defaultRimMat;
@@ -215,7 +220,7 @@ public sealed class BasketPost : Component
         if (kidsHoop is not null) _defaultBackBoardMat.GiveTo(kidsHoop.Board);
     }
 
-    // What cards do. The newest one counts.
+    // Changes by cards. If there are several, the newest one applies.
 
     public void SetNormalHoopScale(float scale) => normalHoopScale = scale;
 
@@ -259,7 +264,7 @@ public sealed class BasketPost : Component
 
     public void SwitchToRegularMode() => SetRubberMode(false);
 
-    /// <summary>Lets balls pass the rim's edges, unless they are of rubber.</summary>
+    /// <summary>Sets whether balls can pass through the edges of the rim. A rubber rim always stops them.</summary>
     public void SetHoopEdgesMagnetMode(bool isOn)
     {
         isMagnetMode = isOn;
@@ -296,12 +301,12 @@ public sealed class BasketPost : Component
         _landing = hoopGroup.Object.TweenWorldPosition(_defaultHoopGroupPosition, LandingTime).Ease(Easing.InOutQuad);
     }
 
-    /// <summary>Lets balls fly through the board, of which hardly anything is seen.</summary>
+    /// <summary>Makes the board almost invisible, and lets balls fly through it.</summary>
     public void HideWoodenBoard() => SetBoardGone(true);
 
     public void ShowWoodenBoard() => SetBoardGone(false);
 
-    /// <summary>Gives a side its hoop.</summary>
+    /// <summary>Creates the hoop of a side.</summary>
     public static BasketPost Build(SceneObject court, MatchSide side)
     {
         var post = court.Add(side.IsOwn ? "LeftBasketPost" : "RightBasketPost");
@@ -312,7 +317,7 @@ public sealed class BasketPost : Component
         var board = post.Add("WoodenBoard");
         var boardPicture = AddPart(board, "Board", "backboard", side);
         var square = AddPart(board, "WoodSquare", "backboard-square", side);
-        // The board stands askew, and balls meet it in the middle of its face.
+        // The board is drawn in perspective. Balls bounce off the middle of its face.
         var wood = board.Add(new PolygonCollider
         {
             Points = [LowestOfBoard, new(HighestOfBoard.X, LowestOfBoard.Y), HighestOfBoard, new(LowestOfBoard.X, HighestOfBoard.Y)],

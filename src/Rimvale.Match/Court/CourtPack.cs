@@ -3,32 +3,32 @@ namespace Rimvale.Match;
 /// <summary>The court of a match: its floor with the zones, and both hoops.</summary>
 public class CourtPack : Component
 {
-    /// <summary>Where balls and shadows meet the floor on the design sheet.</summary>
+    /// <summary>The height at which balls and their shadows touch the floor, on the design sheet.</summary>
     public const float GroundOnSheet = 912;
 
-    // Where the lines between the zones meet the shadows of balls, unless the configuration wants them elsewhere.
+    // The X of the zones' borders, measured where the shadows of balls are, unless the configuration sets others.
     public const float OuterLine = 5.52f;
     public const float InnerLine = 1.84f;
 
-    /// <summary>How far a ball keeps from the rim when it appears.</summary>
+    /// <summary>How far from the rim balls appear at least, in world units.</summary>
     const float DistanceToRim = 0.3f;
 
     GameManager _gameManager = null!;
 
-    /// <summary>The height at which balls and shadows meet the floor.</summary>
+    /// <summary>The height at which balls and their shadows touch the floor, in the world.</summary>
     public static float GroundY => DesignSheet.At(0, GroundOnSheet).Y;
 
     /// <summary>The player's hoop.</summary>
     public BasketPost leftBasketPost => _gameManager.Own.Hoop;
 
-    /// <summary>The opponent's.</summary>
+    /// <summary>The opponent's hoop.</summary>
     public BasketPost rightBasketPost => _gameManager.Opponent.Hoop;
 
     public CourtSettings courtSettings { get; private set; } = null!;
 
     public SpawnAreas spawnAreas { get; private set; } = null!;
 
-    /// <summary>The zones as they are painted on the floor.</summary>
+    /// <summary>The zones as they are drawn on the floor.</summary>
     public required PointAreaVisual PointAreas { get; init; }
 
     public void Init(GameManager gameManager)
@@ -62,7 +62,7 @@ public class CourtPack : Component
 
     public void ShowPointAreaUI() => PointAreas.Numbers.IsOn = true;
 
-    /// <summary>Puts other boxes for balls in place, if the configuration has them.</summary>
+    /// <summary>Replaces the boxes in which balls appear, if the configuration has boxes with this id.</summary>
     public void LoadSpawnWeights(string spawnWeightsId)
     {
         if (_gameManager.metaGameAdapter.GetSpawnBoxesModel(spawnWeightsId) is { } boxes)
@@ -77,7 +77,7 @@ public class CourtPack : Component
     {
     }
 
-    /// <summary>Lets the host build the courts.</summary>
+    /// <summary>Registers the templates of all courts.</summary>
     internal static void Register(Templates templates)
     {
         foreach (var court in Enum.GetValues<Court>())
@@ -88,7 +88,7 @@ public class CourtPack : Component
     static SceneObject Build(SceneObject parent)
     {
         var court = parent.Add("Court");
-        // The floor lies below everything that stands or flies, and above what lies behind the court.
+        // The floor is behind everything that stands or flies, and in front of the scenery.
         var floor = court.Add("Floor");
         floor.Depth = 10;
         court.Add(new CourtPack { PointAreas = floor.Add("Zones").Add<PointAreaVisual>() });

@@ -1,8 +1,8 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// The people behind the court. Most are for the player, some for the opponent, and each has a pace and nerves of his own. They hear of
-/// shots from the <see cref="ShotTeller"/>, fear for a narrow score near the end, and take the result to heart.
+/// The people behind the court. Most support the player, some the opponent, and each has their own pace and nerves. They react to the shots
+/// that <see cref="ShotTeller"/> reports, to a close score near the end, and to the result.
 /// </summary>
 public sealed class Crowd : Component
 {
@@ -11,27 +11,27 @@ public sealed class Crowd : Component
     const float HopsPerSecond = 2.1f;
     const float Slump = 9 * DesignSheet.UnitsPerPoint;
 
-    // How much somebody must feel before he shows it.
+    // How strong joy and grief must be before they show.
     const float ArmsUp = 0.3f;
     const float HandsUp = 0.2f;
 
-    // Where the middle of a face is, in points above the feet and beside them. Children are smaller.
+    // The middle of a face relative to the feet, in points. Children are smaller.
     static readonly Vector2 Face = new(6, 67);
     static readonly Vector2 ChildsFace = new(6, 53);
 
-    /// <summary>Every so many-th fan is for the opponent.</summary>
+    /// <summary>One fan in this many supports the opponent.</summary>
     const int OpponentsFan = 4;
 
-    /// <summary>The match seconds in which a wave runs through the crowd.</summary>
+    /// <summary>How long a wave takes to run through the crowd, in match seconds.</summary>
     const float WaveTime = 0.9f;
 
-    /// <summary>The match seconds until the last one has noticed that it gets close, or no longer is.</summary>
+    /// <summary>How long it takes until the whole crowd is tense, or calm again, in match seconds.</summary>
     const float TensionTime = 2;
 
-    /// <summary>How happy the player's fans stay when he has won.</summary>
+    /// <summary>How happy the player's fans stay after the player has won, from 0 to 1.</summary>
     const float LastingJoy = 0.6f;
 
-    // The crowd must not touch the match's dice, or a match would play differently with it.
+    // The crowd uses its own random numbers. If it took some of the match's, matches would go differently with a crowd than without.
     readonly Random _random = new(1);
     readonly List<Fan> _fans = [];
     GameManager? _gameManager;
@@ -42,10 +42,10 @@ public sealed class Crowd : Component
 
     public required Backdrop Backdrop { get; init; }
 
-    /// <summary>How many people look like this right now.</summary>
+    /// <summary>Returns how many people show this mood now.</summary>
     public int Count(Mood mood) => _fans.Count(fan => fan.Mood == mood);
 
-    /// <summary>Takes somebody into the crowd.</summary>
+    /// <summary>Adds a person to the crowd.</summary>
     public void Add(Sprite sprite) => _fans.Add(new Fan
     {
         Sprite = sprite,
@@ -56,19 +56,19 @@ public sealed class Crowd : Component
         IsForOpponent = _fans.Count % OpponentsFan == OpponentsFan - 1,
     });
 
-    /// <summary>Throws everybody up a little: something heavy came down.</summary>
-    /// <param name="strength">How high, compared with a hop for joy.</param>
+    /// <summary>Makes everybody jump a little, because something heavy has landed.</summary>
+    /// <param name="strength">The height of the jump, compared with a jump for joy.</param>
     public void Jolt(float strength)
     {
         _joltStrength = strength;
         foreach (var fan in _fans) fan.Jolt = 1;
     }
 
-    /// <summary>Gives everybody something to wear in the face.</summary>
-    /// <param name="thing">What it is.</param>
-    /// <param name="scale">Its size, for a grown-up.</param>
-    /// <param name="above">How far above the middle of the face it sits, in points.</param>
-    /// <returns>The way to have it taken off again.</returns>
+    /// <summary>Puts something on everybody's face.</summary>
+    /// <param name="thing">The picture of it.</param>
+    /// <param name="scale">Its scale.</param>
+    /// <param name="above">How far above the middle of the face it is placed, in points.</param>
+    /// <returns>An action that takes it off again.</returns>
     public Action Wear(Picture thing, float scale, float above = 0)
     {
         var worn = new List<SceneObject>(_fans.Count);
@@ -96,7 +96,9 @@ public sealed class Crowd : Component
         else Suffer(shot);
     }
 
-    /// <summary>Takes the match's end to heart. When the player has lost, even the opponent's fans are only glad for a moment.</summary>
+    /// <summary>
+    /// Shows how the crowd takes the result. If the player has lost, even the opponent's fans are only glad for a moment.
+    /// </summary>
     public void EndMatch(bool hasPlayerWon)
     {
         _hasPlayerWon = hasPlayerWon;
@@ -124,7 +126,10 @@ public sealed class Crowd : Component
         foreach (var fan in _fans) Move(fan, seconds);
     }
 
-    /// <summary>One side scored. Its fans jump, a clean shot gets all of them off their feet, and a streak sends a wave through them.</summary>
+    /// <summary>
+    /// Makes the fans of the side that scored jump. After a clean shot or in a streak, all of them do. If the player's streak continues,
+    /// they jump in a wave.
+    /// </summary>
     void Cheer(ShotStory shot)
     {
         var isWild = shot.Kind == ShotKind.Clean || shot.StreakStep > 0;
@@ -138,7 +143,9 @@ public sealed class Crowd : Component
         }
     }
 
-    /// <summary>One side missed. The closer it was, the more of its fans can't bear it; the others are a little ashamed.</summary>
+    /// <summary>
+    /// Makes the fans of the side that missed suffer. The closer the ball was, the more of them wince. Some of the others look worried.
+    /// </summary>
     void Suffer(ShotStory shot)
     {
         var (wincing, ashamed) = shot switch
@@ -193,28 +200,28 @@ public sealed class Crowd : Component
         public required Vector2 Home { get; init; }
         public required float Pace { get; init; }
 
-        /// <summary>How much tension he bears. From 1 on it is all.</summary>
+        /// <summary>The tension above which the person looks worried. With 1 or more, tension never shows.</summary>
         public required float Nerves { get; init; }
 
         public required bool IsForOpponent { get; init; }
 
         public Mood Mood { get; set; }
 
-        /// <summary>Seconds until he notices.</summary>
+        /// <summary>Match seconds until the person reacts.</summary>
         public float Delay { get; set; }
 
-        /// <summary>How happy he is, from 0 to 1. It passes.</summary>
+        /// <summary>How happy the person is, from 0 to 1. It fades with time.</summary>
         public float Joy { get; set; }
 
         public float Grief { get; set; }
 
-        /// <summary>How he shows his grief.</summary>
+        /// <summary>The mood that shows the person's grief.</summary>
         public Mood Sorrow { get; set; } = Mood.Wince;
 
-        /// <summary>How much of a jolt he still has before him, from 1 to 0.</summary>
+        /// <summary>How much of the last jolt is left, from 1 to 0.</summary>
         public float Jolt { get; set; }
 
-        /// <summary>How many hops he has made.</summary>
+        /// <summary>How many jumps the person has made, including a part of the current one.</summary>
         public float Hop { get; set; }
     }
 }

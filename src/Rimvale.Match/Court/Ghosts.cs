@@ -1,8 +1,8 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// Shows the opponent's side as pale ghosts. All of it is painted on a sheet of its own first, so that nothing shines through what
-/// stands before it.
+/// Shows the opponent's side as pale ghosts. The whole side is first rendered to a texture, and only that is transparent. So its objects
+/// don't shine through each other.
 /// </summary>
 public sealed class Ghosts : Component
 {
@@ -19,7 +19,7 @@ public sealed class Ghosts : Component
 
     public static Layers AllOthers => Layers.AllBut(RimvaleGameConstants.enemyPlayerLayer, RimvaleGameConstants.EnemyBallLayer);
 
-    // What belongs to a side asks that: MatchSide.Show.
+    // Objects of a side don't call these directly, but MatchSide.Show.
 
     public static Picture Of(Picture picture) => picture.With(Look.Tones(Dark, Light));
 
@@ -29,7 +29,7 @@ public sealed class Ghosts : Component
     public static void Build(SceneObject scene)
     {
         var it = scene.Add("Ghosts");
-        // Behind the local side, and before the floor.
+        // Behind the local side, and in front of the floor.
         it.Depth = 5;
         it.Add<Ghosts>();
     }
@@ -43,7 +43,7 @@ public sealed class Ghosts : Component
 
     protected override void OnFrame() => Fit();
 
-    /// <summary>Balls fly on beside the view, as far as the window shows it.</summary>
+    /// <summary>Makes the texture cover the whole window, because balls can be seen even beside the view.</summary>
     void Fit()
     {
         var size = Host.View.Window;

@@ -1,9 +1,9 @@
 namespace Rimvale.Match;
 
-/// <summary>Rim and net. Its object begins at the backboard, so that a hoop grows away from it.</summary>
+/// <summary>The rim and the net of a hoop. The object's origin is at the backboard, so that a hoop grows away from the board.</summary>
 public sealed class HoopGroup : Component
 {
-    /// <summary>The middle of the rim, seen from the object.</summary>
+    /// <summary>The X of the rim's middle, relative to this object.</summary>
     public const float RimMiddle = 0.7595f;
 
     const float VisualScaleTime = 0.25f;
@@ -21,23 +21,23 @@ public sealed class HoopGroup : Component
     float _bend;
     float _bendSpeed;
 
-    /// <summary>What is seen of rim and net. It trembles; what balls meet stands still.</summary>
+    /// <summary>The parent of the visible rim and net. It trembles, but the rim's colliders don't.</summary>
     public required SceneObject hoopsVisual { get; init; }
 
     public required HoopNet netCloth { get; init; }
 
-    /// <summary>The rim's colour parts, from the back to the front.</summary>
+    // The back and the front half of the rim.
     public required Sprite backSpriteRenderer { get; init; }
     public required Sprite foreSpriteRenderer { get; init; }
 
-    /// <summary>Something hit the rim at a speed, from above or from below.</summary>
+    /// <summary>Makes the rim tremble after a hit at this speed, from above or from below.</summary>
     public void Shake(float speed, bool isFromAbove) =>
         _bendSpeed += (isFromAbove ? -1 : 1) * DegreesPerSpeed * MathF.Min(speed, FastestHit);
 
-    /// <summary>Gives the rim another look until <see cref="TakeOff"/>. The newest one is seen.</summary>
-    /// <param name="by">Whose look it is.</param>
-    /// <param name="back">What lies behind a ball that drops through.</param>
-    /// <param name="front">What lies before it.</param>
+    /// <summary>Gives the rim another look until <see cref="TakeOff"/>. If there are several looks, the newest one is shown.</summary>
+    /// <param name="by">The owner of the look, which must also be passed to TakeOff.</param>
+    /// <param name="back">The half of the rim behind a ball that drops through.</param>
+    /// <param name="front">The half in front of that ball.</param>
     public void PutOn(object by, Picture back, Picture front)
     {
         if (_looks.Count == 0) _looks.Add((this, backSpriteRenderer.Picture!, foreSpriteRenderer.Picture!));
@@ -53,7 +53,7 @@ public sealed class HoopGroup : Component
         ShowLook();
     }
 
-    /// <summary>Shows an effect at the rim, in place of those that are there.</summary>
+    /// <summary>Shows an effect at the rim, and hides the previous ones until it is removed.</summary>
     public void AddRimEffect(SceneObject effect)
     {
         foreach (var other in _rimEffects) other.IsOn = false;
@@ -67,7 +67,7 @@ public sealed class HoopGroup : Component
         if (_rimEffects.Remove(effect) && _rimEffects.Count > 0) _rimEffects[^1].IsOn = true;
     }
 
-    /// <summary>Lifts the front of the rim above the curtain of a tutorial, so that a ball there still drops behind it.</summary>
+    /// <summary>Moves the front of the rim in front of a tutorial's dark layer, so that a ball there still drops behind the rim.</summary>
     public void SwitchFrontRimToTutorialLayer()
     {
         GamePlayUtils.SetSortingLayer(foreSpriteRenderer.Object, isTutorial: true);
@@ -77,7 +77,7 @@ public sealed class HoopGroup : Component
     public static HoopGroup Build(SceneObject post, MatchSide side)
     {
         var it = post.Add("HoopGroup");
-        // The parts lie before and behind the balls, which are nearer than the post.
+        // Balls are nearer to the camera than the post. These parts are placed behind them or in front of them.
         var visual = it.Add("HoopsVisual");
         var stringsBehind = visual.Add("Net");
         stringsBehind.Position = new(RimMiddle, 0);
@@ -89,7 +89,7 @@ public sealed class HoopGroup : Component
 
         var net = back.Add<HoopNet>();
         stringsBehind.Add(new HoopNet.Strings { Net = net, IsFront = false, Side = side });
-        // The rim covers where the strings are tied to it.
+        // Behind the front of the rim, which hides where the strings are tied to it.
         var strings = front.Add("Net");
         strings.Depth = 0.01f;
         strings.Add(new HoopNet.Strings { Net = net, IsFront = true, Side = side });
@@ -102,7 +102,9 @@ public sealed class HoopGroup : Component
         });
     }
 
-    /// <summary>The old look stays until the new one is drawn, or there would be no rim for a moment.</summary>
+    /// <summary>
+    /// Shows the newest look. The previous one stays until the new pictures are loaded, or there would be no rim for a moment.
+    /// </summary>
     void ShowLook()
     {
         var (_, back, front) = _looks[^1];

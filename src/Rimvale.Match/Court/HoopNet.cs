@@ -1,38 +1,40 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// The net: knots on strings that hang from the rim, give way to balls and are dragged along by them. Only a ball that went in feels
-/// it; for all others it isn't there.
+/// The net of a hoop: knots on strings that hang from the rim, give way to balls and are dragged along by them. It only slows balls that
+/// went in. All others fly on as if there was no net.
 /// </summary>
 public sealed class HoopNet : Component
 {
     const int Columns = 10;
     const int Rows = 5;
 
-    /// <summary>How much of the depth is seen from the player's height.</summary>
+    /// <summary>
+    /// How far a knot is drawn further down for each unit that it is nearer to the player, because the net is seen slightly from above.
+    /// </summary>
     const float Tilt = 20 / 64f;
 
-    // How a knot swings back to where it hangs at rest, in game seconds.
+    // How knots swing back to their resting positions. Times are in game seconds.
     const float Stiffness = 110;
     const float Damping = 2.6f;
     const float LongestStep = 0.0125f;
     const int StringPasses = 2;
     const float Stretch = 1.15f;
 
-    // What a ball does: knots leave its inside, and those that touch it take on some of its speed.
+    // How balls move the net: they push knots out of the way, and pass some of their speed on to those that they touch.
     const float BallSize = 0.5f;
     const float Reach = 0.68f;
     const float Drag = 20;
     const float Calm = 0.02f;
 
-    // What the net does to a ball that went in, in every step of the physics.
+    // How the net slows a ball that went in, in each step of the physics.
     const float Bottom = -1.25f;
     const float Brake = 0.05f;
     const float SideBrake = 0.25f;
     const float Centering = 0.2f;
     const float SlowestDrop = -3.5f;
 
-    // The net at rest, row by row, in points: how far below the rim, and how wide.
+    // The rows of the net at rest, in points: their distance below the rim, and their radius.
     static readonly float[] Heights = [0, 27, 57, 84, 114];
     static readonly float[] Radii = [64, 54.5f, 46.5f, 41, 39];
 
@@ -68,19 +70,19 @@ public sealed class HoopNet : Component
         void Tie(int a, int b) => _strings[count++] = (a, b, Stretch * Vector3.Distance(_rest[a], _rest[b]));
     }
 
-    /// <summary>How hard a wind blows the strings away from the board, in units a game second, each game second.</summary>
+    /// <summary>How strongly wind accelerates the strings away from the board, per world unit below the rim.</summary>
     public float Wind { get; set; }
 
-    /// <summary>Whether a ball that went in is still in the net.</summary>
-    /// <param name="place">The ball's place, seen from the hoop group.</param>
+    /// <summary>Returns whether a ball that went in is still in the net.</summary>
+    /// <param name="place">The ball's position, relative to the hoop group.</param>
     public static bool Holds(Vector2 place) => place.Y is < 0 and > Bottom;
 
-    /// <summary>What is left of the speed of a ball that drops through the net.</summary>
+    /// <summary>Returns the velocity of a ball that drops through the net, after the net has slowed it for one step.</summary>
     public static Vector2 Slow(Vector2 velocity, float wayToMiddle) => new(
         velocity.X * (1 - SideBrake) + wayToMiddle * Centering,
         velocity.Y < SlowestDrop ? velocity.Y * (1 - Brake) : velocity.Y);
 
-    /// <summary>The balls that the net reacts to. The list may change.</summary>
+    /// <summary>Sets the balls that the net reacts to. The list may change later.</summary>
     public void SetBalls(List<RGBall> balls) => _balls = balls;
 
     protected override void OnFrame()
@@ -97,7 +99,7 @@ public sealed class HoopNet : Component
         (_followed, _ballBefore) = (ball, place);
     }
 
-    /// <summary>The ball that is near enough to touch the net, as the net sees it.</summary>
+    /// <summary>Returns a ball that is near enough to touch the net, and its position relative to the net.</summary>
     RGBall? FindBall(out Vector2 place)
     {
         const float Near = 2.2f;
@@ -131,7 +133,7 @@ public sealed class HoopNet : Component
         for (var i = Columns; i < _knots.Length; i++)
         {
             _speeds[i] += ((_rest[i] - _knots[i]) * Stiffness - _speeds[i] * Damping) * seconds;
-            // The lower, the further it can be blown.
+            // The lower a knot hangs, the farther the wind can blow it.
             _speeds[i].X -= Wind * _rest[i].Y * seconds;
             _knots[i] += _speeds[i] * seconds;
             restlessness = MathF.Max(restlessness, _speeds[i].LengthSquared());
@@ -142,7 +144,7 @@ public sealed class HoopNet : Component
         _isCalm = restlessness < Calm * Calm;
     }
 
-    /// <summary>Strings stretch only so far, and go slack.</summary>
+    /// <summary>Pulls two knots together if the string between them is stretched too far. Loose strings have no effect.</summary>
     void Hold(int a, int b, float length, float seconds)
     {
         var way = _knots[b] - _knots[a];
@@ -160,7 +162,7 @@ public sealed class HoopNet : Component
         _speeds[b] -= pull / seconds;
     }
 
-    /// <summary>The strings of one half of the net. A ball that drops through is seen between the two.</summary>
+    /// <summary>The strings of one half of the net. A ball that drops through is drawn between both halves.</summary>
     public sealed class Strings : Visual
     {
         const float EdgeWidth = 10 * DesignSheet.UnitsPerPoint;
@@ -195,7 +197,7 @@ public sealed class HoopNet : Component
             }
         }
 
-        /// <summary>Draws a string with soft edges. Its ends need none, for others go on there.</summary>
+        /// <summary>Draws a string with soft edges. Its ends aren't softened, because other strings continue there.</summary>
         static void Stroke(Painter painter, Vector2 from, Vector2 to, float width, Color color, in Matrix3x2 place)
         {
             var way = to - from;

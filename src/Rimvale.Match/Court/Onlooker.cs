@@ -1,9 +1,11 @@
 namespace Rimvale.Match;
 
-/// <summary>The head of the animal on the wall. It looks after every ball of the player that went astray, and wakes up for it if it must.</summary>
+/// <summary>
+/// The head of the animal on the wall. It watches each ball of the player that has missed. A sleeping animal wakes up for it.
+/// </summary>
 public sealed class Onlooker : Component
 {
-    // In match seconds, and parts of a whole turn a match second.
+    // How long the animal watches a ball, in match seconds, and how fast it turns and tilts its head, per match second.
     const float Attention = 2.4f;
     const float TurnSpeed = 11;
     const float TiltSpeed = 8;
@@ -18,10 +20,10 @@ public sealed class Onlooker : Component
     float _attention;
     float _turn = 1;
 
-    /// <summary>Whether there is something to look at.</summary>
+    /// <summary>Whether the animal is watching a ball.</summary>
     public bool IsWatching => _attention > 0;
 
-    /// <summary>The picture with open eyes, of an animal that usually sleeps.</summary>
+    /// <summary>Returns the picture with open eyes, or null if the animal is always awake.</summary>
     public static Picture? FindAwake(Host host, string head) =>
         host.Art.Has($"{head}-awake") ? host.Art[$"{head}-awake"] : null;
 

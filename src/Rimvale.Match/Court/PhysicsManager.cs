@@ -1,6 +1,8 @@
 namespace Rimvale.Match;
 
-/// <summary>Steps the match's physics evenly, however long the frames are, so that a throw goes the same way on every machine.</summary>
+/// <summary>
+/// Runs the match's physics in steps of equal length, however long the frames are, so that a throw has the same result on every machine.
+/// </summary>
 public sealed class PhysicsManager : Component
 {
     /// <summary>The length of a step in game seconds.</summary>
@@ -8,7 +10,7 @@ public sealed class PhysicsManager : Component
 
     const float CourtFriction = 0.4f;
 
-    /// <summary>A longer frame lets the balls fall behind rather than jump.</summary>
+    /// <summary>The maximum number of steps in a frame. After a longer frame, the balls are late instead of jumping ahead.</summary>
     const int MostStepsInFrame = 12;
 
     PhysicsWorld _world = null!;
@@ -16,18 +18,18 @@ public sealed class PhysicsManager : Component
     float _backBoardBounciness;
     float _rimBounciness;
 
-    /// <summary>Everything has moved on by a step and has been told whom it met. What decides about balls happens here.</summary>
+    /// <summary>Raised after each step, when all contacts of the step have been reported. The outcome of balls is decided here.</summary>
     public Signal<Action> Stepped { get; } = new();
 
-    // The local side plays on the left hoop.
+    // The local player plays on the left hoop.
     public PhysicsMaterial leftCourtBackBoardMaterial { get; private set; } = null!;
     public PhysicsMaterial leftCourtRimMaterial { get; private set; } = null!;
     public PhysicsMaterial rightCourtBackBoardMaterial { get; private set; } = null!;
     public PhysicsMaterial rightCourtRimMaterial { get; private set; } = null!;
 
     /// <summary>
-    /// What must be added to the speed of a throw: the steps let a ball fall a little below the parabola that the aim shows and that
-    /// the bot reckons with.
+    /// Returns the velocity that must be added to a throw. Otherwise the steps would let the ball fall slightly below the parabola that the
+    /// aim shows and the bot calculates with.
     /// </summary>
     public Vector2 GetLaunchCorrection(float gravityShare) => _world.Gravity * (-gravityShare * StepTime / 2);
 
@@ -57,7 +59,7 @@ public sealed class PhysicsManager : Component
     protected override void OnCreated()
     {
         _world = Object.Get<PhysicsWorld>();
-        // A ball meets its own side's hoop and the floor, and nothing else that flies.
+        // A ball hits its own side's hoop and the floor, but neither other balls nor the opponent's hoop.
         Separate(RimvaleGameConstants.LocalBallLayer, RimvaleGameConstants.enemyPlayerLayer);
         Separate(RimvaleGameConstants.EnemyBallLayer, RimvaleGameConstants.localPlayerLayer);
         Separate(RimvaleGameConstants.LocalBallLayer, RimvaleGameConstants.EnemyBallLayer);
@@ -81,7 +83,7 @@ public sealed class PhysicsManager : Component
     }
 }
 
-/// <summary>How a surface of a court treats balls. Colliders take a change over when their owner has them.</summary>
+/// <summary>The friction and bounciness of a surface. Changes take effect when <see cref="GiveTo"/> is called again.</summary>
 public sealed class PhysicsMaterial(float friction, float bounciness)
 {
     public float Friction { get; set; } = friction;

@@ -1,13 +1,16 @@
 namespace Rimvale.Match;
 
-/// <summary>The three zones on the floor, each from where to where its balls appear.</summary>
+/// <summary>The three zones on the floor. Each is as wide as the range in which its balls appear.</summary>
 public sealed class PointAreaVisual : Component
 {
     // The zones' upper and lower edge on the design sheet.
     const float Top = 898;
     const float Bottom = 1046;
 
-    /// <summary>The floor is seen from above: what lies nearer lies further from the middle. This is how much so for each point of the sheet.</summary>
+    /// <summary>
+    /// The perspective of the floor: for each point that something is lower on the design sheet, it is farther from the middle by this
+    /// fraction.
+    /// </summary>
     const float Nearing = 0.0017f;
 
     const int Far = 3;
@@ -19,7 +22,7 @@ public sealed class PointAreaVisual : Component
     SceneObject[] _markers = [];
     Sprite _farNumber = null!;
 
-    /// <summary>Stands in its place while baskets from there count only as from the middle.</summary>
+    /// <summary>Replaces the far zone's number while baskets from there count only as much as those from the middle zone.</summary>
     Sprite _lowNumber = null!;
     bool _isLow;
 
@@ -36,7 +39,7 @@ public sealed class PointAreaVisual : Component
             edges.Add(to);
         }
         Numbers = Object.Add("Numbers");
-        // On the tug-of-war bar a point counts fifty.
+        // In a tug of war, each point is displayed as fifty.
         var ending = useTugOfWar ? "-tug" : "";
         for (var zone = 1; zone <= Far; zone++) _farNumber = AddNumber(zone, areas.RangeOf(zone), $"match/zone-{zone}-number{ending}");
         _lowNumber = AddNumber(Far, areas.RangeOf(Far), $"match/zone-3-pays-2{ending}");
@@ -45,7 +48,7 @@ public sealed class PointAreaVisual : Component
         _markers = [MakeMarker(areas.RangeOf(1)), MakeMarker(areas.RangeOf(2)), MakeMarker(areas.RangeOf(3))];
     }
 
-    /// <summary>Has the floor promise what a basket counts for a player. Called in each frame.</summary>
+    /// <summary>Shows how much a basket from the far zone counts for a player, which cards can change. Called in each frame.</summary>
     public void Follow(PlayerState player)
     {
         const float Seconds = 0.35f;
@@ -67,7 +70,7 @@ public sealed class PointAreaVisual : Component
         foreach (var marker in _markers) marker.IsOn = isOn;
     }
 
-    /// <summary>The place on the floor in front of or behind where a ball's shadow falls.</summary>
+    /// <summary>Returns a position on the floor. X is measured where the shadows of balls are, and Y on the design sheet.</summary>
     static Vector2 On(float x, float y) => new(x * (1 + Nearing * (y - CourtPack.GroundOnSheet)), DesignSheet.At(0, y).Y);
 
     static Line MakeLine(float width, Color color, params Vector2[] points) =>
@@ -75,7 +78,7 @@ public sealed class PointAreaVisual : Component
 
     Sprite AddNumber(int zone, (float From, float To) range, string picture)
     {
-        // The pictures are drawn for zones of equal width.
+        // The pictures are drawn for zones of equal width, so move the number to the middle of the real zone.
         var drawnAt = (zone - 2) * 2 * CourtPack.InnerLine;
         var number = DesignSheet.Add(Numbers, picture, 0, 0);
         number.Object.Position += new Vector2(On((range.From + range.To) / 2 - drawnAt, (Top + Bottom) / 2).X, 0);

@@ -1,14 +1,16 @@
 namespace Rimvale.Match;
 
-/// <summary>The zones of a court where its own configuration says nothing: from one to the next, and the heights for balls.</summary>
+/// <summary>
+/// The zones of a court that doesn't configure its own: the X of their borders, and the minimum and maximum height of balls.
+/// </summary>
 public readonly record struct SpawnConfig(float x1, float x2, float x3, float x4, float y1, float y2);
 
 /// <summary>A rectangle of the court that a card keeps free of new balls.</summary>
 public readonly record struct ExclusionZone(Vector2 bottomLeft, Vector2 topRight);
 
 /// <summary>
-/// Where balls appear: the court's three zones and the boxes in them. Both sides share it; the opponent's is the mirror image, so all
-/// of it is in the local side's frame.
+/// The areas where balls appear: the court's three zones, and the boxes in them. Both sides share them. All positions are those of the
+/// local side, and mirrored for the opponent.
 /// </summary>
 public sealed class SpawnAreas
 {
@@ -20,11 +22,11 @@ public sealed class SpawnAreas
     readonly List<ExclusionZone> _ownZones = [];
     readonly List<ExclusionZone> _opponentsZones = [];
 
-    /// <param name="random">The dice.</param>
-    /// <param name="court">The configured court, whose own zones come first.</param>
-    /// <param name="leftLimit">How near to the hoop a ball may be.</param>
-    /// <param name="rightLimit">How far from it.</param>
-    /// <param name="fallback">The zones of a court without its own.</param>
+    /// <param name="random">The random number generator.</param>
+    /// <param name="court">The configured court. If it has zones of its own, they are used.</param>
+    /// <param name="leftLimit">The X nearest to the hoop at which balls may appear.</param>
+    /// <param name="rightLimit">The X farthest from the hoop at which balls may appear.</param>
+    /// <param name="fallback">The zones for a court that has none of its own, and the heights for all courts.</param>
     public SpawnAreas(Random random, CourtModel? court, float leftLimit, float rightLimit, SpawnConfig fallback)
     {
         _random = random;
@@ -55,7 +57,7 @@ public sealed class SpawnAreas
     public float minY { get; }
     public float maxY { get; }
 
-    /// <summary>Whether the zones are the court's own.</summary>
+    /// <summary>Whether the court configures its own zones.</summary>
     public bool usesSpecificPointRanges { get; }
 
     public List<SpawnBox> allSpawnBoxes { get; } = [];
@@ -63,9 +65,9 @@ public sealed class SpawnAreas
     public List<SpawnBox> twoPointSpawnBoxes => _boxesOfZones[1];
     public List<SpawnBox> threePointSpawnBoxes => _boxesOfZones[2];
 
-    /// <summary>Puts other boxes in place of all there are.</summary>
+    /// <summary>Replaces all boxes.</summary>
     /// <param name="models">The configured boxes, if any.</param>
-    /// <param name="addSafetyBoxes">Whether zones that would have none get one as large as they are.</param>
+    /// <param name="addSafetyBoxes">Whether each zone without a box gets one that fills it.</param>
     public void LoadSpawnBoxModels(IReadOnlyList<SpawnBoxModel>? models, bool addSafetyBoxes)
     {
         allSpawnBoxes.Clear();
@@ -82,7 +84,7 @@ public sealed class SpawnAreas
         void Add(SpawnBox box)
         {
             box.UpdateBaseScoreForDelimiters(this);
-            // What stands on the court stays there.
+            // Cards in play keep their areas free in the new boxes, too.
             box.UpdateExclusionZones(_ownZones, isOwn: true);
             box.UpdateExclusionZones(_opponentsZones, isOwn: false);
             allSpawnBoxes.Add(box);
@@ -103,7 +105,7 @@ public sealed class SpawnAreas
     public (Vector2 Spot, int Zone) GetRandomPoint(int zone, MatchSide side) =>
         Draw(zone is >= 1 and <= ZoneCount && GetIsZoneAvailable(zone, side) ? BoxesOf(zone) : allSpawnBoxes, side);
 
-    /// <summary>Whether a zone has a free spot.</summary>
+    /// <summary>Returns whether a zone has a free spot.</summary>
     public bool GetIsZoneAvailable(int zone, MatchSide side) =>
         zone is < 1 or > ZoneCount || BoxesOf(zone).Exists(box => box.HasFreeSpots(side.IsOwn));
 
@@ -115,7 +117,9 @@ public sealed class SpawnAreas
         return false;
     }
 
-    /// <summary>Takes over what the cards in play keep free on a side. It is in the local side's frame, too.</summary>
+    /// <summary>
+    /// Updates the areas that cards keep free on a side. Their positions are those of the local side, even for the opponent.
+    /// </summary>
     public void UpdateExclusionZones(IEnumerable<ExclusionZone> zones, MatchSide side)
     {
         var kept = side.IsOwn ? _ownZones : _opponentsZones;
@@ -126,7 +130,9 @@ public sealed class SpawnAreas
 
     List<SpawnBox> BoxesOf(int zone) => _boxesOfZones[zone - 1];
 
-    /// <summary>Draws a box by weight, and a spot in it. Boxes that are full are drawn only when all are.</summary>
+    /// <summary>
+    /// Picks a random box by weight, and a random spot in it. Boxes without free spots are only picked if no box has any.
+    /// </summary>
     (Vector2 Spot, int Zone) Draw(List<SpawnBox> boxes, MatchSide side)
     {
         if (boxes.Count == 0) throw new InvalidOperationException("The court has no place for balls.");

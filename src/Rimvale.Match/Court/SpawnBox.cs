@@ -1,6 +1,8 @@
 namespace Rimvale.Match;
 
-/// <summary>A rectangle in which balls appear. What cards keep free is cut out of it, slice by slice.</summary>
+/// <summary>
+/// A rectangle in which balls appear. It consists of vertical slices, so that areas that cards keep free can be cut out of it.
+/// </summary>
 public sealed class SpawnBox(Vector2 min, Vector2 max, float weight)
 {
     const int NumSlices = 10;
@@ -14,10 +16,10 @@ public sealed class SpawnBox(Vector2 min, Vector2 max, float weight)
     public Vector2 min { get; private set; } = min;
     public Vector2 max { get; private set; } = max;
 
-    /// <summary>The chance against the other boxes.</summary>
+    /// <summary>How likely this box is picked, compared with the others.</summary>
     public float weight { get; } = weight;
 
-    // The steps that spots fall on, as parts of the box; 0 and less for none.
+    // The distance between possible spots, as a fraction of the box. With 0 or less, spots can be anywhere.
     public float x_floatInt { get; } = -1;
     public float y_floatInt { get; } = -1;
 
@@ -28,7 +30,7 @@ public sealed class SpawnBox(Vector2 min, Vector2 max, float weight)
 
     public float GetCenterX() => (min.X + max.X) * 0.5f;
 
-    /// <summary>Finds the zone of the box's middle, and cuts the box to it.</summary>
+    /// <summary>Sets the zone in which the middle of the box lies, and cuts the box to this zone.</summary>
     public void UpdateBaseScoreForDelimiters(SpawnAreas areas)
     {
         var center = GetCenterX();
@@ -49,7 +51,7 @@ public sealed class SpawnBox(Vector2 min, Vector2 max, float weight)
         var room = RoomOf(isOwn);
         if (!room.IsAffected || !HasFreeSpots(isOwn))
             return new(Draw(random, min.X, max.X, x_floatInt), Draw(random, min.Y, max.Y, y_floatInt));
-        // The more is left of a slice, the more balls it gets.
+        // The more free space a slice has, the more balls appear in it.
         var left = random.NextSingle() * room.FreeHeight;
         var slice = -1;
         for (var i = 0; i < NumSlices && left >= 0; i++)
@@ -71,10 +73,10 @@ public sealed class SpawnBox(Vector2 min, Vector2 max, float weight)
         return room.Below[slice] < y && y < room.Above[slice];
     }
 
-    /// <summary>Whether cards leave a side a spot in it.</summary>
+    /// <summary>Returns whether cards leave a side a free spot in the box.</summary>
     public bool HasFreeSpots(bool isOwn) => RoomOf(isOwn) is var room && (!room.IsAffected || room.FreeHeight > 0);
 
-    /// <summary>Takes over what the cards in play keep free on a side.</summary>
+    /// <summary>Updates the areas that cards keep free on a side.</summary>
     public void UpdateExclusionZones(IReadOnlyList<ExclusionZone> zones, bool isOwn)
     {
         var room = RoomOf(isOwn);
@@ -112,20 +114,22 @@ public sealed class SpawnBox(Vector2 min, Vector2 max, float weight)
         if (low < min.Y && min.Y < high) room.Below[slice] = MathF.Max(room.Below[slice], high);
         else if (low < max.Y && max.Y < high) room.Above[slice] = MathF.Min(room.Above[slice], low);
         else if (high < min.Y || low > max.Y) return;
-        // Of what lies around one that floats in the middle, the larger part stays.
+        // If the area is in the middle of the box's height, use only the larger of the parts above and below it.
         else if (low - min.Y > max.Y - high) room.Above[slice] = MathF.Min(room.Above[slice], low);
         else room.Below[slice] = MathF.Max(room.Below[slice], high);
         room.IsAffected = true;
     }
 
-    /// <summary>What cards leave of the box to the balls of a side: of each slice the heights between two.</summary>
+    /// <summary>
+    /// The space in the box that cards leave to the balls of a side. In each slice, it is between the heights Below and Above.
+    /// </summary>
     sealed class Room
     {
         public bool IsAffected { get; set; }
         public float[] Below { get; } = new float[NumSlices];
         public float[] Above { get; } = new float[NumSlices];
 
-        /// <summary>Of all slices together.</summary>
+        /// <summary>The free heights of all slices, added up.</summary>
         public float FreeHeight { get; set; }
     }
 }

@@ -23,7 +23,7 @@ public sealed class CardLifeTests : IDisposable
         _match.Clumsiness = 0;
         _match.RunUntil(() => cards[0].IsPressable(), atMost: 30);
         _match.Clumsiness = null;
-        // Also those points count that flew here at the same time.
+        // Let the points arrive that are still flying to the cards.
         _match.RunFor(4);
         Assert.Equal(Math.Max(0, needed - 50 * _match.State.LocalPlayerState.score), cards[2].neededScoreToUnlock);
 
@@ -136,7 +136,7 @@ public sealed class CardLifeTests : IDisposable
     {
         _match.Begin();
         var before = Describe();
-        // Both sides may play it at once.
+        // Both sides can play the same card at once.
         Card[] cards = [_match.PlayCard(kind), _match.PlayCard(kind, byOpponent: true)];
         foreach (var card in cards)
         {
@@ -149,7 +149,7 @@ public sealed class CardLifeTests : IDisposable
 
     public static TheoryData<CARD_TYPE> Kinds => [.. ShippedCards.Kinds];
 
-    /// <summary>What cards change about a match and must give back.</summary>
+    /// <summary>Describes everything about a match that cards change and must restore.</summary>
     string Describe()
     {
         var (state, balls, others) = (_match.State, _match.Driver.Own.Balls, _match.Driver.Opponent.Balls);

@@ -1,6 +1,6 @@
 namespace Rimvale.Match.Tests;
 
-/// <summary>Cards that change a hoop: what is seen, what balls meet and what counts stay together.</summary>
+/// <summary>Cards that change a hoop: its pictures, its colliders and the check for baskets must fit together.</summary>
 public sealed class HoopKindTests : IDisposable
 {
     readonly SimulatedMatch _match = new(duration: 120);
@@ -30,7 +30,7 @@ public sealed class HoopKindTests : IDisposable
         Assert.Equal(-2, _match.State.LocalPlayerState.score);
         _match.RunUntil(() => _match.Driver.hudManager.rightScoreDisplay!.GetDisplayedScore() == -2);
 
-        // The real one is as good as ever.
+        // The real hoop still works as usual.
         Drop(Post.GetHoopMiddlePosition() + new Vector2(0, 1));
         _match.RunUntil(() => _results is [.., { didScore: true }]);
     }
@@ -62,7 +62,7 @@ public sealed class HoopKindTests : IDisposable
     {
         if (kind is { } card) _match.PlayCard(card, byOpponent: card != CARD_TYPE.SOFT_BACKBOARD, value: 0.9f);
         _match.RunFor(1);
-        // High up, where a toy has no board any more.
+        // Aim so high that the small board of a toy hoop isn't there.
         var ball = Drop(Post.GetHoopGroupPosition() + new Vector2(1.5f, 1.9f), new(-9, 1));
         _match.RunFor(0.25f);
         Assert.Equal(meetsBoard, ball.didTouchWood);
@@ -112,7 +112,7 @@ public sealed class HoopKindTests : IDisposable
         Assert.Equal(usual, hoop.foreSpriteRenderer.Picture);
     }
 
-    /// <summary>Throws the player's ball, from somewhere else.</summary>
+    /// <summary>Throws the player's ball, and moves it to another position at once.</summary>
     RGBall Drop(Vector2 from, Vector2 velocity = default)
     {
         _match.RunUntil(() => _match.State.ballState == BallState.Ready);

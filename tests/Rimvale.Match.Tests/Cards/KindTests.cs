@@ -1,6 +1,6 @@
 namespace Rimvale.Match.Tests;
 
-/// <summary>What single kinds of cards do to a match.</summary>
+/// <summary>What individual kinds of cards do to a match.</summary>
 public sealed class KindTests : IDisposable
 {
     readonly SimulatedMatch _match = new(duration: 120);
@@ -51,14 +51,14 @@ public sealed class KindTests : IDisposable
     public void With_a_crate_in_the_way_only_balls_that_met_it_count()
     {
         _match.PlayCard(CARD_TYPE.SKILL_SHOT, byOpponent: true, value: 1);
-        // High above it, and in.
+        // This ball flies high above the crate and falls through the hoop.
         var ball = _match.Throw()!;
         _match.RunUntil(() => ball.ballPhysicallyResolved);
         Assert.Equal((false, 0), (ball.didTouchPost, _match.State.LocalPlayerState.score));
         _match.SimulatedPlayer = new(_match.Driver, Skill.Expert, new(1));
         _match.RunUntil(() =>
         {
-            // Whatever goes in does so by way of the crate.
+            // Keep the card in play, so that only balls that have hit the crate can score.
             if (_match.State.EnemyPlayerState.activeCards.Count == 0) _match.PlayCard(CARD_TYPE.SKILL_SHOT, byOpponent: true, value: 1);
             return _match.State.LocalPlayerState.score > 0;
         }, atMost: 40);

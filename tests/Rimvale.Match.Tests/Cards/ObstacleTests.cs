@@ -1,6 +1,8 @@
 namespace Rimvale.Match.Tests;
 
-/// <summary>Balls never wait where nobody could throw them into the hoop. The bench looks at all cards, courts and levels.</summary>
+/// <summary>
+/// Balls must never wait where nobody could throw them into the hoop. The benchmark "spots" checks all cards, courts and levels.
+/// </summary>
 public sealed class ObstacleTests
 {
     [Theory]
@@ -31,7 +33,7 @@ public sealed class ObstacleTests
         match.Begin();
         var side = isOwn ? match.Driver.Own : match.Driver.Opponent;
         match.RunUntil(() => side.Court.ball is not null);
-        // Low, and right behind it.
+        // Low, and right behind the wall.
         var spot = side.Mirror(new(-2.6f, -1));
         var ball = match.Driver.ballHelper.ActualAddBall(1, side, spot);
         match.PlayCard(CARD_TYPE.BRICK_WALL, byOpponent: isOwn);

@@ -3,7 +3,7 @@ namespace Rimvale.Match.Tests;
 /// <summary>Checks the rules that hold for all pairs of cards that work at the same time.</summary>
 public sealed class PairTests
 {
-    /// <summary>The kinds that have a say in how the victim's balls fly and which of them count.</summary>
+    /// <summary>The kinds of cards that affect how the victim's balls fly, or which of them count.</summary>
     static readonly CARD_TYPE[] Kinds =
     [
         CARD_TYPE.BRICK_WALL, CARD_TYPE.SKILL_SHOT, CARD_TYPE.DR_DIET, CARD_TYPE.BACKBOARD_GONE, CARD_TYPE.GRAVITY, CARD_TYPE.WINDY,
@@ -59,7 +59,7 @@ public sealed class PairTests
         {
             var card = ShippedCards.Configuration.cardModelInfo.First(card => card.type == kind);
             var highest = card.cardUpgradeModels[^1];
-            // They work as long as it takes.
+            // Make the cards last for the whole test.
             card = card with
             {
                 cardUpgradeModels =

@@ -13,10 +13,10 @@ public class BasketPostTests
         post.ApplyWorldMod(new RGHoopScaleMod(1.5f, first));
         post.ApplyWorldMod(new RGHoopScaleMod(0.6f, second));
         post.ApplyWorldMod(new RGHoopRotationMod(20, second));
-        // While the rim tilts nobody can say whether a ball missed it.
+        // While the rim is tilting, no ball counts as missed.
         Assert.False(post.DidBallMissTheHoop(new(0, -3), new(0, -5), 0));
         match.RunFor(1);
-        // On a court with large hoops they change a large one.
+        // Cards scale a hoop relative to its usual size on this court.
         var size = match.Driver.courtPack.courtSettings.hoopScale;
         Assert.Equal(0.6f * size, post.hoopGroup.Object.Scale.X, tolerance: 1e-4f);
         Assert.True(post.DidBallMissTheHoop(new(0, -3), new(0, -5), 0));

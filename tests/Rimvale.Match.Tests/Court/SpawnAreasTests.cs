@@ -42,7 +42,7 @@ public class SpawnAreasTests
         areas.UpdateExclusionZones([new(new(1, -1), new(6, 5))], Own);
         Assert.False(areas.GetIsZoneAvailable(3, Own));
         Assert.True(areas.GetIsZoneAvailable(3, Own.Other));
-        // Who has to throw from there anyway gets a ball where there is room, also when the boxes change.
+        // If the wanted zone has no free spot, balls appear in another one, even after the boxes have changed.
         areas.LoadSpawnBoxModels([], addSafetyBoxes: true);
         for (var i = 0; i < Draws; i++)
         {
