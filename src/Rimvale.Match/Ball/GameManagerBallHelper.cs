@@ -217,7 +217,7 @@ public sealed class GameManagerBallHelper : Component
     {
         if (ball.Side.Court.ball is not null || (ball.Side.IsOwn && _gsm.ballState == BallState.Ready))
         {
-            Log.Error($"TimeToMakeNewBall called while a ball waits ({ball.Side}).");
+            Log.Error($"TimeToMakeNewBall called while a ball is already waiting ({ball.Side}).");
             return;
         }
         MakeBall(ball);

@@ -15,7 +15,7 @@ public sealed class GameManagerCardHelper : Component
     {
         if (_gameManager.metaGameAdapter.GetCardModelWithId(record.cCID ?? "") is not { } model)
         {
-            Log.Warning($"There is no card \"{record.cCID}\" to be dealt.");
+            Log.Warning($"Can't deal the unknown card \"{record.cCID}\".");
             return;
         }
         var card = Make(record, model, side, side.Hand.Object);

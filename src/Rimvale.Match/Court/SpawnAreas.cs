@@ -135,7 +135,7 @@ public sealed class SpawnAreas
     /// </summary>
     (Vector2 Spot, int Zone) Draw(List<SpawnBox> boxes, MatchSide side)
     {
-        if (boxes.Count == 0) throw new InvalidOperationException("The court has no place for balls.");
+        if (boxes.Count == 0) throw new InvalidOperationException("The court has no boxes in which balls can appear.");
         var hasFree = boxes.Exists(box => box.HasFreeSpots(side.IsOwn));
         var total = 0f;
         foreach (var box in boxes) total += WeightOf(box);

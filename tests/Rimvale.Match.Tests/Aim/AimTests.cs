@@ -9,7 +9,7 @@ public class AimTests
     [InlineData(1920, 1080, 60)]
     [InlineData(640, 360, 144)]
     [InlineData(1000, 1000, 30)]
-    public void The_same_movement_of_the_hand_is_the_same_throw(int width, int height, int frameRate)
+    public void The_same_drag_makes_the_same_throw_at_every_window_size_and_frame_rate(int width, int height, int frameRate)
     {
         using var match = Begin(frameRate);
         match.Host.View.Fit(width, height);
@@ -26,7 +26,7 @@ public class AimTests
     }
 
     [Fact]
-    public void The_grip_lies_under_a_finger_that_pulls_the_ball()
+    public void The_grip_stays_under_the_finger_that_pulls_the_ball()
     {
         using var match = Begin();
         var driver = match.Driver;
@@ -71,7 +71,7 @@ public class AimTests
     }
 
     [Fact]
-    public void A_lifted_finger_that_slips_throws_as_the_aim_was_drawn_and_a_tap_throws_nothing()
+    public void A_slip_on_release_doesnt_change_the_throw_and_a_tap_throws_nothing()
     {
         using var match = Begin();
         new SimulatedInput(match.Host).Tap(From);
@@ -87,7 +87,7 @@ public class AimTests
     }
 
     [Fact]
-    public void Aiming_leaves_nothing_to_the_collector()
+    public void Aiming_itself_allocates_no_memory()
     {
         const int Frames = 200;
         using var match = Begin();

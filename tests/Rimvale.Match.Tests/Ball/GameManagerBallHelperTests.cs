@@ -3,7 +3,7 @@ namespace Rimvale.Match.Tests;
 public class GameManagerBallHelperTests
 {
     [Fact]
-    public void Zones_come_by_their_chances_among_those_that_are_open()
+    public void Zones_are_picked_by_their_chances_among_the_available_ones()
     {
         using var match = new SimulatedMatch();
         match.Begin();
@@ -47,7 +47,7 @@ public class GameManagerBallHelperTests
     }
 
     [Fact]
-    public void A_waiting_ball_makes_room_for_a_card_but_the_opponents_one_stays()
+    public void A_waiting_ball_is_moved_if_a_card_needs_its_spot_but_the_opponents_ball_stays()
     {
         using var match = new SimulatedMatch();
         match.Begin();

@@ -21,7 +21,7 @@ public class GameManagerScoringHelperTests
 
     [Theory]
     [MemberData(nameof(Balls))]
-    public void A_ball_counts_as_the_cards_want(string what, int zone, bool didScore, TestCardOf[] cards,
+    public void Cards_change_how_many_points_a_ball_brings(string what, int zone, bool didScore, TestCardOf[] cards,
         int local, int enemy, string steps)
     {
         using var match = new SimulatedMatch();

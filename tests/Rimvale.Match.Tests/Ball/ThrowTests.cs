@@ -7,7 +7,7 @@ public class ThrowTests
     [Theory]
     [InlineData(30)]
     [InlineData(144)]
-    public void A_throw_ends_alike_at_every_frame_rate(int frameRate)
+    public void A_throw_has_the_same_result_at_every_frame_rate(int frameRate)
     {
         var usual = ThrowMany(60);
         Assert.Contains(usual, static end => end.Result is "clean");

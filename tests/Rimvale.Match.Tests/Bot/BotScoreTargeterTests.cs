@@ -7,7 +7,7 @@ public class BotScoreTargeterTests
     static readonly BotUserInfo Even = new() { avgScorePer = 100, minScore = -5, maxScore = 5 };
 
     [Fact]
-    public void Draws_its_bracket_from_what_the_player_scores()
+    public void The_range_of_the_bots_score_depends_on_the_players_score()
     {
         Assert.Equal((25f, 35f, 35, 6.25f, 8.75f), Bracket(Even));
         Assert.Equal((24f, 36f, 36, 6f, 9f), Bracket(new()
@@ -35,7 +35,7 @@ public class BotScoreTargeterTests
     [InlineData(2, 30, 10, true, true, false)] // Behind its target.
     [InlineData(3, 59, 28, false, true, false)] // The ball would exceed the limit.
     [InlineData(2, 59, 28, true, false, true)] // The ball reaches the limit exactly, so it mustn't be a clean shot.
-    public void Makes_what_keeps_it_on_its_line(int points, float playTime, int score, bool makes, bool straight, bool bank)
+    public void The_bot_stays_close_to_its_target(int points, float playTime, int score, bool makes, bool straight, bool bank)
     {
         var targeter = new BotScoreTargeter(new Random(1));
         targeter.AimAt(30, Duration);
@@ -43,7 +43,7 @@ public class BotScoreTargeterTests
     }
 
     [Fact]
-    public void Counts_a_tie_round_from_its_begin()
+    public void Only_points_gained_in_a_tie_round_count_for_its_target()
     {
         var targeter = new BotScoreTargeter(new Random(1));
         targeter.Init(Even, playerScorePerSecond: 0.5f, Duration);
@@ -53,7 +53,7 @@ public class BotScoreTargeterTests
     }
 
     [Fact]
-    public void Keeps_beside_a_player_whom_it_gets_to_know()
+    public void The_bot_adapts_to_a_player_whose_usual_score_isnt_known()
     {
         var targeter = new BotScoreTargeter(new Random(1));
         targeter.Init(Even, playerScorePerSecond: 0, Duration);
@@ -64,7 +64,7 @@ public class BotScoreTargeterTests
     }
 
     [Fact]
-    public void Eases_off_beside_a_player_who_has_a_bad_day_but_lets_them_enjoy_a_good_one()
+    public void The_bot_gets_weaker_on_a_players_bad_day_but_no_stronger_on_a_good_one()
     {
         var targeter = new BotScoreTargeter(new Random(1));
         targeter.Init(Even, playerScorePerSecond: 0.5f, Duration);
@@ -81,7 +81,7 @@ public class BotScoreTargeterTests
     }
 
     [Fact]
-    public void Weak_opponents_keep_up_with_the_best_alone()
+    public void Weak_bots_keep_up_only_with_the_best_players()
     {
         var weak = new BotUserInfo { usePercentageForScoreBracket = true, minScoreAsPercentage = -30, maxScoreAsPercentage = -30 };
         var targeter = new BotScoreTargeter(new Random(1));
@@ -95,7 +95,7 @@ public class BotScoreTargeterTests
     [Theory]
     [InlineData(10)]
     [InlineData(-10)]
-    public void Still_knows_what_cards_gave_when_it_looks_at_the_player_again(int points)
+    public void Points_from_cards_still_count_after_the_bot_has_adapted_to_the_player(int points)
     {
         var targeter = new BotScoreTargeter(new Random(1));
         targeter.Init(Even, playerScorePerSecond: 0.5f, Duration);

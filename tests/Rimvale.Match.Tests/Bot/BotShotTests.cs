@@ -16,7 +16,7 @@ public sealed class BotShotTests : IDisposable
     [InlineData(CARD_TYPE.WINDY, 3, 0.3f)]
     [InlineData(CARD_TYPE.BRICK_WALL, 1, 0.3f)]
     [InlineData(CARD_TYPE.CEILING, 1, 0.1f)]
-    public void Hits_the_hoop_past_the_players_cards(CARD_TYPE card, float value, float aboveHoop)
+    public void The_bot_hits_the_hoop_despite_the_players_cards(CARD_TYPE card, float value, float aboveHoop)
     {
         _match.Begin();
         if (card != CARD_TYPE.NONE) _match.PlayCard(card, value: value);
@@ -36,7 +36,7 @@ public sealed class BotShotTests : IDisposable
     }
 
     [Fact]
-    public void Goes_over_the_board_where_only_bank_shots_count()
+    public void The_bot_throws_off_the_board_if_only_bank_shots_count()
     {
         _match.Begin();
         _match.PlayCard(CARD_TYPE.ONLY_BANK_SHOT);

@@ -3,7 +3,7 @@ namespace Rimvale.Match.Tests;
 public class RecentScoresTests
 {
     [Fact]
-    public void A_match_tells_the_next_one_how_well_the_player_plays()
+    public void The_average_covers_the_scores_of_the_last_five_matches()
     {
         using var home = new Host(HostOptions.Headless);
         var scores = new RecentScores(home.Settings);

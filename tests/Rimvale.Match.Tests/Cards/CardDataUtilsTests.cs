@@ -20,7 +20,7 @@ public class CardDataUtilsTests
 
     [Theory]
     [MemberData(nameof(Values))]
-    public void Reads_a_cards_values(string key, string text, Func<MultiplayerCardData, object?> value, object? expected)
+    public void A_cards_values_are_read_from_text(string key, string text, Func<MultiplayerCardData, object?> value, object? expected)
     {
         var card = new MultiplayerCardData();
         CUKeys.PopulateValues(card, [new Properties { key = key, value = text }]);
@@ -28,7 +28,7 @@ public class CardDataUtilsTests
     }
 
     [Fact]
-    public void Takes_a_cards_values_from_its_level()
+    public void A_cards_values_depend_on_its_level()
     {
         var model = new CardModel
         {
@@ -51,7 +51,7 @@ public class CardDataUtilsTests
     }
 
     [Fact]
-    public void Takes_a_balls_values_from_the_catalogue()
+    public void A_balls_properties_come_from_the_catalogue()
     {
         var model = new BallModel
         {

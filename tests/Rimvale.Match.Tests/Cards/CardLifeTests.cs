@@ -14,7 +14,7 @@ public sealed class CardLifeTests : IDisposable
     public void Dispose() => _match.Dispose();
 
     [Fact]
-    public void Baskets_unlock_cards_and_the_next_one_takes_a_played_ones_place()
+    public void Baskets_unlock_cards_and_a_played_card_is_replaced_by_the_next_one()
     {
         _match.Begin();
         Card[] cards = [.. Hand.Cards];
@@ -36,7 +36,7 @@ public sealed class CardLifeTests : IDisposable
     }
 
     [Fact]
-    public void A_card_that_plays_itself_waits_for_the_ice_to_melt()
+    public void A_frozen_card_isnt_played_automatically_until_it_thaws()
     {
         using var match = new SimulatedMatch(duration: 120, connect: static (_, order) =>
         {
@@ -75,7 +75,7 @@ public sealed class CardLifeTests : IDisposable
     }
 
     [Fact]
-    public void Of_cards_that_together_forbid_every_basket_only_the_newer_one_counts()
+    public void Of_two_cards_that_together_prevent_every_basket_only_the_newer_one_works()
     {
         _match.Begin();
         var cleanOnly = _match.PlayCard(CARD_TYPE.CLEAN_SHOTS_ONLY, byOpponent: true);
@@ -88,7 +88,7 @@ public sealed class CardLifeTests : IDisposable
     }
 
     [Fact]
-    public void Below_a_name_cards_close_up_though_one_is_still_on_its_way()
+    public void Working_cards_move_up_into_gaps_even_while_they_are_arriving()
     {
         _match.Begin();
         Card[] cards = [_match.PlayCard(CARD_TYPE.WINDY, byOpponent: true), _match.PlayCard(CARD_TYPE.GRAVITY, byOpponent: true)];
@@ -102,7 +102,7 @@ public sealed class CardLifeTests : IDisposable
     }
 
     [Fact]
-    public void Whatever_cards_do_to_the_points_both_scores_are_shown_as_they_are()
+    public void The_displayed_scores_are_right_whatever_cards_do_to_the_points()
     {
         _match.Begin();
         var hud = _match.Driver.hudManager;
@@ -132,7 +132,7 @@ public sealed class CardLifeTests : IDisposable
 
     [Theory]
     [MemberData(nameof(Kinds))]
-    public void After_a_card_everything_is_as_before(CARD_TYPE kind)
+    public void A_card_restores_everything_when_it_ends(CARD_TYPE kind)
     {
         _match.Begin();
         var before = Describe();

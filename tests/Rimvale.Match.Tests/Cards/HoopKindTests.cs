@@ -20,7 +20,7 @@ public sealed class HoopKindTests : IDisposable
     public void Dispose() => _match.Dispose();
 
     [Fact]
-    public void The_wrong_hoop_costs_points_once_and_the_score_shows_it()
+    public void The_second_hoop_costs_points_once_and_the_score_shows_it()
     {
         _match.PlayCard(CARD_TYPE.TWO_BASKETS, byOpponent: true, value: 2);
         _match.RunFor(1);
@@ -41,7 +41,7 @@ public sealed class HoopKindTests : IDisposable
     [InlineData(CARD_TYPE.HOOP_TILT_DOWN, 0.8f)]
     [InlineData(CARD_TYPE.DR_DIET, 0.7f)]
     [InlineData(CARD_TYPE.KIDS_HOOP, 0.7f)]
-    public void A_ball_scores_where_the_hoop_is_seen(CARD_TYPE kind, float value)
+    public void A_ball_scores_where_the_changed_hoop_is_drawn(CARD_TYPE kind, float value)
     {
         var usual = Post.GetHoopMiddlePosition();
         _match.PlayCard(kind, byOpponent: true, value: value);
@@ -58,7 +58,7 @@ public sealed class HoopKindTests : IDisposable
     [InlineData(CARD_TYPE.BACKBOARD_GONE, false, false)]
     [InlineData(CARD_TYPE.KIDS_HOOP, false, false)]
     [InlineData(CARD_TYPE.SOFT_BACKBOARD, true, false)]
-    public void Balls_meet_the_board_that_is_seen(CARD_TYPE? kind, bool meetsBoard, bool comesBack)
+    public void Balls_bounce_off_the_board_as_it_is_drawn(CARD_TYPE? kind, bool meetsBoard, bool comesBack)
     {
         if (kind is { } card) _match.PlayCard(card, byOpponent: card != CARD_TYPE.SOFT_BACKBOARD, value: 0.9f);
         _match.RunFor(1);
@@ -70,7 +70,7 @@ public sealed class HoopKindTests : IDisposable
     }
 
     [Fact]
-    public void Who_is_on_a_hoop_makes_do_with_a_toy()
+    public void Figures_on_a_hoop_move_onto_the_toy_that_replaces_it()
     {
         var pillow = _match.PlayCard(CARD_TYPE.SOFT_BACKBOARD);
         _match.RunFor(0.5f);
@@ -99,7 +99,7 @@ public sealed class HoopKindTests : IDisposable
     }
 
     [Fact]
-    public void Of_several_looks_of_a_rim_the_newest_that_is_left_is_seen()
+    public void The_newest_remaining_look_of_a_rim_is_shown()
     {
         var (hoop, art) = (Post.hoopGroup, _match.Host.Art);
         var usual = hoop.foreSpriteRenderer.Picture;

@@ -14,7 +14,7 @@ public sealed class KindTests : IDisposable
     public void Dispose() => _match.Dispose();
 
     [Fact]
-    public void A_ball_that_was_thrown_burning_counts_as_such_though_the_fire_is_out()
+    public void A_burning_ball_brings_its_bonus_even_if_the_card_has_ended_since()
     {
         BallThrowResult? result = null;
         _match.Driver.gameEventManager.OnBallResolved.Add((ball, it) => result = ball.enemyBall ? result : it);
@@ -27,7 +27,7 @@ public sealed class KindTests : IDisposable
     }
 
     [Fact]
-    public void A_miss_puts_the_fire_out()
+    public void A_miss_ends_the_fire_card()
     {
         var fire = _match.PlayCard(CARD_TYPE.ON_FIRE, value: 5);
         _match.Driver.BallThrowGestureCompleted(new(-2, 2));
@@ -35,7 +35,7 @@ public sealed class KindTests : IDisposable
     }
 
     [Fact]
-    public void A_ball_that_throws_itself_waits_until_it_may()
+    public void A_ball_throws_itself_only_when_its_side_may_throw()
     {
         var ball = _match.Driver.worldSimulation.ball!;
         _match.State.playerInputEnabled = false;
@@ -48,7 +48,7 @@ public sealed class KindTests : IDisposable
     }
 
     [Fact]
-    public void With_a_crate_in_the_way_only_balls_that_met_it_count()
+    public void With_the_crate_card_only_balls_that_have_hit_the_crate_count()
     {
         _match.PlayCard(CARD_TYPE.SKILL_SHOT, byOpponent: true, value: 1);
         // This ball flies high above the crate and falls through the hoop.
@@ -65,7 +65,7 @@ public sealed class KindTests : IDisposable
     }
 
     [Fact]
-    public void Of_two_cards_that_collect_points_one_gets_them_and_a_miss_takes_all()
+    public void Only_one_of_two_cards_collects_the_points_and_a_miss_clears_both()
     {
         Card[] cards = [_match.PlayCard(CARD_TYPE.STREAK_MULTIPLIER), _match.PlayCard(CARD_TYPE.STREAK_ONLY, byOpponent: true)];
         _match.Throw();
@@ -79,7 +79,7 @@ public sealed class KindTests : IDisposable
     }
 
     [Fact]
-    public void A_rim_that_two_cards_have_painted_ends_in_its_own_colours()
+    public void A_rim_gets_its_own_colours_back_after_two_cards_have_changed_it()
     {
         var rim = _match.Driver.worldSimulation.basketPost.hoopGroup.foreSpriteRenderer;
         var own = rim.Picture;
@@ -94,7 +94,7 @@ public sealed class KindTests : IDisposable
     }
 
     [Fact]
-    public void The_dog_chases_off_the_newest_attack_and_the_next_one()
+    public void The_counter_card_ends_current_attacks_and_repels_the_next_one()
     {
         var attacks = _match.State.EnemyPlayerState.activeCards;
         var (old, recent) = (_match.PlayCard(CARD_TYPE.WINDY, byOpponent: true), _match.PlayCard(CARD_TYPE.GRAVITY, byOpponent: true));
@@ -113,7 +113,7 @@ public sealed class KindTests : IDisposable
     [InlineData(CARD_TYPE.SLAM_DUNK)]
     [InlineData(CARD_TYPE.BRICK_WALL)]
     [InlineData(CARD_TYPE.STREAK_ONLY)]
-    public void An_attack_that_the_dog_awaits_is_shown_and_never_works(CARD_TYPE kind)
+    public void A_repelled_attack_is_shown_but_never_works(CARD_TYPE kind)
     {
         var ball = _match.Driver.worldSimulation.ball!;
         var spot = ball.Object.WorldPosition;
@@ -128,7 +128,7 @@ public sealed class KindTests : IDisposable
     }
 
     [Fact]
-    public void Points_in_a_house_of_cards_belong_to_its_victim_when_the_dog_drives_it_away()
+    public void The_victim_keeps_its_collected_points_when_the_attack_is_countered()
     {
         var house = _match.PlayCard(CARD_TYPE.STREAK_ONLY, byOpponent: true);
         _match.Throw();
@@ -140,7 +140,7 @@ public sealed class KindTests : IDisposable
     }
 
     [Fact]
-    public void Front_Row_moves_the_anchor_to_its_zone_and_there_it_stays()
+    public void A_zone_card_moves_the_anchored_spot_which_then_stays_there()
     {
         _match.PlayCard(CARD_TYPE.SAME_SPOT);
         var ball = _match.Driver.worldSimulation.ball!;
@@ -208,7 +208,7 @@ public sealed class KindTests : IDisposable
     }
 
     [Fact]
-    public void A_ball_in_the_visitors_beam_is_a_miss_and_stays_with_them()
+    public void A_ball_in_the_ufos_beam_is_a_miss_and_leaves_the_court()
     {
         BallThrowResult? result = null;
         _match.Driver.gameEventManager.OnBallResolved.Add((ball, it) => result = ball.enemyBall ? result : it);
@@ -225,7 +225,7 @@ public sealed class KindTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Only_the_victim_of_a_poker_face_sees_no_scores(bool byOpponent)
+    public void Scores_are_hidden_only_from_the_victim_of_the_card(bool byOpponent)
     {
         var card = _match.PlayCard(CARD_TYPE.HIDE_SCORE, byOpponent);
         var hud = _match.Driver.hudManager;

@@ -12,7 +12,7 @@ public sealed class ObstacleTests
     [InlineData("meadow", true, CARD_TYPE.BRICK_WALL, CARD_TYPE.BOUNCE_SHOT)]
     [InlineData("summit", true, CARD_TYPE.BRICK_WALL, CARD_TYPE.PONG)]
     [InlineData("quarry", false, CARD_TYPE.BRICK_WALL, CARD_TYPE.UFO)]
-    public void Each_ball_that_waits_can_be_thrown_past_what_stands_there(string court, bool isOwn, params CARD_TYPE[] kinds)
+    public void Every_waiting_ball_can_be_thrown_past_the_obstacles(string court, bool isOwn, params CARD_TYPE[] kinds)
     {
         using var match = ThrowSearch.Begin(ShippedCards.Configuration.coursInfo.Find(it => it.assetBundleName == court)!);
         var side = isOwn ? match.Driver.Own : match.Driver.Opponent;
@@ -27,7 +27,7 @@ public sealed class ObstacleTests
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Who_waits_where_a_wall_grows_comes_elsewhere(bool isOwn)
+    public void A_ball_where_a_wall_appears_is_replaced_by_one_elsewhere(bool isOwn)
     {
         using var match = new SimulatedMatch();
         match.Begin();

@@ -21,7 +21,7 @@ public sealed class PairTests
     [InlineData(CARD_TYPE.ON_FIRE, true, CARD_TYPE.SAME_SPOT, true)]
     [InlineData(CARD_TYPE.STREAK_ONLY, true, CARD_TYPE.ATTACK_COUNTER, false)]
     [InlineData(CARD_TYPE.ATTACK_COUNTER, true, CARD_TYPE.STREAK_ONLY, false)]
-    public void Balls_count_for_the_zone_in_which_they_lie_and_no_points_vanish(
+    public void Balls_count_for_the_zone_they_wait_in_and_no_points_get_lost(
         CARD_TYPE first, bool isFirstOpponents, CARD_TYPE second, bool isSecondOpponents)
     {
         using var match = ThrowSearch.Begin(ShippedCards.Configuration.coursInfo[0], seed: 2, hasBalls: true);
@@ -32,7 +32,7 @@ public sealed class PairTests
 
     [Theory]
     [MemberData(nameof(First))]
-    public void No_two_cards_forbid_every_basket(CARD_TYPE first)
+    public void No_two_cards_together_prevent_every_basket(CARD_TYPE first)
     {
         const int Throws = 25;
         const int Enough = 2;

@@ -11,7 +11,7 @@ public sealed class BackdropTests : IDisposable
     [InlineData("harbour", "castle", "courts/castle")]
     [InlineData("GenericCourt", null, "courts/valley")]
     [InlineData(null, null, "courts/valley")]
-    public void A_match_is_played_before_the_scenery_of_its_court(string? ordered, string? settled, string seen)
+    public void A_match_shows_the_scenery_of_its_court(string? ordered, string? settled, string seen)
     {
         var order = new GameStartParameters { courtModel = ordered is null ? null : new CourtModel { assetBundleName = ordered } };
         if (settled is not null) order.SetCourtSettings(new() { assetBundleName = settled });
@@ -28,7 +28,7 @@ public sealed class BackdropTests : IDisposable
     }
 
     [Fact]
-    public void All_that_a_court_shows_is_got_ready_also_what_it_borrows()
+    public void The_pictures_of_a_court_include_those_that_it_shares_with_others()
     {
         var pictures = Backdrop.PicturesOf(_host, "courts/harbour").Select(static picture => picture.Name).ToHashSet();
         Assert.Superset(new HashSet<string> { "courts/harbour/sea", "courts/valley/fan-cap", "courts/valley/fan-cap-cheer" }, pictures);

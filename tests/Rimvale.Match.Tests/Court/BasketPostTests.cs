@@ -3,7 +3,7 @@ namespace Rimvale.Match.Tests;
 public class BasketPostTests
 {
     [Fact]
-    public void The_newest_card_decides_about_a_hoop_and_the_opponents_one_is_the_mirror_image()
+    public void The_newest_card_determines_a_hoops_size_and_the_opponents_hoop_is_mirrored()
     {
         using var match = new SimulatedMatch();
         var (post, other) = (match.Driver.courtPack.leftBasketPost, match.Driver.courtPack.rightBasketPost);

@@ -11,7 +11,7 @@ public sealed class CrowdTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void A_clean_shot_gets_more_people_off_their_feet_and_for_longer()
+    public void After_a_clean_shot_more_people_cheer_and_for_longer()
     {
         var lucky = CountAfter(0.4f, Mood.Cheer, ShotKind.Basket);
         Assert.InRange(lucky, 1, 30);
@@ -33,7 +33,7 @@ public sealed class CrowdTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void The_end_stays_with_people_and_who_lost_doesnt_beam(bool hasPlayerWon)
+    public void People_keep_cheering_after_a_win_and_stay_worried_after_a_loss(bool hasPlayerWon)
     {
         _host.RunFor(1);
         _crowd.EndMatch(hasPlayerWon);

@@ -7,7 +7,7 @@ public class SpawnAreasTests
     static readonly MatchSide Own = new();
 
     [Fact]
-    public void A_box_is_cut_to_the_zone_of_its_middle_and_other_zones_get_one_as_large_as_they_are()
+    public void A_box_is_cut_to_its_zone_and_zones_without_a_box_get_one()
     {
         var areas = Make(new SpawnBoxModel { x_min = -3, x_max = 0.5f, y_min = 0, y_max = 1, weight = 5, x_floatInt = 0.25f });
         var box = Assert.Single(areas.twoPointSpawnBoxes);
@@ -20,7 +20,7 @@ public class SpawnAreasTests
     }
 
     [Fact]
-    public void Cards_keep_places_free_and_close_zones_on_their_side()
+    public void Cards_keep_areas_free_and_close_zones_on_one_side_only()
     {
         var areas = Make(
             new SpawnBoxModel { x_min = 2, x_max = 3, y_min = 0, y_max = 1, weight = 10 },
@@ -36,7 +36,7 @@ public class SpawnAreasTests
         for (var i = 0; i < Draws; i++)
         {
             var (spot, _) = areas.GetRandomPoint(3, Own);
-            Assert.True(spot.X >= 3 && (spot.X > 4 || spot.Y >= 0.5f), $"A ball came at {spot}.");
+            Assert.True(spot.X >= 3 && (spot.X > 4 || spot.Y >= 0.5f), $"A ball appeared at {spot}.");
         }
 
         areas.UpdateExclusionZones([new(new(1, -1), new(6, 5))], Own);
