@@ -62,7 +62,7 @@ public sealed class AimGuide : Component
         // The path ends where it comes down to the rim.
         var up = velocity.Y / Gravity;
         var end = up + MathF.Sqrt(MathF.Max(0, up * up + 2 / Gravity * (start.Y - RimvaleGameConstants.baseBasketCircleHeight)));
-        // Limit the width: a line that is wider than its sharpest bend would have gaps there.
+        // Limit the width: if a line is wider than its sharpest bend, it is drawn with gaps there.
         aimGuideRenderer.Width = MathF.Min(Width, 1.8f * velocity.X * velocity.X / Gravity);
         aimGuideRenderer.Points.Clear();
         for (var i = 0; i < Points; i++)
@@ -85,7 +85,7 @@ public sealed class AimGuide : Component
     /// <param name="ball">Where the ball is.</param>
     /// <param name="aim">The velocity of the throw that the player aims.</param>
     /// <param name="post">The post of the player's hoop.</param>
-    /// <param name="endX">The horizontal distance that the shown path of the aim covers, with either sign.</param>
+    /// <param name="endX">The horizontal distance that the shown path of the aim covers. The sign doesn't matter.</param>
     /// <returns>The game seconds of flight after which the aim leaves the guide's path, or -1 if the ball will go in.</returns>
     public float UpdateForCurrentUserAim(Vector2 ball, Vector2 aim, BasketPost post, float endX)
     {

@@ -80,7 +80,7 @@ public sealed class LineDotter : Component
     /// <param name="velocity">The velocity of the throw.</param>
     /// <param name="duration">How much of the flight is shown, in game seconds. In bounce mode all of it is, up to the floor.</param>
     /// <param name="animationTime">How long the aim has been shown, in game seconds. It moves the dots.</param>
-    /// <returns>The horizontal distance from the start to the end of the path, negative if the end is to the left.</returns>
+    /// <param name="failTime">How long the flight follows the guide and is green, in game seconds. Less than 0 means all of it.</param>
     /// <returns>The horizontal distance from the start to the end of the path. It is negative if the end is to the left.</returns>
     public float DisplayTrajectory(bool bounceMode, Vector2 start, Vector2 velocity, float duration, float animationTime, float failTime)
     {

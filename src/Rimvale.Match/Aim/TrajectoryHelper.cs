@@ -19,7 +19,8 @@ public sealed class TrajectoryHelper : Component
     Vector2 _lastDragAmount;
     int _trajectoryReverseMultiplier = 1;
 
-    // The length of the shown path: at the start, at most, and what holding the aim has added. 1 is the time to the ball's highest point.
+    // The length of the shown path: at the start, at most, and what holding the aim has added. The unit is the ball's time to its highest
+    // point.
     float _baseTrajectory;
     float _maxArcLength;
     float _currentAimAssist;
@@ -99,7 +100,7 @@ public sealed class TrajectoryHelper : Component
         var dots = _gameManager.lineDotter;
         if (velocity.X >= 0)
         {
-            // Throws away from the hoop can't be aimed. Hide the previous path, because it no longer applies.
+            // The player can't aim away from the hoop. Hide the previous path, because it no longer applies.
             dots.HideLineDotter();
             _gameManager.aimGuide.ForgetAim();
             _gameManager.arrowRenderer.IsOn = false;

@@ -61,7 +61,7 @@ public sealed partial class RGBall
                 snapShots[i] = snapShots[i] with { pos = snapShots[i].pos with { X = -snapShots[i].pos.X }, rot = -snapShots[i].rot };
         }
 
-        /// <summary>Converts the path, as a side's own game describes it, to what this game shows: the opponent's is mirrored.</summary>
+        /// <summary>Converts a path from the view of the side's own game to the view of this game: the opponent's is mirrored.</summary>
         public BallPath SeenFrom(MatchSide side)
         {
             if (side.IsOwn) return this;

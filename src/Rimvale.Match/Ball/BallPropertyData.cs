@@ -16,7 +16,7 @@ public sealed record BallPropertyData
     public float arcDrawSpeed { get; set; } = 0.5f;
 
     /// <summary>
-    /// A basket shortens the opponent's attack cards by this many match seconds, unless a card has a value other than the usual one.
+    /// How many match seconds a basket takes off the opponent's attack cards. Cards with an unusual value of their own scale this.
     /// </summary>
     public float cardBreakerSeconds { get; set; } = UsualBreakerSeconds;
 

@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>What a side's next balls are like, and when and where the next one appears.</summary>
+/// <summary>A side's supply of balls: what kind they are, and when and where the next one appears.</summary>
 public sealed class BallSupply
 {
     /// <summary>The ball's id in the catalogue.</summary>

@@ -77,7 +77,9 @@ public sealed record BallThrowResult
         pointSubtract = 0,
     };
 
-    /// <summary>Converts between the result as a side's own game describes it, and as this game does: the opponent's is mirrored.</summary>
+    /// <summary>
+    /// Converts the result between the view of the side's own game and the view of this game: the opponent's is mirrored.
+    /// </summary>
     public BallThrowResult SeenFrom(MatchSide side) => side.IsOwn ? this : GetReversed();
 }
 

@@ -1,8 +1,8 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// Calculates the points for balls. The thrower's game creates a ball's result from the ball's zone, what it touched and the cards in play.
-/// Then both games apply this result.
+/// The scoring of balls. The thrower's game creates a ball's result from the ball's zone, what it touched and the cards in play. Then both
+/// games apply this result.
 /// </summary>
 public sealed class GameManagerScoringHelper : Component
 {

@@ -27,7 +27,7 @@ public sealed class LightedBall : Component
     }
 }
 
-/// <summary>Keeps its object upright, however the parent is rotated.</summary>
+/// <summary>A component that keeps its object upright, however the parent is rotated.</summary>
 public sealed class Billboard : Component
 {
     protected override void OnLateFrame() => Object.WorldRotation = 0;

@@ -18,7 +18,9 @@ public sealed partial class RGBall : Component
     /// <summary>For this long after a basket, the ball is kept from bouncing out of the hoop again, in match seconds.</summary>
     const float TimeToKeepIn = 0.2f;
 
-    /// <summary>A ball that must hit something on its way has missed only this far below the rim, in world units.</summary>
+    /// <summary>
+    /// A ball that must hit something on its way counts as missed only when it is this far below the rim, in world units.
+    /// </summary>
     const float SkillShotMargin = -0.75f;
 
     const float FadeTime = 0.5f;

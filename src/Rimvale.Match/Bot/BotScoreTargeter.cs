@@ -1,11 +1,11 @@
 namespace Rimvale.Match;
 
-/// <summary>How the bot should throw a ball: whether it scores, and whether it must go straight to the hoop or off the board.</summary>
+/// <summary>How the bot should throw a ball: whether it scores, and whether it must go directly to the hoop or off the board.</summary>
 public readonly record struct ShotGuidance(bool shouldMakeShot, bool mustStraightShot, bool mustBankShot);
 
 /// <summary>
-/// Decides for each throw of the bot whether it should score. The range for the bot's final score depends on what the player usually
-/// scores. A target in this range is picked at random, and the bot's score grows evenly towards it. All times are in match seconds.
+/// The choice which throws of the bot score. The range for the bot's final score depends on what the player usually scores. A target in
+/// this range is picked at random, and the bot's score grows evenly towards it. All times are in match seconds.
 /// </summary>
 public sealed class BotScoreTargeter(Random random)
 {
@@ -98,7 +98,7 @@ public sealed class BotScoreTargeter(Random random)
         initialTargetScore = targetScore;
     }
 
-    /// <summary>Adapts the range to what a player has scored so far whose usual score isn't known.</summary>
+    /// <summary>Adapts the range to the current score of a player whose usual score isn't known.</summary>
     /// <returns>The player's estimated points per match second.</returns>
     public float GetToKnow(int playerScore, float playTime)
     {

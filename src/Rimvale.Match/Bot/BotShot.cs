@@ -1,8 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>
-/// Calculates a throw of the bot: into its hoop, directly or off the board, or believably past it. The bot's hoop is on the right.
-/// </summary>
+/// <summary>A throw of the bot: into its hoop, directly or off the board, or believably past it. The bot's hoop is on the right.</summary>
 /// <param name="random">The random number generator.</param>
 /// <param name="post">The bot's hoop.</param>
 /// <param name="effects">The cards that act on the bot's side.</param>

@@ -1,8 +1,8 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// A card of one side in a match. It waits in the hand until it unlocks, works for a while after it was played, and is then removed. <see
-/// cref="CardLook"/> draws it, and <see cref="CardFx"/> is its effect on the match.
+/// A card of one side in a match. It waits in the hand until it unlocks, works for a while after it was played, and is then removed.
+/// <see cref="CardLook"/> draws it, and <see cref="CardFx"/> is its effect on the match.
 /// </summary>
 public sealed partial class Card : Component
 {
@@ -142,8 +142,8 @@ public sealed partial class Card : Component
         activated = true;
         WorksSince = context is { time: > 0 and var time } ? MathF.Min(time, Match.GetPlayTime()) : Match.GetPlayTime();
         gameManager.cardSetup!.CardActivated(this, context);
-        // If the round is already ending here, end the card at once. It still has to work first, because the other game may have been in
-        // time.
+        // The round may be over here before the card begins. In the other game it may have been in time, so it begins here as well, and
+        // ends at once.
         if (Match.IsGameEnding()) ForceDispose();
         Changed.Tell?.Invoke();
     }
@@ -301,7 +301,8 @@ public sealed partial class Card : Component
         (markedToDeactivate, activated) = (true, false);
     }
 
-    // Between two players, only one of the two games calculates the points that a card has collected. The other one waits for this result.
+    // In a match between two players, only one of both games calculates the points that a card has collected. The other one waits for this
+    // result.
 
     public bool isResolvableByCaster => cardFx?.CasterSettles != false;
 

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Rimvale.Match;
 
-/// <summary>Converts configured cards and balls to the data that a side brings into a match.</summary>
+/// <summary>The conversion of configured cards and balls to the data that a side brings into a match.</summary>
 public static class CardDataUtils
 {
     const int FirstAutomaticId = 21;

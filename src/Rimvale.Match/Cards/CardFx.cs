@@ -1,7 +1,7 @@
 namespace Rimvale.Match;
 
+/// <summary>The floor space that an effect takes on a court, in world units.</summary>
 /// <param name="Width">The width.</param>
-/// <param name="Width">How wide it is.</param>
 /// <param name="LeastDistance">The minimum distance of its middle from the hoop.</param>
 /// <param name="Priority">The effect with the lowest priority is placed next to the hoop.</param>
 public readonly record struct Footprint(float Width, float LeastDistance = 0, int Priority = 0);

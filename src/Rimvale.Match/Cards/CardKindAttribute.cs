@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Rimvale.Match;
 
-/// <summary>Marks a <see cref="CardFx"/> as the effect of one kind of card.</summary>
+/// <summary>The kind of card that a <see cref="CardFx"/> is the effect of.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class CardKindAttribute(CARD_TYPE kind) : Attribute
 {

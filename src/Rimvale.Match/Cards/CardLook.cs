@@ -1,8 +1,8 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// Draws a card in a match: in its rack, where it brightens from below until it is ready, and under its player's name while it works. It
-/// also handles presses on the player's cards.
+/// The look of a card in a match: in its rack, where it brightens from below until it is ready, and under its player's name while it works.
+/// It also handles presses on the player's cards.
 /// </summary>
 public sealed class CardLook : Component
 {

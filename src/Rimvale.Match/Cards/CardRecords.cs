@@ -22,7 +22,7 @@ public sealed record CardContextData
 
     public static CardContextData NewCardContextData() => new();
 
-    /// <summary>Converts between the data as a side's own game describes it, and as this game does: the opponent's is mirrored.</summary>
+    /// <summary>Converts the data between the view of the side's own game and the view of this game: the opponent's is mirrored.</summary>
     public CardContextData SeenFrom(MatchSide side) => side.IsOwn ? this : this with { pos = side.Mirror(pos) };
 }
 
@@ -36,7 +36,9 @@ public sealed record CardResults
     /// <summary>Returns the same result from the other side's viewpoint.</summary>
     public CardResults GetReversed() => new() { uCardId = uCardId, deltaLocalScore = deltaEnemyScore, deltaEnemyScore = deltaLocalScore };
 
-    /// <summary>Converts between the result as a side's own game describes it, and as this game does: the opponent's is reversed.</summary>
+    /// <summary>
+    /// Converts the result between the view of the side's own game and the view of this game: the opponent's is reversed.
+    /// </summary>
     public CardResults SeenFrom(MatchSide side) => side.IsOwn ? this : GetReversed();
 }
 

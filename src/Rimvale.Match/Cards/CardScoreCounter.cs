@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>Shows the points that a card has collected. When the card ends, they fly to the score.</summary>
+/// <summary>The display of the points that a card has collected. When the card ends, they fly to the score.</summary>
 sealed class CardScoreCounter : Component
 {
     const float Unit = DesignSheet.UnitsPerPoint;

@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>Creates the cards of both sides, and decides what happens if cards that work at the same time affect each other.</summary>
+/// <summary>The creation of both sides' cards, and the rules for cards that affect each other while they work.</summary>
 public sealed class GameManagerCardHelper : Component
 {
     readonly HashSet<(MatchSide, string)> _createdCards = [];

@@ -1,8 +1,8 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// Shows the path of the player's last ball until the next one is thrown. The player sees from it how much to correct the aim, if a card
-/// makes the aim's path wrong.
+/// The path of the player's last ball, which stays visible until the next one is thrown. If a card makes the aim's path wrong, the player
+/// sees from it how much to correct.
 /// </summary>
 sealed class LastFlight : Component
 {

@@ -3,7 +3,7 @@ namespace Rimvale.Match;
 /// <summary>A card that puts an obstacle in the way of balls. They bounce off it until the card ends.</summary>
 public abstract class ObstacleFx : CardFx
 {
-    /// <summary>Only hits from this speed on show a star, in world units per game second.</summary>
+    /// <summary>The minimum speed of a hit that shows a star, in world units per game second.</summary>
     const float SlowestHit = 2;
 
     /// <summary>

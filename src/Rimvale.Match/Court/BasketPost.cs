@@ -28,13 +28,12 @@ public sealed class BasketPost : Component
     /// <summary>How far the rim can be raised before the pole must be raised as well, in world units.</summary>
     const float PoleReach = 0.3f;
 
-    /// <summary>A ball this far beyond the post can't come back, in world units.</summary>
+    /// <summary>A ball is lost when it has flown this far past the post, in world units.</summary>
     const float WayPast = 4;
 
     const float RubberBounciness = 0.9f;
 
-    // The radius of the collider at the front of the rim, for the normal rim and for a rubber one, and how much farther out the rubber one
-    // is.
+    // The radius of the rim's front for collisions, normally and with a rubber rim, and how much farther out the rubber rim is.
     const float RimThickness = 0.035f;
     const float RubberThickness = 0.12f;
     const float RubberOffset = 0.06f;
@@ -158,7 +157,7 @@ public sealed class BasketPost : Component
 
     public Vector2 ConvertWorldPointToHoopGroupCoordinates(Vector2 point) => hoopGroup.Object.ToLocal(point);
 
-    // Checks for balls.
+    // Checks whether balls go in or miss.
 
     /// <summary>Returns whether a ball fell through the rim between two points, both relative to the hoop group.</summary>
     public static bool DidBallGoThrough(Vector2 previous, Vector2 current) =>

@@ -10,7 +10,7 @@ public class CourtPack : Component
     public const float OuterLine = 5.52f;
     public const float InnerLine = 1.84f;
 
-    /// <summary>How far from the rim balls appear at least, in world units.</summary>
+    /// <summary>The minimum horizontal distance from the rim at which balls appear, in world units.</summary>
     const float DistanceToRim = 0.3f;
 
     GameManager _gameManager = null!;

@@ -1,8 +1,8 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// Shows the opponent's side as pale ghosts. The whole side is first rendered to a texture, and only that is transparent. So its objects
-/// don't shine through each other.
+/// The pale look of the opponent's side. The whole side is first rendered to a texture, and only that is transparent. So its objects don't
+/// shine through each other.
 /// </summary>
 public sealed class Ghosts : Component
 {
@@ -19,7 +19,7 @@ public sealed class Ghosts : Component
 
     public static Layers AllOthers => Layers.AllBut(RimvaleGameConstants.enemyPlayerLayer, RimvaleGameConstants.EnemyBallLayer);
 
-    // Objects of a side don't call these directly, but MatchSide.Show.
+    // Don't call these for objects that belong to a side. Call MatchSide.Show, which changes only the opponent's.
 
     public static Picture Of(Picture picture) => picture.With(Look.Tones(Dark, Light));
 

@@ -10,7 +10,7 @@ public sealed class HoopNet : Component
     const int Rows = 5;
 
     /// <summary>
-    /// How far a knot is drawn further down for each unit that it is nearer to the player, because the net is seen slightly from above.
+    /// For each unit that a knot is nearer to the player, it is drawn lower by this much, because the net is seen slightly from above.
     /// </summary>
     const float Tilt = 20 / 64f;
 

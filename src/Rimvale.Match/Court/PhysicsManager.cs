@@ -1,7 +1,8 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// Runs the match's physics in steps of equal length, however long the frames are, so that a throw has the same result on every machine.
+/// The physics of a match. It runs in steps of equal length, however long the frames are, so that a throw has the same result on every
+/// machine.
 /// </summary>
 public sealed class PhysicsManager : Component
 {

@@ -8,8 +8,8 @@ public sealed class PointAreaVisual : Component
     const float Bottom = 1046;
 
     /// <summary>
-    /// The perspective of the floor: for each point that something is lower on the design sheet, it is farther from the middle by this
-    /// fraction.
+    /// The perspective of the floor: for each point that a position is lower on the design sheet, its distance from the middle grows by
+    /// this fraction.
     /// </summary>
     const float Nearing = 0.0017f;
 

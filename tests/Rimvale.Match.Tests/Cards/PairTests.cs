@@ -1,6 +1,6 @@
 namespace Rimvale.Match.Tests;
 
-/// <summary>Checks the rules that hold for all pairs of cards that work at the same time.</summary>
+/// <summary>The rules that hold for all pairs of cards that work at the same time.</summary>
 public sealed class PairTests
 {
     /// <summary>The kinds of cards that affect how the victim's balls fly, or which of them count.</summary>

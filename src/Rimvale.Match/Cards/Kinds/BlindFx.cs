@@ -7,7 +7,7 @@ public sealed class BlindFx : CardFx
     /// <summary>How long a breath of the cloud takes, in game seconds.</summary>
     const float Breath = 3.2f;
 
-    /// <summary>A ball that passes closer than this bursts the cloud's bubble, in world units. It grows with the cloud.</summary>
+    /// <summary>How close a ball must pass to burst the bubble of a cloud with scale 1, in world units.</summary>
     const float Near = 1.1f;
 
     SceneObject _cloud = null!;

@@ -1,8 +1,8 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// The card that makes the opponent's balls count only if they hit all crates first. Each crate knocks the ball on to another one, and then
-/// to the hoop. The closer to its middle the ball hits a crate, the more precisely it flies on. An animal is the judge.
+/// The card that makes the opponent's balls count only if they hit all crates first. Each crate knocks the ball on to the next one, and the
+/// last one to the hoop. The closer to its middle the ball hits a crate, the more precisely it flies on. An animal is the judge.
 /// </summary>
 [CardKind(CARD_TYPE.SKILL_SHOT)]
 public sealed class SkillShotFx : CardFx
