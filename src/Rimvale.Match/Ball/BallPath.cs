@@ -20,7 +20,7 @@ public sealed partial class RGBall
 
         public List<BallSnapShot> snapShots { get; } = new(MostSnapShots + 1);
 
-        /// <summary>Degrees a second.</summary>
+        /// <summary>In degrees per second.</summary>
         public float finalAngularVelocity { get; set; }
 
         public Vector2 finalVelocity { get; set; }

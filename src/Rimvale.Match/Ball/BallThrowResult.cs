@@ -23,7 +23,7 @@ public readonly record struct ScoreChange(int Local, int Enemy)
 /// </summary>
 public sealed record BallThrowResult
 {
-    /// <summary>Whether the ball scored on its way and is still in play.</summary>
+    /// <summary>Whether this is an interim result: the ball has brought points, but is still in play.</summary>
     public bool intermediaryResult { get; set; }
 
     public int ballId { get; set; }

@@ -192,8 +192,8 @@ public sealed class GameManagerBallHelper : Component
     }
 
     /// <summary>
-    /// Returns the zone in which cards want all balls of a side, or null. The opponent's card comes before the side's own. If other cards
-    /// block the zone, the middle one takes its place.
+    /// Returns the zone that cards set for all balls of a side, or null. The opponent's card has priority over the side's own one. If other
+    /// cards block the zone, the middle one replaces it.
     /// </summary>
     static int? FindLock(SpawnAreas areas, MatchSide side)
     {

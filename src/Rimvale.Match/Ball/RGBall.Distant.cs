@@ -12,7 +12,7 @@ public sealed partial class RGBall
     const float StateTolerance = 0.01f;
 
     /// <summary>
-    /// If the copy is further behind than this when the original's result arrives, its flight ends at once. In match seconds.
+    /// If the copy is further behind than this when the original's result arrives, its flight isn't waited for. In match seconds.
     /// </summary>
     const float LongestLag = 0.5f;
 

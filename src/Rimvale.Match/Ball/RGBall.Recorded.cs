@@ -19,7 +19,7 @@ public sealed partial class RGBall
     }
 
     /// <summary>
-    /// Records the ball's state. In a replay, first sets the state from the recording. Called after each physics step, until the ball is
+    /// Records the state of a thrown ball, or sets it from the recording in a replay. Called after each physics step, until the ball is
     /// removed.
     /// </summary>
     void KeepRecord(float matchSeconds)

@@ -54,7 +54,8 @@ public sealed class WorldSimulation : Component
     }
 
     /// <summary>
-    /// Called when the areas that cards keep free of balls have changed. If the side's waiting or next ball is in one, it is moved.
+    /// Called when the areas that cards keep free of balls have changed. If the side's waiting or next ball is in one, it is replaced by a
+    /// ball elsewhere.
     /// </summary>
     public void ExclusionZonesUpdated()
     {

@@ -101,7 +101,7 @@ public sealed partial class Card : Component
     /// <summary>Returns how long the card still works, in match seconds.</summary>
     public float GetTimeLeft() => WorksSince < 0 ? cardDuration : cardDuration - (Match.GetPlayTime() - WorksSince);
 
-    // Playing it.
+    // How the card is played.
 
     /// <summary>Plays the card for the local player.</summary>
     public void LocalActivate() => ImmediateActivate(null);
@@ -148,7 +148,7 @@ public sealed partial class Card : Component
         Changed.Tell?.Invoke();
     }
 
-    // While it works.
+    // What happens while the card works.
 
     /// <summary>Called in each frame, even while the card is in the hand.</summary>
     public void UpdateWithDelta(float gameSeconds)
@@ -246,7 +246,7 @@ public sealed partial class Card : Component
 
     bool Names(Card other) => cardData.cCL?.Contains(other.GetCannonicalCardId()) == true;
 
-    // Its end.
+    // How the card ends.
 
     /// <summary>Ends the card because another card has countered it.</summary>
     public void AttackCountered() => DisintegrateCard();

@@ -336,7 +336,7 @@ public class CardFx : Component
         _home.IfAlive()?.AnimalReturns();
     }
 
-    /// <summary>The folder with the pictures of what lies behind the court.</summary>
+    /// <summary>The folder with the pictures of the scenery behind the court.</summary>
     string Scenery => Backdrop.Find(Host, Game.gameStartParameters);
 
     /// <summary>The upper edge of the wall behind the court, on the design sheet.</summary>

@@ -14,7 +14,7 @@ public sealed class CardLook : Component
     const float OpponentScale = 0.55f;
     const float WorkingScale = 0.8f;
 
-    // Match seconds.
+    // In match seconds.
     const float Shrink = 0.3f;
     const float Rise = 0.55f;
 

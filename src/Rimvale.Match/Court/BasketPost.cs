@@ -5,7 +5,7 @@ public abstract record RGWorldMod(Card activeDuringCard);
 
 public sealed record RGHoopScaleMod(float scale, Card activeDuringCard) : RGWorldMod(activeDuringCard);
 
-/// <param name="rotation">Degrees.</param>
+/// <param name="rotation">In degrees.</param>
 /// <param name="activeDuringCard">The card that tilts the hoop.</param>
 public sealed record RGHoopRotationMod(float rotation, Card activeDuringCard) : RGWorldMod(activeDuringCard);
 

@@ -14,7 +14,7 @@ public sealed class Ghosts : Component
     Camera _camera = null!;
     Sprite _sheet = null!;
 
-    /// <summary>The layers that only the ghosts' camera sees.</summary>
+    /// <summary>The layers of the opponent's side. Only the camera of this component renders them.</summary>
     public static Layers Layers => Layers.Only(RimvaleGameConstants.enemyPlayerLayer, RimvaleGameConstants.EnemyBallLayer);
 
     public static Layers AllOthers => Layers.AllBut(RimvaleGameConstants.enemyPlayerLayer, RimvaleGameConstants.EnemyBallLayer);

@@ -6,7 +6,7 @@ namespace Rimvale.Match;
 [CardKind(CARD_TYPE.ATTACK_COUNTER)]
 public sealed class AttackCounterFx : CardFx
 {
-    // Match seconds.
+    // In match seconds.
     const float BetweenChases = 0.7f;
     const float ChaseTime = 1.6f;
 
@@ -45,7 +45,7 @@ public sealed class AttackCounterFx : CardFx
         foreach (var record in context?.attackCounteredCardData ?? [])
             if (attacks.GetActiveCardWithId(record.uCID!) is { } attack)
                 Counter(attack);
-        // A remote player's dog arrives late. In their game it has already repelled the attacks that have begun here meanwhile.
+        // A remote player's card arrives late. In their game it has already repelled the attacks that have begun here meanwhile.
         foreach (var attack in attacks.activeCards)
             if (attack.IsAttackCard() && attack.WorksSince > Card.WorksSince)
                 Counter(attack);

@@ -4,7 +4,7 @@ namespace Rimvale.Match;
 [CardKind(CARD_TYPE.BLIMP)]
 public sealed class BlimpFx : ObstacleFx
 {
-    // Points of the design sheet.
+    // In points of the design sheet.
     const float StartX = 590;
     const float Height = 336;
 

@@ -4,7 +4,7 @@ namespace Rimvale.Match;
 [CardKind(CARD_TYPE.LOADING)]
 public sealed class LoadingFx : CardFx
 {
-    // Points of the design sheet.
+    // In points of the design sheet.
     const float Floor = 928;
     const float CartBehindOx = 158;
     const float SnailBeforeOx = 152;

@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>A card that makes all balls appear in one zone, each on a seat that rises from the floor.</summary>
+/// <summary>A card that makes all balls of a side appear in one zone, on a seat that rises from the floor.</summary>
 public abstract class SeatFx : CardFx
 {
     const float Unit = DesignSheet.UnitsPerPoint;
