@@ -7,7 +7,9 @@ public sealed class AimGuide : Component
     const int Points = 50;
     const float Width = 0.5f;
 
-    /// <summary>The horizontal distance between two compared points, as a fraction of the distance to the hoop.</summary>
+    /// <summary>
+    /// The aim is compared with the guide's path at points that are this far apart, as a fraction of the distance to the hoop.
+    /// </summary>
     const float Step = 0.05f;
 
     AimGuideConfig _aimGuideConfig = null!;

@@ -32,7 +32,7 @@ public sealed class PowerBar : Component
     Vector2 _deltaPos;
     int _arcParts;
 
-    /// <summary>Real seconds since the grip was released, or -1 while it doesn't snap back.</summary>
+    /// <summary>Real seconds since the grip was released, or -1 if it isn't snapping back.</summary>
     float _currentSnapTime = -1;
 
     /// <summary>The ring around the ball that holds the bands.</summary>

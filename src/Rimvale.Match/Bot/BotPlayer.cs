@@ -264,7 +264,7 @@ public sealed class BotPlayer : SidePlayer
         var guidance = botScoreTargeter.GetShotGuidance(
             points, _gsm.GetPlayTime(), score,
             Side.State.activeCards, Side.Other.State.activeCards);
-        // While a card of its own collects points, the bot doesn't miss on purpose, because a miss loses all of them.
+        // While one of the bot's own cards collects points, the bot doesn't miss on purpose, because a miss loses all of them.
         if (collector is { IsAttack: false })
             guidance = guidance with { shouldMakeShot = Chance() < HitsForCollector, mustStraightShot = true };
         return _gameManager is not { rules.useTugOfWar: true, hudManager.tugOfWarBar: { } bar } ? guidance

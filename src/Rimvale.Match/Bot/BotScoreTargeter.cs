@@ -75,10 +75,10 @@ public sealed class BotScoreTargeter(Random random)
     bool _isScripted;
     float _usualRate;
 
-    /// <summary>The position of the target within the range, from 0 to 1.</summary>
+    /// <summary>The position of the target score within its range, from 0 to 1.</summary>
     float _placeInBracket;
 
-    /// <summary>How many points cards have shifted the range by.</summary>
+    /// <summary>How many points cards have shifted the range for the bot's score by.</summary>
     float _movedByCards;
 
     /// <summary>The points that cards gave the bot, minus those that they cost it. They shift the limit for its score, too.</summary>
@@ -98,7 +98,7 @@ public sealed class BotScoreTargeter(Random random)
         initialTargetScore = targetScore;
     }
 
-    /// <summary>Adapts the range to the current score of a player whose usual score isn't known.</summary>
+    /// <summary>Adapts the range for the bot's score to the current score of a player whose usual score isn't known.</summary>
     /// <returns>The player's estimated points per match second.</returns>
     public float GetToKnow(int playerScore, float playTime)
     {
@@ -107,7 +107,10 @@ public sealed class BotScoreTargeter(Random random)
         return rate;
     }
 
-    /// <summary>Lowers the range if the player scores far less than usual, and raises it if the player scores like the best ones.</summary>
+    /// <summary>
+    /// Lowers the range for the bot's score if the player scores far less than usual, and raises it if the player scores like the best
+    /// ones.
+    /// </summary>
     public void Follow(int playerScore, float playTime)
     {
         var rate = (playerScore + _usualRate * SecondsToTrustUsual) / (playTime + SecondsToTrustUsual);
@@ -148,7 +151,7 @@ public sealed class BotScoreTargeter(Random random)
         var part = playTime / gameDuration;
         var gained = botScore - botBaseScore;
         var make = gained <= part * targetScore + 0.5f;
-        // Outside its range, the bot throws straight at the hoop, without bank shots.
+        // If the bot's score is outside its range, the bot throws straight at the hoop, without bank shots.
         var straight = part * minScore > gained || part * maxScore < gained;
         var bank = false;
 
@@ -225,7 +228,8 @@ public sealed class BotScoreTargeter(Random random)
     static float MasteryOf(float rate) => Math.Clamp((rate - GoodRate) / (BestRate - GoodRate), 0, 1);
 
     /// <summary>
-    /// Shifts the range by points that cards gave or cost the bot. So it keeps what it gained, and doesn't make up for what it lost.
+    /// Shifts the range for the bot's score by points that cards gave or cost the bot. So the bot keeps what it gained, and doesn't make up
+    /// for what it lost.
     /// </summary>
     public void CardsGave(int points)
     {
@@ -235,7 +239,9 @@ public sealed class BotScoreTargeter(Random random)
         hardLimitBotScore = Math.Max(0, hardLimitBotScore + points);
     }
 
-    /// <summary>Shifts the range by points that cards gave or cost the bot, so that later throws don't compensate for them.</summary>
+    /// <summary>
+    /// Shifts the range for the bot's score by points that cards gave or cost the bot, so that later throws don't compensate for them.
+    /// </summary>
     void MoveBracket(int points)
     {
         _movedByCards += points;
