@@ -64,7 +64,7 @@ public sealed class AimGuide : Component
         // The path ends where it comes down to the rim.
         var up = velocity.Y / Gravity;
         var end = up + MathF.Sqrt(MathF.Max(0, up * up + 2 / Gravity * (start.Y - RimvaleGameConstants.baseBasketCircleHeight)));
-        // Limit the width: if a line is wider than its sharpest bend, it is drawn with gaps there.
+        // Limit the width. A wider line would overlap itself at its sharpest bend, which is visible because the line is translucent.
         aimGuideRenderer.Width = MathF.Min(Width, 1.8f * velocity.X * velocity.X / Gravity);
         aimGuideRenderer.Points.Clear();
         for (var i = 0; i < Points; i++)
@@ -82,10 +82,10 @@ public sealed class AimGuide : Component
 
     /// <summary>
     /// Shows the player with a check mark or a cross how the current aim would end. An aim that follows the path counts as a hit, because
-    /// it usually snaps to it. Any other aim gets a mark only if its result is certain.
+    /// the ball is then thrown exactly along the path. Any other aim gets a mark only if its result is certain.
     /// </summary>
     /// <param name="ball">Where the ball is.</param>
-    /// <param name="aim">The velocity of the throw that the player aims.</param>
+    /// <param name="aim">The velocity with which the ball would be thrown now.</param>
     /// <param name="post">The post of the player's hoop.</param>
     /// <param name="endX">The horizontal distance that the shown path of the aim covers. The sign doesn't matter.</param>
     /// <returns>The game seconds of flight after which the aim leaves the guide's path, or -1 if the ball will go in.</returns>

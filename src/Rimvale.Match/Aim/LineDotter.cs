@@ -78,7 +78,7 @@ public sealed class LineDotter : Component
     /// <param name="bounceMode">Whether the ball must bounce off the floor first. The path then ends there.</param>
     /// <param name="start">Where the ball is.</param>
     /// <param name="velocity">The velocity of the throw.</param>
-    /// <param name="duration">How much of the flight is shown, in game seconds. In bounce mode all of it is, up to the floor.</param>
+    /// <param name="duration">How much of the flight is shown, in game seconds. Ignored in bounce mode.</param>
     /// <param name="animationTime">How long the aim has been shown, in game seconds. It moves the dots.</param>
     /// <param name="failTime">How long the flight follows the guide and is green, in game seconds. Less than 0 means all of it.</param>
     /// <returns>The horizontal distance from the start to the end of the path. It is negative if the end is to the left.</returns>
@@ -175,7 +175,8 @@ public sealed class LineDotter : Component
     }
 
     /// <summary>
-    /// Returns where the path comes down to the height of the floor, or where it is after the duration if that is earlier.
+    /// Returns where the path comes down to the height at which it ends, or where it is after the duration if that is earlier. Usually
+    /// this is the height of the rim, and only in bounce mode that of the floor.
     /// </summary>
     static Vector2 FindEnd(Vector2 start, Vector2 velocity, float floor, float duration)
     {

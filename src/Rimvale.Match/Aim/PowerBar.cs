@@ -21,7 +21,7 @@ public sealed class PowerBar : Component
     static readonly Color Strained = Color.FromHex("#FFC93C");
     static readonly Color Strongest = Color.FromHex("#EF476F");
 
-    /// <summary>The width along a band, for pulls from the weakest to the strongest. The harder the pull, the thinner the middle.</summary>
+    /// <summary>The factors for a band's width, for pulls from the weakest to the strongest: the harder, the thinner the middle.</summary>
     static readonly Curve[] Thinning =
         [.. Enumerable.Range(0, 11).Select(static step => new Curve((0, 1), (0.5f, 1 - 0.06f * step), (1, 1)))];
 

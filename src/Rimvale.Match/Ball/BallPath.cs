@@ -15,7 +15,7 @@ public sealed partial class RGBall
     {
         const int MostSnapShots = 30;
 
-        /// <summary>FindNearest leaves at least this much of the path to be shown, in match seconds.</summary>
+        /// <summary>The length of the path's end that FindNearest ignores, in match seconds.</summary>
         const float ShortestEnding = 0.2f;
 
         public List<BallSnapShot> snapShots { get; } = new(MostSnapShots + 1);

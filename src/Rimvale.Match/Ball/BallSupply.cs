@@ -12,7 +12,7 @@ public sealed class BallSupply
     /// <summary>The usual time from a throw to the next ball, in match seconds.</summary>
     public float RespawnTime { get; set; }
 
-    /// <summary>The ball that was scheduled last. It stays here after it has been made. Null if the supply was stopped.</summary>
+    /// <summary>The ball that was scheduled last, even after it has been made. Null before the first one, and after a stop.</summary>
     public ScheduledBall? Scheduled { get; private set; }
 
     ScheduledBall? _previous;
@@ -25,7 +25,7 @@ public sealed class BallSupply
     /// <summary>Whether all balls appear where the last one did.</summary>
     public bool KeepsSpot { get; set; }
 
-    /// <summary>The maximum height at which balls appear, in world units.</summary>
+    /// <summary>The maximum Y in the world at which balls appear.</summary>
     public float HighestSpot { get; set; } = float.MaxValue;
 
     public BallChanges Changes { get; set; } = new();

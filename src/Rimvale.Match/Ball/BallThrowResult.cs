@@ -19,7 +19,8 @@ public readonly record struct ScoreChange(int Local, int Enemy)
 }
 
 /// <summary>
-/// The outcome of one ball. The thrower's game creates it. The opponent's game mirrors it and applies it without other changes.
+/// The outcome of one ball. The thrower's game creates it. The opponent's game swaps both sides in it, and applies it without calculating
+/// the points again.
 /// </summary>
 public sealed record BallThrowResult
 {

@@ -52,7 +52,10 @@ public sealed class GameManagerBallHelper : Component
     /// <summary>Returns the highlight of the player's balls, which has their colours.</summary>
     public LightedBall? GetLocalLightedBall() => _light;
 
-    /// <summary>Schedules the first ball of each side. All later ones are scheduled when the side throws.</summary>
+    /// <summary>
+    /// Schedules the first ball of each side. Later ones are scheduled when the side throws. Does nothing for remote and recorded players,
+    /// whose balls appear when their messages arrive.
+    /// </summary>
     public void StartBallGeneration()
     {
         if (overrideBallCycleFromOutside) return;
@@ -270,7 +273,7 @@ public sealed class GameManagerBallHelper : Component
         return side.Court.GetRandomPointForArea(GetRandomArea(Host.Random, side.Balls.Data, Areas, side));
     }
 
-    /// <summary>Returns the ball whose spot the side's next one gets, or null if no card keeps the spot.</summary>
+    /// <summary>Returns the ball whose spot the side's next one gets, or null if a new spot should be chosen.</summary>
     ScheduledBall? FindKeptSpot(MatchSide side)
     {
         if (_ballSpawnLocationMustChangeMode || !side.Balls.KeepsSpot) return null;

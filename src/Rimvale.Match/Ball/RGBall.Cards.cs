@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-// What cards do to a ball. The opponent's cards hinder it, and its own side's cards help it.
+// What cards do to a ball. Cards of the other side hinder it, and cards of its own side help it.
 public sealed partial class RGBall
 {
     const float AutoThrowWait = 0.667f;

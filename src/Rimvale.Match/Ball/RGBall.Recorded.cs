@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-// Every flight is recorded. In a replay, the ball follows the record, and so touches the same things again.
+// In matches between two sides, every flight is recorded. In a replay, the ball follows the record, and so touches the same things again.
 public sealed partial class RGBall
 {
     BallRecord? _record;
@@ -19,8 +19,8 @@ public sealed partial class RGBall
     }
 
     /// <summary>
-    /// Records the state of a thrown ball, or sets it from the recording in a replay. Called after each physics step, until the ball is
-    /// removed.
+    /// Records the state of a thrown ball, or sets it from the recording in a replay. Called after each physics step, until the ball has
+    /// faded out.
     /// </summary>
     void KeepRecord(float matchSeconds)
     {

@@ -15,7 +15,7 @@ public sealed class BotPlayer : SidePlayer
     const float ThinksAfterMiss = 0.35f;
     const float ThinksAtMost = 2.1f;
 
-    // The bounds for the pause between two throws against the best players, in match seconds.
+    // The minimum and maximum time from a ball's appearance to its throw against the best players, in match seconds.
     const float ShortestHaste = 0.4f;
     const float LongestHaste = 1.2f;
 
@@ -25,8 +25,8 @@ public sealed class BotPlayer : SidePlayer
     /// <summary>The bot's chance to score while one of its own cards collects points. It is that of an ordinary player.</summary>
     const float HitsForCollector = 0.5f;
 
-    // How long the player was away from the match, in real seconds: a pause up to the first limit is ignored, and from the second one on
-    // the match is lost. In between, the match clock skips ahead, by this many match seconds at most.
+    // How long the player was away from the match, in real seconds: up to ShortestPause is ignored, and from LongestPause on the match is
+    // lost. In between, the match runs faster until it has caught up, with MostSecondsToCatchUp at most.
     const float ShortestPause = 0.5f;
     const float LongestPause = 20;
     const float MostSecondsToCatchUp = 3.5f;
@@ -48,7 +48,7 @@ public sealed class BotPlayer : SidePlayer
     bool _ignoreInterruptions;
     float _ignoreCardUnlockStatusAfterTimeLeft = -100;
 
-    // Times between two throws, in match seconds.
+    // The minimum and maximum time from a ball's appearance to its throw, and how much of it is left. In match seconds.
     float _minThrowTime = 0.8f;
     float _maxThrowTime = 2.8f;
     float _timeTillNextBallThrow;
@@ -154,7 +154,7 @@ public sealed class BotPlayer : SidePlayer
         if (_ignoreInterruptions) return;
         var realSeconds = (float)away.TotalSeconds;
         if (realSeconds >= LongestPause) _gsm.PlayerDisconnected();
-        // Move the clock ahead, as if the bot had played on in the meantime.
+        // Run faster until the lost time is made up for, as if the bot had played on in the meantime.
         else if (realSeconds > ShortestPause && _gsm.didBeginGame)
             _gsm.SyncToOpponentTime(_gsm.GetPlayTime() + MathF.Min(realSeconds, MostSecondsToCatchUp), _gsm.currentTieRound);
     }

@@ -4,8 +4,8 @@ namespace Rimvale.Match;
 public readonly record struct ShotGuidance(bool shouldMakeShot, bool mustStraightShot, bool mustBankShot);
 
 /// <summary>
-/// The choice which throws of the bot score. The range for the bot's final score depends on what the player usually scores. A target in
-/// this range is picked at random, and the bot's score grows evenly towards it. All times are in match seconds.
+/// The part of the bot that decides which of its throws score. The range for the bot's final score depends on what the player usually
+/// scores. A target in this range is picked at random, and the bot's score grows evenly towards it. All times are in match seconds.
 /// </summary>
 public sealed class BotScoreTargeter(Random random)
 {
@@ -41,7 +41,7 @@ public sealed class BotScoreTargeter(Random random)
     /// </summary>
     const float NearerToBest = 0.55f;
 
-    /// <summary>The fraction of a round in which the bot doesn't pull a weaker player over in a tug of war.</summary>
+    /// <summary>In a tug of war, the bot doesn't pull the player over before this fraction of a round has passed.</summary>
     const float MercifulPart = 2 / 3f;
 
     // The range for the bot's final score, and the score that it aims at.
@@ -59,7 +59,7 @@ public sealed class BotScoreTargeter(Random random)
 
     public float initialTargetScore { get; private set; }
 
-    /// <summary>The target score at the end of regular time, including what cards changed about it. It is -1 until then.</summary>
+    /// <summary>The final target score of regular time, including changes by cards, or -1 while it can still change.</summary>
     public float mainGameCardAdjustedTargetScore { get; private set; } = -1;
 
     /// <summary>The bot's score at the beginning of the round.</summary>
@@ -78,7 +78,7 @@ public sealed class BotScoreTargeter(Random random)
     /// <summary>The position of the target score within its range, from 0 to 1.</summary>
     float _placeInBracket;
 
-    /// <summary>How many points cards have shifted the range for the bot's score by.</summary>
+    /// <summary>The points by which cards have shifted the range for the bot's score.</summary>
     float _movedByCards;
 
     /// <summary>The points that cards gave the bot, minus those that they cost it. They shift the limit for its score, too.</summary>

@@ -27,11 +27,11 @@ public sealed record BotUserInfo
     public int minBotScore { get; set; }
     public int maxBotScore { get; set; }
 
-    // The minimum and maximum match seconds between two throws. 0 keeps the default.
+    // The minimum and maximum match seconds from a ball's appearance to its throw. 0 keeps the default.
     public float minthrowtime { get; set; }
     public float maxthrowtime { get; set; }
 
-    /// <summary>Sets the time between throws to that of a player with this score per match second.</summary>
+    /// <summary>Makes the bot throw about as often as a player with this score per match second.</summary>
     public void ThrowLike(float scorePerSecond)
     {
         // On average, a throw brings about one point, misses included.

@@ -1,8 +1,8 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// A component that draws the player's aim and balls in front of what cards hang over the court, as long as it exists. Balls near the hoop
-/// are excepted, or they would seem to fall in front of the rim.
+/// A component that draws the player's aim and balls in front of the objects that cards hang over the court, as long as it exists. Balls
+/// near the hoop are excepted, or they would seem to fall in front of the rim.
 /// </summary>
 sealed class AimInFront : Component
 {

@@ -35,7 +35,7 @@ public sealed partial class Card
         : cooldownDuration > 0 ? 1 - _cooldownLeft / cooldownDuration
         : 1 - (float)neededScoreToUnlock / initialNeededScoreToUnlock;
 
-    /// <summary>Returns whether the card is unlocked and hasn't been played yet. It may still be frozen.</summary>
+    /// <summary>Returns whether the card is unlocked, not yet played, and allowed by the tutorial. It may still be frozen.</summary>
     public bool IsUsable() => !didUse && !locked && !disabledForTutorial;
 
     public bool IsPressable() => IsUsable() && !didBeginActivation && !isFrozen;

@@ -108,8 +108,8 @@ public sealed partial class Card : Component
 
     public void BotPlayCard() => ImmediateActivate(null);
 
-    /// <param name="context">The data that another game sent with the card, or null if it is played here.</param>
-    /// <param name="knownDelay">The match seconds until the card works, if another game has decided them.</param>
+    /// <param name="context">The data that another game sent with the card, if any.</param>
+    /// <param name="knownDelay">In a replay, the recorded match seconds until the card works. Otherwise 0.</param>
     public void ImmediateActivate(CardContextData? context, float knownDelay = 0)
     {
         if (didBeginActivation) return;

@@ -217,7 +217,7 @@ public class CardFx : Component
 
     public virtual void BasketNotScored(RGBall ball, BallThrowResult result) { }
 
-    /// <summary>Limits the height of a ceiling, to leave space for other cards of the same owner. In world units.</summary>
+    /// <summary>Keeps the height of a ceiling within a range, to leave space for other cards of its owner. In world units.</summary>
     public virtual void ConstrainCardValueToRange(float minValue, float maxValue) { }
 
     // The hoop's arm has space for one figure. If several cards put one there, they sit on top of each other.

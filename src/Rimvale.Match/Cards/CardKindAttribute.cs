@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Rimvale.Match;
 
-/// <summary>The kind of card that a <see cref="CardFx"/> is the effect of.</summary>
+/// <summary>The kind of card that a <see cref="CardFx"/> belongs to.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class CardKindAttribute(CARD_TYPE kind) : Attribute
 {

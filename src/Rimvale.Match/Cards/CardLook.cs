@@ -1,8 +1,8 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// The look of a card in a match: in its rack, where it brightens from below until it is ready, and under its player's name while it works.
-/// It also handles presses on the player's cards.
+/// The look of a card in a match: in its rack, where it brightens from below until it is ready, and under a player's name while it works.
+/// Attacks are under the name of their victim, all others under that of their owner. The class also handles presses on the player's cards.
 /// </summary>
 public sealed class CardLook : Component
 {
@@ -160,7 +160,7 @@ public sealed class CardLook : Component
         Object.TweenPosition(Object.Position + new Vector2(0, 3), FromMatchSeconds(0.4f)).Ease(Easing.InBack).Then(Object.Destroy);
     }
 
-    /// <summary>Moves the card to a place under its player's name, because it begins to work.</summary>
+    /// <summary>Moves the card to its place under a player's name, because it begins to work.</summary>
     public void Work(Vector2 place)
     {
         _isWorking = true;

@@ -119,7 +119,8 @@ public sealed class GameManagerCardHelper : Component
     }
 
     /// <summary>
-    /// Limits the height of the side's ceiling, so that its other cards fit below, and the height at which the opponent's balls appear.
+    /// Raises the ceiling card of a side if its other cards need more space below, and limits the height at which balls of the other side
+    /// appear.
     /// </summary>
     void UpdateCardInteractionsForCardsPlayedBy(MatchSide side)
     {

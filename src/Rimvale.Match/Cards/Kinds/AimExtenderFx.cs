@@ -23,7 +23,7 @@ public sealed class AimExtenderFx : CardFx
     {
         _eagle = Draw("effects/eagle", 0, 0).Object;
         _eagle.Scale = new(0.92f);
-        // Behind the dots that it pulls.
+        // Behind the dots that the eagle pulls.
         _eagle.Depth = 0.1f;
         _eagle.Position = _place = Ridge;
     }

@@ -10,7 +10,7 @@ public sealed class AttackCounterFx : CardFx
     const float BetweenChases = 0.7f;
     const float ChaseTime = 1.6f;
 
-    /// <summary>The height of the floor on which the animals run, on the design sheet.</summary>
+    /// <summary>The Y of the floor on which the dog and the attack cards run, on the design sheet.</summary>
     const float Floor = 914;
 
     int _left;

@@ -10,6 +10,7 @@ public sealed class CeilingFx : ObstacleFx
     const float Piece = 320;
     const float BeamAbove = 236;
 
+    /// <summary>The height of the collider above the beam's lower edge, in world units.</summary>
     const float Thickness = 3;
 
     /// <summary>How far above its position the attic is before it comes down, in world units.</summary>

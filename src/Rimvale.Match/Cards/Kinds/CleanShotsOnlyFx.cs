@@ -16,7 +16,7 @@ public sealed class CleanShotsOnlyFx : CardFx
 
     protected override void Build()
     {
-        // Beside the board, where the opponent's words don't cover the finger.
+        // Beside the board, where the opponent's speech bubble doesn't cover the finger.
         _glove = Draw("effects/white-glove", 222, 304).Object;
         SitOnArm(_glove, 176);
         _glove.Depth = 0.6f;

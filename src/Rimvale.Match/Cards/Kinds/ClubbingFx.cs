@@ -2,7 +2,7 @@ namespace Rimvale.Match;
 
 /// <summary>
 /// The card that turns off the lights for both players and starts a disco. Ball, aim and scores stay bright. Only one disco is open at a
-/// time: if another card is played meanwhile, its disco opens when the first one has ended.
+/// time: if a second card of this kind is played meanwhile, its disco opens when the first one has ended.
 /// </summary>
 [CardKind(CARD_TYPE.CLUBBING)]
 public sealed class ClubbingFx : CardFx

@@ -18,7 +18,7 @@ public sealed class FreeZoneFx : CardFx
             var sprite = Draw($"effects/{picture}{(isNumber && Game.rules.useTugOfWar ? "-tug" : "")}", 0, 0);
             sprite.Object.Depth = isNumber ? 8.9f : 9;
             sprite.Alpha = 0;
-            // Both sides share the floor, so it doesn't change for a card of the opponent.
+            // The floor shows what the player's baskets count, so it doesn't change for a card of the opponent.
             if (!Side.IsOwn) sprite.Object.IsOn = false;
             _floor.Add(sprite);
         }

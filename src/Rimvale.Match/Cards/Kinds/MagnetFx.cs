@@ -1,7 +1,7 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// The card that puts a magnet below its owner's rim. It pulls nearby falling balls into the hoop, and iron things out of the crowd.
+/// The card that puts a magnet below its owner's rim. It pulls nearby falling balls towards the hoop, and iron things out of the crowd.
 /// </summary>
 [CardKind(CARD_TYPE.MAGNET)]
 public sealed class MagnetFx : CardFx

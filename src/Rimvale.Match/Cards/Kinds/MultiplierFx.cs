@@ -41,7 +41,7 @@ public sealed class MultiplierFx : CardFx
         number.Depth = -0.02f;
         number.Add(new Label { Text = $"×{Card.cardData.scoreMultiplier}", Style = Number });
 
-        // Between the back of the rim and its front.
+        // Draw the golden ball between the back of the rim and its front.
         _golden = Object.Add("Golden");
         _golden.Depth = -1.2f;
         _golden.Add(new Sprite { Picture = Shown("balls/golden") });

@@ -14,8 +14,8 @@ public sealed class OnFireFx : CardFx
     public override int Attempts => Math.Max(1, (int)Value);
 
     /// <summary>
-    /// Always the middle zone. With balls from the far zone, the card would either end before it brings anything, or decide the whole
-    /// match.
+    /// The middle zone, as long as the card has throws left. With balls from the far zone, the card would either end before it brings
+    /// anything, or decide the whole match.
     /// </summary>
     public override int? BallZone => Card.numAttempts > 0 ? 2 : null;
 

@@ -6,7 +6,10 @@ public sealed class ZoneLockFx : SeatFx
 {
     SceneObject _animal = null!;
 
-    /// <summary>Baskets from the far zone count only two points. With three, they would make up for the misses from there.</summary>
+    /// <summary>
+    /// Baskets from the far zone count only as much as those from the middle zone. With the usual three points, they would make up for the
+    /// additional misses, and the attack would do no harm.
+    /// </summary>
     public override int BasketZone(int zone) => Math.Min(zone, 2);
 
     protected override ClipVariations RiseSound => EffectSounds.Ratchet;
