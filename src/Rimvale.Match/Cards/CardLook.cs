@@ -236,6 +236,7 @@ public sealed class CardLook : Component
         else if (Card.locked && Card.cooldownDuration > 0) _face?.Rise(Card.UnlockProgress);
     }
 
+    // The player's cards are on the right of the screen, where the opponent's court is.
     void Play(ClipVariations sound, float volume) => Game.audioManager.PlayOneShotSFXPannedToEnemySide(sound.Next, IsOwn, volume);
 
     CardFace AddFace()
