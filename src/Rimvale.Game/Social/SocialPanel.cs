@@ -8,13 +8,13 @@ public sealed class SocialPanel : MenuPage
     const float Top = 136;
     const float Gap = 16;
 
-    /// <summary>As far as the row of tabs may reach. What stands beside it begins there.</summary>
+    /// <summary>The maximum width of the row of tabs. The space to its right is for the open tab.</summary>
     const float MostWidth = 816;
 
-    /// <summary>How long a tab still has for its way out when the player has it no more.</summary>
+    /// <summary>How long the content of a removed tab remains for its closing animation, in real seconds.</summary>
     const float LeaveSeconds = 0.4f;
 
-    /// <summary>All tabs from the left on, and who has them. The first one that the player has is open when they come to the page.</summary>
+    /// <summary>All tabs from left to right, and which players have them. The page opens with the first one that the player has.</summary>
     static readonly (Func<SocialTab> Make, Audience For)[] Kinds =
     [
         (static () => new JoinRoomPanel(), Audience.WithoutTeam),
@@ -39,7 +39,7 @@ public sealed class SocialPanel : MenuPage
         ["kit/shadow", "kit/tile-gold", "kit/tile-dusk", "kit/notice-badge", "kit/notice-badge-wide", "icons/shield", "icons/chat",
             "icons/cup", "icons/friends"];
 
-    /// <summary>Opens a tab, now or when the player comes to the page next.</summary>
+    /// <summary>Opens a tab: now if the page is visible, otherwise when the player next opens the page.</summary>
     public void Open<TTab>() where TTab : SocialTab
     {
         _wanted = typeof(TTab);
@@ -63,7 +63,7 @@ public sealed class SocialPanel : MenuPage
     public override void ShowPanel()
     {
         _isInSight = true;
-        // Somebody may have let the player in meanwhile, or taken them out.
+        // The player may have been accepted into a team, or removed from theirs, since the page was last visible.
         game.teamAPIHandler.GetCurrentUserClanDetails(OnceWhileAlive<bool>(isKnown =>
         {
             if (isKnown && _isInSight) game.TeamRemovalNotice.NotifyIfRemoved();
@@ -78,7 +78,7 @@ public sealed class SocialPanel : MenuPage
         _current!.Slot?.Show(false);
     }
 
-    /// <summary>Shows the tabs that the player has now. Those of a team end with it.</summary>
+    /// <summary>Shows the tabs for the player's current team. Those that depend on the team are rebuilt.</summary>
     void ShowTabs()
     {
         _team = game.runTimeInfoHandler.currentUserClanId;
@@ -111,7 +111,7 @@ public sealed class SocialPanel : MenuPage
         return entry = new(tab, make, audience, button);
     }
 
-    /// <summary>Each button is as wide as its words. Where they are too long, all shrink.</summary>
+    /// <summary>Makes each button as wide as its text. If the row gets too wide, all buttons shrink in proportion.</summary>
     void PlaceButtons()
     {
         var wanted = _entries.Sum(static entry => entry.Button.WantedWidth);
@@ -168,7 +168,7 @@ public sealed class SocialPanel : MenuPage
             entry.Slot.Object.IsOn = false;
             return;
         }
-        // What is switched off builds no more. It begins anew when the player comes back.
+        // Disabling the tab stops its loading for good. So destroy it: it is rebuilt when the player returns.
         entry.Slot.Object.Destroy();
         entry.Slot = null;
     }
@@ -182,7 +182,7 @@ public sealed class SocialPanel : MenuPage
         }
     }
 
-    /// <param name="tab">One that is never built. It tells what stands on the button.</param>
+    /// <param name="tab">An instance that is never built. It only provides the button's text, icon and count.</param>
     sealed class Entry(SocialTab tab, Func<SocialTab> make, Audience audience, SocialTabButton button)
     {
         public SocialTab Tab => tab;

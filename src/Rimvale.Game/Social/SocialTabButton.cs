@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>Leads to a tab of the page of teams and friends. The one of the open tab is gold.</summary>
+/// <summary>The button of a tab on the page of teams and friends. It is gold while its tab is open.</summary>
 sealed class SocialTabButton(SocialTab tab, Action clicked) : Component, IUIParent
 {
     public const float Height = 80;
@@ -12,7 +12,7 @@ sealed class SocialTabButton(SocialTab tab, Action clicked) : Component, IUIPare
     Label _name = null!;
     NoticeBadge _badge = null!;
 
-    /// <summary>The width at which its words have their full size.</summary>
+    /// <summary>The width at which the button shows its text in full size.</summary>
     public float WantedWidth { get; private set; }
 
     public void ShowCurrent(bool isCurrent) => _face.Picture = Host.Art[isCurrent ? "kit/tile-gold" : "kit/tile-dusk"];

@@ -1,9 +1,12 @@
 namespace Rimvale.Game;
 
-/// <summary>The base of the sheets about the account. Whoever leaves a question open by the cross or the back key is signed out: their game stays as it is.</summary>
+/// <summary>
+/// The base of the panels about the player's account. Closing one with the cross or the back key signs the player out, because its question
+/// is still open. Their game stays as it is.
+/// </summary>
 public abstract class AccountSheet : VaziRiza
 {
-    // The column beside the stage, from the sheet's middle.
+    // The text column beside the coloured stage. X is measured from the middle of the panel.
     protected const float ColumnX = 240;
     protected const float ColumnWidth = 592;
 
@@ -11,7 +14,7 @@ public abstract class AccountSheet : VaziRiza
 
     static readonly TextStyle HeadingStyle = TextStyles.Heading with { Size = 52 };
 
-    /// <summary>On paper, beside something larger.</summary>
+    /// <summary>For less important text on the panel's light background.</summary>
     protected static readonly TextStyle QuietStyle = TextStyles.Text with { Fill = Palette.DeepGrape, Weight = FontWeight.SemiBold };
 
     bool _isGoingOn;
@@ -25,8 +28,10 @@ public abstract class AccountSheet : VaziRiza
         Leave(goesOn: false);
     }
 
-    /// <summary>Closes the sheet, and the player stays signed in.</summary>
-    /// <param name="goesOn">Whether what follows is open by now, so that nobody hears of an end yet.</param>
+    /// <summary>Closes the panel without signing the player out.</summary>
+    /// <param name="goesOn">
+    /// Whether the sign-in continues, for instance in a panel that is open already. If not, the callbacks of the sign-in are called.
+    /// </param>
     protected void Leave(bool goesOn)
     {
         _isGoingOn = goesOn;
@@ -34,16 +39,18 @@ public abstract class AccountSheet : VaziRiza
         OnLeaving();
     }
 
-    /// <summary>The sheet is on its way out.</summary>
+    /// <summary>Called when the panel begins to close.</summary>
     protected virtual void OnLeaving() { }
 
-    /// <summary>Tells why nothing has changed, which is mostly that the server didn't answer.</summary>
+    /// <summary>
+    /// Tells the player why nothing has changed, and offers to try again. The usual reason is that the server didn't respond.
+    /// </summary>
     protected void AskToTryAgain(Action tryAgain, string why = RVConstants.Alert_No_internet) => game.AskToTryAgain(() =>
     {
         if (!IsClosing) tryAgain();
     }, asker: this, why: why);
 
-    /// <summary>Lays out a sheet with a stage at its left.</summary>
+    /// <summary>Builds the panel with its heading and one line of text, and with a coloured stage for pictures at its left.</summary>
     protected void BuildSheet(Color color, Wording heading, Wording line)
     {
         Sheet = this.Part("Sheet", 1168, 744);

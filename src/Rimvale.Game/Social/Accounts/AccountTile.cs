@@ -1,6 +1,8 @@
 namespace Rimvale.Game;
 
-/// <summary>Tells in the settings whether the player has an account, and lets them sign in and out.</summary>
+/// <summary>
+/// The tile in the settings that shows whether the player is signed in to their account. Its button signs them in or out.
+/// </summary>
 public sealed class AccountTile(MainGameHandler game) : Component, IUIParent
 {
     const float Width = 896;

@@ -1,6 +1,8 @@
 namespace Rimvale.Game;
 
-/// <summary>Asks which game the player keeps with their account, which has another one than this machine.</summary>
+/// <summary>
+/// The panel that asks which game the player wants to keep with their account: the one on this machine or the account's own.
+/// </summary>
 /// <param name="other">The account's game.</param>
 public sealed class FBLoadAccountPanel(AccountGame other) : AccountSheet
 {
@@ -19,7 +21,7 @@ public sealed class FBLoadAccountPanel(AccountGame other) : AccountSheet
     bool _isAbovePanels;
     SceneObject _goat = null!;
 
-    /// <summary>The valley may be seen behind the choice, but no other panel.</summary>
+    /// <summary>Hides other panels behind the choice, but leaves the menu's valley visible.</summary>
     protected internal override float Darkness => _isAbovePanels ? 0.92f : 0.5f;
 
     protected internal override PlayUiAnimation MakeMotion() => new FadeMotion();
@@ -50,7 +52,7 @@ public sealed class FBLoadAccountPanel(AccountGame other) : AccountSheet
 
     protected override void OnLeaving() => Release(_cover);
 
-    /// <summary>The goat can't decide.</summary>
+    /// <summary>Turns the goat back and forth between the two games, as if it couldn't decide.</summary>
     IEnumerator<Wait> Hesitate()
     {
         for (var side = -1; ; side = -side)
@@ -116,13 +118,13 @@ public sealed class FBLoadAccountPanel(AccountGame other) : AccountSheet
                 AskToTryAgain(KeepOther, fault);
                 return;
             }
-            // Whoever waits for the sign-in goes with this game.
+            // The reload discards all callbacks that wait for the sign-in, so they needn't be called.
             Leave(goesOn: true);
             game.ReloadGame();
         }));
     }
 
-    /// <summary>Asks once more. Whoever says no can still choose.</summary>
+    /// <summary>Asks for confirmation. If the player says no, they can still choose either game.</summary>
     void Confirm(Wording question, Action keep) => game.CreateAlert(new(question, [RVConstants.No, RVConstants.Yes], answer =>
     {
         if (answer == RVConstants.Yes && !IsDestroyed && !IsClosing) keep();

@@ -1,26 +1,30 @@
 namespace Rimvale.Game;
 
-// The game that belongs to the account.
+// The link between the account and the player's game.
 partial class FBManager
 {
-    /// <summary>Asks which game an account has.</summary>
-    /// <param name="answered">Hears it, or nothing when the server can't tell.</param>
+    /// <summary>Asks the server which game an account has.</summary>
+    /// <param name="answered">Called with the response, or with null if the server can't tell.</param>
     public void FindGame(string id, Action<AccountGame?> answered) => Run(Ask(new AccountGameRequest(id), (found, _) => answered(found)));
 
-    /// <summary>Links the player's game to the account, by whose id it goes from then on, and by whose name unless they chose one.</summary>
-    /// <param name="answered">Hears whether it is. An account that has another game doesn't take this one.</param>
+    /// <summary>
+    /// Links the player's game to the account. The player then has the account's id, and its name unless they chose one themselves.
+    /// </summary>
+    /// <param name="answered">Called with whether the game is linked. An account that has another game doesn't accept this one.</param>
     public void LinkGame(Action<bool> answered) => ReplaceGame("", answered);
 
     /// <summary>
-    /// The same for an account that has another game. The account gives that up in the same moment, and its key stays on this machine.
+    /// Links the player's game to an account that has another game. The account loses that one, so its key is saved on this machine first.
     /// </summary>
-    /// <param name="replaced">The id that the servers gave that game's player. If the account has yet another one by now, nothing happens.</param>
+    /// <param name="replaced">
+    /// The server's id for the player of the other game. If the account has a different game by now, nothing changes.
+    /// </param>
     public void ReplaceGame(string replaced, Action<bool> answered)
     {
         var (session, id, name) = (game.gameSessionManager, userID, profileName);
         var link = new LinkGameRequest(session.UserID, id, Account.token, session.userLocalDB.isProfileNameModified ? "" : name, replaced);
         if (replaced is "" || replaced == game.PlayerIdentity.Account) Link();
-        // Without its account, nobody else might have the key to the other game.
+        // Once the account has lost the other game, this may be the only key to it.
         else FindGame(id, given => RecoverGame((key, _) =>
         {
             var isExpected = given is not null && key?.username == replaced;
@@ -41,9 +45,10 @@ partial class FBManager
         }));
     }
 
-    /// <summary>Lets this machine play the account's game from the next start on.</summary>
+    /// <summary>Makes this machine open the account's game from the next start on.</summary>
     /// <param name="answered">
-    /// Hears an empty text, or the one that tells the player why it won't. Until then nothing changes, nor does it when the player signs out meanwhile.
+    /// Called with an empty string, or with the alert that tells the player why it failed. Not called if the player signs out meanwhile:
+    /// then nothing changes.
     /// </param>
     public void TakeGame(Action<string> answered)
     {
@@ -58,7 +63,7 @@ partial class FBManager
         });
     }
 
-    /// <summary>Asks for the key to the game of the account at which the player is signed in.</summary>
+    /// <summary>Requests the key to the game of the signed-in account.</summary>
     public void RecoverGame(Action<AccountKey?, WebRequestInfo> answered) =>
         Run(AskForReply(new RecoverGameRequest(Account.token), answered));
 }

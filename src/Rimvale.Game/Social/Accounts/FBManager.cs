@@ -1,20 +1,20 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The social network at which a player has an account. The game's own server stands in for it. It never answers within the call: callers set their
-/// callbacks afterwards.
+/// The social network at which the player has an account. The game's own server takes its part. Requests never call back before the method
+/// returns, because some callers set their callbacks only afterwards.
 /// </summary>
 public partial class FBManager(MainGameHandler game) : Component
 {
-    /// <summary>What a sign-in ends with when the server can't be reached. The other reasons are those of the <see cref="SignInRules"/>.</summary>
+    /// <summary>The result of a sign-in when the server can't be reached. The other failures are in <see cref="SignInRules"/>.</summary>
     public const string NoAnswer = "no_answer";
 
-    /// <summary>The real seconds after which the friends who are known already must do.</summary>
+    /// <summary>The timeout for requesting the friends, in real seconds. After it, the last known friends are used.</summary>
     const double LongestWait = 4;
 
     readonly LocalNotes<SignedInAccount> _notes = new(game, "Account", isForAll: true);
 
-    /// <summary>The faces that were asked for, by the ids of their accounts.</summary>
+    /// <summary>The file names of the accounts' pictures, by account id. Empty for accounts without one.</summary>
     readonly Dictionary<string, string> _faces = [];
 
     static readonly SocialAccountAnswer NoAccount = new("");
@@ -22,13 +22,15 @@ public partial class FBManager(MainGameHandler game) : Component
     int _signIns;
     IPending? _signOut;
 
-    /// <summary>Hears once how the next sign-in ends: an empty text, or why it failed. Nobody hears of one that <see cref="Logout"/> has ended.</summary>
+    /// <summary>
+    /// Called once with the result of the next sign-in: an empty string, or why it failed. Not called if <see cref="Logout"/> cancels it.
+    /// </summary>
     public Action<string>? FacebookLogincallBack { get; set; }
 
     /// <summary>The player has signed in or out.</summary>
     public Signal<Action> OnLoginChanged { get; } = new();
 
-    /// <summary>The player stays signed in over restarts, with and without a connection.</summary>
+    /// <summary>Whether the player is signed in. The sign-in survives restarts, and needs no connection.</summary>
     public bool IsLoggedIn => Account.token != "";
 
     /// <summary>The account's id; empty while nobody is signed in.</summary>
@@ -36,23 +38,21 @@ public partial class FBManager(MainGameHandler game) : Component
 
     public string profileName => Account.name;
 
-    /// <summary>The account's friends, as they were told last.</summary>
+    /// <summary>The account's friends, as of the server's last response.</summary>
     public IReadOnlyList<SocialFriend> AppFriends { get; private set; } = [];
 
     SignedInAccount Account => _notes.Known;
 
-    /// <summary>Whether the server has heard of the last sign-out, or can't be told.</summary>
+    /// <summary>Whether the request of the last sign-out has finished, successfully or not.</summary>
     public bool HasSignedOut => _signOut is null or { IsDone: true };
 
-    /// <summary>
-    /// From now on only the sign-in at this server counts. A player who plays on several servers is signed in at each by itself.
-    /// </summary>
-    /// <param name="server">The server's lasting identity; empty if it is too old to have one.</param>
+    /// <summary>Makes the sign-in at this server the current one. A player who uses several servers signs in to each separately.</summary>
+    /// <param name="server">The server's permanent id; empty if the server is too old to have one.</param>
     public void EnterServer(string server)
     {
         if (server == Account.server) return;
         var here = Account.elsewhere.Find(other => other.server == server);
-        // Earlier versions didn't note where the account is. The server will say so if it is elsewhere.
+        // Earlier versions didn't save the account's server, so assume that it is this one. If not, the server will reject the token.
         if (Account.server != "" || here is not null)
         {
             here ??= new();
@@ -66,7 +66,7 @@ public partial class FBManager(MainGameHandler game) : Component
 
     /// <summary>Signs in.</summary>
     /// <param name="mustExist">
-    /// Whether a name that nobody has is refused (<see cref="SignInRules.NewName"/>). Otherwise it makes an account.
+    /// Whether to refuse a name that has no account (<see cref="SignInRules.NewName"/>). Otherwise an account is created for it.
     /// </param>
     public void Login(string name, string password, bool mustExist = false)
     {
@@ -87,22 +87,22 @@ public partial class FBManager(MainGameHandler game) : Component
         _signIns++;
         FacebookLogincallBack = null;
         if (!IsLoggedIn) return;
-        // Without an answer the token is forgotten here all the same.
+        // The token is deleted here even if the request fails.
         _signOut = Run(Ask(new SignOutRequest(Account.token), static (_, _) => { }));
         Take("", NoAccount);
         game.RVAnalytics.LogEvent(RVAnalytics.Event.PelloraSocialDisconnect, ("media_type", 1));
     }
 
-    /// <summary>Asks for the account's friends.</summary>
-    /// <param name="friends">Hears of them soon, whatever becomes of the question: then it is those who were known.</param>
+    /// <summary>Requests the account's friends.</summary>
+    /// <param name="friends">Called with the friends. If the request fails or takes too long, these are the last known ones.</param>
     public void GetFriendsList(Action<IReadOnlyList<SocialFriend>> friends) => Run(FindFriends(friends));
 
-    /// <summary>Finds the face of an account.</summary>
-    /// <param name="callback">Hears the picture, or that there is none.</param>
-    /// <param name="IsSkipLoggedIn">Whether it is found for somebody who isn't signed in, too.</param>
+    /// <summary>Loads the picture of an account.</summary>
+    /// <param name="callback">Called with the picture, or with null if there is none.</param>
+    /// <param name="IsSkipLoggedIn">Whether to load it even if the player isn't signed in.</param>
     public void GetProfilePic(string id, Action<Picture?> callback, bool IsSkipLoggedIn) => Run(FindPicture(id, callback, IsSkipLoggedIn));
 
-    /// <summary>The same, but asks anew.</summary>
+    /// <summary>Loads the picture of an account after asking the server again which one it is.</summary>
     public virtual void RemoveAndUpdateNewProfilePic(string id, Action<Picture?> callback, bool IsSkipLoggedIn)
     {
         _faces.Remove(id);
@@ -111,7 +111,9 @@ public partial class FBManager(MainGameHandler game) : Component
 
     protected override void OnCreated() => Listen(game.OnInitializeGlobalNotifications, CheckLogin);
 
-    /// <summary>The account may have been signed out elsewhere, or belong to a server that is gone.</summary>
+    /// <summary>
+    /// Asks the server whether the sign-in is still valid. The account may have been signed out elsewhere, or its server may be gone.
+    /// </summary>
     void CheckLogin()
     {
         if (!IsLoggedIn) return;
@@ -125,7 +127,7 @@ public partial class FBManager(MainGameHandler game) : Component
         }));
     }
 
-    /// <summary>The menu is to open with the player's own face, without waiting for the server.</summary>
+    /// <summary>Loads the player's picture from the saved account, so that the menu needn't wait for the server.</summary>
     void ShowFace()
     {
         if (Account.picture is "") return;
@@ -172,34 +174,36 @@ public partial class FBManager(MainGameHandler game) : Component
         callback(picture);
     }
 
-    /// <param name="answered">Hears the answer, or an empty one and why: <see cref="NoAnswer"/>, or what the network says.</param>
+    /// <param name="answered">
+    /// Called with the response, or with null and the reason: <see cref="NoAnswer"/>, or the server's refusal.
+    /// </param>
     IEnumerator<Wait> Ask<TAnswer>(RestRequest<TAnswer> request, Action<TAnswer?, string> answered) where TAnswer : class => AskForReply(
         request, (answer, reply) => answered(answer, answer is not null ? "" : reply.Refusal is "" ? NoAnswer : reply.Refusal));
 
     IEnumerator<Wait> AskForReply<TAnswer>(RestRequest<TAnswer> request, Action<TAnswer?, WebRequestInfo> answered) where TAnswer : class
     {
-        // Without a connection, the request would answer at once.
+        // Without a connection, the request would call back at once.
         yield return Wait.NextFrame;
         yield return Wait.For(Run(game.webRequestHandler.Request(request, answered)));
     }
 }
 
-/// <summary>Who is signed in on this machine, and the token that keeps them so.</summary>
+/// <summary>The account that is signed in on this machine, with the token that proves it.</summary>
 public sealed record SignedInAccount
 {
     public string token { get; set; } = "";
     public string id { get; set; } = "";
     public string name { get; set; } = "";
 
-    /// <summary>The file with the player's face.</summary>
+    /// <summary>The file name of the player's picture.</summary>
     public string picture { get; set; } = "";
 
-    /// <summary>The lasting identity of the account's server; empty if it isn't known.</summary>
+    /// <summary>The permanent id of the account's server; empty if unknown.</summary>
     public string server { get; set; } = "";
 
     /// <summary>The accounts at which the player is signed in on other servers.</summary>
     public List<SignedInAccount> elsewhere { get; set; } = [];
 
-    /// <summary>Leaves the token out, so that no log has it.</summary>
+    /// <summary>Leaves out the token, so that it never gets into a log.</summary>
     public override string ToString() => id;
 }

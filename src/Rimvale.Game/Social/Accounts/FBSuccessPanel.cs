@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>Greets the player whose game belongs to their account, once with a gift.</summary>
+/// <summary>The panel that welcomes the player once their game is linked to their account. The first time, it has a gift.</summary>
 public sealed class FBSuccessPanel : AccountSheet
 {
     const float FaceSize = 306;
@@ -9,10 +9,10 @@ public sealed class FBSuccessPanel : AccountSheet
 
     Button _button = null!;
 
-    /// <summary>Each player gets it once, whatever came between at an earlier sign-in.</summary>
+    /// <summary>Whether the player can still get the gift for signing in. An earlier sign-in may have been interrupted before it.</summary>
     bool callRewardAPI => !game.gameSessionManager.SpecialStats.fb_login_reward;
 
-    /// <summary>Nobody loses their sign-in or their gift by closing a welcome.</summary>
+    /// <summary>Closes the panel without signing the player out, and claims the gift if there is one.</summary>
     public override void OnClose()
     {
         if (IsClosing) return;
@@ -80,7 +80,7 @@ public sealed class FBSuccessPanel : AccountSheet
         });
     }
 
-    /// <summary>Asks for the gift once. It is the player's, even if they have closed the sheet meanwhile.</summary>
+    /// <summary>Claims the gift. The player gets it even if they have closed the panel meanwhile.</summary>
     void Claim(Action answered, bool isAwaited = true) => game.serverGameState.OnFbLoginRewardClaim(gift =>
     {
         answered();

@@ -1,25 +1,30 @@
 namespace Rimvale.Game;
 
-/// <summary>The one way to the player's account, from any screen: the sheet to sign in, and what follows from the game that the account has by then.</summary>
+/// <summary>
+/// The sign-in and sign-out for all screens. After a sign-in, it decides which game the player goes on with: this machine's or the
+/// account's.
+/// </summary>
 public sealed class FacebookController(MainGameHandler game) : Component
 {
-    /// <summary>The real seconds that a visited game waits for the server to confirm the sign-out.</summary>
+    /// <summary>How long to wait for the server to confirm a sign-out before the game is reloaded, in real seconds.</summary>
     const double LongestWait = 4;
 
-    /// <summary>Who wants to know how it ends.</summary>
+    /// <summary>Called with whether the player is signed in, when the sign-in has ended. Null if none is in progress.</summary>
     Action<bool>? _loginCallBack;
 
-    /// <summary>Whether the player was asked to sign in without having wanted to. Once in a run is enough.</summary>
+    /// <summary>Whether the game has already offered the sign-in by itself. It does so only once per run.</summary>
     bool _hasOffered;
 
     FBManager Network => game.fbManager;
 
     /// <summary>
-    /// Lets the player sign in. Who is signed in already comes to their friends, or is signed out if somebody listens: it is what the button in the
-    /// settings is for. Others ask <see cref="FBManager.IsLoggedIn"/> first.
+    /// Opens the sign-in panel. If the player is signed in already, it signs them out, or opens their friends if there is no callback. That
+    /// is for the button in the settings: other callers must check <see cref="FBManager.IsLoggedIn"/> first.
     /// </summary>
-    /// <param name="loginCallBack">Hears once whether the player is signed in. Without it they come to their friends then.</param>
-    /// <param name="isForceLogin">Whether they can sign in even while friends are switched off.</param>
+    /// <param name="loginCallBack">
+    /// Called once with whether the player is signed in. If null, a successful sign-in opens the player's friends.
+    /// </param>
+    /// <param name="isForceLogin">Whether the player can sign in even while matches with friends are disabled.</param>
     public void Init(Action<bool>? loginCallBack, bool isForceLogin)
     {
         if (!Network.IsLoggedIn)
@@ -38,7 +43,9 @@ public sealed class FacebookController(MainGameHandler game) : Component
         }
     }
 
-    /// <summary>Lets a player who has come to where an account is good for something know of it.</summary>
+    /// <summary>
+    /// Opens the sign-in panel by itself, at most once per run. Call this where the player would benefit from an account.
+    /// </summary>
     public void Offer()
     {
         if (_hasOffered || Network.IsLoggedIn) return;
@@ -46,9 +53,9 @@ public sealed class FacebookController(MainGameHandler game) : Component
         Init(static _ => { }, isForceLogin: false);
     }
 
-    /// <summary>Signs in, and opens the sheet with what follows.</summary>
-    /// <param name="mustExist">Whether a name that nobody has is refused. Otherwise it makes a new account.</param>
-    /// <param name="answered">Hears an empty text, or why nothing has changed.</param>
+    /// <summary>Signs in, and opens the panel that comes next.</summary>
+    /// <param name="mustExist">Whether to refuse a name that has no account. Otherwise an account is created for it.</param>
+    /// <param name="answered">Called with an empty string, or with why nothing has changed.</param>
     internal void SignIn(string name, string password, bool mustExist, Action<string> answered)
     {
         Network.Login(name, password, mustExist);
@@ -63,7 +70,7 @@ public sealed class FacebookController(MainGameHandler game) : Component
         };
     }
 
-    /// <summary>The last of the sheets has gone.</summary>
+    /// <summary>Ends the sign-in after its last panel has closed, and calls the waiting callbacks.</summary>
     internal void End()
     {
         var callback = _loginCallBack;
@@ -72,13 +79,14 @@ public sealed class FacebookController(MainGameHandler game) : Component
     }
 
     /// <summary>
-    /// Goes on where the game ended in the middle of a choice, or where another machine has given the account another game since. Without an answer it is asked
-    /// at the next start again.
+    /// Resumes an unfinished sign-in when the game starts: the last run may have ended before the player chose a game, or the account may
+    /// have got another game on another machine. If the server doesn't respond, the next start tries again.
     /// </summary>
     internal Wait GoOn()
     {
         var session = game.gameSessionManager;
-        // A player whose new game was linked during the start hasn't been welcomed yet, and the welcome brings a gift.
+        // Nothing to resume if the game is linked and the player has got the gift. A game that was linked during the start still needs its
+        // welcome, which brings the gift.
         if (!Network.IsLoggedIn || Network.userID == session.UserID && session.SpecialStats.fb_login_reward) return Wait.NextFrame;
         var isOver = false;
         Settle(_ => isOver = true);
@@ -86,11 +94,14 @@ public sealed class FacebookController(MainGameHandler game) : Component
     }
 
     /// <summary>
-    /// Sees to it that the player's game and the account's are the same. A game that belongs to another account is left alone: the
-    /// signed-in account's own game opens then, or a new one.
+    /// Makes sure that the player's game and the account's game are the same. If this machine's game belongs to another account, it stays
+    /// unchanged, and the signed-in account's own game opens, or a new one.
     /// </summary>
-    /// <param name="answered">Hears whether the next sheet is open, unless the player has left meanwhile. If not, nothing has changed.</param>
-    /// <param name="replaced">The player whose game the account is to give up, for whoever has decided that.</param>
+    /// <param name="answered">
+    /// Called with whether the sign-in goes on, in the next panel or another game. If not, nothing has changed. Not called if the player
+    /// signs out meanwhile.
+    /// </param>
+    /// <param name="replaced">The player whose game the account should lose, if the user has decided that; otherwise empty.</param>
     internal void Settle(Action<bool> answered, string replaced = "")
     {
         var account = Network.userID;
@@ -99,7 +110,7 @@ public sealed class FacebookController(MainGameHandler game) : Component
             if (Network.userID != account) return;
             var keys = game.PlayerIdentity.Keys;
             if (found is null) answered(false);
-            // It may have this game already, and only the answer was lost.
+            // The account may have this game already, if only the response to an earlier request was lost.
             else if (found.isLogin && found.vdUDID == game.PlayerIdentity.Account) Network.ReplaceGame(found.vdUDID, Welcome);
             else if (game.gameSessionManager.UserProfile.facebook_id is not "" and var owner && owner != account)
             {
@@ -107,7 +118,7 @@ public sealed class FacebookController(MainGameHandler game) : Component
                 else Open(keys.OpenNew());
             }
             else if (!found.isLogin || found.vdUDID == replaced) Network.ReplaceGame(found.vdUDID, Welcome);
-            // The account's game began on this machine, and another player has opened their own since.
+            // The account's game was created on this machine, and another player has started their own since.
             else if (keys.IsFromThisMachine(found.vdUDID)) Network.TakeGame(fault => Open(fault is ""));
             else Show(new FBLoadAccountPanel(found));
         });
@@ -125,7 +136,7 @@ public sealed class FacebookController(MainGameHandler game) : Component
             else Network.GetProfilePic(account, picture =>
             {
                 if (Network.userID != account) return;
-                // The account may have brought it a moment ago.
+                // The picture may have arrived with the account just now.
                 if (picture is not null) game.runTimeInfoHandler.profilePic = picture;
                 Show(new FBSuccessPanel());
             }, IsSkipLoggedIn: false);
@@ -138,7 +149,7 @@ public sealed class FacebookController(MainGameHandler game) : Component
         }
     }
 
-    /// <summary>Asks whether to begin a new game. The present one stays on this machine.</summary>
+    /// <summary>Asks the player whether to start a new game. The current one stays on this machine.</summary>
     internal void OnClickCreateAccount()
     {
         game.CreateAlert(new(RVConstants.CreateNewGameConfirmation, [RVConstants.No, RVConstants.Yes], answer =>
@@ -164,14 +175,16 @@ public sealed class FacebookController(MainGameHandler game) : Component
         else game.CreateAlert(new(RVConstants.Alert_UnableToSave));
     }
 
-    /// <summary>Players find their game by the name that they have in it.</summary>
+    /// <summary>Saves the player's name with the key to their game, because the list of games on this machine shows it.</summary>
     void NoteName()
     {
         var (keys, name) = (game.PlayerIdentity.Keys, game.gameSessionManager.ProfileName);
         if (keys.Current.Account != "" && keys.Current.Name != name) keys.Keep(keys.Current with { Name = name });
     }
 
-    /// <summary>Signs out. This deletes the key to a visiting game, so the server must have all of that game's changes before.</summary>
+    /// <summary>
+    /// Signs out. If the game came to this machine only by signing in, its key is deleted, so the server must have all its changes first.
+    /// </summary>
     IEnumerator<Wait> SignOut(Action<bool> signedOut)
     {
         if (game.PlayerIdentity.Keys.Current.IsVisit)
@@ -187,7 +200,7 @@ public sealed class FacebookController(MainGameHandler game) : Component
         signedOut(false);
     }
 
-    /// <summary>A game that came by signing in goes when the player signs out, in whatever way.</summary>
+    /// <summary>Closes a game that came to this machine only by signing in, as soon as the player is signed out for any reason.</summary>
     void EndVisit()
     {
         if (!Network.IsLoggedIn && game.PlayerIdentity.Keys.Current.IsVisit) Run(Leave());

@@ -1,10 +1,9 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// Asks for the name and password of the player's account, and makes a new one if the player wants it. Also leads to the other games on
-/// this machine.
+/// The panel where the player signs in with a name and password, or creates an account. It also leads to the other games on this machine.
 /// </summary>
-/// <param name="isForceLogin">Whether the player can sign in even while friends are switched off.</param>
+/// <param name="isForceLogin">Whether the player can sign in even while matches with friends are disabled.</param>
 public sealed class FacebookLoginPanel(bool isForceLogin = false) : AccountSheet
 {
     static readonly TextStyle LabelStyle = QuietStyle with { Size = 24 };
@@ -18,7 +17,7 @@ public sealed class FacebookLoginPanel(bool isForceLogin = false) : AccountSheet
     {
         BuildSheet(Palette.Sky, "account", game.Servers.IsOnThisMachine ? "account_about_here" : "account_about");
         AddLocker();
-        // On its own, or the texts of both would have one size.
+        // This button needs a parent of its own: the texts of buttons with the same parent all get the same size.
         var others = game.PlayerIdentity.Keys.Others;
         Action openOther = others is [] ? game.facebookController.OnClickCreateAccount : () => game.OpenPanel(new GamesSheet(others));
         Sheet.Part("Games").SecondaryButton(others is [] ? "account_new_game" : "account_games", openOther)
@@ -53,7 +52,9 @@ public sealed class FacebookLoginPanel(bool isForceLogin = false) : AccountSheet
         if (_name is not null) Host.Focus.Set(_name.Text is "" ? _name : _password);
     }
 
-    /// <summary>That of the account which has this game, or else the one that the player chose for themselves.</summary>
+    /// <summary>
+    /// Returns the name of the account that this game is linked to, or else the name that the player has chosen; empty without either.
+    /// </summary>
     string GuessName()
     {
         var session = game.gameSessionManager;
@@ -70,7 +71,7 @@ public sealed class FacebookLoginPanel(bool isForceLogin = false) : AccountSheet
         _goat.Scale = new(1.5f);
     }
 
-    /// <summary>The keys that end the typing mean the whole sheet.</summary>
+    /// <summary>Applies the key that ended the typing to the whole panel: Enter continues, and the back key goes back.</summary>
     void OnTypingEnded(Action goOn)
     {
         if (Host.Input.WasPressed(Key.Enter)) goOn();
@@ -103,7 +104,7 @@ public sealed class FacebookLoginPanel(bool isForceLogin = false) : AccountSheet
     void AskForNewAccount(string name)
     {
         var session = game.gameSessionManager;
-        // The game of another account stays with that one. Otherwise name the game: on a shared computer it may be somebody else's.
+        // If the game belongs to another account, it stays there. Otherwise name the game: on a shared computer it may be somebody else's.
         Wording question = session.UserProfile.facebook_id is ""
             ? new("account_make_new", Parameter: new object[] { name, session.ProfileName })
             : new("account_make_new_with_game", Parameter: name);

@@ -1,6 +1,8 @@
 namespace Rimvale.Game;
 
-/// <summary>Lists the other games on this machine by their players' names, so that people who share it each find their own.</summary>
+/// <summary>
+/// The panel with the other games on this machine. It shows their players' names, so that people who share the machine find their own.
+/// </summary>
 /// <param name="games">The keys to the other games.</param>
 public sealed class GamesSheet(IReadOnlyList<GameKey> games) : AccountSheet
 {
@@ -8,7 +10,7 @@ public sealed class GamesSheet(IReadOnlyList<GameKey> games) : AccountSheet
 
     static readonly TextStyle NameStyle = TextStyles.Text with { Size = 32, Weight = FontWeight.Bold };
 
-    /// <summary>The sheet from which the player came is still open below, so nobody is signed out.</summary>
+    /// <summary>Closes only this panel. The panel below is still open, so don't sign the player out.</summary>
     public override void OnClose()
     {
         if (!IsClosing) Leave(goesOn: true);
@@ -33,7 +35,7 @@ public sealed class GamesSheet(IReadOnlyList<GameKey> games) : AccountSheet
             };
         });
         list.Count = games.Count;
-        // Earlier versions didn't note the names.
+        // Earlier versions didn't save the names, so request them.
         foreach (var account in names.Keys.Where(account => names[account] is "").ToArray())
             game.fbManager.FindGame(account, OnceWhileAlive<AccountGame?>(found =>
             {
@@ -44,7 +46,6 @@ public sealed class GamesSheet(IReadOnlyList<GameKey> games) : AccountSheet
             .Sized(ColumnWidth, 88).At(ColumnX, -272).Face!.FindBelow<Label>()!.Size = 30;
     }
 
-    /// <summary>Everybody has a locker of their own, and the goat has them all.</summary>
     void AddLockers()
     {
         foreach (var (x, y) in ((float, float)[])[(-482, -226), (-268, -226), (-378, -306)])

@@ -6,12 +6,12 @@ using LiteNetLib;
 namespace Rimvale.Game;
 
 /// <summary>
-/// One line to the chat, from its beginning to its end. It reaches the server where the rooms are, and is sealed as a line to them. It speaks only within
-/// <see cref="Poll"/>.
+/// A single connection to the chat; a new one needs a new object. It uses the server of the match rooms, and the same encryption. It calls
+/// back only within <see cref="Poll"/>.
 /// </summary>
 sealed class ChatConnection
 {
-    /// <summary>A game that ends waits no longer for its last words to leave.</summary>
+    /// <summary>How long the last messages may take to leave when the game closes the connection.</summary>
     static readonly TimeSpan Farewell = TimeSpan.FromSeconds(0.2);
 
     readonly Action<RoomMessageType, byte[]> _heard;
@@ -21,7 +21,7 @@ sealed class ChatConnection
     readonly int _port;
     EncryptedConnection? _connection;
 
-    /// <param name="heard">Hears all that the server tells.</param>
+    /// <param name="heard">Called with each message from the server.</param>
     public ChatConnection(Uri server, PlayerIdentity player, Action<RoomMessageType, byte[]> heard)
     {
         (_player, _heard, _port) = (player, heard, server.Port);
@@ -34,10 +34,10 @@ sealed class ChatConnection
         IsOver = !_network.Start();
     }
 
-    /// <summary>Whether the server knows who is there.</summary>
+    /// <summary>Whether the server has accepted the connection.</summary>
     public bool IsOpen { get; private set; }
 
-    /// <summary>Whether nothing more will come.</summary>
+    /// <summary>Whether the connection has ended or failed.</summary>
     public bool IsOver { get; private set; }
 
     public void Poll()
@@ -51,7 +51,7 @@ sealed class ChatConnection
 
     public void Send(RoomMessageType call, ReadOnlySpan<byte> content) => _connection?.Send(call, content);
 
-    /// <summary>Ends the line, and lets the server know.</summary>
+    /// <summary>Closes the connection, and notifies the server.</summary>
     public void End()
     {
         if (IsOpen && !IsOver) Flush();
@@ -59,7 +59,7 @@ sealed class ChatConnection
         _network.Stop(sendDisconnectMessages: true);
     }
 
-    /// <summary>Lets the player's last words leave, such as that nobody need wait for them.</summary>
+    /// <summary>Waits for the player's last messages to leave, such as the one that cancels a challenge.</summary>
     void Flush()
     {
         var start = Stopwatch.GetTimestamp();

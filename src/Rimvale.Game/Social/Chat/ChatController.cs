@@ -3,15 +3,15 @@ using System.Text;
 namespace Rimvale.Game;
 
 /// <summary>
-/// The player's only connection to the chat: how friends are, and what two say to each other. People go by their user ids there. A lost line comes back at
-/// once, and when that fails, after pauses that grow.
+/// The player's only connection to the chat, which carries messages and the friends' status. It identifies players by their user ids. When
+/// the connection is lost, it reconnects at once, and after failures with increasing pauses.
 /// </summary>
 public sealed class ChatController(MainGameHandler game)
 {
-    /// <summary>The seconds before each attempt to come back.</summary>
+    /// <summary>The seconds before each attempt to reconnect.</summary>
     static readonly double[] Pauses = [0, 1, 2, 5, 10, 20];
 
-    /// <summary>After so many seconds a line counts as a good one.</summary>
+    /// <summary>A connection that lasts longer than this many seconds counts as stable.</summary>
     const double Steady = 10;
 
     readonly HashSet<string> _friends = [];
@@ -23,40 +23,41 @@ public sealed class ChatController(MainGameHandler game)
     double _rested;
 
     /// <summary>
-    /// How often any request had reached the server when the connection was lost. Null if the server itself has just closed it.
+    /// The value of <see cref="InternetValidator.Contacts"/> when the connection was lost. Null if the server closed the connection soon
+    /// after accepting it.
     /// </summary>
     int? _contacts;
 
-    /// <summary>Whether the player may be there, which is while they are signed in.</summary>
+    /// <summary>Whether to keep a connection. This is the case while the player is signed in.</summary>
     public bool canChatInit { get; private set; }
 
     public bool isChatConnected => _connection is { IsOpen: true, IsOver: false };
 
     public Signal<Action> OnConnectionSuccess { get; } = new();
 
-    /// <summary>The connection has ended. Until there is another one, nobody knows how the friends are.</summary>
+    /// <summary>The connection has ended. Until the next one, the friends' status is unknown.</summary>
     public Signal<Action> OnConnectionLost { get; } = new();
 
-    /// <summary>A friend's id and how they are now. After each connection it tells so of all.</summary>
+    /// <summary>The id and current status of a friend or team member. Raised for all after each connect, then for each change.</summary>
     public Signal<Action<string, PlayerStatus>> OnFriendsStatusChange { get; } = new();
 
     /// <summary>The sender's id, and the text.</summary>
     public Signal<Action<string, string>> OnPrivateMessageReceived { get; } = new();
 
-    /// <summary>The player's team, and a new line there.</summary>
+    /// <summary>The id of the player's team, and a new line in its chat.</summary>
     public Signal<Action<string, MessagesDataInfo>> TeamMessgeRecived { get; } = new();
 
-    /// <summary>The player is in another team, has another role there, a letter or a gift. The server knows what it is.</summary>
+    /// <summary>The player's team, role, mail or gifts have changed. The message doesn't say what, so ask the server.</summary>
     public Signal<Action> OnTeamNews { get; } = new();
 
-    /// <summary>The player's address for push messages. It comes after each connection.</summary>
+    /// <summary>The player's token for push messages. The server sends it after each connect.</summary>
     public Signal<Action<string>> OnTokenReceived { get; } = new();
 
     public Signal<Action<PushMessage>> OnPushReceived { get; } = new();
 
     double Now => game.Host.Clock.RealNow + _rested;
 
-    /// <summary>Whether the server may be reachable again: the pause is over, or a request has got there meanwhile.</summary>
+    /// <summary>Whether to try to reconnect: the pause is over, or another request has reached the server meanwhile.</summary>
     bool CanConnect => Now >= _nextAttempt || (_contacts is { } before && before != game.InternetValidator.Contacts);
 
     /// <summary>Connects with the next frame, and stays connected until <see cref="DisConnect"/>.</summary>
@@ -71,25 +72,27 @@ public sealed class ChatController(MainGameHandler game)
         End();
     }
 
-    /// <summary>Hears what has come since the last time. To be called each frame.</summary>
+    /// <summary>Connects if necessary, and handles the messages that have arrived. Must be called each frame.</summary>
     public void OnUpdate()
     {
         if (!canChatInit || (_connection is null && !CanConnect)) return;
         var connection = _connection ??= new(new(game.Servers.RoomsAddress), game.PlayerIdentity, Hear);
         connection.Poll();
-        // Whoever heard something may have ended it.
+        // A listener may have closed the connection while it handled a message.
         if (connection == _connection && connection.IsOver) OnDisconnected(connection);
     }
 
-    /// <summary>The same while the window is minimised, which is when friends call.</summary>
+    /// <summary>
+    /// Does the same as <see cref="OnUpdate"/> while the window is minimised, so that friends can still reach the player.
+    /// </summary>
     public void OnRested(float seconds)
     {
         _rested += seconds;
         OnUpdate();
     }
 
-    /// <summary>Follows these from now on.</summary>
-    /// <returns>Whether somebody new is among them, and the server knows.</returns>
+    /// <summary>Subscribes to the status of these players.</summary>
+    /// <returns>Whether at least one of them is new and the server was told.</returns>
     public bool AddFriends(IEnumerable<string> userIds)
     {
         string[] added = [.. userIds.Where(id => id != "" && _friends.Add(id))];
@@ -102,7 +105,7 @@ public sealed class ChatController(MainGameHandler game)
         if (isChatConnected) _connection!.Send(RoomMessageType.Status, [(byte)status]);
     }
 
-    /// <summary>Sends a text to somebody who is connected now. It may get lost when either connection breaks.</summary>
+    /// <summary>Sends a text to another player, who must be connected. It may get lost if either player's connection breaks.</summary>
     /// <returns>Whether there is a connection to send it on.</returns>
     public bool SendMessageToUser(string userId, string text)
     {
@@ -152,7 +155,7 @@ public sealed class ChatController(MainGameHandler game)
 
     void OnDisconnected(ChatConnection connection)
     {
-        // A server that lets the player in only to send them away again isn't asked without end.
+        // If the server accepts the player only to disconnect them soon, keep increasing the pauses.
         var isSentAway = connection.IsOpen && Now - _openSince <= Steady;
         if (connection.IsOpen && !isSentAway) _attempts = 0;
         _contacts = isSentAway ? null : game.InternetValidator.Contacts;

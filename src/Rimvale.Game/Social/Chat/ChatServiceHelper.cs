@@ -1,16 +1,21 @@
 namespace Rimvale.Game;
 
-/// <summary>Keeps the player at the chat while they are signed in, tells their friends whether they play, and lets them talk with their team.</summary>
+/// <summary>
+/// Connects the player to the chat while they are signed in, tells friends whether the player is in a match, and opens team chats.
+/// </summary>
 public sealed class ChatServiceHelper(MainGameHandler game) : Component
 {
     public ChatController chatController { get; } = new(game);
 
-    /// <summary>Opens a team's chat, until what this gives back is disposed. Only members can read and write in it, and only while they are signed in.</summary>
-    /// <param name="teamId">The team, if not the player's own.</param>
+    /// <summary>
+    /// Opens a team's chat until the returned channel is disposed. Only members can read and write in it, and only while they are signed
+    /// in.
+    /// </summary>
+    /// <param name="teamId">The team's id; empty for the player's own team.</param>
     public TeamChannel SubscribeToChannel(string teamId = "") =>
         TeamChannel.Open(game, teamId is "" ? game.runTimeInfoHandler.currentUserClanId : teamId);
 
-    /// <summary>Lets a team know that the player, who is signed in, would like to join. Its leader or an elder decides.</summary>
+    /// <summary>Asks a team to accept the player, who must be signed in. The team's leader or an elder decides.</summary>
     public void AskToJoin(string teamId, Action<bool> answered)
     {
         if (game.fbManager.IsLoggedIn) game.teamAPIHandler.AskToJoin(teamId, answered);
@@ -24,7 +29,7 @@ public sealed class ChatServiceHelper(MainGameHandler game) : Component
         Listen(game.fbManager.OnLoginChanged, ComeOrGo);
         Listen(game.sceneSwitcher.OnLevelLoaded, scene => chatController.ChangePlayerStatus(
             scene == RVConstants.GetSceneNameWithSceneType(RVConstants.SCENE.MAINMENU) ? PlayerStatus.Online : PlayerStatus.Playing));
-        // Also what has happened while there was no line.
+        // After each connect, too, because changes may have been missed without a connection.
         Listen(chatController.OnConnectionSuccess, ReadTeam);
         Listen(chatController.OnTeamNews, ReadTeam);
     }

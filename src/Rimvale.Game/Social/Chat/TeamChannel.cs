@@ -3,12 +3,12 @@ namespace Rimvale.Game;
 public enum TeamChannelState { Loading, Ready, Failed }
 
 /// <summary>
-/// What a team talks about, for as long as somebody wants to know. First come the old lines, then each new one, once and in order: where one was lost, or
-/// the player was away, the server tells them again.
+/// A team's chat, kept up to date until it is disposed. It begins with the old lines, then adds each new line once and in order. If lines
+/// were missed, it requests them from the server.
 /// </summary>
 public sealed class TeamChannel : IDisposable
 {
-    /// <summary>The real seconds after which a line is missed, or what failed is tried again.</summary>
+    /// <summary>How long to wait for a line that was just sent, and before a failed request is repeated, in real seconds.</summary>
     const float Patience = 2;
 
     readonly MainGameHandler _game;
@@ -20,8 +20,8 @@ public sealed class TeamChannel : IDisposable
     bool _hasMore;
     bool _isOver;
 
-    /// <param name="ask">Asks for the last lines, and answers nothing when they can't be had.</param>
-    /// <param name="say">Says something, and answers the new line's number, or nothing when it wasn't taken.</param>
+    /// <param name="ask">Requests the last lines. Calls back with null if that fails.</param>
+    /// <param name="say">Sends a line. Calls back with its number, or with null if the server didn't accept it.</param>
     public TeamChannel(MainGameHandler game, Action<Action<IReadOnlyList<MessagesDataInfo>?>> ask,
         Action<ChatMessageType, string, Action<long?>> say)
     {
@@ -31,15 +31,15 @@ public sealed class TeamChannel : IDisposable
 
     public TeamChannelState State { get; private set; }
 
-    /// <summary>The oldest first.</summary>
+    /// <summary>The lines of the chat, the oldest first.</summary>
     public IReadOnlyList<MessagesDataInfo> Lines => _lines;
 
-    /// <summary>A line has come behind the others.</summary>
+    /// <summary>A new line was added at the end. Not raised for the lines that were loaded first.</summary>
     public Signal<Action<MessagesDataInfo>> onMessageReceived { get; } = new();
 
     long Last => _lines is [.., var last] ? last.number : 0;
 
-    /// <summary>Opens the chat of a team that the player is in. Only who is signed in can read it.</summary>
+    /// <summary>Opens the chat of the player's own team. The player must be signed in to read it.</summary>
     internal static TeamChannel Open(MainGameHandler game, string team)
     {
         var chat = game.chatServiceHelper.chatController;
@@ -62,7 +62,7 @@ public sealed class TeamChannel : IDisposable
         return channel;
     }
 
-    /// <summary>Asks once more for the old lines.</summary>
+    /// <summary>Requests the old lines again after a failure.</summary>
     public void Retry()
     {
         if (State != TeamChannelState.Failed) return;
@@ -70,16 +70,18 @@ public sealed class TeamChannel : IDisposable
         Load();
     }
 
-    /// <summary>Says something. It appears among the lines when the server has it.</summary>
-    /// <param name="type">A text, or a wish, whose message is a <see cref="CardWish"/>. All else the server writes where it happens.</param>
-    /// <param name="answered">Hears whether it has.</param>
+    /// <summary>Sends a line. It is added to <see cref="Lines"/> when the server has accepted it.</summary>
+    /// <param name="type">
+    /// A text, or a wish with a <see cref="CardWish"/> as its message. The server adds all other types of lines itself.
+    /// </param>
+    /// <param name="answered">Called with whether the server has accepted the line.</param>
     public void Send(ChatMessageType type, string message, Action<bool>? answered = null) => _say(type, message, number =>
     {
         if (number > Last) _game.Run(Expect(number.Value));
         answered?.Invoke(number is not null);
     });
 
-    /// <summary>Takes a new line in.</summary>
+    /// <summary>Adds a new line. If lines before it are missing, requests them instead.</summary>
     public void Hear(MessagesDataInfo line)
     {
         if (line.number <= Last) return;
@@ -101,7 +103,7 @@ public sealed class TeamChannel : IDisposable
 
     void Load()
     {
-        // What came while the question was on its way may be missing in the answer.
+        // The response to the current request may lack the newest lines, so send another one after it.
         _hasMore = _isAsking;
         if (_isAsking || _isOver) return;
         _isAsking = true;

@@ -1,6 +1,8 @@
 namespace Rimvale.Game;
 
-/// <summary>The choice of the ball before a match with a friend, who chooses theirs meanwhile. Cards come from the deck.</summary>
+/// <summary>
+/// The choice of a ball before a match with a friend, who chooses theirs at the same time. The cards come from the player's deck.
+/// </summary>
 public sealed class FriendBallChoice(FriendDuel duel) : CardBallSelectionHandler(duel.Court)
 {
     const float Ring = 204;
@@ -29,14 +31,14 @@ public sealed class FriendBallChoice(FriendDuel duel) : CardBallSelectionHandler
 
     PlayVsFriendsController Challenges => game.playVsFriendsController;
 
-    /// <summary>Makes the pictures ready that are seen at once.</summary>
+    /// <summary>Loads the pictures that are visible as soon as the screen opens.</summary>
     public static IEnumerable<ArtLoad> LoadAll(MainGameHandler game) =>
         [LoadArt(game), game.Host.Art.Load(Art.Select(name => game.Host.Art[name]))];
 
-    /// <summary>Asks before the friend is left alone.</summary>
+    /// <summary>Asks the player first whether to cancel the match.</summary>
     public override void OnClose()
     {
-        // The back key has taken it off the way back.
+        // The back key has removed this screen from the back stack, but it stays open for now.
         RegisterAndroidBack();
         if (game.popupController.CurrentAlertInfo is null) Challenges.AskToCallOff();
     }
@@ -75,7 +77,7 @@ public sealed class FriendBallChoice(FriendDuel duel) : CardBallSelectionHandler
         _ring = face.Picture("friends/notice-ring-full", Ring, Ring);
         _ring.FillDirection = FillDirection.CounterClockwise;
         _face = face.Portrait(Host.Art["portraits/ball"], Face, hasFrame: false);
-        // Friends look at the ball.
+        // Mirror the face, so that the friend looks towards the ball.
         _face.Object.Scale = new(-1, 1);
         face.Picture("friends/notice-count").At(70, -74);
         _seconds = face.Text("", Number).Sized(70, 50).At(69, -73);
@@ -103,7 +105,7 @@ public sealed class FriendBallChoice(FriendDuel duel) : CardBallSelectionHandler
         SoundManager.Of(Host).playSound(SoundId.SOUND_ID_FEEDBACK_POSITIVE);
     }
 
-    /// <summary>Goes back to where the player can ask somebody else.</summary>
+    /// <summary>Closes the screen, and opens the friends, so that the player can challenge another one.</summary>
     void Leave()
     {
         if (IsClosing) return;

@@ -2,13 +2,18 @@ using static Rimvale.Game.MultiplayerState;
 
 namespace Rimvale.Game;
 
-/// <summary>Brings the player and a friend into one room. Who has challenged opens it, and tells the other one until they are there.</summary>
+/// <summary>
+/// Brings the player and a friend into the same match room. The challenger opens it, and sends its name to the friend until they have
+/// joined.
+/// </summary>
 public sealed class FriendMeeting(MainGameHandler game, FriendDuel duel, Multiplayer rooms) : Component
 {
-    /// <summary>The real seconds after which the friend is told again.</summary>
+    /// <summary>The interval at which the room's name is sent again, in real seconds.</summary>
     const float BetweenWords = 2;
 
-    /// <summary>So much longer than both have to get ready the player waits. Who pressed Play in the last moment still has a way.</summary>
+    /// <summary>
+    /// How many seconds after the deadline the player still waits. A friend who pressed Play at the last moment needs time to connect.
+    /// </summary>
     const int Way = 10;
 
     protected override void OnCreated()
@@ -20,7 +25,7 @@ public sealed class FriendMeeting(MainGameHandler game, FriendDuel duel, Multipl
     IEnumerator<Wait> Meet()
     {
         yield return Wait.Until(() => rooms.state == NetworkInitialized && duel.Room != "");
-        // It is the match's name, too.
+        // The room's name is also the match's id.
         game.match!.matchId = duel.Room;
         if (!duel.IsChallenger)
         {

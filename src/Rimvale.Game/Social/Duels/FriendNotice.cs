@@ -2,29 +2,33 @@ using Response = Rimvale.Game.NotificationData.NotificationRespose;
 
 namespace Rimvale.Game;
 
-/// <summary>What the player is to know of a friend: that they are here, want to play, or don't. It is answered once.</summary>
-/// <param name="Kind">What it says.</param>
-/// <param name="Friend">The friend's id at the chat.</param>
+/// <summary>
+/// A notice about a friend: they are online, challenge the player, or have declined or not answered a challenge. It is answered once.
+/// </summary>
+/// <param name="Friend">The friend's user id.</param>
 /// <param name="Name">The friend's name.</param>
-/// <param name="Answered">Hears what the player says to it; <see cref="Response.Dismissed"/> when they say nothing in time.</param>
+/// <param name="Answered">Called with the player's answer, or with <see cref="Response.Dismissed"/> if they don't answer in time.</param>
 public sealed record FriendNotice(InGameNotificationType Kind, string Friend, string Name, Action<Response> Answered)
 {
-    /// <summary>The real seconds that a notice is shown which has no end of its own.</summary>
+    /// <summary>How long a notice without an <see cref="End"/> is shown, in real seconds.</summary>
     public const float Seconds = 6;
 
-    /// <summary>The court of a challenge.</summary>
+    /// <summary>The court of a challenge; null for all other notices.</summary>
     public WagerGateWayInfo? Court { get; init; }
 
-    /// <summary>By which a challenge is known.</summary>
+    /// <summary>The id of a challenge; empty for all other notices.</summary>
     public string Challenge { get; init; } = "";
 
-    /// <summary>Until when it can be answered, in milliseconds of the server's clock. Without an end it waits for its turn as long as it takes.</summary>
+    /// <summary>
+    /// The time until which a challenge can be answered, in milliseconds of the server's clock. With 0, the notice waits in the queue
+    /// without a limit.
+    /// </summary>
     public long End { get; init; }
 
-    /// <summary>Tells why the player can't say yes now, if so.</summary>
+    /// <summary>Returns why the player can't accept now, or null if they can.</summary>
     public Func<Wording?> FindHindrance { get; init; } = static () => null;
 
-    /// <summary>What it says, and what can be said to it.</summary>
+    /// <summary>The notice's text, and the label of the button that accepts it.</summary>
     public (string Text, string Yes) Words => Kind switch
     {
         InGameNotificationType.PvpRequest => ("wants_to_play", "play"),

@@ -8,8 +8,8 @@ namespace Rimvale.Game;
 sealed class FriendOutbox(ChatController chat, ServerTimer timer)
 {
     /// <summary>
-    /// How many messages are sent again to one friend. That friend's game can provoke any number, and the server ends the connection of a
-    /// player who sends too many.
+    /// The maximum number of messages that are sent again to one friend. That friend's game can provoke any number, and the server ends the
+    /// connection of a player who sends too many.
     /// </summary>
     const int MostForOne = 10;
 
@@ -39,7 +39,7 @@ sealed class FriendOutbox(ChatController chat, ServerTimer timer)
             if (Math.Abs(Now - _repeated.GetValueOrDefault(friend)) < BetweenRepeats) return;
             _repeated[friend] = Now;
         }
-        // By then the challenge has ended for both.
+        // After this time, the challenge has ended for both players.
         _messages.RemoveAll(message => Now - message.Sent > PlayVsFriendsController.ChallengeSeconds * 1000L);
         foreach (var message in _messages)
             if (friend is null || message.Friend == friend)

@@ -2,11 +2,11 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>A challenge of the player's that waits for its answer.</summary>
-/// <param name="userId">The friend's.</param>
+/// <summary>A challenge that the player has sent and that isn't answered yet.</summary>
+/// <param name="userId">The friend's user id.</param>
 /// <param name="epochTime">When it was sent, in milliseconds of the server's clock.</param>
 /// <param name="name">The friend's name.</param>
-/// <param name="court">Where they are to play.</param>
+/// <param name="court">The court on which they would play.</param>
 public sealed record FriendRequestSentData(string userId, long epochTime, string name, WagerGateWayInfo court)
 {
     /// <summary>The id by which both games know the challenge.</summary>

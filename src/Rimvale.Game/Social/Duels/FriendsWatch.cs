@@ -1,14 +1,15 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// Knows the player's friends at the chat. It follows them, tells them how far the player has come, and hands on what they say: nobody hears what others say.
+/// The connection between the player's game and their friends' games. It subscribes to the friends' status, tells them how many courts the
+/// player has reached, and passes on their messages. Messages from strangers are not passed on.
 /// </summary>
 public sealed class FriendsWatch(MainGameHandler game, FriendsManager friends) : Component
 {
-    /// <summary>The real seconds until friends are asked for again who couldn't be told.</summary>
+    /// <summary>The delay before the list of friends is requested again after a failure, in real seconds.</summary>
     const float Pause = 5;
 
-    /// <summary>A stranger may be a friend by now. So many real seconds lie between two looks.</summary>
+    /// <summary>The minimum time between two checks whether the sender of a message has become a friend, in real seconds.</summary>
     const double BetweenLooks = 20;
 
     const int MostUnread = 50;
@@ -17,18 +18,18 @@ public sealed class FriendsWatch(MainGameHandler game, FriendsManager friends) :
     bool _isAsking;
     double _nextLook;
 
-    /// <summary>A friend says something.</summary>
+    /// <summary>A friend's id, and a message from their game.</summary>
     public Signal<Action<string, InGameMessage>> onMessageReceived { get; } = new();
 
     /// <summary>A friend's game may have just connected, and may have missed messages before.</summary>
     public Signal<Action<string>> OnReachable { get; } = new();
 
-    /// <summary>A friend is there now, and wasn't before.</summary>
+    /// <summary>A friend has come online, or is back from a match.</summary>
     public Signal<Action<string>> OnCame { get; } = new();
 
     ChatController Chat => game.chatServiceHelper.chatController;
 
-    /// <summary>Asks the friend how far they have come.</summary>
+    /// <summary>Asks a friend's game how many courts they have reached.</summary>
     public void GetMaxCourtUnlocked(string userId) =>
         Chat.SendMessageToUser(userId, new InGameMessage(InGameMessageType.RequestMaxUnlockedCourt, "MaxUnlockedCourt").Write());
 
@@ -40,7 +41,7 @@ public sealed class FriendsWatch(MainGameHandler game, FriendsManager friends) :
             LoadFriends();
         });
         Listen(Chat.OnConnectionLost, () => friends.IsOutdated = true);
-        // One of them may have sent a gift.
+        // A friend may have sent a gift.
         Listen(Chat.OnTeamNews, () => game.FriendRecords.Load());
         Listen(Chat.OnFriendsStatusChange, OnFriendStatusChanged);
         Listen(Chat.OnPrivateMessageReceived, OnMessageReceived);
@@ -81,7 +82,7 @@ public sealed class FriendsWatch(MainGameHandler game, FriendsManager friends) :
 
     void OnFriendStatusChanged(string userId, PlayerStatus status)
     {
-        // Others are followed, too, such as who is in the same team.
+        // The status of other players arrives here, too, such as members of the player's team.
         var isFriend = game.FriendRecords.Find(userId) is not null;
         if (isFriend && status != PlayerStatus.Offline) TellStatus(userId);
         if (status is not (PlayerStatus.Offline or PlayerStatus.Online or PlayerStatus.Playing)) return;
@@ -94,7 +95,8 @@ public sealed class FriendsWatch(MainGameHandler game, FriendsManager friends) :
     {
         if (game.FriendRecords.Find(sender) is null)
         {
-            // Who opened the player's link is a friend of whom nobody has told.
+            // Somebody who opened the player's friend link becomes a friend without a notification. So keep the message, and look for new
+            // friends.
             if (_unread.Count < MostUnread) _unread.Add((sender, text));
             if (_unread.Count == 1) Run(Look());
             return;

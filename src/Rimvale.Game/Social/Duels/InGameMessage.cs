@@ -4,49 +4,49 @@ using System.Text.Json.Serialization.Metadata;
 
 namespace Rimvale.Game;
 
-/// <summary>What friends' games tell each other. Some kinds are never sent.</summary>
+/// <summary>The types of messages between friends' games. Some are never sent.</summary>
 public enum InGameMessageType
 {
     Notification,
     Message,
 
-    /// <summary>How far the sender has come, as <see cref="FriendOnlineStatus"/>.</summary>
+    /// <summary>The sender's progress, as a <see cref="FriendOnlineStatus"/>.</summary>
     OnlineStatusUpdate,
 
-    /// <summary>What happens on the way to a match that both have agreed on, as <see cref="PvpMessage"/>.</summary>
+    /// <summary>A step in the preparation of a match that both have agreed on, as a <see cref="PvpMessage"/>.</summary>
     pvpMessage,
 
-    /// <summary>The sender won't come to that match.</summary>
+    /// <summary>The sender cancels the match that both have agreed on.</summary>
     FvsFQuit,
     FriendsData,
     FriendWaiting,
     FriendQuitMatch,
     FriendOnlineStatusChanged,
 
-    /// <summary>A challenge, as a <see cref="NotificationData"/>. So are the three answers to it.</summary>
+    /// <summary>A challenge, as a <see cref="NotificationData"/>. The next three types are the answers to it, in the same format.</summary>
     PvpRequest,
     PvpAccepted,
     PvpRejected,
     PvpTimeOut,
 
-    /// <summary>The challenge with this id waits no longer: the sender has taken it back, or has got the answer.</summary>
+    /// <summary>The challenge with this id can't be answered any more: the sender has cancelled it, or has received an answer.</summary>
     FvsFForceQuit,
 
-    /// <summary>A challenge that reaches who isn't looking.</summary>
+    /// <summary>A challenge as a push message, for a friend who isn't looking at the game.</summary>
     PushNotification,
 
     /// <summary>Asks for an <see cref="OnlineStatusUpdate"/>.</summary>
     RequestMaxUnlockedCourt,
 }
 
-/// <summary>A message from one friend's game to another's. Its content is JSON in a text, or a plain text, as its kind says.</summary>
+/// <summary>A message from one friend's game to another's. Its type decides whether the data is JSON or plain text.</summary>
 public sealed record InGameMessage(InGameMessageType messageType = default, string data = "")
 {
     /// <summary>Makes a message about a challenge.</summary>
     public static InGameMessage About(InGameMessageType kind, NotificationData notice, PvpRequestModel challenge) =>
         new(kind, Write(notice with { data = Write(challenge, DuelFormat.Default.PvpRequestModel) }, DuelFormat.Default.NotificationData));
 
-    /// <summary>Reads a message, or answers nothing when it is none.</summary>
+    /// <summary>Reads a message. Returns null if the text isn't a valid one.</summary>
     public static InGameMessage? Read(string text) => Read(text, DuelFormat.Default.InGameMessage);
 
     public string Write() => Write(this, DuelFormat.Default.InGameMessage);
@@ -69,7 +69,7 @@ public sealed record InGameMessage(InGameMessageType messageType = default, stri
         }
         catch (JsonException)
         {
-            // Anybody can send anything.
+            // The text comes from another player's game, so it can be anything.
             return null;
         }
     }
@@ -79,7 +79,7 @@ public sealed record InGameMessage(InGameMessageType messageType = default, stri
     public static InGameMessage Of(FriendOnlineStatus status) =>
         new(InGameMessageType.OnlineStatusUpdate, Write(status, DuelFormat.Default.FriendOnlineStatus));
 
-    /// <summary>Tells that the player won't come to the match that a challenge has led to.</summary>
+    /// <summary>Makes the message that cancels the match to which a challenge has led.</summary>
     public static InGameMessage ConstructCancelPvp(string challenge) =>
         Of(new PvpMessage(PvpMessage.OnQuit, challenge: challenge)) with { messageType = InGameMessageType.FvsFQuit };
 }
@@ -87,7 +87,7 @@ public sealed record InGameMessage(InGameMessageType messageType = default, stri
 public enum InGameNotificationType { None, PvpRequest, PvpRequestRejected, Online, PvpRequestAccepted, TimeOut, PushNotification }
 
 /// <summary>The envelope of a challenge and of the answers to it.</summary>
-/// <param name="notificationPeriod">The seconds that it is shown.</param>
+/// <param name="notificationPeriod">How long the notice is shown, in seconds.</param>
 /// <param name="data">The challenge.</param>
 public sealed record NotificationData(
     InGameNotificationType notificationType = default, int notificationPeriod = 0, string data = "",
@@ -96,49 +96,49 @@ public sealed record NotificationData(
     public enum NotificationRespose { Dismissed, PositiveAction, NegativeAction }
 }
 
-/// <summary>A challenge. Each answer has the one that it answers.</summary>
+/// <summary>A challenge. Each answer contains the challenge that it answers.</summary>
 public sealed record PvpRequestModel
 {
-    /// <summary>Who wrote it last.</summary>
+    /// <summary>The name of the player who sent this message.</summary>
     public string userName { get; init; } = "";
 
-    /// <summary>Who is challenged.</summary>
+    /// <summary>The name of the challenged player.</summary>
     public string FriendName { get; init; } = "";
 
-    /// <summary>Who challenges.</summary>
+    /// <summary>The user id of the challenger.</summary>
     public string userId { get; init; } = "";
 
     public string uiText { get; init; } = "";
 
-    /// <summary>The key of a text, and in a challenge also the fee.</summary>
+    /// <summary>The key of a text. In a challenge, the court's fee follows after a hyphen.</summary>
     public string stageInfoUiText { get; init; } = "";
 
-    /// <summary>Says how the challenge stands.</summary>
+    /// <summary>"SendingRequest" in a challenge. In an answer, the user id of the player who accepts, or else "Rejected".</summary>
     public string rommName { get; init; } = "";
 
-    /// <summary>The court.</summary>
+    /// <summary>The id of the court.</summary>
     public string satgeID { get; init; } = "";
 
     public bool timeout { get; init; }
 
-    /// <summary>Who is challenged.</summary>
+    /// <summary>The user id of the challenged player.</summary>
     public string retryUserId { get; init; } = "";
 
-    /// <summary>The challenge as it was sent first.</summary>
+    /// <summary>The challenge as it was first sent, as JSON.</summary>
     public string retryData { get; init; } = "";
 
-    /// <summary>When it was sent, in milliseconds of the server's clock. The challenge is known by it.</summary>
+    /// <summary>When the challenge was sent, in milliseconds of the server's clock. This is also the challenge's id.</summary>
     public string requestId { get; init; } = "";
 
     public NotificationResponse response { get; init; } = new();
 
-    /// <summary>The same challenge as it goes out for the first time.</summary>
+    /// <summary>Returns the challenge with a copy of itself in <see cref="retryData"/>, ready to be sent for the first time.</summary>
     public PvpRequestModel Begin() => this with { retryData = JsonSerializer.Serialize(this, DuelFormat.Default.PvpRequestModel) };
 }
 
 public sealed record NotificationResponse(InGameNotificationType notificationType = default, bool response = false);
 
-/// <param name="roomName">Where the sender waits, if they say so.</param>
+/// <param name="roomName">The room in which the sender waits; empty in messages that don't name one.</param>
 /// <param name="challenge">
 /// The id of the challenge that led to the match. Older games leave it empty, and mean the match that is being prepared.
 /// </param>
@@ -149,9 +149,9 @@ public sealed record PvpMessage(string message = "", string roomName = "", strin
     public const string OnQuit = "OnQuit";
 }
 
-/// <param name="userId">Whom it is told.</param>
+/// <param name="userId">The user id of the friend who receives this.</param>
 /// <param name="maxUnlockedRoomCount">How many courts the sender has reached.</param>
-/// <param name="name">The sender's.</param>
+/// <param name="name">The sender's name.</param>
 public sealed record FriendOnlineStatus(string userId = "", int maxUnlockedRoomCount = 1,
     PlayerStatus playerStatus = PlayerStatus.Online, string name = "");
 

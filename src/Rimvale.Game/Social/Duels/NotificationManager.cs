@@ -8,10 +8,10 @@ namespace Rimvale.Game;
 /// </summary>
 public sealed class NotificationManager(MainGameHandler game) : Component
 {
-    /// <summary>The real seconds between two banners.</summary>
+    /// <summary>The pause between two banners, in real seconds.</summary>
     const double Between = 1;
 
-    /// <summary>The real seconds without anything open after which nothing more greets a player who has come home.</summary>
+    /// <summary>How long the menu must be idle before it is shown that a friend is online, in real seconds.</summary>
     const double Rest = 2;
 
     readonly List<(FriendNotice Notice, double Since)> notificationsPooled = [];
@@ -21,23 +21,23 @@ public sealed class NotificationManager(MainGameHandler game) : Component
 
     double Now => Clock.RealNow;
 
-    /// <summary>Whether the banner would cover a title.</summary>
+    /// <summary>Whether a panel is open, so that a banner at the top would cover its title.</summary>
     bool IsTitleAbove => RVPopupCanvas.Of(Host).HasPanel;
 
     public void Add(FriendNotice notice)
     {
-        // Who wants to play doesn't wait for who is only there.
+        // A challenge is more urgent than the news that somebody is online, so drop that.
         if (notice.Court is not null) Remove(static other => other.Kind == InGameNotificationType.Online);
         notificationsPooled.Add((notice, Now));
     }
 
-    /// <summary>The challenge of a friend, if it still waits for an answer.</summary>
+    /// <summary>Returns the notice of a friend's challenge if it isn't answered yet.</summary>
     public FriendNotice? Find(string friend, string challenge) =>
         notificationsPooled.Find(entry => entry.Notice.Friend == friend && entry.Notice.Challenge == challenge).Notice;
 
     public bool Has(FriendNotice notice) => notificationsPooled.Exists(entry => entry.Notice == notice);
 
-    /// <summary>Takes back what is no longer true. Nobody answers it.</summary>
+    /// <summary>Removes notices that are no longer true, without calling their callbacks.</summary>
     public void Remove(Predicate<FriendNotice> isOver)
     {
         notificationsPooled.RemoveAll(entry => isOver(entry.Notice));
@@ -49,7 +49,7 @@ public sealed class NotificationManager(MainGameHandler game) : Component
         for (var i = notificationsPooled.Count - 1; i >= 0; i--)
         {
             var (notice, since) = notificationsPooled[i];
-            // The friend's clock may be wrong.
+            // The friend's game has set the end, and its clock may be wrong. So also limit the time since the notice arrived.
             if (notice.End > 0
                 && (game.serverTimer.ServerTimeStampInMilliSec >= notice.End || Now - since > PlayVsFriendsController.ChallengeSeconds))
                 Answer(notice, Response.Dismissed);
@@ -64,16 +64,16 @@ public sealed class NotificationManager(MainGameHandler game) : Component
         }
         if (_view is not null)
         {
-            // It comes again, at its place and for its whole time.
+            // The notice stays in the queue. It is shown again later, at the right height and for the full time.
             if (!isFree || _view.IsLow != IsTitleAbove || !CanAnswer(_view.Notice)) _view.Leave();
             return;
         }
-        // Who came a while ago is no news.
+        // That a friend came online a while ago is no longer news.
         if (!isFree) notificationsPooled.RemoveAll(static entry => entry.Notice.Kind == InGameNotificationType.Online);
         else if (Now >= _next) ShowNext();
     }
 
-    /// <summary>A tap may come in the moment in which its time is up. The first of both counts.</summary>
+    /// <summary>Answers a notice. If the player taps at the moment in which its time is up, only the first answer counts.</summary>
     public void Answer(FriendNotice notice, Response answer)
     {
         if (notificationsPooled.RemoveAll(entry => entry.Notice == notice) == 0) return;
@@ -81,7 +81,9 @@ public sealed class NotificationManager(MainGameHandler game) : Component
         notice.Answered(answer);
     }
 
-    /// <summary>Whether the notice makes sense now: a friend who wants to play must be there, and not in a match.</summary>
+    /// <summary>
+    /// Whether it makes sense to show the notice now: a friend who challenges the player must be online and not in a match.
+    /// </summary>
     bool CanAnswer(FriendNotice notice) => notice.Court is null || game.friendsList.IsFriendOnline(notice.Friend);
 
     bool CanShow((FriendNotice Notice, double Since) entry) =>
@@ -89,7 +91,7 @@ public sealed class NotificationManager(MainGameHandler game) : Component
 
     void ShowNext()
     {
-        // Who has gone again is no news either.
+        // Drop notices about friends who have left again.
         notificationsPooled.RemoveAll(entry =>
             entry.Notice.Kind == InGameNotificationType.Online && !game.friendsList.IsFriendOnline(entry.Notice.Friend));
         if (notificationsPooled.Find(CanShow) is { Notice: { } next })

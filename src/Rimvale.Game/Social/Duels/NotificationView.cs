@@ -2,7 +2,10 @@ using Response = Rimvale.Game.NotificationData.NotificationRespose;
 
 namespace Rimvale.Game;
 
-/// <summary>The banner that tells what a friend wants. It comes down between the player's name and the gear, or up from below while a panel has its title there.</summary>
+/// <summary>
+/// The banner that shows a <see cref="FriendNotice"/>. It slides down between the player's name and the gear, or up from below while an
+/// open panel has its title there.
+/// </summary>
 public sealed class NotificationView(MainGameHandler game, FriendNotice notice, bool isLow, Action<FriendNotice, Response> answer)
     : Component, IUIParent
 {
@@ -12,7 +15,7 @@ public sealed class NotificationView(MainGameHandler game, FriendNotice notice, 
 
     const float Height = 200;
 
-    /// <summary>So much lower everything on it lies when it comes from below.</summary>
+    /// <summary>How much lower everything on the banner is when it comes from below.</summary>
     const float Drop = 954;
 
     static readonly TextStyle Name = TextStyles.Text with { Size = 36, Weight = FontWeight.Bold };
@@ -20,7 +23,7 @@ public sealed class NotificationView(MainGameHandler game, FriendNotice notice, 
 
     Area _banner = null!;
 
-    /// <summary>All that is on it.</summary>
+    /// <summary>The parent of everything on the banner except its background.</summary>
     Area _told = null!;
 
     Sprite _ring = null!;
@@ -36,7 +39,7 @@ public sealed class NotificationView(MainGameHandler game, FriendNotice notice, 
         game.Host.Scenes.Open[^1].Root.Screen("FriendNotice", CanvasOrder.Notices).Object.Add(
             new NotificationView(game, notice, isLow, answer));
 
-    /// <summary>Goes back where it came from.</summary>
+    /// <summary>Slides the banner out of the window, and removes it.</summary>
     public void Leave()
     {
         if (_isLeaving) return;
@@ -45,7 +48,9 @@ public sealed class NotificationView(MainGameHandler game, FriendNotice notice, 
         _banner.Object.TweenPosition(Outside, Go).Ease(Easing.InQuad).InRealTime().Then(Object.Destroy);
     }
 
-    /// <summary>Where nothing of it is seen. High windows show more above the menu's bar, and below.</summary>
+    /// <summary>
+    /// The banner's position when it is out of view. Windows that are higher than the design sheet show more above and below it.
+    /// </summary>
     Vector2 Outside => new(0, (isLow ? -1 : 1) * (Height + Extra));
 
     float Extra => Math.Max(0, (Host.View.Window.Y - View.Size.Y) / 2);
@@ -59,7 +64,7 @@ public sealed class NotificationView(MainGameHandler game, FriendNotice notice, 
         sheet.Picture("kit/panel-shadow").Filling(0, 12, 0, -12);
         sheet.Picture("kit/panel").Filling();
         _told = _banner.Part("Told", View.Size.X, View.Size.Y).At(0, isLow ? -Drop : 0);
-        // Its corner is as round as the sheet's.
+        // Clip the coloured stage with this shape: its corners are as round as the panel's.
         var stage = _told.Part("Stage", 1164, 144).At(228, isLow ? 472 : 508);
         stage.Object.Add(new Sprite { Picture = Host.Art["kit/field"] });
         stage.Object.Add(new Mask());

@@ -2,28 +2,32 @@ using static Rimvale.Game.InGameMessageType;
 
 namespace Rimvale.Game;
 
-// The match that two friends have agreed on: both choose their ball, meet in a room, and are home again when one of them has enough.
+// The match that two friends have agreed on: both choose their ball, meet in a room, and return to the menu when one of them doesn't want
+// another rematch.
 partial class PlayVsFriendsController
 {
-    /// <summary>So long both may take until they are ready.</summary>
+    /// <summary>How long both players have to get ready.</summary>
     public const int SecondsToGetReady = 30;
 
-    /// <summary>Whether the player has left the menu to play with a friend. Back there, they come to their friends.</summary>
+    /// <summary>Whether the player is playing with a friend. When they return to the menu, it shows their friends.</summary>
     bool _isAmongFriends;
 
-    /// <summary>The match, from the yes until the player is home again.</summary>
+    /// <summary>The match that the player and a friend have agreed on, until the player is back in the menu. Otherwise null.</summary>
     public FriendDuel? Duel { get; private set; }
 
-    /// <summary>The match for which the player is ready, and perhaps the friend isn't.</summary>
+    /// <summary>The match while the player is ready for it and it hasn't begun yet. Otherwise null.</summary>
     public FriendDuel? Awaited => Duel is { IsReady: true, IsPlayed: false } ? Duel : null;
 
-    /// <summary>The friend is ready, or the player knows their face now.</summary>
+    /// <summary>The friend is ready, or their picture has been loaded.</summary>
     public Signal<Action> OnDuelChanged { get; } = new();
 
-    /// <summary>There will be no match, and the player knows. Whatever screen waits for it closes.</summary>
+    /// <summary>The match has been cancelled, and the player knows. Screens that wait for it must close.</summary>
     public Signal<Action> OnDuelOff { get; } = new();
 
-    /// <summary>Holds back all notices and matches of friends, during the choice of a ball and the opening of a box.</summary>
+    /// <summary>
+    /// While somebody holds this, notices about friends and matches with them have to wait: during the choice of a ball and the opening of
+    /// a box.
+    /// </summary>
     public Hold Undisturbed { get; } = new();
 
     /// <summary>
@@ -35,12 +39,12 @@ partial class PlayVsFriendsController
         && !game.IsInLesson
         && !game.IsLessonPending(TutorialType.POWER_CARD)
         && MainCanvas.Find(Host) is not null
-        // A match would close the question which game the player keeps.
+        // A match would close the panel that asks which game the player wants to keep.
         && Host.Find<FBLoadAccountPanel>() is null;
 
     bool IsInMenu => game.sceneSwitcher.GetCurrentlyLoadingLevel == RVConstants.GetSceneNameWithSceneType(RVConstants.SCENE.MAINMENU);
 
-    /// <summary>Tells the friend that the player won't come.</summary>
+    /// <summary>Cancels the match, and notifies the friend.</summary>
     public void CallOff()
     {
         if (Duel is not { } duel) return;
@@ -48,7 +52,7 @@ partial class PlayVsFriendsController
         _outbox.Send(duel.Friend, InGameMessage.ConstructCancelPvp(duel.Challenge));
     }
 
-    /// <summary>Asks whether the player wants to call the match off. The answer counts whichever screen is open by then.</summary>
+    /// <summary>Asks the player whether to cancel the match. The answer counts even if another screen is open by then.</summary>
     public void AskToCallOff()
     {
         if (Duel is not { IsPlayed: false } duel)
@@ -67,7 +71,7 @@ partial class PlayVsFriendsController
         { Title = "Alert_Cancel_Challenge", IsStillValid = () => Duel == duel && !duel.IsPlayed });
     }
 
-    /// <summary>There will be no match, for the friend doesn't come or can't be reached.</summary>
+    /// <summary>Cancels the match because the friend doesn't come or can't be reached, and tells the player.</summary>
     public void Fail()
     {
         if (Duel is not { IsPlayed: false }) return;
@@ -75,7 +79,9 @@ partial class PlayVsFriendsController
         TellOff();
     }
 
-    /// <summary>The player has chosen their ball. Answers whether the friend is still to come.</summary>
+    /// <summary>
+    /// Tells the friend that the player has chosen their ball, and prepares the match. Returns false if the match has been cancelled.
+    /// </summary>
     public bool GetReady()
     {
         if (Duel is not { } duel) return false;
@@ -85,10 +91,10 @@ partial class PlayVsFriendsController
         return true;
     }
 
-    /// <summary>Makes what brings both into one room.</summary>
+    /// <summary>Creates the component that brings both players into the same room.</summary>
     public FriendMeeting Meet(Multiplayer rooms) => new(game, Duel!, rooms);
 
-    /// <summary>Both are there, and the match begins. The player sees the friend as they know them.</summary>
+    /// <summary>Marks the match as begun. Returns the opponent with the friend's own picture, if the player's game has it.</summary>
     public MatchOpponent Recognize(MatchOpponent opponent)
     {
         if (Duel is not { } duel) return opponent;
@@ -97,8 +103,10 @@ partial class PlayVsFriendsController
         return duel.Face is { } face ? opponent with { Picture = face, Color = null } : opponent;
     }
 
-    /// <summary>Counts a match that is over. The server does so, too.</summary>
-    /// <returns>How many each of both has won against the other.</returns>
+    /// <summary>
+    /// Adds the result of a finished match to the player's record against the friend. The server does the same by itself.
+    /// </summary>
+    /// <returns>How often the player and the friend have won against each other, or null if that is unknown.</returns>
     public (int Own, int Friend)? Count(bool hasWon)
     {
         if (Duel is not { } duel || game.FriendRecords.Friends is not { } friends) return null;
@@ -110,7 +118,8 @@ partial class PlayVsFriendsController
 
     void Begin(string challenge, string friend, string name, WagerGateWayInfo court, bool isChallenger)
     {
-        // Both may have asked each other, the friend may be asked in another window, too, and nobody plays two at a time.
+        // End everything else first. Both may have challenged each other, the friend's other windows may still show the challenge, and
+        // nobody can play two matches at once.
         _notices.Remove(notice => notice.Friend == friend);
         if (Pending is not null) TakeBack();
         if (Duel is { IsPlayed: false }) CallOff();
@@ -128,7 +137,7 @@ partial class PlayVsFriendsController
         if (Duel is not { IsPlayed: false, IsReady: false } duel) return;
         if (Clock.RealNow >= duel.End)
         {
-            // Whom something kept away all the time doesn't know that somebody waited.
+            // If something kept the player from choosing a ball all the time, they don't know of the match. So cancel it silently.
             if (duel.IsOpened) Fail();
             else CallOff();
         }
@@ -189,7 +198,7 @@ partial class PlayVsFriendsController
         ShowFriends();
     }
 
-    /// <summary>Leads to the friends, where the player can ask another one.</summary>
+    /// <summary>Opens the player's friends unless they are visible already, so that the player can challenge another one.</summary>
     internal void ShowFriends()
     {
         if (Host.Find<FriendsStep>() is not { IsClosing: false } && Host.Find<SocialUIManager>() is not { IsShown: true })

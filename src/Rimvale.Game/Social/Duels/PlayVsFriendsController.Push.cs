@@ -2,10 +2,10 @@ using Response = Rimvale.Game.NotificationData.NotificationRespose;
 
 namespace Rimvale.Game;
 
-// A challenge that the player has clicked on their desktop. It is accepted without another question.
+// Handles the challenges that the player clicks on their desktop. They are accepted without asking again.
 partial class PlayVsFriendsController
 {
-    /// <summary>The real seconds until the game is seen.</summary>
+    /// <summary>How long after the click the game's window becomes visible, in real seconds.</summary>
     const float Arrival = 2;
 
     void OnPushPayloadReceived(string payload)
@@ -15,18 +15,18 @@ partial class PlayVsFriendsController
             Run(ProcessPush(challenge));
     }
 
-    /// <summary>The challenge itself has come over the chat, and waits among the notices.</summary>
+    /// <summary>Accepts a clicked challenge. It has also arrived through the chat, so it is among the notices.</summary>
     IEnumerator<Wait> ProcessPush(PvpRequestModel challenge)
     {
         yield return Wait.RealSeconds(Arrival);
         var notice = _notices.Find(challenge.userId, challenge.requestId);
         if (notice is null)
         {
-            // Who has begun something else by now isn't called away from it.
+            // The challenge has ended. Tell the player, unless they have begun something else by now.
             if (IsReachable) TellOff();
             yield break;
         }
-        // Whose line is just coming back is still the one who called.
+        // The friend may be reconnecting at this moment, so wait until they are online.
         yield return Wait.Until(() => !_notices.Has(notice) || (IsReachable && friendsManager.IsFriendOnline(notice.Friend)));
         if (!_notices.Has(notice)) yield break;
         if (!IsAffordable(notice.Court!))
@@ -39,7 +39,7 @@ partial class PlayVsFriendsController
                     if (isWanted) Session.isCoinsAvailable($"{notice.Court.Cost[0].Coins}");
                 });
             game.CreateAlert(question);
-            // It lasts as long as the store that it leads to.
+            // This also waits for the store that the question can lead to.
             yield return Wait.For(question);
             if (!isWanted || !IsAffordable(notice.Court))
             {

@@ -5,20 +5,22 @@ using Response = Rimvale.Game.NotificationData.NotificationRespose;
 namespace Rimvale.Game;
 
 /// <summary>
-/// The challenges between the player and their friends: the one that waits for its answer, those that come, and the match that both have agreed on. Nothing
-/// that another game says is taken for more than it can know: ids and courts are looked up, and a yes counts only for the challenge that is open.
+/// The challenges between the player and their friends: the player's own, those from friends, and the match that both have agreed on.
+/// Messages from other games aren't trusted: ids and courts are looked up, and an acceptance counts only for the open challenge.
 /// </summary>
 public sealed partial class PlayVsFriendsController(MainGameHandler game) : Component
 {
-    /// <summary>So long a challenge waits for its answer.</summary>
+    /// <summary>How long a friend has to answer a challenge.</summary>
     public const int ChallengeSeconds = 180;
 
-    /// <summary>So much longer than the friend the player waits, for an answer may still be on its way.</summary>
+    /// <summary>How many seconds longer the challenger waits, because an answer may still be on its way.</summary>
     const int Way = 3;
 
     readonly HashSet<string> _greeted = [];
 
-    /// <summary>The player's challenges that have ended in the last minutes. The friend may still say yes before they know.</summary>
+    /// <summary>
+    /// The player's challenges that have ended in the last minutes. A friend may accept one before their game learns that it has ended.
+    /// </summary>
     readonly List<FriendRequestSentData> _ended = [];
 
     /// <summary>The friends' challenges that have arrived, with their senders. Repeated ones are ignored.</summary>
@@ -32,19 +34,18 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
     FriendOutbox _outbox = null!;
     LocalNotes<DuelNotes> _notes = null!;
 
-    /// <summary>Whether the notes are about this run.</summary>
+    /// <summary>Whether the notes of the last run have been dealt with, so that this run can overwrite them.</summary>
     bool _areNotesNew;
 
     FriendsWatch _watch = null!;
     NotificationManager _notices = null!;
 
-    /// <summary>What is known of the friends.</summary>
     public FriendsManager friendsManager { get; } = new();
 
-    /// <summary>The player's challenge that waits for its answer.</summary>
+    /// <summary>The player's challenge that hasn't been answered yet; null if there is none.</summary>
     public FriendRequestSentData? Pending { get; private set; }
 
-    /// <summary>The player has sent a challenge, or one has come to its end.</summary>
+    /// <summary>The player has sent a challenge, or their open challenge has ended.</summary>
     public Signal<Action> OnChallengesChanged { get; } = new();
 
     long Now => game.serverTimer.ServerTimeStampInMilliSec;
@@ -53,8 +54,11 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
 
     GameSessionManager Session => game.gameSessionManager;
 
-    /// <summary>Lets the player choose the court on which they challenge a friend. Another challenge that still waits must go first.</summary>
-    /// <param name="friend">The friend's id at the chat.</param>
+    /// <summary>
+    /// Lets the player choose the court for a challenge to a friend. If they already have an open challenge, they must agree to cancel it
+    /// first.
+    /// </summary>
+    /// <param name="friend">The friend's user id.</param>
     /// <param name="name">The friend's name.</param>
     public void ChallengeFriend(string friend, string name)
     {
@@ -73,8 +77,8 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
             { Title = "Alert_Cancel_Challenge", IsStillValid = () => Pending == last });
     }
 
-    /// <summary>Finds a friend's face.</summary>
-    /// <param name="found">Hears the picture, if there is one.</param>
+    /// <summary>Loads a friend's picture.</summary>
+    /// <param name="found">Called with the picture. Not called if there is none.</param>
     public void FindFace(string friend, Action<Picture?> found)
     {
         if (game.FriendRecords.Find(friend) is { picture: { Length: > 0 } picture })
@@ -103,7 +107,7 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
         Listen(game.sceneSwitcher.OnLevelLoaded, OnSceneLoaded);
         Listen(game.fbManager.OnLoginChanged, () =>
         {
-            // No answer would reach them any more.
+            // Signing out also ends the connection to the chat, so no answer can arrive.
             if (!game.fbManager.IsLoggedIn && Pending is { } challenge) End(challenge);
         });
         game.PushNotifications.OnPushMessageRecieved = OnPushPayloadReceived;
@@ -132,13 +136,13 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
             game.CreateAlert(new("Alert_Friend_must_online_to_challenge"));
             return;
         }
-        // They may have come further since they told last.
+        // The friend may have reached more courts since their last message.
         _watch.GetMaxCourtUnlocked(friend);
         PlayFlow.Of(Host)
             .ChooseCourt(new(() => friendsManager.GetUnlockedCourtCount(friend), "challenge", court => Send(friend, name, court)));
     }
 
-    /// <summary>Sends a challenge. Answers whether it is on its way.</summary>
+    /// <summary>Sends a challenge. Returns false if there is no connection to the chat.</summary>
     bool Send(string friend, string name, WagerGateWayInfo court)
     {
         var (fee, pending) = (court.Cost[0].Coins, new FriendRequestSentData(friend, Now, name, court));
@@ -156,7 +160,7 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
         }.Begin();
         if (!Chat.isChatConnected) return false;
         _outbox.Send(friend, InGameMessage.About(PvpRequest, new(InGameNotificationType.PvpRequest, ChallengeSeconds), challenge));
-        // Who isn't looking sees it on their desktop.
+        // Also send a push message. If the friend isn't looking at the game, it appears on their desktop.
         var call = InGameMessage.About(PushNotification, new(InGameNotificationType.PushNotification, ChallengeSeconds),
             challenge with { stageInfoUiText = "", retryData = "" });
         game.PushNotifications.SendPush(friend, call.Write());
@@ -165,7 +169,7 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
         return true;
     }
 
-    /// <summary>Takes the challenge back that waits for its answer.</summary>
+    /// <summary>Ends the player's open challenge, and notifies the friend.</summary>
     void TakeBack()
     {
         var challenge = Pending!;
@@ -194,14 +198,14 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
             case PvpRequest: OnChallenged(friend, message); break;
             case FvsFForceQuit:
                 _notices.Remove(notice => notice.Friend == friend && notice.Challenge == message.data);
-                // Challengers also send it when they get the yes, which may have been delayed. Both have the same time to get ready from
-                // then on.
+                // A challenger's game also sends this when the acceptance arrives, perhaps late. From then on, both have the same time to
+                // get ready.
                 if (Duel is { IsChallenger: false, IsPlayed: false } duel && duel.Challenge == message.data)
                     duel.Begin(Clock.RealNow + SecondsToGetReady);
                 break;
             case PvpAccepted: OnAccepted(friend, message); break;
             case PvpRejected when FindAnswered(friend, message) is { } challenge:
-                // The friend's other windows still show it.
+                // Close the challenge in the friend's other windows, too.
                 TakeBack();
                 _notices.Add(new(InGameNotificationType.PvpRequestRejected, friend, challenge.name, answer =>
                 {
@@ -213,7 +217,7 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
         }
     }
 
-    /// <summary>The open challenge, if this friend answers that one.</summary>
+    /// <summary>Returns the player's open challenge if the friend's message answers it, otherwise null.</summary>
     FriendRequestSentData? FindAnswered(string friend, InGameMessage message) => IsAnswer(Pending, friend, message) ? Pending : null;
 
     static bool IsAnswer(FriendRequestSentData? challenge, string friend, InGameMessage message) =>
@@ -226,12 +230,13 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
             _outbox.Forget(friend);
             Begin(challenge.Id, friend, challenge.name, challenge.court, isChallenger: true);
         }
-        // Otherwise the challenge came from another window of the player's, which goes on with it.
+        // If it isn't among the ended challenges either, another window of the player sent it, and goes on with the match.
         else if (_ended.Find(ended => IsAnswer(ended, friend, message)) is { } ended && Duel?.Challenge != ended.Id)
         {
             if (Duel is not { IsPlayed: false } duel || duel.Friend != friend)
                 _outbox.Send(friend, InGameMessage.ConstructCancelPvp(ended.Id));
-            // Both have said yes to each other at once. Only one can open the room, and both know who.
+            // Both have accepted each other's challenge at the same time. Only one of them can open the room, and both games choose the one
+            // with the lower user id.
             else if (!duel.IsChallenger && string.CompareOrdinal(Session.UserID, friend) < 0) duel.Lead(ended);
         }
     }
@@ -242,7 +247,7 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
         _notices.Add(new(InGameNotificationType.TimeOut, challenge.userId, challenge.name, answer =>
         {
             if (answer != Response.PositiveAction) return;
-            // The player may have asked somebody else meanwhile.
+            // The player may have challenged somebody else meanwhile.
             if (Pending is not null) ChallengeFriend(challenge.userId, challenge.name);
             else if (!friendsManager.IsFriendOnline(challenge.userId) || !Send(challenge.userId, challenge.name, challenge.court))
                 TellGone(challenge.name);
@@ -255,7 +260,7 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
             || !long.TryParse(challenge.requestId, NumberStyles.None, CultureInfo.InvariantCulture, out var sent))
             return;
         if (!_received.Add((friend, challenge.requestId))) return;
-        // Who asks again means the last one.
+        // A friend's new challenge replaces their last one.
         _notices.Remove(notice => notice.Friend == friend && notice.Challenge != "");
         if (Session.GetWagerGateWayInfo(challenge.satgeID) is not { } court || Session.FindRoom(court.ID) is null)
         {
@@ -322,7 +327,7 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
         _notes.Save();
     }
 
-    /// <summary>Tells the friend who has waited since the last run that nobody will come.</summary>
+    /// <summary>If a friend is still waiting since the last run, tells them that the player won't come.</summary>
     void WithdrawNoted()
     {
         if (_areNotesNew) return;
@@ -333,7 +338,7 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
         _outbox.Send(friend, InGameMessage.ConstructCancelPvp(challenge));
     }
 
-    /// <summary>Tells once in a run that a friend has come.</summary>
+    /// <summary>Adds a notice that a friend is online, once per friend and run.</summary>
     void Greet(string friend)
     {
         if (!IsReachable || friendsManager.Find(friend) is not { name: { Length: > 0 } name } || !_greeted.Add(friend)) return;

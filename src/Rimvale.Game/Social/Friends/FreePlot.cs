@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>The plot at the end of the street, for a friend who isn't there yet. Its links bring them.</summary>
+/// <summary>The free plot at the end of the street of friends. Its button copies a link with which somebody can become a friend.</summary>
 sealed class FreePlot(MainGameHandler game) : Component, IUIParent
 {
     static readonly TextStyle Words = TextStyles.TextOnDark with { Weight = FontWeight.SemiBold, Fill = Color.FromHex("#D9CCF7") };

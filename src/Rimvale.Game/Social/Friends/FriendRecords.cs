@@ -1,33 +1,34 @@
 namespace Rimvale.Game;
 
-/// <summary>The player's friends, as the server told of them last. How they are now, the <see cref="FriendsManager"/> knows.</summary>
+/// <summary>The player's friends, as last received from the server. Their online status is in <see cref="FriendsManager"/>.</summary>
 public sealed class FriendRecords(MainGameHandler game)
 {
     int _questions;
 
     public Signal<Action> OnChanged { get; } = new();
 
-    /// <summary>Nothing before the server has told.</summary>
+    /// <summary>Null until the server has sent them.</summary>
     public IReadOnlyList<VdFriendInfo>? Friends { get; private set; }
 
-    /// <summary>The friend who goes by this id; nothing for others.</summary>
+    /// <summary>Returns the friend with this user id, or null if there is none.</summary>
     public VdFriendInfo? Find(string userId) => Friends?.FirstOrDefault(friend => friend.username == userId);
 
-    /// <summary>Asks the server. Nobody is disturbed when it can't tell.</summary>
-    /// <param name="answered">Hears whether it could.</param>
+    /// <summary>Requests the friends from the server. If that fails, the player isn't told.</summary>
+    /// <param name="answered">Called with whether the request succeeded.</param>
     public void Load(Action<bool>? answered = null)
     {
         var question = ++_questions;
         game.teamAPIHandler.GetFriendForUser(friends =>
         {
-            // Something may have changed since. Whoever changed it has asked again.
+            // Only use the response to the newest request, because the friends may have changed in between. But an older list is better
+            // than none.
             if (friends is not null && (question == _questions || Friends is null))
                 SetFriends([.. friends.activefriends, .. friends.nonFBfriends]);
             answered?.Invoke(friends is not null);
         });
     }
 
-    /// <summary>Notes what has just changed between the player and their friends, and has the server confirm it.</summary>
+    /// <summary>Applies a change that has just happened to the local list, and then reloads the list from the server.</summary>
     public void Change(Func<VdFriendInfo, VdFriendInfo> change)
     {
         if (Friends is not null) SetFriends([.. Friends.Select(change)]);

@@ -3,21 +3,21 @@ using System.Globalization;
 namespace Rimvale.Game;
 
 /// <summary>
-/// A house in the street of friends. There is light while its friend is there, and it has the buttons to challenge them and for their gift. While nobody
-/// knows who lives there, it is dark.
+/// A house in the street of friends. It is lit unless its friend is offline. Its buttons are for challenges and gifts. It is dark and empty
+/// until the friends are loaded.
 /// </summary>
 public sealed class FriendVsFriendItem(MainGameHandler game) : Component, IUIParent
 {
-    /// <summary>The room that a house takes in the street.</summary>
+    // The space that a house takes in the street.
     public const float Width = 278;
     public const float Height = 760;
 
     const int Kinds = 3;
 
-    /// <summary>Where its foot stands, from the middle of that room.</summary>
+    /// <summary>The height of the house's base, measured from the middle of the house's space.</summary>
     internal const float Foot = -Height / 2 + 8;
 
-    /// <summary>How high the middle of its window lies above that.</summary>
+    /// <summary>The height of the window's middle above the base.</summary>
     const float WindowHeight = 448;
 
     // Real seconds.
@@ -52,24 +52,24 @@ public sealed class FriendVsFriendItem(MainGameHandler game) : Component, IUIPar
     VdFriendInfo? _shown;
     bool? _isLit;
 
-    /// <summary>Who lives there; nothing while the house is empty.</summary>
+    /// <summary>The friend who lives there; null until the friends are loaded.</summary>
     public VdFriendInfo? Friend { get; private set; }
 
-    /// <summary>The house's place in the street, from 0.</summary>
+    /// <summary>The house's position in the street, from 0.</summary>
     public int Place { get; private set; }
 
-    /// <summary>Whether it will be known soon who lives there.</summary>
+    /// <summary>Whether the friends are being loaded. An empty house shows a spinner meanwhile.</summary>
     public bool IsWaiting { get; set; }
 
-    /// <summary>Whether its button leads to the next match, because nobody else is challenged or challenges the player.</summary>
+    /// <summary>Whether its button to challenge the friend is highlighted, as the quickest way to the next match.</summary>
     public bool IsFirst { get; set; }
 
-    /// <summary>How a friend is now. Who isn't signed in doesn't hear of it.</summary>
+    /// <summary>Returns a friend's status. It is unknown while the player isn't signed in, and counts as offline then.</summary>
     public static PlayerStatus GetStatus(MainGameHandler game, VdFriendInfo friend) =>
         game.fbManager.IsLoggedIn ? game.friendsList.GetStatus(friend.username) : PlayerStatus.Offline;
 
-    /// <summary>Lets somebody live there.</summary>
-    /// <param name="friend">Nobody while the friends are still on their way.</param>
+    /// <summary>Sets who lives in the house, and its position in the street, which decides how it looks.</summary>
+    /// <param name="friend">Null until the friends are loaded.</param>
     public void Show(int place, VdFriendInfo? friend)
     {
         if (friend?.username != Friend?.username) _isLit = null;
@@ -81,7 +81,7 @@ public sealed class FriendVsFriendItem(MainGameHandler game) : Component, IUIPar
         Refresh();
     }
 
-    /// <summary>The dot that shows how a friend is.</summary>
+    /// <summary>Returns the name of the picture for a status: a coloured dot.</summary>
     public static string PictureOf(PlayerStatus status) => status switch
     {
         PlayerStatus.Online => "kit/presence-online",
@@ -89,7 +89,7 @@ public sealed class FriendVsFriendItem(MainGameHandler game) : Component, IUIPar
         _ => "kit/presence-offline",
     };
 
-    /// <summary>Shows how everything is by now.</summary>
+    /// <summary>Updates everything that can change: the light, the friend's status and the buttons.</summary>
     public void Refresh()
     {
         _friend.Object.IsOn = Friend is not null;
@@ -103,7 +103,7 @@ public sealed class FriendVsFriendItem(MainGameHandler game) : Component, IUIPar
         ShowGift(friend);
     }
 
-    /// <summary>The house rises from the street, and then the light goes on.</summary>
+    /// <summary>Lets the house rise from the street, and then turns its light on.</summary>
     public void Rise(float delay)
     {
         Rise(_house, delay);
@@ -113,7 +113,7 @@ public sealed class FriendVsFriendItem(MainGameHandler game) : Component, IUIPar
         _light.TweenAlpha(1, LightSeconds).Delay(2 * delay + RiseSeconds).InRealTime();
     }
 
-    /// <summary>Lets something rise that stands in the street.</summary>
+    /// <summary>Lets an object rise from the street.</summary>
     internal static void Rise(Area it, float delay)
     {
         it.Object.StopTweens();
@@ -217,7 +217,7 @@ public sealed class FriendVsFriendItem(MainGameHandler game) : Component, IUIPar
         _gift.IsEnabled = state != GiftState.CoolDownTimer;
         _giftIcon.Alpha = _gift.IsEnabled ? 1 : 0.6f;
         var label = _gift.Face!.FindBelow<Label>()!;
-        // Units are small letters.
+        // Write the units of a countdown in lower case.
         label.Style = label.Style with { UpperCase = state != GiftState.CoolDownTimer };
         var before = label.Text;
         SetLook(_gift, state == GiftState.Received ? "confirm" : "secondary", state switch
@@ -229,7 +229,7 @@ public sealed class FriendVsFriendItem(MainGameHandler game) : Component, IUIPar
         if (label.Text != before || label.Object.Get<Area>().Width == 0) PlaceGift(label);
     }
 
-    /// <summary>Puts the parcel and its word side by side in the middle.</summary>
+    /// <summary>Centres the gift icon and the text beside it on the button.</summary>
     void PlaceGift(Label label)
     {
         const float Parcel = 54;
@@ -248,7 +248,7 @@ public sealed class FriendVsFriendItem(MainGameHandler game) : Component, IUIPar
         if (text.Wording != words) text.Wording = words;
     }
 
-    /// <summary>Hours are enough until the last one.</summary>
+    /// <summary>Returns the text of a countdown. It shows full hours, and minutes only in the last hour.</summary>
     string GetWait(long seconds)
     {
         var unit = seconds > 3600 ? 3600 : 60;
@@ -267,8 +267,8 @@ public sealed class FriendVsFriendItem(MainGameHandler game) : Component, IUIPar
         else game.giftController.SendGift(friend);
     }
 
-    /// <summary>Lets a cloud rise from the chimney, again and again.</summary>
-    /// <param name="begin">The part of its way at which it begins.</param>
+    /// <summary>Adds a cloud that rises from the chimney again and again.</summary>
+    /// <param name="begin">The point at which the cloud begins, as a fraction of its path.</param>
     void AddSmoke(Area light, float begin)
     {
         var cloud = light.Picture("friends/smoke");

@@ -1,21 +1,21 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// What the game has heard of the player's friends in this run: how they are, and how far they have come. A friend goes by the id that they have at the
-/// chat, which is also the one in lists.
+/// The friends' online status and the courts that they have reached, as received through the chat in this run. Friends are identified by
+/// their user ids.
 /// </summary>
 public sealed class FriendsManager
 {
     readonly Dictionary<string, GlobalFriendsStatus> _friends = [];
     bool _isOutdated;
 
-    /// <summary>Something of the friend with this id has changed.</summary>
+    /// <summary>The data of the friend with this id have changed.</summary>
     public Signal<Action<string>> OnChanged { get; } = new();
 
-    /// <summary>What is known of somebody; nothing before anything was heard.</summary>
+    /// <summary>Returns what is known about a friend, or null if nothing has been received yet.</summary>
     public GlobalFriendsStatus? Find(string userId) => _friends.GetValueOrDefault(userId);
 
-    /// <summary>How many courts a friend has reached, as they told last.</summary>
+    /// <summary>Returns how many courts a friend has reached, according to their last message.</summary>
     public int GetUnlockedCourtCount(string userId) => Find(userId)?.maxUnlockedRoomCount ?? 1;
 
     /// <summary>Whether the player's own connection is lost. Nobody can be reached then, so all friends count as offline.</summary>
@@ -32,10 +32,10 @@ public sealed class FriendsManager
 
     public PlayerStatus GetStatus(string userId) => IsOutdated ? PlayerStatus.Offline : Find(userId)?.playerStatus ?? PlayerStatus.Offline;
 
-    /// <summary>Whether a friend is there and not in a match.</summary>
+    /// <summary>Whether a friend is online and not in a match.</summary>
     public bool IsFriendOnline(string userId) => GetStatus(userId) == PlayerStatus.Online;
 
-    /// <summary>A friend tells of themselves. From strangers it is nothing worth.</summary>
+    /// <summary>Updates what a friend's game has sent about them. Ignored for players who aren't known yet.</summary>
     public void UpdateUnlockedCourtCount(string userId, int count, string name)
     {
         if (Find(userId) is { } friend) Keep(friend with { maxUnlockedRoomCount = count, name = name });
@@ -53,6 +53,6 @@ public sealed class FriendsManager
     }
 }
 
-/// <param name="name">The one to show; empty until it is known.</param>
+/// <param name="name">The name to show; empty until it is known.</param>
 public sealed record GlobalFriendsStatus(string userId, string name = "", int maxUnlockedRoomCount = 1,
     PlayerStatus playerStatus = PlayerStatus.Offline);

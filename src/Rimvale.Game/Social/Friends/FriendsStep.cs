@@ -7,7 +7,7 @@ public sealed class FriendsStep : PlayStep
 
     public override Wording Heading => "vs_friends";
 
-    /// <summary>Opens it, or lets the player sign in, which leads here too.</summary>
+    /// <summary>Opens the step. If the player isn't signed in, it opens the sign-in instead, which leads here afterwards.</summary>
     public static IEnumerator<Wait> Open(MainGameHandler game, PlayFlow flow)
     {
         if (game.rgVDDataHolder.RGMasterValues.isVsFriendsEnabled && !game.fbManager.IsLoggedIn)

@@ -1,13 +1,13 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The street in which all friends live, each in a house of their own, with a free plot at its end. It lies in the menu and on the way to a match, and
-/// whoever shows it calls <see cref="Open"/> when the player comes.
+/// The street in which each of the player's friends has a house, with a free plot at its end. It is part of the menu, and one of the steps
+/// before a match. Both must call <see cref="Open"/> when they become visible.
 /// </summary>
 /// <param name="rail">How much of the window's left side is covered.</param>
 public sealed class PlayerFriendsView(MainGameHandler game, float rail) : Component, IUIParent
 {
-    /// <summary>So many houses stand there before anybody knows who lives in them.</summary>
+    /// <summary>How many empty houses are shown until the friends are loaded.</summary>
     const int Unknown = 6;
 
     // Points of the design sheet.
@@ -16,7 +16,7 @@ public sealed class PlayerFriendsView(MainGameHandler game, float rail) : Compon
     const float HousesTop = 984 - FriendVsFriendItem.Height;
     const float Margin = 34;
 
-    /// <summary>Real seconds between two houses that rise.</summary>
+    /// <summary>The delay between two houses when they rise from the street, in real seconds.</summary>
     const float BetweenHouses = 0.05f;
 
     static readonly TextStyle SignStyle = TextStyles.TextOnDark with
@@ -40,7 +40,7 @@ public sealed class PlayerFriendsView(MainGameHandler game, float rail) : Compon
     int _seen;
     bool _isFailed;
 
-    /// <summary>The pictures without which it can't be seen.</summary>
+    /// <summary>The pictures that must be loaded before the street can be shown.</summary>
     public static IEnumerable<string> Pictures =>
     [
         "friends/house-1", "friends/house-2", "friends/house-3", "friends/house-1-dark", "friends/house-2-dark",
@@ -51,10 +51,10 @@ public sealed class PlayerFriendsView(MainGameHandler game, float rail) : Compon
 
     bool IsOpened => game.rgVDDataHolder.RGMasterValues.isVsFriendsEnabled;
 
-    /// <summary>How many houses there are, seen or not.</summary>
+    /// <summary>The number of houses in the street, visible or not.</summary>
     int Count => _friends?.Count ?? Unknown;
 
-    /// <summary>The player comes, and finds who is there in front.</summary>
+    /// <summary>Shows the beginning of the street, with the friends who aren't offline in front. Then reloads the friends.</summary>
     public void Open()
     {
         Arrange(isNew: true);
@@ -70,7 +70,7 @@ public sealed class PlayerFriendsView(MainGameHandler game, float rail) : Compon
         _street = this.Part("Street", View.Size.X, StreetHeight).AtTop(StreetTop);
         _street.Picture("collection/shelf").Filling();
         _scroll = this.SideScroll(View.Size.X - rail, FriendVsFriendItem.Height).AtTop(HousesTop, rail / 2);
-        // Steep drags turn the menu's pages.
+        // Dragging up or down turns the menu's pages instead.
         _scroll.OuterScrollView = Object.Parent!.FindAbove<ScrollView>();
         _scroll.Scrolled += Place;
         _plot = _scroll.Content.Part("Plot").Object.Add(new FreePlot(game));
@@ -87,7 +87,7 @@ public sealed class PlayerFriendsView(MainGameHandler game, float rail) : Compon
     {
         Run(Follow());
 
-        // Gifts have their times.
+        // Refresh every second, because the gift buttons show countdowns.
         IEnumerator<Wait> Follow()
         {
             while (true)
@@ -122,7 +122,7 @@ public sealed class PlayerFriendsView(MainGameHandler game, float rail) : Compon
         }
     }
 
-    /// <summary>Asks who the friends are. The street changes when that is known.</summary>
+    /// <summary>Requests the friends, and arranges the street when they have arrived.</summary>
     void Load()
     {
         _isFailed = false;
@@ -137,8 +137,8 @@ public sealed class PlayerFriendsView(MainGameHandler game, float rail) : Compon
         }));
     }
 
-    /// <summary>Gives everybody a house. Who is there comes first, but nobody moves while the player looks.</summary>
-    /// <param name="isNew">Whether the player sees the street anew.</param>
+    /// <summary>Gives each friend a house. Those who aren't offline come first, but nobody moves while the player is looking.</summary>
+    /// <param name="isNew">Whether the order may change, because the street has just been opened or loaded.</param>
     void Arrange(bool isNew)
     {
         var before = _friends?.Select(static friend => friend.username).ToList() ?? [];
@@ -150,16 +150,17 @@ public sealed class PlayerFriendsView(MainGameHandler game, float rail) : Compon
 
     bool IsThere(VdFriendInfo friend) => FriendVsFriendItem.GetStatus(game, friend) != PlayerStatus.Offline;
 
-    /// <summary>Spreads the street over the window, with its houses and the plot.</summary>
+    /// <summary>Fits the street, its houses and the free plot to the window's width.</summary>
     void Fit()
     {
         _window = Host.View.Window;
         var width = Math.Max(_window.X, View.Size.X);
-        // Its ends are out of sight.
+        // Make the street wider than the window, so that its ends aren't visible.
         _street.Sized(width + 96, StreetHeight);
         _scroll.Sized(width - rail, FriendVsFriendItem.Height);
         var all = (Count + (_friends is null ? 0 : 1)) * FriendVsFriendItem.Width;
-        // On the way to a match there is room on both sides, and a plot alone stands in the middle everywhere. In the menu they begin below the tabs.
+        // In the steps before a match, centre the houses. A single free plot is centred in the menu, too. Otherwise the menu's houses begin
+        // below the tabs.
         var first = Margin + (width - View.Size.X) / 2;
         _begin = rail is 0 || Count is 0 ? Math.Max(first, (width - rail - all) / 2) : first;
         _scroll.Content.Width = _begin + all + Margin;
@@ -169,7 +170,7 @@ public sealed class PlayerFriendsView(MainGameHandler game, float rail) : Compon
         Refresh();
     }
 
-    /// <summary>Puts the houses where the player looks. There are only as many as can be seen.</summary>
+    /// <summary>Moves the houses to where the player has scrolled. There are only as many objects as can be visible at once.</summary>
     void Place()
     {
         var seen = Math.Min(Count, (int)(_scroll.Area.Width / FriendVsFriendItem.Width) + 2);
@@ -178,7 +179,7 @@ public sealed class PlayerFriendsView(MainGameHandler game, float rail) : Compon
         var first = Math.Clamp((int)(passed / FriendVsFriendItem.Width), 0, Count - seen);
         for (var i = 0; i < _houses.Count; i++)
         {
-            // Each house has the places that are as many apart as there are houses.
+            // Each object is reused for positions that are as far apart as there are objects.
             var place = first + (i - first % _houses.Count + _houses.Count) % _houses.Count;
             _houses[i].Object.IsOn = place < first + seen;
             if (place >= first + seen) continue;
@@ -187,12 +188,12 @@ public sealed class PlayerFriendsView(MainGameHandler game, float rail) : Compon
         }
         if (first == _first && seen == _seen) return;
         (_first, _seen) = (first, seen);
-        // The keyboard goes from house to house, and to the plot at last.
+        // The keyboard moves through the objects in this order: from house to house, and then to the free plot.
         for (var i = 0; i < seen; i++) _houses[(first + i) % _houses.Count].Object.Order = i;
         _plot.Object.Order = _scroll.Content.Object.Children.Count;
     }
 
-    /// <summary>Shows how everything is by now.</summary>
+    /// <summary>Updates everything that can change: texts, buttons and houses.</summary>
     void Refresh()
     {
         var isSignedIn = game.fbManager.IsLoggedIn;
@@ -207,7 +208,7 @@ public sealed class PlayerFriendsView(MainGameHandler game, float rail) : Compon
             : !isSignedIn ? "friends_sign_in"
             : _friends is [] ? "friends_none"
             : _friends?.Any(IsThere) == false ? "friends_away" : "friends_who";
-        // A banner above has a button of its own that leads to the next match.
+        // While a banner is open, its own button leads to the next match, so no house is highlighted.
         var free = game.playVsFriendsController.Pending is null && Host.Find<NotificationView>() is null
             ? _friends?.FirstOrDefault(friend => FriendVsFriendItem.GetStatus(game, friend) == PlayerStatus.Online)
             : null;

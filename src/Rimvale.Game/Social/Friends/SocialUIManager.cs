@@ -3,10 +3,10 @@ namespace Rimvale.Game;
 /// <summary>The tab with the player's friends.</summary>
 public sealed class SocialUIManager : SocialTab
 {
-    /// <summary>How much of the window the menu's rail covers.</summary>
+    /// <summary>The width at the left of the window that the menu's rail covers.</summary>
     const float Rail = 180;
 
-    /// <summary>The real seconds until the page rests, on which the player is asked to sign in.</summary>
+    /// <summary>How long after the page opens the player is asked to sign in, so that the page has stopped moving. Real seconds.</summary>
     const float Rest = 0.5f;
 
     PlayerFriendsView _street = null!;
@@ -18,7 +18,7 @@ public sealed class SocialUIManager : SocialTab
 
     public override IEnumerable<string> Pictures => PlayerFriendsView.Pictures;
 
-    /// <summary>The gifts that wait.</summary>
+    /// <summary>Returns the number of gifts that the player can take.</summary>
     public override int CountNotices(MainGameHandler game) => game.giftController.Waiting;
 
     public override IEnumerator<Wait> Build()
@@ -27,7 +27,7 @@ public sealed class SocialUIManager : SocialTab
         yield break;
     }
 
-    /// <summary>Whether the player sees it, or comes back to it from the steps before a match.</summary>
+    /// <summary>Whether the tab is open. It stays so while the steps before a match cover it.</summary>
     public bool IsShown { get; private set; }
 
     public override void ShowPanel()

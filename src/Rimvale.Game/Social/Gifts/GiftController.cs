@@ -1,37 +1,42 @@
 namespace Rimvale.Game;
 
-/// <summary>How it stands with gifts between the player and a friend.</summary>
+/// <summary>The state of the gifts between the player and a friend.</summary>
 public enum GiftState
 {
-    /// <summary>The player can give one.</summary>
+    /// <summary>The player can send a gift.</summary>
     Send,
 
-    /// <summary>The friend's waits.</summary>
+    /// <summary>The friend has sent a gift, which the player can take.</summary>
     Received,
 
-    /// <summary>The player gave one within the last day.</summary>
+    /// <summary>The player has sent a gift within the last day.</summary>
     CoolDownTimer,
 }
 
-/// <summary>The coins that friends give each other, once a day. The server books them, and gives something back for what the player takes.</summary>
+/// <summary>
+/// The coins that friends can send each other once a day. The server stores the gifts. When the player takes one, it sends one back for
+/// them.
+/// </summary>
 public sealed class GiftController(MainGameHandler game)
 {
     /// <summary>The coins in a gift.</summary>
     public int Coins => game.rgVDDataHolder.RGMasterValues.fbGiftRewards;
 
-    /// <summary>How many gifts wait for the player.</summary>
+    /// <summary>The number of gifts that the player can take.</summary>
     public int Waiting => FindWaiting().Count();
 
     long Now => game.serverTimer.ServerTimeStamp;
 
-    /// <summary>Nothing while the player isn't signed in or friends are switched off, or when the friend has no account.</summary>
+    /// <summary>
+    /// Returns null if the player isn't signed in, if matches with friends are disabled, or if the friend has no account.
+    /// </summary>
     public GiftState? GetGiftStatus(VdFriendInfo friend) =>
         friend.facebookId is "" || !game.fbManager.IsLoggedIn || !game.rgVDDataHolder.RGMasterValues.isVsFriendsEnabled ? null
         : GiftRules.IsRecent(friend.giftReceived, Now) ? GiftState.Received
         : GiftRules.IsRecent(friend.giftSent, Now) ? GiftState.CoolDownTimer
         : GiftState.Send;
 
-    /// <summary>The seconds until the player can give the friend something again.</summary>
+    /// <summary>Returns the seconds until the player can send the friend another gift.</summary>
     public long GetWait(VdFriendInfo friend) => friend.giftSent + GiftRules.Period - Now;
 
     public void SendGift(VdFriendInfo friend) => game.serverGameState.SendAndWait(new SendGiftRequest(friend.facebookId), answer =>
@@ -41,16 +46,16 @@ public sealed class GiftController(MainGameHandler game)
             game.FriendRecords.Change(it => it.username == friend.username ? it with { giftSent = Now } : it);
             return;
         }
-        // They may have another account since the player's game heard of them.
+        // The friend may have changed accounts since the list was loaded, so reload it.
         game.FriendRecords.Load();
         game.CreateAlert(new("failed_to_update"));
     });
 
-    /// <summary>Takes what a friend gave.</summary>
-    /// <param name="from">Where the coins come from.</param>
+    /// <summary>Takes a friend's gift.</summary>
+    /// <param name="from">The object from which the coins fly to the top bar.</param>
     public void AcceptGift(VdFriendInfo friend, SceneObject from) => Accept([friend], from);
 
-    /// <summary>Takes all gifts that wait.</summary>
+    /// <summary>Takes the gifts of all friends.</summary>
     public void AcceptAll(SceneObject from) => Accept([.. FindWaiting()], from);
 
     IEnumerable<VdFriendInfo> FindWaiting() =>
@@ -65,13 +70,13 @@ public sealed class GiftController(MainGameHandler game)
                 !friends.Contains(it)
                     ? it
                     : it with { giftReceived = 0, giftSent = GiftRules.IsRecent(it.giftSent, now) ? it.giftSent : now });
-            // What was taken in another window brought its coins there.
+            // There are no coins if the gifts were taken in another window before.
             if (SessionReader.ReadRewards(answer.rewardDetails) is not { } rewards) return;
             game.gameSessionManager.AddRewards(rewards, "friend_gift", isNotRequiredToUpdateUI: true);
             Show(from);
         });
 
-    /// <summary>Lets the coins fly to the top bar, if both are in sight.</summary>
+    /// <summary>Animates the coins to the top bar. If that can't be seen, only updates the numbers there.</summary>
     void Show(SceneObject from)
     {
         SoundManager.Of(game.Host).playSound(SoundId.SOUND_ID_REWARDS_COINS);

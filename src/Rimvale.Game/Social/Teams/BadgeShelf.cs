@@ -2,8 +2,8 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>All badges on a shelf, for who wants to start a team of their own.</summary>
-/// <param name="pressed">A badge was taken, the first one is 0.</param>
+/// <summary>The shelf with all team badges, for players who want to start a team.</summary>
+/// <param name="pressed">Called with the index of the badge that was clicked.</param>
 sealed class BadgeShelf(Action<int> pressed) : Component, IUIParent
 {
     // Points of the design sheet, from the left and from the top.
@@ -29,7 +29,7 @@ sealed class BadgeShelf(Action<int> pressed) : Component, IUIParent
     /// <summary>Scrolls to a badge.</summary>
     public void Reveal(int place) => _scroll.Reveal(_badges[place].Get<Area>());
 
-    /// <summary>The badges jump up on their shelf.</summary>
+    /// <summary>Scrolls to the first badge, and lets the badges pop up on the shelf.</summary>
     public void Arrive()
     {
         _scroll.NormalizedPosition = new(0, 1);
@@ -41,7 +41,7 @@ sealed class BadgeShelf(Action<int> pressed) : Component, IUIParent
         }
     }
 
-    /// <summary>Sinks, since nobody needs it any more.</summary>
+    /// <summary>Lowers the shelf out of the window.</summary>
     public void Leave() => Object.TweenPosition(new(0, -300), 0.25f).Ease(Easing.InQuad).InRealTime();
 
     protected override void OnCreated()
@@ -83,7 +83,7 @@ sealed class BadgeShelf(Action<int> pressed) : Component, IUIParent
     {
         _window = Host.View.Window;
         var width = TeamRope.FitToWindow(_scroll, BadgeHeight, BadgeY);
-        // Its ends are out of sight.
+        // Make the board wide enough that its ends aren't visible.
         _board.Sized(width, Height).At(150, View.Size.Y / 2 - Top - Height / 2);
     }
 }

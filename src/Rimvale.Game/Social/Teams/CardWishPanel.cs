@@ -2,8 +2,10 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>Lets the player choose a card or ball that they ask their team for: one that they have found and can still use copies of.</summary>
-/// <param name="wished">Hears what it is.</param>
+/// <summary>
+/// The panel where the player chooses a card or ball to ask their team for. It must be one that they own and can use more copies of.
+/// </summary>
+/// <param name="wished">Called with the chosen card or ball.</param>
 sealed class CardWishPanel(Action<CardWish> wished) : VaziRiza
 {
     const float PanelWidth = 1120;

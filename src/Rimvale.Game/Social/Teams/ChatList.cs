@@ -1,35 +1,35 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The lines of a chat, the newest at the lower end, where it pushes the others up. Who has scrolled up to read stays there. Only lines that are seen have a
-/// row; one that leaves at an end comes back as another line.
+/// The lines of a chat. The newest one is at the bottom, and pushes the others up. If the player has scrolled up to read, the view stays
+/// there. Only visible lines have a row, which is reused for other lines.
 /// </summary>
-/// <param name="view">What the lines are drawn along in.</param>
-/// <param name="make">Makes a row of a kind.</param>
+/// <param name="view">The view in which the lines scroll.</param>
+/// <param name="make">Creates a row of a kind.</param>
 sealed class ChatList(ScrollView view, Func<ChatRowKind, ChatRow> make) : Component
 {
     // Points.
     const float Gap = 16;
     const float Below = 24;
 
-    /// <summary>A line fades while its first points pass the upper edge.</summary>
+    /// <summary>A line fades out over this distance while it leaves at the upper edge.</summary>
     const float FadeHeight = 64;
 
-    /// <summary>One that is too long for that fades only so far below the edge.</summary>
+    /// <summary>The height of the soft upper edge, where long lines fade that don't fade as a whole.</summary>
     const float SoftTop = 32;
 
-    /// <summary>Who is as near to the end as this sees new lines come.</summary>
+    /// <summary>If the player has scrolled up by less than this, the view follows new lines.</summary>
     const float NearEnd = 48;
 
-    /// <summary>How quickly new lines push the others up.</summary>
+    /// <summary>How quickly new lines push the others up. The remaining distance shrinks by this rate per second.</summary>
     const float PushSpeed = 13;
 
-    /// <summary>So many lines of a long history are measured in a frame.</summary>
+    /// <summary>The maximum number of older lines that are measured per frame.</summary>
     const int MeasuredAFrame = 24;
 
     readonly Label _ruler = new();
 
-    /// <summary>From the newest on. Those before them are measured later.</summary>
+    /// <summary>The measured lines, the newest first. Older lines follow from <see cref="_older"/>.</summary>
     readonly List<Entry> _entries = [];
 
     readonly Dictionary<ChatRowKind, Stack<ChatRow>> _free = [];
@@ -38,16 +38,16 @@ sealed class ChatList(ScrollView view, Func<ChatRowKind, ChatRow> make) : Compon
     /// <summary>The lines that aren't measured yet, the oldest first.</summary>
     readonly List<MessagesDataInfo> _older = [];
 
-    /// <summary>How far the lines still hang below their places.</summary>
+    /// <summary>How far the lines still are below their final places, while a new line pushes them up.</summary>
     float _push;
 
     float _top = float.NaN;
     bool _isStale;
 
-    /// <summary>How far the newest line lies below the view.</summary>
+    /// <summary>How far the bottom of the newest line is below the view.</summary>
     float Hidden => view.Content.Height - view.Area.Height - view.Above;
 
-    /// <summary>Shows these lines, the oldest first, from the newest on.</summary>
+    /// <summary>Replaces all lines, and scrolls to the newest one. Expects the oldest line first.</summary>
     public void Show(IEnumerable<MessagesDataInfo> lines)
     {
         foreach (var entry in _seen) Release(entry);
@@ -61,7 +61,7 @@ sealed class ChatList(ScrollView view, Func<ChatRowKind, ChatRow> make) : Compon
     }
 
     /// <summary>Adds a new line.</summary>
-    /// <param name="isOwn">Whether the player wrote it, and so sees it in any case.</param>
+    /// <param name="isOwn">Whether the player wrote the line. The view then scrolls to it in any case.</param>
     public void Add(MessagesDataInfo line, bool isOwn)
     {
         var entry = Measure(line);
@@ -69,12 +69,12 @@ sealed class ChatList(ScrollView view, Func<ChatRowKind, ChatRow> make) : Compon
         var hidden = Math.Max(0, Hidden);
         foreach (var other in _entries) other.Bottom += entry.Height + Gap;
         _entries.Insert(0, entry);
-        // What comes while the player is elsewhere is simply there.
+        // Only animate lines that the player can see arriving.
         entry.IsNew = isFollowed && IsActiveInHierarchy;
         Fit();
         if (isFollowed)
         {
-            // From far up it is no way that anybody could follow.
+            // From far up, the way is too long to follow. So animate the last part of it only.
             if (IsActiveInHierarchy) _push += Math.Min(hidden, view.Area.Height) + entry.Height + Gap;
             view.NormalizedPosition = Vector2.Zero;
         }
@@ -85,7 +85,7 @@ sealed class ChatList(ScrollView view, Func<ChatRowKind, ChatRow> make) : Compon
         _top = float.NaN;
     }
 
-    /// <summary>Shows again what is seen, since something about it has changed.</summary>
+    /// <summary>Updates the visible rows, because something about them has changed.</summary>
     public void Refresh() => _isStale = true;
 
     protected override void OnCreated() => view.Area.SoftTop = SoftTop;
@@ -108,7 +108,7 @@ sealed class ChatList(ScrollView view, Func<ChatRowKind, ChatRow> make) : Compon
         Place();
     }
 
-    /// <summary>Older lines join at the upper end, where nothing has to move for them.</summary>
+    /// <summary>Measures some of the older lines, and adds them at the upper end, where they don't move the others.</summary>
     void MeasureOlder()
     {
         for (var i = 0; i < MeasuredAFrame && _older.Count > 0; i++)
@@ -135,13 +135,15 @@ sealed class ChatList(ScrollView view, Func<ChatRowKind, ChatRow> make) : Compon
         });
     }
 
-    /// <summary>The content hangs on its lower end. A few lines stand there too, and not at the upper one.</summary>
+    /// <summary>
+    /// Sets the height of the content. It is at least that of the view, so that a few lines are at the bottom instead of the top.
+    /// </summary>
     void Fit() => view.Content.Height = Math.Max(view.Area.Height, _entries is [.., var last] ? last.Bottom + last.Height + Below : 0);
 
     void Place()
     {
         var height = view.Area.Height;
-        // From the lower end of the content to both ends of the view.
+        // The lower and upper edge of the view, measured from the bottom of the content.
         var from = Hidden + _push;
         var to = from + height;
         for (var i = _seen.Count - 1; i >= 0; i--)
@@ -156,7 +158,7 @@ sealed class ChatList(ScrollView view, Func<ChatRowKind, ChatRow> make) : Compon
             if (!IsSeen(entry)) continue;
             if (entry.Row is null) Take(entry);
             entry.Row!.AtBottomLeft(0, entry.Bottom + Below - _push);
-            // A long text can still be read when its beginning is gone.
+            // Don't fade long texts: the rest of them can still be read when their beginning has left the view.
             var top = entry.Bottom + Below + entry.Height;
             entry.Row!.Tint.Alpha = Math.Clamp(1 + (to - top) / FadeHeight, entry.Height > height / 3 ? 1 : 0, 1);
         }
@@ -168,7 +170,7 @@ sealed class ChatList(ScrollView view, Func<ChatRowKind, ChatRow> make) : Compon
     {
         var row = _free.TryGetValue(entry.Kind, out var free) && free.TryPop(out var other) ? other : make(entry.Kind);
         row.Object.IsOn = true;
-        // The keys go through the lines as one reads them.
+        // Keep the rows in reading order, because the keyboard moves through them in this order.
         row.Object.Order = _seen.Exists(other => other.Bottom < entry.Bottom) ? 0 : int.MaxValue;
         row.Sized(view.Content.Width, entry.Height);
         Host.Pointers.IgnoreQuickPresses(row.Object);
@@ -196,12 +198,12 @@ sealed class ChatList(ScrollView view, Func<ChatRowKind, ChatRow> make) : Compon
 
         public float Height => height;
 
-        /// <summary>How far it stands above the newest line's foot.</summary>
+        /// <summary>How far the line's lower edge is above that of the newest line.</summary>
         public float Bottom { get; set; }
 
         public ChatRow? Row { get; set; }
 
-        /// <summary>Whether it still has to pop up.</summary>
+        /// <summary>Whether the row still has to pop up.</summary>
         public bool IsNew { get; set; }
     }
 }

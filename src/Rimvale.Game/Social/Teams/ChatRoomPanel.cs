@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>The tab of who has a team: its chat, and beside it the team.</summary>
+/// <summary>The tab for players who have a team: the chat, and the team beside it.</summary>
 public sealed class ChatRoomPanel : SocialTab
 {
     // Points of the design sheet.
@@ -21,7 +21,6 @@ public sealed class ChatRoomPanel : SocialTab
     TeamChannelState? _shown;
     bool _isInSight;
 
-    /// <summary>Whether everything is in its place.</summary>
     public bool IsBuilt { get; private set; }
 
     public override Wording Name => "team_chat";
@@ -64,7 +63,7 @@ public sealed class ChatRoomPanel : SocialTab
 
     public override void HidePanel() => _isInSight = false;
 
-    /// <summary>Shows what is said in a channel.</summary>
+    /// <summary>Shows the lines of a channel, and closes the one before.</summary>
     public void Join(TeamChannel channel)
     {
         Leave();
@@ -81,7 +80,7 @@ public sealed class ChatRoomPanel : SocialTab
         if (_channel is not null && _channel.State != _shown) ShowState(_channel);
     }
 
-    /// <summary>The chat is for who is signed in. It goes on while the player is elsewhere in the menu.</summary>
+    /// <summary>Opens the team's chat if the player is signed in. It stays open while the player is elsewhere in the menu.</summary>
     void Enter()
     {
         if (_channel is null && game.fbManager.IsLoggedIn) Join(game.chatServiceHelper.SubscribeToChannel());
@@ -95,7 +94,7 @@ public sealed class ChatRoomPanel : SocialTab
         _list.Show([]);
     }
 
-    /// <summary>The sheet for that comes by itself once. From then on a button leads there.</summary>
+    /// <summary>Offers the sign-in. Its panel opens by itself only once per run; after that, there is still the button.</summary>
     IEnumerator<Wait> AskToSignIn()
     {
         yield return Wait.RealSeconds(0.5f);
@@ -110,7 +109,7 @@ public sealed class ChatRoomPanel : SocialTab
         _list.Add(line, isOwn);
         if (line.message_type is ChatMessageType.JOIN_TEAM or ChatMessageType.LEFT_TEAM)
         {
-            // Who asked to join is in now.
+            // Players who asked to join may be members now, so their lines must change.
             _list.Refresh();
             game.OwnTeam.Load();
         }
@@ -135,7 +134,7 @@ public sealed class ChatRoomPanel : SocialTab
         ShowInfo();
     }
 
-    /// <summary>What stands in the place of lines, and whether the player can write some.</summary>
+    /// <summary>Updates the text that replaces missing lines, and whether the player can write.</summary>
     void ShowInfo()
     {
         var isReady = _shown == TeamChannelState.Ready;
@@ -152,7 +151,7 @@ public sealed class ChatRoomPanel : SocialTab
     void BuildChat()
     {
         _view = this.Scroll(ChatRow.Width, Foot - Top, hasBar: false).AtTopLeft(Left, Top);
-        // Older lines join above, and nothing moves for them.
+        // Grow upwards, so that no line moves when older ones are added above.
         _view.Content.MovePivot(new(0.5f, 0));
         _list = _view.Object.Add(new ChatList(_view, MakeRow));
         var middle = this.Part("Info", ChatRow.Width, 300).AtTopLeft(Left, 440);
@@ -200,7 +199,7 @@ public sealed class ChatRoomPanel : SocialTab
         {
             if (isSaid) return;
             _field.Toast("chat_not_sent", "icons/cross");
-            // The player may be writing the next line already. Both are in the field then.
+            // The player may be writing the next line already. Put the failed one before it.
             _field.Text = _field.Text is "" ? text : $"{text.TrimEnd()} {_field.Text}";
         }));
     }

@@ -2,18 +2,18 @@ namespace Rimvale.Game;
 
 enum ChatRowKind { Text, Notice, Wish, Request, FriendLink }
 
-/// <summary>A line of the chat as it is seen. It can become another one of its kind at any time.</summary>
+/// <summary>The row of a chat line. It can be reused for another line of the same kind at any time.</summary>
 abstract class ChatRow : Component, IUIParent
 {
     // Points.
     public const float Width = 1056;
 
-    /// <summary>How far a row may reach above its upper edge.</summary>
+    /// <summary>How far a row's content may extend above its upper edge.</summary>
     public const float Overhang = 24;
 
     public Tint Tint { get; private set; } = null!;
 
-    /// <summary>What pops up, and where its tail is.</summary>
+    /// <summary>The part that pops up when the line is new, and the point from which it grows: the tail of a bubble.</summary>
     protected abstract (Area Area, Vector2 Tail) Popping { get; }
 
     public static ChatRowKind KindOf(MessagesDataInfo line) => line.message_type switch
@@ -38,7 +38,7 @@ abstract class ChatRow : Component, IUIParent
     protected override void OnCreated() => Tint = Object.Add(new Tint());
 }
 
-/// <summary>Tells who has come or gone.</summary>
+/// <summary>A notice in the chat, for instance that somebody has joined or left the team.</summary>
 sealed class NoticeRow : ChatRow
 {
     public const float Height = 48;
@@ -48,7 +48,7 @@ sealed class NoticeRow : ChatRow
         Size = 24, Fill = Color.FromHex("#E4DCF7"), Weight = FontWeight.SemiBold
     };
 
-    /// <summary>Berry that can be read on dark.</summary>
+    /// <summary>A light berry red that can be read on dark. For all notices except that somebody has joined.</summary>
     static readonly Color Left = Color.FromHex("#FF9DB5");
 
     Area _pill = null!;
@@ -80,12 +80,15 @@ sealed class NoticeRow : ChatRow
     }
 }
 
-/// <summary>The base of what somebody says: their face, and a bubble with their name. The player's own lines are gold, and stand right.</summary>
+/// <summary>
+/// The base of the lines that a player has written: their face, and a bubble with their name. The player's own lines are gold, and at the
+/// right.
+/// </summary>
 abstract class BubbleRow(MainGameHandler game) : ChatRow
 {
     protected const float Margin = 28;
 
-    /// <summary>The room for a face, up to the bubble without its tail.</summary>
+    /// <summary>The width for the face, up to the bubble. The bubble's tail reaches into it.</summary>
     const float FaceRoom = 96;
 
     const float Tail = 16;
@@ -114,7 +117,7 @@ abstract class BubbleRow(MainGameHandler game) : ChatRow
 
     protected Label Who { get; private set; } = null!;
 
-    /// <summary>What stands behind the name.</summary>
+    /// <summary>The text after the name, such as the writer's role.</summary>
     protected Label Role { get; private set; } = null!;
 
     public override void Show(MessagesDataInfo line)
@@ -136,7 +139,7 @@ abstract class BubbleRow(MainGameHandler game) : ChatRow
         _bubble = this.Part("Bubble");
         _bubble.Picture("kit/shadow").Filling(top: 8, bottom: -8).Alpha = 0.8f;
         _paper = _bubble.Picture("chat/bubble").Filling(-Tail);
-        // As wide as they are, since something follows.
+        // Show puts the role directly after the end of the name.
         Who = _bubble.Text("", NameStyle).Sized(360, 28).AtTopLeft(Margin, 16);
         Role = _bubble.Text("", RoleStyle).Sized(360, 28);
         Who.Align = Role.Align = Align.Start;
@@ -161,7 +164,7 @@ abstract class BubbleRow(MainGameHandler game) : ChatRow
     }
 }
 
-/// <summary>Somebody's words, and whether they are there now.</summary>
+/// <summary>The row of a text, with a dot that shows whether its writer is online.</summary>
 sealed class ChatItem(MainGameHandler game) : BubbleRow(game)
 {
     const float MostText = 744;
@@ -171,8 +174,8 @@ sealed class ChatItem(MainGameHandler game) : BubbleRow(game)
     Label _text = null!;
     Sprite _dot = null!;
 
-    /// <summary>How high a text stands.</summary>
-    /// <param name="ruler">A label on no object, to measure with.</param>
+    /// <summary>Returns the height of the row for a text.</summary>
+    /// <param name="ruler">A label outside the scene, used only to measure.</param>
     public static float Measure(Label ruler, MessagesDataInfo line)
     {
         (ruler.Style, ruler.Wraps, ruler.Box, ruler.Text) = (TextStyle, true, new(MostText, 0), line.message);

@@ -1,7 +1,7 @@
 namespace Rimvale.Game;
 
-/// <summary>Founds a team. Its badge stands on the stage, and the gull from the rope comes to look.</summary>
-/// <param name="badge">The place of the badge on the shelf.</param>
+/// <summary>The panel to create a team. It shows the team's badge, and the gull from the rope of teams comes to look.</summary>
+/// <param name="badge">The index of the badge on the shelf.</param>
 sealed class CreateTeam(int badge, BadgeShelf shelf, RopeGull gull) : DetailsPanel(shelf[badge])
 {
     const int TrophiesStep = 10;
@@ -11,7 +11,7 @@ sealed class CreateTeam(int badge, BadgeShelf shelf, RopeGull gull) : DetailsPan
     const float GullScale = 1.2f;
     const float GullSeconds = 0.45f;
 
-    /// <summary>Where the badge stands on the sheet of the player's team.</summary>
+    /// <summary>The position of the badge in the panel of the new team.</summary>
     static readonly Vector2 NewPlace = new(472, 308);
     static readonly Vector2 GullPlace = new(-344, 252);
 
@@ -69,7 +69,7 @@ sealed class CreateTeam(int badge, BadgeShelf shelf, RopeGull gull) : DetailsPan
     protected override void OnArrived()
     {
         Host.Focus.Set(nameInput);
-        // It may be away just now.
+        // If the rope's gull isn't visible now, this one comes from outside the window.
         _gull.Object.Position = gull.IfAlive() is { IsActiveInHierarchy: true } ? Object.ToLocal(gull.Bird.WorldPosition) : new(-1200, 700);
         _gull.Object.IsOn = true;
         gull.IfAlive()?.Bird.IsOn = false;
@@ -143,13 +143,13 @@ sealed class CreateTeam(int badge, BadgeShelf shelf, RopeGull gull) : DetailsPan
 
     Button AddCreateButton()
     {
-        // By itself, for other buttons' words are smaller.
+        // This button needs a parent of its own: the texts of buttons with the same parent all get the same size.
         var button = Sheet.Part("Create", PaperWidth, 120).At(PaperX, -264).MainButton("create_team", onCreateButtonClicked).Filling();
         button.JoinWord(AddPrice(button.Face!.Get<Area>(), SG_COST_TYPE.COINS, TeamRules.Price, size: 48), gap: 32, PaperWidth);
         return button;
     }
 
-    /// <summary>Puts another badge on the stage. Behind the last one the first one follows.</summary>
+    /// <summary>Shows another badge. The first one follows after the last.</summary>
     void IconnButtonClick(int place)
     {
         badge = (place + TeamBadges.Count) % TeamBadges.Count;
@@ -199,7 +199,7 @@ sealed class CreateTeam(int badge, BadgeShelf shelf, RopeGull gull) : DetailsPan
             game.CreateAlert(new(game.teamAPIHandler.WhyNot));
             return;
         }
-        // The badge falls on to the new team's sheet.
+        // The badge falls to its place in the new team's panel.
         var goal = this.Part("Goal").At(NewPlace.X, NewPlace.Y);
         goal.Object.Scale = new(1.08f);
         MoveHome(goal.Object);

@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>Somebody has given the team the link to become their friend. Who says yes follows it.</summary>
+/// <summary>A chat line in which a player has shared the link to become their friend. The others can accept it with a button.</summary>
 sealed class FriendLinkRow(MainGameHandler game) : BubbleRow(game)
 {
     public const float Height = 100;
@@ -8,7 +8,7 @@ sealed class FriendLinkRow(MainGameHandler game) : BubbleRow(game)
     Label _text = null!;
     Button _accept = null!;
 
-    /// <summary>Whether somebody says nothing but their own link.</summary>
+    /// <summary>Whether the line consists only of a friend link of its writer.</summary>
     public static bool IsLink(MessagesDataInfo line) =>
         line.message.Contains(LinkPayload.Page, StringComparison.Ordinal) && !line.message.Contains(' ')
         && LinkPayload.Read(line.message) is FriendModel friend && friend.Username == line.userId;

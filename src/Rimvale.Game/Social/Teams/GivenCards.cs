@@ -1,27 +1,27 @@
 namespace Rimvale.Game;
 
-/// <summary>The cards and balls that others in the team have given to the player, who gets them at home.</summary>
+/// <summary>The cards and balls that team members have given to the player. The player gets them in the menu.</summary>
 public sealed class GivenCards(MainGameHandler game)
 {
-    /// <summary>So many are shown above the words.</summary>
+    /// <summary>The maximum number of cards and balls that are shown above the text.</summary>
     const int Shown = 5;
 
     public static bool AreThere(MainGameHandler game) =>
         game.runTimeInfoHandler.showCardsOnLaunch && game.vdApiHandler.donatedCardsList.Count > 0;
 
-    /// <summary>Takes in what waits, and shows it.</summary>
+    /// <summary>Collects the waiting gifts from the server, and shows them to the player.</summary>
     public IEnumerator<Wait> Show()
     {
         var run = game.runTimeInfoHandler;
         var waiting = game.vdApiHandler.donatedCardsList;
         if (!AreThere(game)) yield break;
         run.showCardsOnLaunch = false;
-        // The server goes first: copies that it doesn't know yet couldn't be used.
+        // Collect them on the server first: copies that it doesn't know of couldn't be used.
         IReadOnlyList<GivenCard>? gifts = null;
         game.vdApiHandler.UpdateRequestedCardDataAFterClaiming(
             game.gameSessionManager.UserID, [.. waiting.Select(static gift => gift.tid)], answer => gifts = answer);
         yield return Wait.Until(() => gifts is not null);
-        // What it can't give out now comes later.
+        // Gifts that the server can't hand out now will come later.
         if (gifts is null or []) yield break;
         foreach (var gift in gifts)
         {
@@ -31,7 +31,7 @@ public sealed class GivenCards(MainGameHandler game)
         yield return Wait.For(Tell(gifts));
     }
 
-    /// <summary>Shows the player what is theirs now.</summary>
+    /// <summary>Shows the player the gifts that they have received.</summary>
     public AlertContainer Tell(IReadOnlyList<GivenCard> gifts)
     {
         var alert = new AlertContainer(Describe(gifts))
@@ -42,7 +42,7 @@ public sealed class GivenCards(MainGameHandler game)
         return alert;
     }
 
-    /// <summary>Says what came, and from whom.</summary>
+    /// <summary>Returns the text that says what the gifts are and who gave them.</summary>
     Wording Describe(IReadOnlyList<GivenCard> gifts)
     {
         const int MostNames = 3;
@@ -55,11 +55,11 @@ public sealed class GivenCards(MainGameHandler game)
         return new("chat_gift_from", Parameter: new object[] { what, from });
     }
 
-    /// <summary>What a card or ball is called; nothing when only another version of the game knows it.</summary>
+    /// <summary>Returns the name of a card or ball, or null if this version of the game doesn't know it.</summary>
     public static string? NameOf(MainGameHandler game, string id, bool isBall) =>
         isBall ? game.rgVDDataHolder.GetBallItemWithID(id)?.Name : game.rgVDDataHolder.GetCardItemWithID(id)?.CardName;
 
-    /// <summary>Lays them out like a hand above the panel.</summary>
+    /// <summary>Shows the gifts above the panel, arranged like a hand of cards.</summary>
     void Draw(Area panel, IReadOnlyList<GivenCard> gifts)
     {
         var count = Math.Min(gifts.Count, Shown);

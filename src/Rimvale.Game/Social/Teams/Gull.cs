@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>The gull of the teams' page. It stands on its feet, looks to the left and now and then behind itself.</summary>
+/// <summary>The gull on the page of teams. Its position is that of its feet. It looks to the left, and sometimes behind itself.</summary>
 sealed class Gull : Component, IUIParent
 {
     static readonly Vector2 Neck = new(-18, 44);
@@ -16,8 +16,8 @@ sealed class Gull : Component, IUIParent
         Object.PunchPosition(new(0, 24), 0.35f, 1).InRealTime();
     }
 
-    /// <summary>Flies off with quick wings, in a bow.</summary>
-    /// <param name="goal">Where it lands, as long as it flies.</param>
+    /// <summary>Flies to a place in an arc.</summary>
+    /// <param name="goal">Returns the place where the gull will land. Called during the whole flight, because the place may move.</param>
     public void Fly(Func<Vector2> goal, float seconds, Action? landed = null)
     {
         const float Height = 90;

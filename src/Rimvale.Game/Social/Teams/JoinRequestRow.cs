@@ -1,7 +1,7 @@
 namespace Rimvale.Game;
 
-/// <summary>Somebody who would like to be in the team. Its leader and elders let them in.</summary>
-/// <param name="hasJoined">Whether somebody has let them in since.</param>
+/// <summary>A chat line in which a player asks to join the team. Its leader and elders can accept or refuse.</summary>
+/// <param name="hasJoined">Returns whether the writer of the line has joined the team since.</param>
 sealed class JoinRequestRow(MainGameHandler game, Func<MessagesDataInfo, bool> hasJoined) : BubbleRow(game)
 {
     public const float Height = 100;

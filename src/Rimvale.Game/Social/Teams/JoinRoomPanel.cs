@@ -1,12 +1,12 @@
 namespace Rimvale.Game;
 
-/// <summary>The tab for who has no team yet: teams to join, and badges to start one's own.</summary>
+/// <summary>The tab for players without a team: the teams that they can join, and the badges for starting a team of their own.</summary>
 public sealed class JoinRoomPanel : SocialTab
 {
-    /// <summary>After so many real seconds without an answer the game asks once more.</summary>
+    /// <summary>How often the game repeats the request for the chosen team if there is no response, in real seconds.</summary>
     const float PatienceSeconds = 5;
 
-    /// <summary>Every so many times it also looks whether there are new teams.</summary>
+    /// <summary>After this many of these intervals, the game also looks for new teams.</summary>
     const int TimesToNewTeams = 4;
 
     TeamSearch _search = null!;
@@ -53,7 +53,7 @@ public sealed class JoinRoomPanel : SocialTab
         Listen(_search.OnFound, ShowFound);
         Listen(_search.OnMore, () => _rope.Add(_search.Teams!));
         Listen(_search.OnDetails, _rope.Sheet.ShowDetails);
-        // The team may have refused the player, who can ask again then.
+        // The team may have refused the player, who can then ask again. So reload it.
         Listen(game.chatServiceHelper.chatController.OnTeamNews, () => _search.Choose(_search.Chosen));
     }
 
@@ -76,7 +76,7 @@ public sealed class JoinRoomPanel : SocialTab
         _top.Object.Get<Tint>().TweenAlpha(0, 0.15f).InRealTime();
     }
 
-    /// <summary>What is told about the chosen team may have got lost, and others found teams while the player looks.</summary>
+    /// <summary>Repeats the request for the chosen team until its details have arrived, and regularly looks for new teams.</summary>
     IEnumerator<Wait> AskAgain()
     {
         for (var times = 1; ; times++)
@@ -105,6 +105,6 @@ public sealed class JoinRoomPanel : SocialTab
             : "find_teams_unknown";
     }
 
-    /// <summary>Lets the player found a team under a badge; the first one is 0.</summary>
+    /// <summary>Opens the panel to create a team with the badge of this index.</summary>
     public void StartTeam(int badge) => game.OpenPanel(new CreateTeam(badge, _shelf, _rope.Gull));
 }

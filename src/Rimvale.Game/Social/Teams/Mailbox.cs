@@ -1,31 +1,35 @@
 namespace Rimvale.Game;
 
-/// <summary>The invitations to teams that wait for the player's answer, in the order in which they came.</summary>
+/// <summary>The invitations to teams that the player hasn't answered, in the order in which they arrived.</summary>
 public sealed class Mailbox(MainGameHandler game)
 {
-    /// <summary>The letters that the player has answered. The server may not have heard of it when it tells what there is.</summary>
+    /// <summary>
+    /// The ids of the invitations that the player has answered. The server may still send them, until it has received the answer.
+    /// </summary>
     readonly HashSet<string> _answered = [];
 
     readonly HashSet<string> _seen = [];
 
-    /// <summary>There are other invitations, or the player has seen them.</summary>
+    /// <summary>The invitations have changed, or the player has seen them.</summary>
     public Signal<Action> OnChanged => game.vdApiHandler.OnMailRead;
 
     public IReadOnlyList<EmailModel> Letters =>
         game.vdApiHandler.allEmails.FindAll(mail => mail.type == EMailMessageType.TEAMJOIN && !_answered.Contains(mail.id));
 
-    /// <summary>How many have come since the player last looked.</summary>
+    /// <summary>The number of invitations that have arrived since the player last looked.</summary>
     public int Unseen => Letters.Count(mail => !_seen.Contains(mail.id));
 
-    /// <summary>The team that invites. A name may hold what parts it from the id.</summary>
+    /// <summary>
+    /// Returns the name and id of the team that sent an invitation. A colon separates them, but the name can contain colons, too.
+    /// </summary>
     public static (string Name, string Id) TeamOf(EmailModel mail)
     {
         var end = mail.message.LastIndexOf(':');
         return end < 0 ? (mail.message, "") : (mail.message[..end], mail.message[(end + 1)..]);
     }
 
-    /// <summary>Joins the team. The invitation stays when that can't be.</summary>
-    /// <param name="answered">Hears whether the player is in.</param>
+    /// <summary>Joins the team. If that fails, the invitation stays.</summary>
+    /// <param name="answered">Called with whether the player has joined.</param>
     public void Accept(EmailModel mail, Action<bool> answered)
     {
         if (game.teamAPIHandler.HasTeam)

@@ -1,11 +1,11 @@
 namespace Rimvale.Game;
 
-/// <summary>The player's own team with those who are in it, as the server told last.</summary>
+/// <summary>The player's own team and its members, as last received from the server.</summary>
 public sealed class OwnTeam
 {
     readonly MainGameHandler _game;
 
-    /// <summary>The faces that were asked for, by the ids of their owners. Who has none, or none yet, has nothing here.</summary>
+    /// <summary>The pictures that have been requested, by user id. Null if a player has none or it hasn't arrived yet.</summary>
     readonly Dictionary<string, Picture?> _faces = [];
 
     readonly LocalNotes<AnsweredLines> _answered;
@@ -22,7 +22,7 @@ public sealed class OwnTeam
             if (Known?.clanInfo.clanId != game.runTimeInfoHandler.currentUserClanId) Forget();
             if (game.teamAPIHandler.HasTeam) Load();
         });
-        // With an account the player has another face, and goes by another id, also in the team.
+        // When the player links an account, their picture and their user id change in the team, too.
         game.gameSessionManager.onHudProfileNameAndPicValuesChanged.Add(() =>
         {
             if (Known is null) return;
@@ -32,16 +32,16 @@ public sealed class OwnTeam
         game.runTimeInfoHandler.OnFaceChanged.Add(() => OnChanged.Tell?.Invoke());
     }
 
-    /// <summary>Something of the team has changed, or who of it is there.</summary>
+    /// <summary>The team's data have changed, or the online status of a member.</summary>
     public Signal<Action> OnChanged { get; } = new();
 
-    /// <summary>Nothing before the server has told of it, and without a team.</summary>
+    /// <summary>Null until the server has sent the team, and if the player has none.</summary>
     public ClanUserInfoModel? Known { get; private set; }
 
-    /// <summary>The ids of those who are there now.</summary>
+    /// <summary>The user ids of the members who are online.</summary>
     public IReadOnlySet<string> Online { get; private set; } = new HashSet<string>();
 
-    /// <summary>The word for what somebody is in a team.</summary>
+    /// <summary>Returns the name of a role in a team.</summary>
     public static Wording NameOf(TeamRole role) => role switch
     {
         TeamRole.Leader => "team_leader",
@@ -53,43 +53,43 @@ public sealed class OwnTeam
 
     public bool IsOnline(string userId) => userId == _game.gameSessionManager.UserID || Online.Contains(userId);
 
-    /// <summary>Asks the server for the team.</summary>
+    /// <summary>Requests the team from the server.</summary>
     public void Load(Action<bool>? answered = null)
     {
         var (question, team) = (_answers.NextNumber(), _game.runTimeInfoHandler.currentUserClanId);
         _game.teamAPIHandler.selectedClanUsers(getUsers: true, team, answer =>
         {
-            // The player may be elsewhere by now.
+            // The player may be in another team by now.
             if (answer is not null && team == _game.runTimeInfoHandler.currentUserClanId && _answers.TryAccept(question))
                 ApplyServerData(answer);
-            // Who isn't at the chat hears nowhere else that they were removed.
+            // If the player isn't among the members, they were removed. Without a connection to the chat, only this tells the game.
             if (answer is not null && Find(_game.gameSessionManager.UserID) is null)
                 _game.teamAPIHandler.GetCurrentUserClanDetails(static _ => { });
             answered?.Invoke(answer is not null);
         });
     }
 
-    /// <summary>Asks the server who is there.</summary>
+    /// <summary>Asks the server which members are online.</summary>
     public void LoadOnline() => _game.teamAPIHandler.getOnlineTeammembers(answer =>
     {
         if (answer is null) return;
         (Online, _accounts) = (answer.activeUsers.ToHashSet(), answer.fbIdsdict);
-        // They may have an account by now.
+        // Look again for the missing pictures: these players may have an account by now.
         foreach (var (id, face) in _faces)
             if (face is null)
                 _faces.Remove(id);
         OnChanged.Tell?.Invoke();
     });
 
-    /// <summary>Somebody in the team has just written, so they are there.</summary>
+    /// <summary>Handles a new chat line: its writer must be online.</summary>
     public void Hear(MessagesDataInfo line)
     {
         if (!IsOnline(line.userId)) SetOnline(line.userId, true);
-        // With an account they have another id and name since.
+        // A writer with an unknown id or name may have linked an account since, so reload the team.
         if (Find(line.userId)?.profileName != line.profileName) Load();
     }
 
-    /// <summary>Shows somebody of the team, or who would like to be in it.</summary>
+    /// <summary>Shows the face of a team member, or of a player who asks to join.</summary>
     public void ShowFace(PlayerFace face, string userId)
     {
         if (userId == _game.gameSessionManager.UserID)
@@ -99,7 +99,7 @@ public sealed class OwnTeam
         }
         face.Show(userId, Find(userId)?.colour ?? 0, _faces.GetValueOrDefault(userId));
         if (!_faces.TryAdd(userId, null)) return;
-        // Who has linked their game to an account goes by its id.
+        // The picture of a player who has linked an account is stored under the account's id.
         _game.fbManager.GetProfilePic(_accounts.GetValueOrDefault(userId, userId), picture =>
         {
             if (picture is null) return;
@@ -110,7 +110,9 @@ public sealed class OwnTeam
 
     public void LearnFace(string userId, Picture picture) => _faces[userId] = picture;
 
-    /// <summary>Whether the player has given what a line of the chat asks for, or decided about who wrote it.</summary>
+    /// <summary>
+    /// Whether the player has already answered a chat line: by giving the card or ball, or by accepting or refusing the writer.
+    /// </summary>
     public bool IsAnswered(MessagesDataInfo line) => _answered.Known.lines.Contains(KeyOf(line));
 
     public void MarkAnswered(MessagesDataInfo line)
@@ -125,7 +127,7 @@ public sealed class OwnTeam
     public void ApplyServerData(ClanUserInfoModel team)
     {
         Known = team;
-        // From now on the chat tells who comes and goes.
+        // From now on, the chat reports when members come online or go offline.
         _watch ??= _game.friendsList.OnChanged.Add(userId =>
         {
             if (Find(userId) is not null) SetOnline(userId, _game.friendsList.GetStatus(userId) != PlayerStatus.Offline);
@@ -142,7 +144,10 @@ public sealed class OwnTeam
         OnChanged.Tell?.Invoke();
     }
 
-    /// <summary>Whoever wrote a line may go by another id since, and another team has lines of the same numbers.</summary>
+    /// <summary>
+    /// Returns the key under which an answered line is saved. It doesn't contain the writer's id, which can change. The number alone isn't
+    /// enough, because other teams have the same ones.
+    /// </summary>
     static string KeyOf(MessagesDataInfo line) => $"{line.number} {line.timestamp}";
 
     void Forget()
@@ -152,10 +157,10 @@ public sealed class OwnTeam
     }
 }
 
-/// <summary>The lines of a team's chat that the player has answered, the latest last.</summary>
+/// <summary>The chat lines that the player has answered, the latest last.</summary>
 public sealed record AnsweredLines
 {
-    /// <summary>No chat keeps older ones.</summary>
+    /// <summary>The maximum number of lines to remember. No chat has older ones.</summary>
     internal const int Most = 500;
 
     public List<string> lines { get; set; } = [];

@@ -3,7 +3,8 @@ using System.Globalization;
 namespace Rimvale.Game;
 
 /// <summary>
-/// A pennant of cloth that hangs by its upper edge. It trails behind when it is moved, stirs a little in the evening breeze, and what is sewn on it goes along.
+/// A cloth pennant that hangs from its upper edge. It swings when it is moved, and a little in the breeze. Everything that is sewn on it
+/// moves along.
 /// </summary>
 sealed class Pennant(MainGameHandler game) : Component, IUIParent
 {
@@ -11,7 +12,8 @@ sealed class Pennant(MainGameHandler game) : Component, IUIParent
     public const float Width = 240;
     public const float Height = 448;
 
-    // How the cloth swings: back to its rest, ever less, and behind what moves it.
+    // The cloth swings like a damped spring. Pull is the spring's strength and Drag the damping. When the pennant moves, the cloth trails
+    // behind by Trail times the speed, at most by MostTrail.
     const float Pull = 70;
     const float Drag = 5;
     const float Trail = 0.05f;
@@ -22,7 +24,7 @@ sealed class Pennant(MainGameHandler game) : Component, IUIParent
     const float UnrollSeconds = 0.35f;
     const float RollUpSeconds = 0.15f;
 
-    /// <summary>Into so many rows the cloth is cut that bends.</summary>
+    /// <summary>The number of rows of the cloth's mesh. More rows bend more smoothly.</summary>
     const int Rows = 8;
 
     static readonly TextStyle NameStyle = TextStyles.Button with { LineSpacing = 1.17f };
@@ -49,7 +51,7 @@ sealed class Pennant(MainGameHandler game) : Component, IUIParent
     public static IEnumerable<string> Pictures =>
         ["teams/pennant", "teams/pennant-edge", "teams/roll", "teams/rope", "teams/peg", "icons/friends", "icons/trophy", "kit/pill"];
 
-    /// <param name="hindrance">Why the player can't join it yet, if so.</param>
+    /// <param name="hindrance">Why the player can't join the team yet; null if they can.</param>
     public void Show(ExistingClans team, bool isOwn = false, Wording? hindrance = null)
     {
         Show(TeamBadges.ColorOf(team.imageId), team.name, team.trophiesCnt, isOwn);
@@ -58,7 +60,7 @@ sealed class Pennant(MainGameHandler game) : Component, IUIParent
         (_badge.Object.IsOn, _faceFrame.Object.IsOn, _membersRow.Object.IsOn) = (true, false, true);
         Sew(_trophiesRow, 376);
         if (hindrance is null) return;
-        // Like a label on its end.
+        // Show it like a label at the pennant's end.
         var tag = _window.Part("Hindrance", Width, 44);
         tag.Picture("kit/pill").Filling().Color = Palette.Paper;
         tag.Words(hindrance.Value, TextStyles.Small with { Fill = Palette.Berry, Weight = FontWeight.Bold }).Filling(14, 4, 14, 4);
@@ -74,7 +76,7 @@ sealed class Pennant(MainGameHandler game) : Component, IUIParent
         Sew(_trophiesRow, 326);
     }
 
-    /// <summary>Falls open from its roll.</summary>
+    /// <summary>Lets the pennant fall open from its roll.</summary>
     public void Unroll(float delay = 0)
     {
         Object.IsOn = true;
@@ -82,7 +84,7 @@ sealed class Pennant(MainGameHandler game) : Component, IUIParent
         Roll(0);
         _window.Object.TweenNumber(0, 1, UnrollSeconds, Roll).Ease(Easing.InQuad).Delay(delay).InRealTime().Then(() =>
         {
-            // Its end snaps.
+            // The end of the cloth snaps sideways.
             _speed += 260;
             SoundManager.Of(Host).Play(EffectSounds.Flap, 0.25f);
         });
@@ -98,7 +100,7 @@ sealed class Pennant(MainGameHandler game) : Component, IUIParent
         });
     }
 
-    /// <summary>Something has stirred it.</summary>
+    /// <summary>Makes the cloth swing.</summary>
     public void Stir(float speed) => _speed += speed;
 
     protected override void OnCreated()
@@ -138,7 +140,7 @@ sealed class Pennant(MainGameHandler game) : Component, IUIParent
         var speed = _x is { } before && seconds > 0 ? (x - before) / seconds : 0;
         _x = x;
         var rest = Math.Clamp(-speed * Trail, -MostTrail, MostTrail);
-        // In long steps it would swing itself up.
+        // Longer steps would make the swing grow by itself.
         const float Step = 1 / 60f;
         for (var left = seconds; left > 0; left -= Step)
         {
@@ -186,14 +188,14 @@ sealed class Pennant(MainGameHandler game) : Component, IUIParent
         return (row, text);
     }
 
-    /// <summary>Puts something on the cloth, so far below its upper edge.</summary>
+    /// <summary>Attaches something to the cloth, this far below its upper edge.</summary>
     void Sew(Component it, float below)
     {
         _sewn.RemoveAll(other => other.It == it.Object);
         _sewn.Add((it.Object, new(0, -below)));
     }
 
-    /// <summary>Bends the cloth as it hangs now.</summary>
+    /// <summary>Bends the cloth, and moves everything that is sewn on it.</summary>
     void Hang()
     {
         foreach (var (cloth, pivot) in _cloths)
@@ -202,7 +204,7 @@ sealed class Pennant(MainGameHandler game) : Component, IUIParent
             for (var row = 0; row <= Rows; row++)
             {
                 var part = (float)row / Rows;
-                // Pictures count their pivot from the lower left.
+                // A picture's pivot is measured from its lower left corner.
                 var y = size.Y - pivot.Y - part * size.Y;
                 var shift = GetShift(-y);
                 for (var column = 0; column < 3; column++)
@@ -213,22 +215,22 @@ sealed class Pennant(MainGameHandler game) : Component, IUIParent
         foreach (var (it, place) in _sewn) it.Position = place + new Vector2(GetShift(-place.Y), 0);
     }
 
-    /// <summary>How far the cloth hangs aside so many points below its upper edge.</summary>
+    /// <summary>Returns how far the cloth is shifted sideways, this far below its upper edge.</summary>
     float GetShift(float below)
     {
         var part = Math.Max(0, below / Height);
-        // Each one has a breeze of its own.
+        // The order gives each pennant its own phase, so that they don't all move alike.
         var breeze = MathF.Sin((float)(Clock.RealNow * 1.3 % (2 * Math.PI)) - 2.4f * part + Object.Order * 1.7f);
         return part * part * _lean + part * BreezeWidth * breeze;
     }
 
-    /// <summary>Shows how much of it is unrolled, from 0 to 1.</summary>
+    /// <summary>Shows the pennant partly unrolled, from 0 to 1.</summary>
     void Roll(float part)
     {
         var isOpen = part >= 1;
-        // The less is on it, the thinner it is.
+        // The more cloth is unrolled, the thinner the roll is.
         var thickness = 1 - 0.6f * part;
-        // What hangs free may swing beyond its window.
+        // The open cloth may swing beyond the area, so don't clip it.
         _window.ClipsContent = !isOpen;
         _window.Height = isOpen ? Height + 60 : part * Height + RollHeight * (1 + thickness) / 2;
         _roll.Object.IsOn = !isOpen;

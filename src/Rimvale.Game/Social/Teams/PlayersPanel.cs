@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>The sheet of the player's team: its badge and name, and below them those who are in it, or what it asks of others.</summary>
+/// <summary>The panel of the player's team: its badge and name, and below them either its members, or its motto and who can join.</summary>
 sealed class PlayersPanel(MainGameHandler game) : Component, IUIParent
 {
     // Points of the design sheet.
@@ -25,10 +25,10 @@ sealed class PlayersPanel(MainGameHandler game) : Component, IUIParent
     SleepingCat _cat = null!;
     Vector2? _place;
 
-    /// <summary>Those in the list. Who has just left still sees them go.</summary>
+    /// <summary>The members in the list. A player who has just left still sees them while the panel closes.</summary>
     IReadOnlyList<clanUsersDataInfo> _members = [];
 
-    /// <summary>Drops from above, and the cat lies down on it.</summary>
+    /// <summary>Lets the panel drop in from above. Then the cat lands on it.</summary>
     public void Arrive()
     {
         Object.StopTweens();
@@ -39,13 +39,13 @@ sealed class PlayersPanel(MainGameHandler game) : Component, IUIParent
         _cat.Land(0.4f);
     }
 
-    /// <summary>The cat has heard something.</summary>
+    /// <summary>Makes the cat look up, for instance because a chat line has arrived.</summary>
     public void WakeCat()
     {
         if (_cat.IsActiveInHierarchy) _cat.LookUp();
     }
 
-    /// <summary>The cat moves over to a sheet that has opened above, as long as that is there.</summary>
+    /// <summary>Hides the cat while another panel is open: the cat is shown there.</summary>
     public void LendCat(VaziRiza sheet)
     {
         _cat.Object.IsOn = false;
@@ -83,7 +83,7 @@ sealed class PlayersPanel(MainGameHandler game) : Component, IUIParent
         Show();
     }
 
-    /// <summary>Asks for the team anew. What is known is seen meanwhile.</summary>
+    /// <summary>Reloads the team. What is known already stays visible meanwhile.</summary>
     public void Load()
     {
         (_spinner.Object.IsOn, _again.Object.IsOn) = (game.OwnTeam.Known is null, false);
@@ -115,7 +115,7 @@ sealed class PlayersPanel(MainGameHandler game) : Component, IUIParent
         }
     }
 
-    /// <summary>Who leads the team, and has perhaps paid for it, doesn't lose it by one press.</summary>
+    /// <summary>Leaves the team. A leader is asked first, because they may have paid for it.</summary>
     void AskToLeave()
     {
         if (game.teamAPIHandler.Role != TeamRole.Leader)
@@ -147,7 +147,7 @@ sealed class PlayersPanel(MainGameHandler game) : Component, IUIParent
     {
         if (!game.teamAPIHandler.HasTeam) return;
         var run = game.runTimeInfoHandler;
-        // Name and badge are known from the start on.
+        // The name and badge are known even before the team is loaded.
         _head.Show(run.currentClanIconId, run.currentClanName);
         _members = game.OwnTeam.Known?.users ?? [];
         _list.Count = _members.Count;
@@ -166,7 +166,7 @@ sealed class PlayersPanel(MainGameHandler game) : Component, IUIParent
     }
 }
 
-/// <summary>Somebody in the player's team, by their place in it. A press tells more of them.</summary>
+/// <summary>A row for a member of the player's team, with their rank. Clicking it opens their profile.</summary>
 sealed class ClanUserItem(MainGameHandler game, Action<clanUsersDataInfo, PlayerFace> opened) : Component, IUIParent
 {
     public const float Height = 80;

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>A row in a list of the best: place, picture, name and trophies. The player's own one is gold.</summary>
+/// <summary>A row in a ranking: rank, picture, name and trophies. The row of the player or their team is gold.</summary>
 abstract class RankingItem : Component, IUIParent
 {
     // Points of the design sheet, from the row's left edge.
@@ -62,7 +62,10 @@ sealed class TeamRankingItem(MainGameHandler game) : RankingItem
     }
 }
 
-/// <summary>Of friends it tells how they are while the player is signed in, and who is there can be challenged.</summary>
+/// <summary>
+/// The row of a player. If they are a friend, it shows their status, and a button to challenge them while they are online. For that, the
+/// player must be signed in.
+/// </summary>
 sealed class PlayerRankingItem(MainGameHandler game) : RankingItem
 {
     // Points of the design sheet.
@@ -108,7 +111,7 @@ sealed class PlayerRankingItem(MainGameHandler game) : RankingItem
     void ShowPresence()
     {
         if (_player is null) return;
-        // Team mates are followed, too, and don't hear challenges unless they are friends.
+        // The status of team members is known, too, but they can only receive challenges if they are friends.
         var isFriend = game.fbManager.IsLoggedIn && game.FriendRecords.Find(_player.un) is not null;
         var status = game.friendsList.GetStatus(_player.un);
         var isChallenged = Duels.Pending?.userId == _player.un;

@@ -1,9 +1,9 @@
 namespace Rimvale.Game;
 
-/// <summary>One of the lists of the best, which is drawn up and down. The first three aren't in it.</summary>
-/// <param name="pages">What turns from one list to the other.</param>
-/// <param name="load">Asks for it again.</param>
-/// <param name="build">Fills a row, and answers what shows an entry there.</param>
+/// <summary>The scrollable list of one ranking. It doesn't contain the first three, who are shown on pennants.</summary>
+/// <param name="pages">The view that turns from one ranking to the other.</param>
+/// <param name="load">Requests the ranking again.</param>
+/// <param name="build">Builds a row, and returns the function that shows an entry in it.</param>
 sealed class RankingList(ScrollView pages, Action load, Func<Area, Action<int>> build) : Component, IUIParent
 {
     // Points of the design sheet.
@@ -18,7 +18,7 @@ sealed class RankingList(ScrollView pages, Action load, Func<Area, Action<int>> 
     Button _again = null!;
     Sprite _spinner = null!;
 
-    /// <summary>It is on its way.</summary>
+    /// <summary>Empties the list, and shows a spinner until the ranking arrives.</summary>
     public void Wait()
     {
         _list.Count = 0;
@@ -26,7 +26,7 @@ sealed class RankingList(ScrollView pages, Action load, Func<Area, Action<int>> 
         (_spinner.Object.IsOn, _info.Object.IsOn, _again.Object.IsOn) = (true, false, false);
     }
 
-    /// <param name="count">How many are in it; nothing without an answer.</param>
+    /// <param name="count">The number of entries; null if the request failed.</param>
     public void Show(int? count)
     {
         _list.Count = count ?? 0;

@@ -2,7 +2,10 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>The best teams and the best players: the first three on pennants, the others in a list beside them, and below the player's own team.</summary>
+/// <summary>
+/// The tab with the best teams and players. The first three are on pennants, the others in a list beside them, and the player's own team is
+/// below.
+/// </summary>
 public sealed class RankingPanel : SocialTab
 {
     // Points of the design sheet, from the left and from the top.
@@ -47,7 +50,7 @@ public sealed class RankingPanel : SocialTab
         var glow = this.Picture("home/play-glow").AtTopLeft(640 - 430, 500 - 160);
         (glow.Object.Scale, glow.Alpha) = (new(1.4f), 0.9f);
         for (var x = -152f; x < 1300; x += 264) Put(this.Picture("teams/rope"), x, RopeY);
-        // The first one hangs before the others.
+        // Add the first one last, so that it hangs in front of the others.
         foreach (var place in (int[])[1, 2, 0])
         {
             if (place == 0)
@@ -127,7 +130,7 @@ public sealed class RankingPanel : SocialTab
         paper.TakesTouches = true;
         paper.Picture("kit/panel-shadow").Filling(0, 16, 0, -16);
         paper.Picture("kit/panel").Filling();
-        // A drag sideways turns to the other list.
+        // Dragging sideways turns to the other list.
         var pages = paper.SideScroll(768 - 2 * Inset, RankingList.Height).AtTopLeft(Inset, 24);
         pages.Content.Width = 2 * pages.Area.Width;
         _lists =
@@ -149,7 +152,7 @@ public sealed class RankingPanel : SocialTab
                 }));
     }
 
-    /// <summary>Asks for a list. Before it is there, or without an answer, rope and paper stay empty.</summary>
+    /// <summary>Requests a ranking. Until it arrives, and if the request fails, there are no pennants and the list is empty.</summary>
     void Load(int page)
     {
         _lists[page].Wait();
@@ -164,7 +167,7 @@ public sealed class RankingPanel : SocialTab
         }
     }
 
-    /// <summary>The other list has come into sight.</summary>
+    /// <summary>Updates the tab when the other list has become visible, and loads its ranking if necessary.</summary>
     void Turn(int page)
     {
         _page = page;
@@ -175,7 +178,7 @@ public sealed class RankingPanel : SocialTab
         ShowBest();
     }
 
-    /// <summary>The pennants of the others roll up, and then those of the first three fall, the third one first.</summary>
+    /// <summary>Rolls up the old pennants. Then unrolls those of the first three, beginning with the third.</summary>
     void ShowBest()
     {
         for (var place = 0; place < _pennants.Length; place++)
@@ -197,7 +200,7 @@ public sealed class RankingPanel : SocialTab
         }
     }
 
-    /// <summary>What the pennant of a place shows; nothing when nobody has that place.</summary>
+    /// <summary>Returns the function that shows a rank on a pennant, or null if nobody has that rank.</summary>
     Action<Pennant>? GetShow(int place)
     {
         if (_page == 0)
@@ -209,7 +212,7 @@ public sealed class RankingPanel : SocialTab
             : null;
     }
 
-    /// <summary>The medal falls on to its pennant.</summary>
+    /// <summary>Lets the medal fall onto its pennant.</summary>
     void Award(Sprite medal, float delay)
     {
         var (_, x, y, scale) = Medals[Array.IndexOf(_medals, medal)];
@@ -225,7 +228,7 @@ public sealed class RankingPanel : SocialTab
     void ShowOwnTeam()
     {
         var run = game.runTimeInfoHandler;
-        // Name and badge are known from the start on.
+        // The name and badge are known even before the team is loaded.
         _badge.Picture = Host.Art[TeamBadges.PictureOf(run.currentClanIconId)];
         _name.Text = run.currentClanName;
         var team = game.OwnTeam.Known?.clanInfo;

@@ -1,6 +1,9 @@
 namespace Rimvale.Game;
 
-/// <summary>A card or ball that somebody in the team asks for. Everybody sees how many copies they have themselves, and can give one.</summary>
+/// <summary>
+/// A chat line in which a team member asks for a card or ball. It shows the other members how many copies they have themselves, and they
+/// can give one.
+/// </summary>
 sealed class RequestCardItem(MainGameHandler game) : BubbleRow(game)
 {
     public const float Height = 132;
@@ -20,7 +23,7 @@ sealed class RequestCardItem(MainGameHandler game) : BubbleRow(game)
         base.Show(line);
         var wish = CardWish.Read(line.message)!;
         Role.Text = OwnTeam.NameOf(line.memberPosition).In(LocalizationManager.Of(Host));
-        // In the reader's language, unless only the other one's game knows what it is.
+        // Use the player's own language. The text from the writer's game is only for cards and balls that this game doesn't know.
         _text.Text = GivenCards.NameOf(Game, wish.id, wish.isBall) is { } name
             ? new Wording("chat_wish", Parameter: name).In(LocalizationManager.Of(Host))
             : wish.text;
@@ -48,7 +51,7 @@ sealed class RequestCardItem(MainGameHandler game) : BubbleRow(game)
             var before = _count.Text;
             ShowCount();
             if (_count.Text == before || !IsActiveInHierarchy) return;
-            // Its picture hops.
+            // Let the picture hop when the number changes.
             _picture!.Object.StopTweens();
             _picture.Object.Scale = new(1.15f * PictureScale);
             _picture.Object.TweenScale(PictureScale, 0.4f).Ease(Easing.OutBounce).InRealTime();
@@ -67,7 +70,7 @@ sealed class RequestCardItem(MainGameHandler game) : BubbleRow(game)
     void ShowCount()
     {
         var (session, wish) = (Game.gameSessionManager, _wish!);
-        // What was given is the player's, though they take it only at home.
+        // Include the gifts that the player has received but not collected yet.
         var given = Game.vdApiHandler.donatedCardsList.Where(gift => gift.id == wish.id && gift.isBall == wish.isBall)
             .Sum(static gift => gift.qty);
         var copies = given + (wish.isBall ? session.GetBallCardCount(wish.id) : session.GetCardCount(wish.id));
@@ -78,7 +81,7 @@ sealed class RequestCardItem(MainGameHandler game) : BubbleRow(game)
             .In(LocalizationManager.Of(Host));
     }
 
-    /// <summary>Gives a copy. The server takes it, and keeps it for the other player until their game takes it in.</summary>
+    /// <summary>Gives one copy. The server keeps it until the other player's game collects it.</summary>
     void donateCard()
     {
         var (line, wish, session) = (Line, _wish!, Game.gameSessionManager);

@@ -1,11 +1,14 @@
 namespace Rimvale.Game;
 
-/// <summary>Keeps the gull on a peg of the rope. When that is drawn away below the tabs or the search, the gull flies to another one.</summary>
-/// <param name="findPerch">Where a peg is; nothing when there is none of this number.</param>
-/// <param name="stand">How far from the page's left end a place on the rope is now.</param>
+/// <summary>
+/// Keeps the gull on a peg of the rope. When that peg is scrolled below the tabs or the search field, the gull flies to another one.
+/// </summary>
+/// <param name="findPerch">Returns the position of the peg with this number, or null if there is none.</param>
+/// <param name="stand">Returns how far a position on the rope currently is from the page's left edge.</param>
 sealed class RopeGull(Func<int, Vector2?> findPerch, Func<float, float> stand) : Component, IUIParent
 {
-    // Points: the middle between tabs and search, and how far from it the gull has room. More than half the way between two pegs, so that one is always there.
+    // Points. Middle is the middle between the tabs and the search field, and Room is how far from it the gull may sit. That is more than
+    // half the distance between two pegs, so there is always a peg for it.
     const float Middle = 1040;
     const float Room = 158;
     const float FlySeconds = 0.7f;
@@ -14,7 +17,7 @@ sealed class RopeGull(Func<int, Vector2?> findPerch, Func<float, float> stand) :
     int _peg = 1;
     bool _isFlying;
 
-    /// <summary>The bird itself, for who borrows it.</summary>
+    /// <summary>The gull itself, for <see cref="CreateTeam"/>, which hides it while its own gull is visible.</summary>
     public SceneObject Bird => _gull.Object;
 
     protected override void OnCreated()
@@ -40,7 +43,7 @@ sealed class RopeGull(Func<int, Vector2?> findPerch, Func<float, float> stand) :
         for (var peg = 0; findPerch(peg) is { } perch; peg++)
             if (FromMiddle(perch) < least)
                 (goal, least) = (peg, FromMiddle(perch));
-        // There may be no better one.
+        // There may be no better peg.
         if (goal == _peg)
         {
             if (findPerch(_peg) is { } same) _gull.Object.Position = same;

@@ -1,27 +1,27 @@
 namespace Rimvale.Game;
 
-// What the teams' chat asks of the server.
+// The requests of the team chat.
 partial class TeamAPIHandler
 {
-    /// <summary>Asks for the last lines of the player's team; the oldest comes first.</summary>
-    /// <param name="answered">Hears them, or nothing when they can't be had.</param>
+    /// <summary>Requests the last lines of the team's chat, the oldest first.</summary>
+    /// <param name="answered">Called with the lines, or with null if the request fails.</param>
     public void GetTeamChatHistory(string teamId, Action<IReadOnlyList<MessagesDataInfo>?> answered) => Ask(
         new TeamLinesRequest(teamId), lines =>
             answered(lines is { message: "Success" } ? [.. lines.data.Select(MessagesDataInfo.Read).OfType<MessagesDataInfo>()] : null));
 
-    /// <summary>Says something in the player's team.</summary>
-    /// <param name="answered">Hears the new line's number, or nothing when it wasn't taken.</param>
+    /// <summary>Sends a line to the chat of the player's team.</summary>
+    /// <param name="answered">Called with the new line's number, or with null if the server didn't accept it.</param>
     internal void Say(string teamId, ChatMessageType type, string message, Action<long?> answered)
     {
         long? number = null;
         Change(new SayRequest(Own, teamId, type, message), line => number = line.number, _ => answered(number));
     }
 
-    /// <summary>Lets a team know that the player would like to join.</summary>
+    /// <summary>Asks a team to accept the player.</summary>
     internal void AskToJoin(string teamId, Action<bool> answered) =>
         Change(new AskToJoinTeamRequest(Own, teamId), static _ => { }, answered);
 
-    /// <summary>Lets the server know that somebody isn't let into the player's team, so that they are heard when they ask again.</summary>
+    /// <summary>Refuses a player who has asked to join the player's team. They can ask again afterwards.</summary>
     internal void RefuseToJoin(string username, Action<bool> answered) =>
         Change(new RefuseToJoinRequest(username, Run.currentUserClanId), static _ => { }, answered);
 }

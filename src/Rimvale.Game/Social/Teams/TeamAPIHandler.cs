@@ -1,30 +1,31 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The server's calls about teams and friends, and the player's own team as the server told of it last. Every call is answered once, also without a
-/// connection; then nothing has changed.
+/// The requests about teams and friends, and the player's own team as last received from the server. Every request calls back exactly once,
+/// even without a connection. If it failed, the game hasn't changed anything.
 /// </summary>
 public partial class TeamAPIHandler(MainGameHandler game)
 {
-    /// <summary>The real seconds between two questions what has become of a change whose answer was lost.</summary>
+    /// <summary>If the response to a change was lost, the server is asked for the result at this interval, in real seconds.</summary>
     const float Pause = 15;
 
-    /// <summary>The answers that tell of the player's own team.</summary>
+    /// <summary>Finds out which responses about the player's own team are outdated.</summary>
     readonly AnswerOrder _answers = new();
 
     readonly AnswerOrder _giftAnswers = new();
 
-    // Changes go one after the other, as the player ordered them.
+    // Changes are sent one after the other, in the order in which the player made them. These are the numbers of changes requested and
+    // finished.
     int _ordered;
     int _settled;
 
-    /// <summary>Whether an answer was lost, so that the server may have done what the player thinks has failed.</summary>
+    /// <summary>Whether a response was lost. The server may then have made a change that the player believes has failed.</summary>
     bool _isUnsure;
 
     /// <summary>The player has joined or left a team, was removed, or has another role.</summary>
     public Signal<Action> OnTeamChanged { get; } = new();
 
-    /// <summary>Why the last change wasn't made, in words for the player.</summary>
+    /// <summary>Why the last change failed, as a text for the player.</summary>
     public Wording WhyNot { get; private set; } = "team_refused";
 
     public bool HasTeam => Run.currentUserClanId != "";
@@ -35,7 +36,9 @@ public partial class TeamAPIHandler(MainGameHandler game)
 
     string Own => game.gameSessionManager.UserID;
 
-    /// <summary>Founds a team, whose leader the player is then. The server takes the coins, and the player's purse follows.</summary>
+    /// <summary>
+    /// Creates a team with the player as its leader. The server takes the price in coins, and the game then shows the player's new amount.
+    /// </summary>
     public void CreateTeam(string teamName, int requiredTrophies, string description, TeamType teamType, string imageId,
         Action<bool> answered) =>
         Change(
@@ -46,54 +49,57 @@ public partial class TeamAPIHandler(MainGameHandler game)
                 TakeTeam(_answers.NextNumber(), team);
             }, answered);
 
-    /// <summary>Asks for teams that the player may like.</summary>
+    /// <summary>Requests teams that the player may like.</summary>
     public virtual void ExistingRoomClans_(Action<IReadOnlyList<ExistingClans>?> answered) =>
         Ask(new SuggestTeamsRequest(Own, 50, 1), found => answered(found?.clans));
 
-    /// <summary>Asks for teams with these words in their name.</summary>
+    /// <summary>Requests the teams with these words in their name.</summary>
     public virtual void SearchClansWithString(string searchName, Action<IReadOnlyList<ExistingClans>?> answered) =>
         Ask(new FindTeamsRequest(Own, 10, 1, searchName), found => answered(found?.clans));
 
-    /// <summary>Asks for a team.</summary>
-    /// <param name="getUsers">Whether its members come along.</param>
+    /// <summary>Requests the data of a team.</summary>
+    /// <param name="getUsers">Whether to include its members.</param>
     public virtual void selectedClanUsers(bool getUsers, string clanId, Action<ClanUserInfoModel?> answered) =>
         Ask(new TeamRequest(clanId, usersInfo: getUsers), answered);
 
-    /// <summary>Asks for the hundred best teams.</summary>
+    /// <summary>Requests the hundred best teams.</summary>
     public virtual void GlobalLeaderBoardTeamRanking(Action<IReadOnlyList<ExistingClans>?> answered) =>
         Ask(new BestTeamsRequest(100, 1), found => answered(found?.clans));
 
-    /// <summary>Asks for the hundred best players.</summary>
+    /// <summary>Requests the hundred best players.</summary>
     public virtual void GlobalLeaderBoardPlayerRanking(Action<IReadOnlyList<User>?> answered) =>
         Ask(new BestPlayersRequest(Own, 100, 1), found => answered(found?.global.users));
 
     /// <summary>Joins an open team.</summary>
     public void JoinUserToClan(string clanId, Action<bool> answered) => Join(clanId, Own, isInvited: false, answered);
 
-    /// <summary>Lets somebody into a team who is invited or has asked, be it the player or, by a leader or elder, somebody else.</summary>
+    /// <summary>
+    /// Adds a player to a team who was invited or has asked to join. This is either the player themselves, or somebody whom they accept as
+    /// a leader or elder.
+    /// </summary>
     public void JoinUserToClanByInvite(string clanId, string userName, Action<bool> answered) =>
         Join(clanId, userName, isInvited: true, answered);
 
-    /// <summary>Takes somebody out of the player's team, or the player.</summary>
+    /// <summary>Removes somebody from the player's team. With the player's own id, the player leaves it.</summary>
     public void LeaveUserFromExistingClan(string username, Action<bool> answered) =>
         Remove(new LeaveTeamRequest(username, Run.currentUserClanId), username, answered);
 
-    /// <summary>The same, and they can't come back until somebody invites them.</summary>
+    /// <summary>Removes somebody from the player's team. They can't come back until they are invited.</summary>
     public void BanFromExistingClan(string username, Action<bool> answered) =>
         Remove(new BanFromTeamRequest(username, Run.currentUserClanId), username, answered);
 
     public void UpdateUserRole(string username, TeamRole role, Action<bool> answered) =>
         Change(new SetTeamRoleRequest(username, role), static _ => { }, answered);
 
-    /// <summary>Tells the server that a link which the player shares invites somebody, so that it lets them in.</summary>
+    /// <summary>Tells the server that the player invites somebody by a link. Without this, it wouldn't let them into the team.</summary>
     public void InviteByLink(string userId, Action<bool> answered) =>
         Change(new InviteToTeamRequest(Own, userId), static _ => { }, answered);
 
-    /// <summary>Asks who of the player's team is online, and for the members' accounts.</summary>
+    /// <summary>Requests which members of the player's team are online, and the ids of the members' accounts.</summary>
     public void getOnlineTeammembers(Action<TeamMembersStatus?> answered) =>
         Ask(new ActiveMembersRequest(Run.currentUserClanId), members => answered(members?.data));
 
-    /// <summary>Asks whether the player is still in a team, as what, and what was given to them there.</summary>
+    /// <summary>Requests the player's current team, their role in it, and the gifts from its members.</summary>
     public void GetCurrentUserClanDetails(Action<bool> answered)
     {
         var (question, giftQuestion) = (_answers.NextNumber(), _giftAnswers.NextNumber());
@@ -113,9 +119,9 @@ public partial class TeamAPIHandler(MainGameHandler game)
     public void donateCard(string receiverId, string cardId, Action<bool> answered) =>
         Change(new GiveCardRequest(Own, receiverId, cardId), static _ => { }, answered);
 
-    /// <summary>Lets the player have what was given to them.</summary>
+    /// <summary>Collects the gifts that the player has received from their team.</summary>
     /// <param name="trades">The gifts' ids.</param>
-    /// <param name="answered">Hears what is the player's from now on.</param>
+    /// <param name="answered">Called with the gifts that the player now owns.</param>
     internal void TakeGifts(string receiverId, List<string> trades, Action<IReadOnlyList<GivenCard>> answered)
     {
         IReadOnlyList<GivenCard> taken = [];
@@ -125,13 +131,13 @@ public partial class TeamAPIHandler(MainGameHandler game)
     void Join(string clanId, string userName, bool isInvited, Action<bool> answered) =>
         Change(new JoinTeamRequest(userName, clanId, isInvited), team =>
         {
-            // Whoever lets somebody in stays what they are.
+            // If the player has accepted somebody else, their own team stays the same.
             if (userName == Own) TakeTeam(_answers.NextNumber(), team with { clanId = clanId });
         }, answered);
 
     void Remove(RestRequest request, string username, Action<bool> answered)
     {
-        // The news that the player is out may come before the answer.
+        // The message that the player isn't in the team any more may arrive before the response.
         if (username == Own) game.TeamRemovalNotice.Forget();
         Change(request, _ =>
         {
@@ -150,7 +156,7 @@ public partial class TeamAPIHandler(MainGameHandler game)
         OnTeamChanged.Tell?.Invoke();
     }
 
-    /// <summary>Reads anew what teams cost and bring, after an answer was lost.</summary>
+    /// <summary>After a lost response, reloads everything that changes in a team can cost or bring: coins, cards and balls.</summary>
     void MakeSure()
     {
         if (!_isUnsure || game.serverGameState.IsInMatch) return;
@@ -168,14 +174,14 @@ public partial class TeamAPIHandler(MainGameHandler game)
     void Change<TAnswer>(RestRequest<TAnswer> request, Action<TAnswer> done, Action<bool> answered) where TAnswer : RestAnswer
     {
         var turn = _ordered++;
-        // A button that asks rests until then.
+        // The button that the player clicked stays disabled until then.
         var routine = game.Run(Steps());
         game.Host.CurrentAction?.Await(routine);
 
         IEnumerator<Wait> Steps()
         {
             yield return Wait.Until(() => _settled == turn);
-            // What the player has just got or spent may decide it.
+            // Send the player's other changes first. What they have just received or spent may decide whether this one is possible.
             yield return game.Outbox.Deliver();
             var (answer, result) = (default(TAnswer), default(WebRequestInfo));
             yield return Wait.For(game.Run(game.webRequestHandler.Request(request, (given, reply) => (answer, result) = (given, reply))));
@@ -189,7 +195,7 @@ public partial class TeamAPIHandler(MainGameHandler game)
             if (answer is not null) done(answer);
             else WhyNot = isUnanswered ? RVConstants.Alert_No_internet : "team_refused";
             answered(answer is not null);
-            // The player may be in another team by now, or in none.
+            // The server has refused the change, perhaps because the player is in another team by now, or in none.
             if (answer is null && !isUnanswered) GetCurrentUserClanDetails(static _ => { });
         }
 

@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>The badges that a team can have. It stores the number of its own: "01" is the first.</summary>
+/// <summary>The badges that a team can have. A team stores the number of its badge; "01" is the first.</summary>
 static class TeamBadges
 {
-    /// <summary>The badges in the order of their numbers, with the colour of what belongs to their teams.</summary>
+    /// <summary>The badges in the order of their numbers, each with the colour of its team's pennant and panels.</summary>
     static readonly (string Name, string Color)[] All =
     [
         ("goat", "#EF476F"), ("peaks", "#3AB4F2"), ("owl", "#6E37B0"), ("fox", "#1F8A50"), ("bear", "#3AB4F2"),
@@ -21,12 +21,12 @@ static class TeamBadges
 
     public static string PictureOf(string id) => $"badges/{Find(id).Name}";
 
-    /// <summary>The one for twice the size.</summary>
+    /// <summary>Returns the version of the badge that is drawn at twice the size.</summary>
     public static string LargePictureOf(string id) => $"badges/{Find(id).Name}-large";
 
     public static Color ColorOf(string id) => Color.FromHex(Find(id).Color);
 
-    /// <summary>A number that isn't known looks like the first.</summary>
+    /// <summary>Returns the badge with this number, or the first one if the number is unknown.</summary>
     static (string Name, string Color) Find(string id) =>
         All[int.TryParse(id, CultureInfo.InvariantCulture, out var number) && number > 0 && number <= All.Length ? number - 1 : 0];
 }

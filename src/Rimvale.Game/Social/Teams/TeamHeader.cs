@@ -2,8 +2,8 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>The upper end of a sheet about a team: badge and name on the team's colour, its size and its trophies.</summary>
-/// <param name="isHung">Whether the sheet hangs on two pegs.</param>
+/// <summary>The header of a panel about a team: its badge and name on the team's colour, the number of members, and the trophies.</summary>
+/// <param name="isHung">Whether the panel hangs on two pegs.</param>
 sealed class TeamHeader(bool isHung = false) : Component, IUIParent
 {
     // Points of the design sheet.
@@ -20,11 +20,11 @@ sealed class TeamHeader(bool isHung = false) : Component, IUIParent
 
     public static IEnumerable<string> Pictures => ["teams/head", "teams/head-rays", "icons/friends", "icons/trophy"];
 
-    /// <summary>Puts it on to the upper edge of a sheet.</summary>
+    /// <summary>Adds a header at the upper edge of a panel.</summary>
     public static TeamHeader Build(IUIParent sheet, bool isHung = false) =>
         sheet.Part("Head", Width, Height).AtTopLeft(6, 6).Object.Add(new TeamHeader(isHung));
 
-    /// <summary>Breaks a name at the blank nearest to its middle: on two lines its letters are larger.</summary>
+    /// <summary>Breaks a name at the space nearest to its middle. On two lines, the text can be larger.</summary>
     public static string Halve(string name)
     {
         var blanks = Enumerable.Range(0, name.Length).Where(place => name[place] == ' ').ToList();

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>Somebody in the player's own team, and what the player may decide about them there.</summary>
+/// <summary>The profile of a member of the player's team, with the decisions that the player can make about them.</summary>
 public sealed class TeamMemberPanel(clanUsersDataInfo member, PlayerFace? face = null) : MemberProfilePanel(Describe(member), face)
 {
     protected override Color StageColor => TeamBadges.ColorOf(game.runTimeInfoHandler.currentClanIconId);
@@ -51,7 +51,7 @@ public sealed class TeamMemberPanel(clanUsersDataInfo member, PlayerFace? face =
 
         void AddRole(Wording words, string icon, TeamRole role)
         {
-            // By itself, for other buttons' words are smaller.
+            // This button needs a parent of its own: the texts of buttons with the same parent all get the same size.
             var place = Sheet.Part("Role", PaperWidth, 120).At(PaperX, -108);
             var button = place.MainButton(words, () => Decide(answered => teams.UpdateUserRole(member.un, role, answered))).Filling();
             button.IsCostlyOrFinal = true;
@@ -62,7 +62,7 @@ public sealed class TeamMemberPanel(clanUsersDataInfo member, PlayerFace? face =
             Sheet.DangerButton(words, clicked).Sized(288, 100).At(PaperX + x, -256).IsCostlyOrFinal = true;
     }
 
-    /// <summary>Who was removed can just come back. Who was banned can't.</summary>
+    /// <summary>Asks the player to confirm a ban: unlike removed players, banned ones can't simply come back.</summary>
     void AskToBan() =>
         game.CreateAlert(new(new("member_ban_question", Parameter: member.profileName), [RVConstants.No, RVConstants.Yes],
             OnceWhileAlive<string>(answer =>
@@ -71,10 +71,10 @@ public sealed class TeamMemberPanel(clanUsersDataInfo member, PlayerFace? face =
             }))
         { Title = "member_ban" });
 
-    /// <summary>It is done at once, and the team comes anew.</summary>
+    /// <summary>Sends a decision, and closes the panel at once. The team is reloaded after the response.</summary>
     void Decide(Action<Action<bool>> ask)
     {
-        // The answer comes when this has closed.
+        // This panel has closed before the response arrives, so keep the game in a variable.
         var owner = game;
         ask(isDone =>
         {

@@ -1,11 +1,16 @@
 namespace Rimvale.Game;
 
-/// <summary>Tells a player once that somebody took them out of their team, also when that was while they were away.</summary>
+/// <summary>
+/// Tells the player once that somebody has removed them from their team, even if that happened while they weren't playing.
+/// </summary>
 public sealed class TeamRemovalNotice(MainGameHandler game)
 {
     readonly LocalNotes<LastTeam> _notes = new(game, "LastTeam");
 
-    /// <summary>Notes the player's team, or says that they are in it no more. Call it once the server has told, where the player sees the change.</summary>
+    /// <summary>
+    /// Tells the player if they were removed from their team, and saves their current one. Call this when the server has sent the team, and
+    /// where the player sees the change.
+    /// </summary>
     public void NotifyIfRemoved()
     {
         var run = game.runTimeInfoHandler;
@@ -16,7 +21,7 @@ public sealed class TeamRemovalNotice(MainGameHandler game)
         Note(run.currentUserClanId, run.currentClanName);
     }
 
-    /// <summary>Who leaves by their own wish need not be told.</summary>
+    /// <summary>Forgets the team. Players who leave it themselves needn't be told.</summary>
     public void Forget() => Note("", "");
 
     void Note(string id, string name)
@@ -26,7 +31,7 @@ public sealed class TeamRemovalNotice(MainGameHandler game)
     }
 }
 
-/// <summary>The team in which the player knew themself last.</summary>
+/// <summary>The team that the player was in, as far as they know.</summary>
 public sealed record LastTeam
 {
     public string lastTeamId { get; set; } = "";

@@ -1,7 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The rope on which teams hang as pennants. The one that the player looks at is unfolded to a sheet. It is drawn left and right, and a gull sits on it.
+/// The rope on which teams hang as pennants. It can be scrolled sideways, and a gull sits on it. The chosen team's pennant is replaced by a
+/// panel with its details.
 /// </summary>
 sealed class TeamRope(MainGameHandler game, TeamSearch search) : Component, IUIParent
 {
@@ -13,14 +14,15 @@ sealed class TeamRope(MainGameHandler game, TeamSearch search) : Component, IUIP
     const float ViewHeight = 600;
     const float ViewMiddle = 532;
 
-    /// <summary>The way from one peg to the next.</summary>
+    /// <summary>The distance from one peg to the next.</summary>
     const float Pitch = 264;
 
-    /// <summary>How much longer the way is over an unfolded sheet, and where the first of its own two pegs holds it.</summary>
+    // The panel hangs on two pegs of its own. FirstHold and Unfolded are their distances from the peg before the panel. The rope also gets
+    // longer by Unfolded.
     const float Unfolded = 324;
     const float FirstHold = 60;
 
-    // Where the sheet of the player's own team lies: its middle and its upper edge.
+    // The position of the panel in the tab of the player's own team: its middle and its upper edge.
     const float OwnSheetX = 1592;
     const float OwnSheetY = 160;
 
@@ -40,7 +42,7 @@ sealed class TeamRope(MainGameHandler game, TeamSearch search) : Component, IUIP
     Area _cloths = null!;
     Area _front = null!;
 
-    /// <summary>In whose place the sheet hangs.</summary>
+    /// <summary>The team whose pennant is replaced by the panel.</summary>
     Hanging? _open;
     Routine? _turn;
     Vector2 _window;
@@ -51,7 +53,7 @@ sealed class TeamRope(MainGameHandler game, TeamSearch search) : Component, IUIP
 
     public RopeGull Gull { get; private set; } = null!;
 
-    /// <summary>Hangs up other teams. The first one is unfolded already.</summary>
+    /// <summary>Replaces all teams on the rope. The first one is shown in the panel.</summary>
     public void Show(IReadOnlyList<ExistingClans> teams)
     {
         _turn?.Stop();
@@ -74,7 +76,7 @@ sealed class TeamRope(MainGameHandler game, TeamSearch search) : Component, IUIP
                 _hangings[i].Pennant?.Unroll(PennantDelay * i);
     }
 
-    /// <summary>Hangs up those that aren't there yet behind the others.</summary>
+    /// <summary>Adds the new teams behind the others.</summary>
     /// <param name="teams">All teams, the new ones last.</param>
     public void Add(IReadOnlyList<ExistingClans> teams)
     {
@@ -84,7 +86,7 @@ sealed class TeamRope(MainGameHandler game, TeamSearch search) : Component, IUIP
         foreach (var hanging in _hangings.Skip(before)) hanging.Pennant?.Unroll(0);
     }
 
-    /// <summary>Swings in from the right.</summary>
+    /// <summary>Lets the rope swing in from the right.</summary>
     public void Arrive()
     {
         Object.StopTweens();
@@ -92,8 +94,10 @@ sealed class TeamRope(MainGameHandler game, TeamSearch search) : Component, IUIP
         Object.TweenPosition(Vector2.Zero, ArriveSeconds).Ease(Easing.OutBack).InRealTime();
     }
 
-    /// <summary>The pennants roll up, and the rope goes.</summary>
-    /// <param name="isJoined">Whether the player has joined the team that they see. Its sheet flies to where their own team's lies.</param>
+    /// <summary>Rolls up the pennants, and fades the rope out.</summary>
+    /// <param name="isJoined">
+    /// Whether the player has joined the team in the panel. The panel then moves to where the player's own team is shown.
+    /// </param>
     public void Leave(bool isJoined)
     {
         _turn?.Stop();
@@ -114,9 +118,9 @@ sealed class TeamRope(MainGameHandler game, TeamSearch search) : Component, IUIP
     protected override void OnCreated()
     {
         _scroll = this.SideScroll(View.Size.X, ViewHeight);
-        // Gull and badge are higher than the rope.
+        // The gull and the badge extend above the view, so don't clip them.
         _scroll.Area.ClipsContent = false;
-        // Steep drags turn the menu's pages.
+        // Dragging up or down turns the menu's pages instead.
         _scroll.OuterScrollView = Object.Parent!.FindAbove<ScrollView>();
         var all = _scroll.Content.Part("All").AtLeft(0, ViewMiddle);
         (_rope, _cloths, _front) = (all.Part("Rope"), all.Part("Pennants"), all.Part("Pegs"));
@@ -136,7 +140,7 @@ sealed class TeamRope(MainGameHandler game, TeamSearch search) : Component, IUIP
 
     protected override void OnSwitchedOn()
     {
-        // A turn ends with the sight.
+        // When the rope was switched off, a change of the chosen team may have stopped halfway. So finish it.
         if (_open is null) return;
         foreach (var hanging in _hangings) hanging.Part = hanging == _open ? 1 : 0;
         Sheet.Object.Scale = Vector2.One;
@@ -150,8 +154,8 @@ sealed class TeamRope(MainGameHandler game, TeamSearch search) : Component, IUIP
         Arrange();
     }
 
-    /// <summary>Lets a row begin beside the menu's rail, and reach to the right end of the window.</summary>
-    /// <param name="middle">Its height on the page.</param>
+    /// <summary>Places a scrollable row so that it begins beside the menu's rail, and reaches to the right end of the window.</summary>
+    /// <param name="middle">The distance of the row's middle from the top of the page.</param>
     /// <returns>The width of the window.</returns>
     internal static float FitToWindow(ScrollView row, float height, float middle)
     {
@@ -167,7 +171,7 @@ sealed class TeamRope(MainGameHandler game, TeamSearch search) : Component, IUIP
         _turn?.Stop();
         _turn = Run(Turn());
 
-        // The sheet folds to a pennant, and unfolds where the other one hung.
+        // Folds the panel to the size of a pennant, and unfolds it in the place of the other team's pennant.
         IEnumerator<Wait> Turn()
         {
             _scroll.Stop();
@@ -193,7 +197,7 @@ sealed class TeamRope(MainGameHandler game, TeamSearch search) : Component, IUIP
         }
     }
 
-    /// <summary>Scrolls just so far that the whole sheet is seen, while everything moves.</summary>
+    /// <summary>Scrolls just far enough to show the whole panel. Called repeatedly while the panel unfolds.</summary>
     void Reveal(float start, float part)
     {
         const float Margin = 32;
@@ -213,17 +217,17 @@ sealed class TeamRope(MainGameHandler game, TeamSearch search) : Component, IUIP
         Sheet.Object.TweenScale(1, UnfoldSeconds).Ease(Easing.OutBack).Delay(delay).InRealTime();
     }
 
-    /// <summary>Puts rope, pegs and all that hangs there where they are now.</summary>
+    /// <summary>Updates the positions of the rope, the pegs and everything that hangs on them.</summary>
     void Arrange()
     {
         var x = Begin;
-        // The rope comes from behind the rail.
+        // Begin far to the left, so that the rope comes from behind the menu's rail.
         var rope = x - Pitch * (3 + MathF.Ceiling(_scroll.Area.Width / Pitch));
         (_usedPieces, _usedPegs) = (0, 0);
         foreach (var hanging in _hangings)
         {
             var part = hanging.Part;
-            // An unfolded sheet has two pegs of its own. Before the first one there is no other.
+            // The panel has two pegs of its own. If it is the first on the rope, there is no other peg before it.
             if (hanging != _hangings[0] || part < 1) AddPeg(x);
             LeadTo(x + FirstHold * part);
             LeadTo(x + Unfolded * part);
@@ -252,7 +256,7 @@ sealed class TeamRope(MainGameHandler game, TeamSearch search) : Component, IUIP
 
         void AddPiece(float length)
         {
-            // The ends of a piece lie above its middle. A short one hangs through less.
+            // The rope sags, so the ends of a piece are above its middle. Short pieces sag less.
             const float EndsAbove = 8;
             var piece = Take(_pieces, _rope, "teams/rope", _usedPieces++);
             piece.Scale = new(length / Pitch, Math.Min(1, length / Pitch + 0.3f));
@@ -268,7 +272,7 @@ sealed class TeamRope(MainGameHandler game, TeamSearch search) : Component, IUIP
         }
     }
 
-    /// <summary>Pennants come into being when they are near, and are on only while they are.</summary>
+    /// <summary>Creates pennants when they come near the view, and switches off those that aren't.</summary>
     void ShowSeen()
     {
         var x = Begin;
@@ -290,17 +294,20 @@ sealed class TeamRope(MainGameHandler game, TeamSearch search) : Component, IUIP
         place.Pressable(() => Choose(hanging));
     }
 
-    /// <summary>Whether a place on the rope is in sight, and so far from the edges.</summary>
+    /// <summary>Returns whether a position on the rope is visible and at least this far from the view's edges.</summary>
     bool IsSeen(float x, float margin)
     {
         var seen = Stand(x);
         return seen > margin && seen < _scroll.Area.Width - margin;
     }
 
-    /// <summary>How far from the left end a place on the rope is now.</summary>
+    /// <summary>Returns how far a position on the rope currently is from the view's left edge.</summary>
     float Stand(float x) => x + _scroll.Content.Object.Position.X - _scroll.Area.Min.X;
 
-    /// <summary>Where the gull can sit: on a peg, or where there are hardly any, somewhere on the rope.</summary>
+    /// <summary>
+    /// Returns the position of the peg with this number, where the gull can sit. If there are fewer than two pegs, the next number is a
+    /// place on the rope itself. Null for all other numbers.
+    /// </summary>
     Vector2? FindPerch(int number) =>
         number < _usedPegs ? _pegs[number].Position + new Vector2(0, 8)
         : number == _usedPegs && _usedPegs < 2 ? new(1056, 6 - RopeY)
@@ -312,12 +319,13 @@ sealed class TeamRope(MainGameHandler game, TeamSearch search) : Component, IUIP
 
         public Pennant? Pennant { get; set; }
 
-        /// <summary>How far it is unfolded, from 0 to 1, and how far it was when the turn began.</summary>
+        /// <summary>How far the team is unfolded from pennant to panel, from 0 to 1.</summary>
         public float Part { get; set; }
 
+        /// <summary>The value of <see cref="Part"/> when the current animation began.</summary>
         public float PartBefore { get; set; }
 
-        /// <summary>How much rope it takes.</summary>
+        /// <summary>The length of rope that the team takes.</summary>
         public float Length => Pitch + Unfolded * Part;
     }
 }

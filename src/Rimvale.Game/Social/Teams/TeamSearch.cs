@@ -1,45 +1,48 @@
 namespace Rimvale.Game;
 
-/// <summary>What a player without a team finds: the teams that the server suggests or that have some words in their name, and all about the one that they look at.</summary>
+/// <summary>
+/// The teams that a player without one can find: those that the server suggests, or the results of a search. One of them is chosen, and its
+/// details are loaded.
+/// </summary>
 sealed class TeamSearch(MainGameHandler game)
 {
-    /// <summary>The teams whose request to join hasn't been answered, as far as the game knows.</summary>
+    /// <summary>The ids of the teams that the player has asked to join and that haven't answered yet, as far as the game knows.</summary>
     readonly HashSet<string> _asked = [];
     int _question;
 
-    /// <summary>Other teams were found, or none, or the server didn't answer.</summary>
+    /// <summary>A search has started, or has ended with or without a result.</summary>
     public Signal<Action> OnFound { get; } = new();
 
-    /// <summary>There are more teams behind those that were found before.</summary>
+    /// <summary>New teams have been added after those that were found before.</summary>
     public Signal<Action> OnMore { get; } = new();
 
-    /// <summary>More is known about the chosen team, or it is clear that nothing will be.</summary>
+    /// <summary>The chosen team's details have arrived, or the player has asked to join the team.</summary>
     public Signal<Action> OnDetails { get; } = new();
 
-    /// <summary>The teams; nothing while the server is asked, and when it doesn't answer.</summary>
+    /// <summary>The teams that were found. Null during a search, and if it failed.</summary>
     public IReadOnlyList<ExistingClans>? Teams { get; private set; }
 
-    /// <summary>The words that were looked for; empty for suggestions.</summary>
+    /// <summary>The words to search for; empty for suggestions.</summary>
     public string Words { get; private set; } = "";
 
-    /// <summary>Whether teams are on their way, or will be as soon as the player comes.</summary>
+    /// <summary>Whether a search is running. Also true before the first one, which starts when the player opens the page.</summary>
     public bool IsWaiting { get; private set; } = true;
 
     public ExistingClans? Chosen { get; private set; }
 
-    /// <summary>The chosen team as it is now; nothing before the server has told.</summary>
+    /// <summary>The current data of the chosen team; null until the server has sent them.</summary>
     public ExistingClans? Details { get; private set; }
 
     /// <summary>Whether the player has asked to join the chosen team and waits for the answer.</summary>
     public bool HasAsked => Chosen is not null && _asked.Contains(Chosen.clanId);
 
-    /// <summary>Tells how many trophies the player lacks for a team; nothing when they have enough.</summary>
+    /// <summary>Returns a text with the number of trophies that the player lacks for a team, or null if they have enough.</summary>
     public Wording? FindHindrance(ExistingClans team) =>
         team.joiningPoints - game.gameSessionManager.HudInfo.trophies is > 0 and var missing
             ? new("find_teams_missing", Parameter: missing)
             : null;
 
-    /// <summary>Looks for teams; without any words for those that the player may like.</summary>
+    /// <summary>Searches for teams with these words in their name. Without words, finds teams that the player may like.</summary>
     public void Find(string words = "")
     {
         _question++;
@@ -49,7 +52,7 @@ sealed class TeamSearch(MainGameHandler game)
         Ask(Take);
     }
 
-    /// <summary>Asks for the same once more. New teams join behind the others, so that none moves.</summary>
+    /// <summary>Repeats the search. New teams are added after the others, so that none of those moves.</summary>
     public void FindMore()
     {
         if (IsWaiting) return;
@@ -68,7 +71,7 @@ sealed class TeamSearch(MainGameHandler game)
         });
     }
 
-    /// <summary>Asks all about a team.</summary>
+    /// <summary>Chooses a team, and requests its details.</summary>
     public void Choose(ExistingClans? team)
     {
         (Chosen, Details) = (team, null);
@@ -104,7 +107,7 @@ sealed class TeamSearch(MainGameHandler game)
 
         void Hear(IReadOnlyList<ExistingClans>? teams)
         {
-            // The player may look for others by now.
+            // The player may have started another search by now.
             if (question == _question) answered(teams);
         }
     }

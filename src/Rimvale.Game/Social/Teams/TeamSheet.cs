@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>Tells all about a team that the player may join, and lets them in.</summary>
+/// <summary>The panel of a team that the player may join, with the button to do so.</summary>
 sealed class TeamSheet(MainGameHandler game, TeamSearch search) : Component, IUIParent
 {
     // Points of the design sheet.
@@ -18,7 +18,7 @@ sealed class TeamSheet(MainGameHandler game, TeamSearch search) : Component, IUI
     Button _join = null!;
     TextLocalizer _joinWords = null!;
 
-    /// <summary>Says who can join a team.</summary>
+    /// <summary>Returns the text that says who can join a team.</summary>
     public static Wording GetRule(ExistingClans team)
     {
         if (team.TeamType is not (TeamType.Open or TeamType.Invite)) return "find_teams_closed";
@@ -27,12 +27,12 @@ sealed class TeamSheet(MainGameHandler game, TeamSearch search) : Component, IUI
         return new(team.TeamType == TeamType.Open ? "find_teams_open" : "find_teams_asks", Parameter: needed);
     }
 
-    /// <summary>What the pennant said already.</summary>
+    /// <summary>Shows a team with the data that are already known. The button stays disabled until its details arrive.</summary>
     public void Show(ExistingClans team)
     {
         _head.Show(team);
         _motto.Text = team.description;
-        // The whole id is long, and nobody has to type it.
+        // The whole id is long, and nobody has to type it, so only show its beginning.
         _tag.Text = $"#{team.clanId[..Math.Min(4, team.clanId.Length)].ToUpperInvariant()}";
         var hindrance = search.FindHindrance(team);
         _rule.Object.Get<TextLocalizer>().Wording = hindrance ?? GetRule(team);
@@ -40,7 +40,7 @@ sealed class TeamSheet(MainGameHandler game, TeamSearch search) : Component, IUI
         ShowButton(team, hindrance is null);
     }
 
-    /// <summary>Shows what the server tells.</summary>
+    /// <summary>Shows the team's details once the server has sent them.</summary>
     public void ShowDetails()
     {
         if (search.Details is { } team) Show(team);
@@ -84,7 +84,7 @@ sealed class TeamSheet(MainGameHandler game, TeamSearch search) : Component, IUI
             game.CreateAlert(new(hindrance) { AnalyticsId = RVConstants.Alert_Need_More_Trophies });
         else if (team.TeamType == TeamType.Open) game.teamAPIHandler.JoinUserToClan(team.clanId, OnceWhileAlive<bool>(OnAnswered));
         else if (game.fbManager.IsLoggedIn) Ask(team);
-        // Wishes travel over the chat, where only accounts are.
+        // Requests to join go through the team's chat, which only players with an account can use.
         else game.facebookController.Init(OnceWhileAlive<bool>(isSignedIn =>
         {
             if (isSignedIn) Ask(team);
@@ -100,10 +100,10 @@ sealed class TeamSheet(MainGameHandler game, TeamSearch search) : Component, IUI
     void OnAnswered(bool isDone)
     {
         if (isDone) return;
-        // Who was banned would try in vain for ever.
+        // Banned players are always refused, so don't tell them to try again later.
         var why = game.teamAPIHandler.WhyNot;
         game.CreateAlert(new(why == "team_refused" ? "find_teams_refused" : why));
-        // It may be full by now, or closed.
+        // The team may be full or closed by now.
         if (search.Chosen is not { } team) return;
         search.Choose(team);
         Show(team);
