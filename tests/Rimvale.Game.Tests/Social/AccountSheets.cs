@@ -1,6 +1,6 @@
 namespace Rimvale.Game.Tests;
 
-/// <summary>Signs in and out as players do, by the sheets of a <see cref="ServedGame"/>.</summary>
+/// <summary>Signs in and out like a player, with the panels of a <see cref="ServedGame"/>.</summary>
 static class AccountSheets
 {
     public static SceneObject GetPopups(this ServedGame served) => RVPopupCanvas.Of(served.Game.Host).Object;
@@ -11,7 +11,7 @@ static class AccountSheets
         served.Game.Host.RunFor(1);
     }
 
-    /// <summary>Signs in, agrees to a new account if nobody has the name, and waits for what follows: a sheet, or another game.</summary>
+    /// <summary>Signs in, agrees to a new account if the name has none, and waits for the next panel or another game.</summary>
     public static void SignIn(this ServedGame served, string name, string password = "a password", Action<bool>? signedIn = null)
     {
         served.OpenAccount(signedIn);
@@ -29,7 +29,7 @@ static class AccountSheets
         served.Game.Host.RunFor(1);
     }
 
-    /// <summary>Presses a button of the alert, once it has arrived.</summary>
+    /// <summary>Waits until an alert has opened, and presses one of its buttons.</summary>
     public static void Answer(this ServedGame served, string answer)
     {
         served.Game.Host.RunFor(1);
@@ -37,7 +37,7 @@ static class AccountSheets
         served.Game.Host.RunFor(1);
     }
 
-    /// <summary>Keeps one of the two games between which the player can choose, and waits for what follows.</summary>
+    /// <summary>Chooses one of the two games in the panel that asks which to keep, and answers its question.</summary>
     public static void Choose(this ServedGame served, int game, string answer = "Yes")
     {
         var choice = served.GetPopups().FindBelow<FBLoadAccountPanel>()!.Object;

@@ -15,7 +15,7 @@ public sealed class ChatTests : IDisposable
         var id = ben.Root.gameSessionManager.UserID;
         annsChat.OnFriendsStatusChange.Add((friend, status) => _heard.Add($"{friend == id} {status}"));
         annsChat.OnPrivateMessageReceived.Add((friend, text) => _heard.Add($"{friend == id} {text}"));
-        // Whom she knows before she is there isn't forgotten.
+        // Ann can follow players before she is connected. The server is told later.
         Assert.False(annsChat.AddFriends([id, "nobody"]));
         _games.RunFor(0.2);
         Assert.False(annsChat.isChatConnected);
@@ -29,7 +29,8 @@ public sealed class ChatTests : IDisposable
         bensChat.SendMessageToUser(ann.Root.gameSessionManager.UserID, "{\"a\":\"ü,:\"}");
         Expect("True {\"a\":\"ü,:\"}");
 
-        // After a lost line, and after another start of the server, she hears anew how he is, and what he says until then waits.
+        // After a lost connection, and after a restart of the server, Ann receives Ben's status again. If he changes it meanwhile, it is
+        // sent later.
         ann.Line.IsCut = true;
         _games.RunUntil(() => !annsChat.isChatConnected);
         ann.Line.IsCut = false;

@@ -1,6 +1,6 @@
 namespace Rimvale.Game.Tests;
 
-/// <summary>Two friends who are at home, and the challenges between them.</summary>
+/// <summary>Challenges and matches between two friends, who begin in the menu.</summary>
 public sealed class DuelTests : IDisposable
 {
     readonly LiveGames _games = new(speed: 8);
@@ -13,13 +13,13 @@ public sealed class DuelTests : IDisposable
         foreach (var player in _games.Players)
         {
             VsScreenView.Register(player.Host);
-            // The calendar has greeted them today.
+            // Mark today's calendar as shown, so that it doesn't open.
             ArrivalPopups.IsDayChanged(player.Host.Settings, player.Host.Clock.UtcNow);
         }
         SignIn(_ann, "Ann");
         SignIn(_ben, "Ben");
         _games.GoHome();
-        // The game of who gave the link learns of the friend by itself.
+        // Ben opens Ann's link. Her game must learn about her new friend by itself.
         _games.RunUntil(() => _games.Players.TrueForAll(static player => player.Root.chatServiceHelper.chatController.isChatConnected));
         _ben.Root.teamAPIHandler.AddFriendToUser(IdOf(_ann), _ann.Root.PlayerIdentity.FriendCode, static _ => { });
         _games.RunUntil(() => _ann.Root.friendsList.IsFriendOnline(IdOf(_ben)) && _ben.Root.friendsList.IsFriendOnline(IdOf(_ann)));
@@ -30,7 +30,7 @@ public sealed class DuelTests : IDisposable
         player.Root.fbManager.Login(name, "a password");
         _games.RunUntil(() => player.Root.fbManager.IsLoggedIn);
         Assert.True(_games.Ask<bool>(player.Root.fbManager.LinkGame));
-        // Otherwise the welcome with its gift would come at home.
+        // Claim the gift for signing in. Otherwise the panel with it would open in the menu.
         var gift = _games.Ask<MatchRewards?>(tell => player.Root.serverGameState.OnFbLoginRewardClaim(tell));
         player.Root.gameSessionManager.AddRewards(gift!, "");
     }
@@ -42,7 +42,7 @@ public sealed class DuelTests : IDisposable
     {
         Challenge();
         Accept();
-        // They click on a call of the friend's that is over, and it takes nothing from the present one.
+        // Ben clicks an old push message from his friend. That must not affect the current match.
         _ben.Root.PushNotifications.OnPushMessageRecieved!(
             InGameMessage.About(InGameMessageType.PushNotification, new(), new() { userId = IdOf(_ann) }).Write());
         _games.RunFor(3);
@@ -54,7 +54,7 @@ public sealed class DuelTests : IDisposable
         var coins = _ann.Has.Coins + _ben.Has.Coins;
         Assert.Equal(1, Won(_ann) + Won(_ben));
 
-        // The first is asked, and says yes.
+        // Ben is asked for a rematch, and accepts.
         Press<RVGameOver>(_ann, "Rematch");
         _games.RunUntil(() => _ben.Root.popupController.CurrentAlertInfo is not null);
         _games.RunFor(1);
@@ -69,7 +69,7 @@ public sealed class DuelTests : IDisposable
     [Fact]
     public void A_challenge_ends_once_whatever_becomes_of_it()
     {
-        // A yes to nothing, a court that Ann doesn't have, and noise.
+        // An answer without a challenge, a challenge on a court that Ann doesn't have, and invalid JSON. All are ignored.
         Tell(InGameMessage.About(InGameMessageType.PvpAccepted, new(), new() { requestId = "1" }).Write());
         Tell(InGameMessage.About(InGameMessageType.PvpRequest, new(),
             new()
@@ -81,13 +81,13 @@ public sealed class DuelTests : IDisposable
         Assert.Null(Challenges(_ann).Duel);
         Assert.Null(_ann.Host.Find<NotificationView>()?.Notice.Court);
 
-        // Refused.
+        // Ben refuses.
         Challenge();
         Refuse(_ben);
         See(_ann, "Ben can't play now");
         Assert.Null(Challenges(_ann).Pending);
 
-        // Nobody answers, and the player asks again.
+        // Ben doesn't answer, and Ann challenges him again.
         Challenge();
         MoveClock(_ben, PlayVsFriendsController.ChallengeSeconds);
         See(_ann, "No answer from Ben");
@@ -96,7 +96,7 @@ public sealed class DuelTests : IDisposable
         Press<NotificationView>(_ann, "Try again");
         See(_ben, "wants to play!");
 
-        // Who closes the game takes back what they have asked.
+        // Closing the game withdraws the player's challenge.
         _games.RunFor(0.5);
         _ann.Host.Quit();
         _games.Close(_ann);
@@ -166,7 +166,7 @@ public sealed class DuelTests : IDisposable
     [Fact]
     public void Challenges_and_answers_survive_broken_connections()
     {
-        // Connections time out in real seconds, and the friends wait for each other in those of their games.
+        // Connections time out in real seconds, but the friends' deadlines are in the games' seconds. So let both pass equally fast.
         _games.Speed = 1;
         _ben.Line.IsCut = true;
         SendChallenge(_ann, _ben);
@@ -181,7 +181,7 @@ public sealed class DuelTests : IDisposable
         _games.RunUntil(() => !_ann.Root.chatServiceHelper.chatController.isChatConnected);
         _ann.Line.IsCut = false;
         _games.RunUntil(() => _games.Players.TrueForAll(static player => player.Host.Find<FriendBallChoice>() is not null));
-        // Repeated messages have started nothing twice.
+        // Repeated messages must not start anything twice.
         _games.RunFor(2);
         Assert.Equal(Challenges(_ann).Duel!.Challenge, Challenges(_ben).Duel!.Challenge);
         Assert.InRange(GetTime(_ann) - GetTime(_ben), -1, 1);
@@ -196,7 +196,7 @@ public sealed class DuelTests : IDisposable
     {
         Challenge();
         Accept();
-        // The question is open while the versus screen replaces the choice of the ball.
+        // The question whether to cancel stays open while the versus screen replaces the choice of the ball.
         Press<FriendBallChoice>(_ben, "Play");
         _ben.Host.Find<FriendBallChoice>()!.OnClose();
         _games.RunUntil(() => _ben.Host.Find<MatchMakingManager>() is not null);
@@ -231,7 +231,7 @@ public sealed class DuelTests : IDisposable
             _games.RunForReal(0.05);
         }
         for (var status = 0; status < 20; status++) Tell(InGameMessage.Of(new FriendOnlineStatus()).Write());
-        // The game notices by the silence.
+        // The game would notice a lost connection only after this timeout.
         _games.RunForReal(RoomProtocol.ConnectionTimeout.TotalSeconds + 3);
         Assert.False(isLost);
     }
@@ -280,7 +280,7 @@ public sealed class DuelTests : IDisposable
         _ben.Host.Resume();
         _games.RunUntil(() => _games.Players.TrueForAll(static player => player.Host.Find<FriendBallChoice>() is not null));
 
-        // Whoever calls it off leaves nobody waiting, and nobody is still asked whether they want to.
+        // When Ben cancels, Ann is told. The question whether she wants to cancel closes.
         _games.RunFor(1);
         Challenges(_ann).AskToCallOff();
         _games.RunFor(1);
@@ -307,7 +307,7 @@ public sealed class DuelTests : IDisposable
         other.Root.LoadScene(RVConstants.SCENE.MAINMENU);
         _games.RunUntil(() => other.Root.friendsList.IsFriendOnline(IdOf(_ben)));
 
-        // What she refuses here is over there, too.
+        // A challenge that she refuses here must end on the other machine, too.
         SendChallenge(_ben, _ann);
         foreach (var player in new[] { _ann, other }) See(player, "wants to play!");
         _games.RunFor(0.5);
@@ -348,7 +348,7 @@ public sealed class DuelTests : IDisposable
         Press<WagerGateWayPanel>(player, "Challenge");
     }
 
-    /// <summary>Presses the cross, which has no word.</summary>
+    /// <summary>Presses the cross of the notice by its position, because it has no text.</summary>
     static void Refuse(LiveGames.Player player) => player.Host.RunUntil(new SimulatedInput(player.Host).Tap(new(1448, 1026)));
 
     void Accept()
@@ -366,7 +366,7 @@ public sealed class DuelTests : IDisposable
         _games.RunUntil(() => _games.Players.TrueForAll(static player => player.Results is { IsComplete: true }));
     }
 
-    /// <summary>How many matches the server says that they have won against their friend.</summary>
+    /// <summary>Returns how many matches the player has won against their friend, according to the server.</summary>
     int Won(LiveGames.Player player)
     {
         var isRead = false;
@@ -384,7 +384,7 @@ public sealed class DuelTests : IDisposable
 
     void Press<T>(LiveGames.Player player, string text) where T : Component
     {
-        // Who has just signed in is welcomed, sooner or later.
+        // Close the panel that welcomes players some time after they have signed in.
         RVPopupCanvas.Of(player.Host).DestroyPopup();
         _games.RunFor(0.1);
         player.Host.Find<T>()!.Object.Press(text);
@@ -403,7 +403,7 @@ public sealed class DuelTests : IDisposable
 
         public void TakeBack()
         {
-            // The test looks no further.
+            // Not needed by these tests.
         }
     }
 }

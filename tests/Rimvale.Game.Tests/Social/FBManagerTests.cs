@@ -38,7 +38,7 @@ public sealed class FBManagerTests : IDisposable
         Assert.Equal("Ann", Network.profileName);
     }
 
-    /// <summary>Signs in as screens do, which listen only after the call.</summary>
+    /// <summary>Signs in like the game's screens, which set the callback only after the call.</summary>
     string Login(string password) => _served.Game.Ask<string>(tell =>
     {
         Network.Login("Ann", password);

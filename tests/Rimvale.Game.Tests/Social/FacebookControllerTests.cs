@@ -1,6 +1,6 @@
 namespace Rimvale.Game.Tests;
 
-/// <summary>One account, two machines, and a game on each.</summary>
+/// <summary>The sign-in with one account on two machines, each with a game of its own.</summary>
 public sealed class FacebookControllerTests : IDisposable
 {
     const string Home = "game";
@@ -33,7 +33,7 @@ public sealed class FacebookControllerTests : IDisposable
         _served.ClosePanels();
         Game.Host.RunFor(1);
         _served.Root.fbManager.Logout();
-        // As if the answer had been lost by which the game learned of its account.
+        // Simulate that the response was lost with which the game learned about its account.
         Session.TakeUserID(Session.CurrentUserGuestID);
         SignIn("Ann");
         Assert.DoesNotContain("Open", Popups.Texts());
@@ -56,15 +56,15 @@ public sealed class FacebookControllerTests : IDisposable
         _served.Choose(0);
         Game.RunUntil(() => Session.IsLinked);
         _served.Leave();
-        // As if the game had ended before it heard the answer.
+        // Simulate that the game ended before it received the response.
         File.WriteAllBytes(file, before);
         Assert.Equal((id, laptopCoins, "Ann"), (Session.UserID, Session.HudInfo.coins, Session.ProfileName));
 
-        // There the game still goes by the account's id when it starts.
+        // The game on the home machine still has the account's id when it starts.
         _served.GoTo(Home);
         Assert.Equal((false, homeCoins), (Session.IsLinked, Session.HudInfo.coins));
         Assert.True(Game.Ask<bool>(tell => Session.UpdateNewUserName("Old", tell)));
-        // It goes on with the question which of them the account keeps.
+        // The game asks again which of the two games the account should keep.
         Game.Host.RunPlayerAction(() => Game.Root.Run(GoOn()));
         Game.RunUntil(() => Popups.Texts().Contains("Keep"));
         _served.GoTo(Laptop);
@@ -86,7 +86,7 @@ public sealed class FacebookControllerTests : IDisposable
         var seen = ReadNotes();
         seen.Known.what = "A goat";
         seen.Save();
-        // As if an account had held this game until a moment ago.
+        // Simulate that this game belonged to another account until a moment ago.
         Session.TakeUserID("another account");
         SignIn("Ann");
         _served.Choose(1);
@@ -96,7 +96,7 @@ public sealed class FacebookControllerTests : IDisposable
         Assert.Equal((id, homeCoins, "Ann", true),
             (Session.UserID, Session.HudInfo.coins, Session.ProfileName, _served.Root.fbManager.IsLoggedIn));
         Assert.Equal("", ReadNotes().Known.what);
-        // What it does reaches the game that it has now.
+        // Changes must reach the game that is open now.
         Assert.True(Game.Ask<bool>(tell => Session.UpdateNewUserName("Ann 2", tell)));
 
         _served.Root.fbManager.Logout();
@@ -114,7 +114,7 @@ public sealed class FacebookControllerTests : IDisposable
         var seen = ReadNotes();
         seen.Known.what = "A goat";
         seen.Save();
-        // As if it had become the account's a moment after the player chose that one.
+        // Simulate that this game became the account's just after the player chose the account's game.
         Assert.Equal("", Game.Ask<string>(_served.Root.fbManager.TakeGame));
         _served.Leave();
         Assert.Equal((id, "A goat"), (Session.UserID, ReadNotes().Known.what));
@@ -122,7 +122,7 @@ public sealed class FacebookControllerTests : IDisposable
         _served.GoTo(Laptop);
         var own = Session.UserID;
         SignIn("Ann");
-        // What the disk doesn't take now, it mustn't take later either.
+        // If the choice can't be saved now, it must not be saved later either.
         var folder = Game.Host.Files.Player;
         var obstacle = Directory.CreateDirectory(folder.PathOf("GameDoc/Identity.json.new"));
         Assert.Equal("Alert_May_not_save", Game.Ask<string>(_served.Root.fbManager.TakeGame));
@@ -135,14 +135,14 @@ public sealed class FacebookControllerTests : IDisposable
         _served.Root.popupController.Object.Press("Yes");
         Game.Host.RunUntil(() => Popups.Find("LoadingPanel") is { IsOn: true });
         choice.OnClose();
-        // By then the server has answered what was asked before, too.
+        // When the server has answered this, it has also answered the earlier request.
         Game.Ask<AccountGame?>(answer => _served.Root.fbManager.FindGame(id, answer));
         Game.Host.RunFor(1);
         _served.Leave();
         Assert.Equal((own, false), (Session.UserID, _served.Root.fbManager.IsLoggedIn));
     }
 
-    /// <summary>Begins an account at home, whose game has more coins than others thanks to the gift.</summary>
+    /// <summary>Creates an account on the home machine. Because of the gift, its game has more coins than others.</summary>
     (string Id, long Coins) SignUpAtHome()
     {
         SignIn("Ann");

@@ -1,6 +1,6 @@
 namespace Rimvale.Game.Tests;
 
-/// <summary>The street of friends, as somebody sees it who is signed in.</summary>
+/// <summary>The street of friends, as a signed-in player sees it.</summary>
 public sealed class FriendsStreetTests : IDisposable
 {
     readonly TestGame _game = new();
@@ -43,7 +43,7 @@ public sealed class FriendsStreetTests : IDisposable
         _game.Host.RunFor(0.1f);
         Assert.StartsWith("Friend 199:", Look(street)[^1]);
         Assert.Contains("Room for one more", street.Object.Texts());
-        // Most of them have gone.
+        // All friends but one are gone.
         Know(new VdFriendInfo("0", "0", "Friend 0"));
         Assert.Single(Look(street));
     }
@@ -54,7 +54,7 @@ public sealed class FriendsStreetTests : IDisposable
     [InlineData(false, 1, "Coming soon")]
     public void The_street_says_why_it_is_empty(bool isOpened, int? friends, string text)
     {
-        // The shipped configuration is everybody's.
+        // Install a changed copy, because all tests share the shipped configuration.
         _game.Root.InstallConfiguration(new()
         {
             RGMasterValues = _game.Root.rgVDDataHolder.RGMasterValues with { isVsFriendsEnabled = isOpened }
@@ -81,7 +81,7 @@ public sealed class FriendsStreetTests : IDisposable
 
     void Set(string friend, PlayerStatus status) => _game.Root.friendsList.UpdateStatus(friend, status);
 
-    /// <summary>What stands on each house, from the left on.</summary>
+    /// <summary>Returns the texts on the house of each friend, from left to right.</summary>
     static List<string> Look(PlayerFriendsView street)
     {
         var houses = new List<FriendVsFriendItem>();

@@ -22,7 +22,7 @@ public sealed class GiftControllerTests : IDisposable
         Run(ann.Root.FriendRecords.Load);
         var before = ben.Has.Coins;
 
-        // As if Ben had changed accounts since Ann's game heard of him.
+        // Simulate that Ben has changed accounts since Ann's game loaded her friends.
         var known = FriendOf(ann);
         ann.Root.FriendRecords.SetFriends([known with { facebookId = "his last one" }]);
         ann.Root.giftController.SendGift(FriendOf(ann));
@@ -31,11 +31,11 @@ public sealed class GiftControllerTests : IDisposable
 
         ann.Root.giftController.SendGift(FriendOf(ann));
         _games.RunUntil(() => StateOf(ann) == GiftState.CoolDownTimer);
-        // He hears of it by himself.
+        // Ben's game learns about the gift by itself.
         _games.RunUntil(() => StateOf(ben) == GiftState.Received);
         Assert.Equal(1, ben.Root.giftController.Waiting);
 
-        // The game ends as soon as the server has it.
+        // Ben's game ends as soon as the server has received the request.
         ben.Root.giftController.AcceptAll(ben.Host.Scenes.Persistent.Root);
         _games.RunUntil(() => ben.Root.Outbox.Waiting.Count > 0);
         ben.Host.Frame(0.01f);
@@ -51,7 +51,7 @@ public sealed class GiftControllerTests : IDisposable
         Run(ben.Root.FriendRecords.Load);
         Assert.Equal((before + ben.Root.giftController.Coins, GiftState.CoolDownTimer), (ben.Has.Coins, StateOf(ben)));
 
-        // What went back needs no gift in return.
+        // Taking a gift that was sent back doesn't send another one.
         ann.Root.giftController.AcceptAll(ann.Host.Scenes.Persistent.Root);
         _games.RunUntil(() => StateOf(ann) == GiftState.CoolDownTimer);
         Run(ben.Root.FriendRecords.Load);

@@ -20,10 +20,10 @@ public sealed class RankingPanelTests : IDisposable
         slot.Show(true);
         slot.Load();
         _game.RunUntil(() => slot.Object.FindBelow<Toggle>() is not null);
-        // The teams aren't known.
+        // The teams can't be loaded.
         _game.RunUntil(() => slot.Object.Texts().Contains("Try again"));
 
-        // The fourth one is in the player's team.
+        // Player 4 is online but no friend, like a member of the player's team.
         foreach (var player in (string[])["p4", "p5"]) _game.Root.friendsList.UpdateStatus(player, PlayerStatus.Online);
         _game.Root.FriendRecords.SetFriends([new("p5", "p5", "Player 5")]);
         var tabs = new List<Toggle>();

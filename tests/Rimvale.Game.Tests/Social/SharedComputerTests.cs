@@ -23,7 +23,7 @@ public sealed class SharedComputerTests : IDisposable
     [InlineData(
         "named Ann, new, named Ben, new, named Cleo, is Cleo, others Ben Ann, open Ann, is Ann, open Ben, is Ben, " +
         "others Ann Cleo, open Cleo, is Cleo")]
-    // A guest on another player's computer, and again.
+    // A guest signs in on another player's computer, twice.
     [InlineData(
         "at laptop, named Cleo, join cleo, out, at desk, named Ann, enter cleo, keep other, is Cleo, others Ann, out, " +
         "is Ann, others, enter cleo, keep other, is Cleo")]
@@ -123,7 +123,7 @@ public sealed class SharedComputerTests : IDisposable
                 break;
             case "join" or "enter":
                 _served.SignIn(name);
-                // With the choice open, the next step decides.
+                // If the panel is open that asks which game to keep, the next step answers it.
                 if (!Root.IsDestroyed && _served.GetPopups().FindBelow<FBLoadAccountPanel>() is not null) return;
                 break;
             case "keep":
@@ -152,7 +152,7 @@ public sealed class SharedComputerTests : IDisposable
             var key = JsonNode.Parse(File.ReadAllText(file))!.AsObject();
             foreach (var name in (string[])["Server", "Name", "IsVisit", "LastOpened"]) key.Remove(name);
             key["Earlier"] = "";
-            // Only games that had been left had a file of their own.
+            // In that version, the open game had no file of its own.
             if (Path.GetFileName(file).StartsWith($"Identity of {open}", StringComparison.Ordinal)) File.Delete(file);
             else File.WriteAllText(file, key.ToJsonString());
         }

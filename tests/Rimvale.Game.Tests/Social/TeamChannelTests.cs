@@ -22,7 +22,7 @@ public sealed class TeamChannelTests : IDisposable
         using var annsRoom = Open(ann);
         Assert.False(_games.Ask<bool>(answered => ben.Root.teamAPIHandler.JoinUserToClan(team, answered)));
         Assert.True(_games.Ask<bool>(answered => ben.Root.chatServiceHelper.AskToJoin(team, answered)));
-        // Who asks reads nothing.
+        // Players who have only asked to join can't read the chat.
         using (var outside = ben.Root.chatServiceHelper.SubscribeToChannel(team))
         {
             _games.RunUntil(() => outside.State == TeamChannelState.Failed);
@@ -34,7 +34,7 @@ public sealed class TeamChannelTests : IDisposable
 
         Assert.True(_games.Ask<bool>(answered => ann.Root.teamAPIHandler.JoinUserToClanByInvite(team, request.userId, answered)));
         Assert.Equal(TeamRole.Leader, ann.Root.teamAPIHandler.Role);
-        // He hears of it by himself.
+        // Ben's game learns about it by itself.
         _games.RunUntil(() => ben.Root.teamAPIHandler.HasTeam);
         var bensTeams = ben.Root.teamAPIHandler;
         using var bensRoom = Open(ben);
@@ -53,7 +53,7 @@ public sealed class TeamChannelTests : IDisposable
         _games.RunUntil(() => heard.Count > 0 && bensRoom.Lines.Count == annsRoom.Lines.Count);
         Assert.Equal([text], heard);
 
-        // What he misses comes later, as she has written it, however quickly.
+        // Ben receives the lines that he missed later, in the order in which Ann wrote them.
         ben.Line.IsCut = true;
         for (var i = 0; i < 5; i++) annsRoom.Send(ChatMessageType.GENERAL_CHAT, $"{i}");
         _games.RunUntil(() => heard.Count == 6);
@@ -63,7 +63,7 @@ public sealed class TeamChannelTests : IDisposable
         Assert.Equal(annsRoom.Lines, bensRoom.Lines);
         Assert.Equal(["0", "1", "2", "3", "4"], heard.Skip(1));
 
-        // No line tells of a new role, but everybody sees it.
+        // The chat doesn't announce a new role, but everybody sees it.
         Assert.True(_games.Ask<bool>(answered => ann.Root.teamAPIHandler.UpdateUserRole(request.userId, TeamRole.Elder, answered)));
         _games.RunUntil(() => ann.Root.OwnTeam.Find(request.userId)?.Role == TeamRole.Elder && bensTeams.Role == TeamRole.Elder);
 

@@ -74,8 +74,8 @@ public partial class TeamAPIHandler(MainGameHandler game)
     public void JoinUserToClan(string clanId, Action<bool> answered) => Join(clanId, Own, isInvited: false, answered);
 
     /// <summary>
-    /// Adds a player to a team who was invited or has asked to join. This is either the player themselves, or somebody whom they accept as
-    /// a leader or elder.
+    /// Adds an invited player to a team, or one who has asked to join. This is the player themselves, or somebody whom they accept as a
+    /// leader or elder.
     /// </summary>
     public void JoinUserToClanByInvite(string clanId, string userName, Action<bool> answered) =>
         Join(clanId, userName, isInvited: true, answered);

@@ -103,7 +103,7 @@ public sealed class ChatRoomPanelTests : IDisposable
         _game.Root.ClearPopups();
         _game.RunUntil(() =>
         {
-            // It rests until the game knows more about its team.
+            // The button ignores clicks until the game has updated its team.
             if (refuse.IsActiveInHierarchy) refuse.Click();
             return !refuse.IsActiveInHierarchy;
         });
@@ -127,7 +127,7 @@ public sealed class ChatRoomPanelTests : IDisposable
         var run = _game.Root.runTimeInfoHandler;
         (run.currentUserClanId, run.currentUserRole) = ("", "");
         _game.Root.teamAPIHandler.OnTeamChanged.Tell!();
-        // The list goes on moving.
+        // The list must still be able to scroll and refresh.
         members.FindBelow<ScrollView>()!.NormalizedPosition = Vector2.Zero;
         members.FindBelow<ListView>()!.Refresh();
         _game.Host.RunFor(0.2f);

@@ -23,7 +23,7 @@ public sealed class MailboxTests : IDisposable
         Assert.True(_game.Ask<bool>(answered => Mailbox.Accept(Mailbox.Letters[0], answered)));
         Assert.Equal(("7", "2"), (_game.Root.runTimeInfoHandler.currentUserClanId, Assert.Single(Mailbox.Letters).id));
 
-        // Who has a team stays in it.
+        // Players who have a team can't accept another invitation.
         Assert.False(_game.Ask<bool>(answered => Mailbox.Accept(Mailbox.Letters[0], answered)));
         Mailbox.Discard(Mailbox.Letters[0]);
         Assert.Empty(Mailbox.Letters);

@@ -1,6 +1,6 @@
 namespace Rimvale.Game.Tests;
 
-/// <summary>What the game knows of the player's team, whatever comes late or not at all.</summary>
+/// <summary>The data of the player's team when responses arrive late or get lost.</summary>
 public sealed class OwnTeamTests : IDisposable
 {
     readonly TestGame _game = new();
