@@ -8,7 +8,7 @@ public sealed class ChatTests : IDisposable
     public void Dispose() => _games.Dispose();
 
     [Fact]
-    public void Friends_see_each_other_come_play_and_go_and_talk()
+    public void Friends_see_each_others_status_and_can_exchange_messages()
     {
         var (ann, ben) = (_games.Players[0], _games.Players[1]);
         var (annsChat, bensChat) = (ann.Root.chatServiceHelper.chatController, ben.Root.chatServiceHelper.chatController);

@@ -38,7 +38,7 @@ public sealed class DuelTests : IDisposable
     public void Dispose() => _games.Dispose();
 
     [Fact]
-    public void Friends_play_to_the_end_and_again_and_each_match_is_filed()
+    public void Friends_can_play_a_match_and_a_rematch_and_the_server_records_both()
     {
         Challenge();
         Accept();
@@ -67,7 +67,7 @@ public sealed class DuelTests : IDisposable
     }
 
     [Fact]
-    public void A_challenge_ends_once_whatever_becomes_of_it()
+    public void A_challenge_ends_when_it_is_refused_or_unanswered_or_its_sender_quits()
     {
         // An answer without a challenge, a challenge on a court that Ann doesn't have, and invalid JSON. All are ignored.
         Tell(InGameMessage.About(InGameMessageType.PvpAccepted, new(), new() { requestId = "1" }).Write());
@@ -105,7 +105,7 @@ public sealed class DuelTests : IDisposable
     }
 
     [Fact]
-    public void Who_signs_out_waits_for_no_answer()
+    public void Signing_out_ends_the_players_open_challenge()
     {
         Challenge();
         _ann.Root.fbManager.Logout();
@@ -124,7 +124,7 @@ public sealed class DuelTests : IDisposable
     }
 
     [Fact]
-    public void Another_match_withdraws_a_challenge()
+    public void Starting_another_match_withdraws_a_challenge()
     {
         Challenge();
         new MatchPreparation(_ann.Root).PrepareDuel(_ann.Root.rgVDDataHolder.itemListInfo[0]);
@@ -192,7 +192,7 @@ public sealed class DuelTests : IDisposable
     }
 
     [Fact]
-    public void A_match_can_be_called_off_on_the_way_to_it()
+    public void A_match_with_a_friend_can_be_cancelled_before_it_begins()
     {
         Challenge();
         Accept();
@@ -207,7 +207,7 @@ public sealed class DuelTests : IDisposable
     }
 
     [Fact]
-    public void Only_messages_about_the_present_match_end_it_and_older_games_name_none()
+    public void A_message_cancels_the_match_only_if_it_names_that_match_or_none()
     {
         Challenge();
         Accept();
@@ -237,7 +237,7 @@ public sealed class DuelTests : IDisposable
     }
 
     [Fact]
-    public void Who_is_only_there_disturbs_nobody_who_has_something_open()
+    public void A_notice_that_a_friend_is_online_waits_until_the_player_closes_their_panel()
     {
         var panel = _ben.Root.OpenPanel(GamePanels.All[GamePanels.Calendar](_ben.Root));
         _ben.Root.Object.Add(new NotificationManager(_ben.Root))
@@ -249,7 +249,7 @@ public sealed class DuelTests : IDisposable
     }
 
     [Fact]
-    public void What_a_question_would_cover_waits_for_its_answer_and_no_title_is_covered()
+    public void Notices_wait_for_an_open_question_and_never_cover_a_panels_title()
     {
         _ben.Root.CreateAlert(new("Alert_Want_To_Quit", ["no", "yes"]));
         _ben.Root.Object.Add(new NotificationManager(_ben.Root))
@@ -264,7 +264,7 @@ public sealed class DuelTests : IDisposable
     }
 
     [Fact]
-    public void A_click_on_a_challenge_on_the_desktop_is_a_yes()
+    public void Clicking_a_challenge_on_the_desktop_accepts_it()
     {
         var desktop = new Desktop();
         _ben.Host.Notices.Desktop = desktop;
@@ -292,7 +292,7 @@ public sealed class DuelTests : IDisposable
     }
 
     [Fact]
-    public void Friends_who_say_yes_to_each_other_at_once_meet_whatever_their_other_windows_hear()
+    public void Friends_who_accept_each_others_challenges_at_once_meet_even_with_other_windows_open()
     {
         // Ann has left her game open on another machine.
         var other = _games.Add(2);

@@ -9,7 +9,7 @@ public sealed class FBManagerTests : IDisposable
     public void Dispose() => _served.Dispose();
 
     [Fact]
-    public void An_account_stays_signed_in_and_brings_the_game_its_name_and_face()
+    public void An_account_stays_signed_in_after_a_restart_and_gives_the_game_its_name_and_picture()
     {
         Assert.Equal("", Login("a password"));
         var id = Network.userID;
@@ -28,7 +28,7 @@ public sealed class FBManagerTests : IDisposable
     }
 
     [Fact]
-    public void Playing_on_a_server_without_an_identity_signs_nobody_out_elsewhere()
+    public void Playing_on_a_server_without_an_id_keeps_the_sign_ins_at_other_servers()
     {
         Assert.Equal("", Login("a password"));
         var server = _served.Root.PlayerIdentity.Keys.Current.Server;

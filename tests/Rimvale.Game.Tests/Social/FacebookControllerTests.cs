@@ -20,7 +20,7 @@ public sealed class FacebookControllerTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Who_is_welcomed_is_signed_in_and_gets_the_gift_once_however_they_go_on(bool byCross)
+    public void The_welcome_gives_its_gift_once_and_closing_it_does_not_sign_out(bool byCross)
     {
         SignIn("Ann");
         var coins = Session.HudInfo.coins;
@@ -41,7 +41,7 @@ public sealed class FacebookControllerTests : IDisposable
     }
 
     [Fact]
-    public void An_account_takes_this_machines_game_and_the_other_machine_plays_on()
+    public void An_account_can_take_this_machines_game_and_the_other_machine_keeps_its_own()
     {
         var (id, homeCoins) = SignUpAtHome();
         _served.GoTo(Laptop);
@@ -77,7 +77,7 @@ public sealed class FacebookControllerTests : IDisposable
     }
 
     [Fact]
-    public void A_machine_takes_the_accounts_game_and_keeps_its_own_with_all_that_it_noted()
+    public void A_machine_can_open_the_accounts_game_and_keeps_its_own_with_its_local_notes()
     {
         var (id, homeCoins) = SignUpAtHome();
         _served.GoTo(Laptop);
@@ -108,7 +108,7 @@ public sealed class FacebookControllerTests : IDisposable
     }
 
     [Fact]
-    public void A_machine_plays_on_with_its_game_when_the_player_leaves_the_choice_or_the_account_has_this_one_by_now()
+    public void The_game_stays_open_if_the_choice_is_cancelled_or_the_account_already_has_this_game()
     {
         var (id, _) = SignUpAtHome();
         var seen = ReadNotes();

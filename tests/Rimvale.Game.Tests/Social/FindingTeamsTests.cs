@@ -12,7 +12,7 @@ public sealed class FindingTeamsTests : IDisposable
     public void Dispose() => _games.Dispose();
 
     [Fact]
-    public void Who_founds_a_team_pays_once_it_is_there_and_others_find_and_join_it()
+    public void Creating_a_team_costs_coins_and_others_can_find_and_join_it()
     {
         var (page, others) = (Open(Ann), Open(Ben));
         _games.RunUntil(() => page.Texts().Contains("No open teams yet. Start one!"));
@@ -98,7 +98,7 @@ public sealed class FindingTeamsTests : IDisposable
     }
 
     [Fact]
-    public void Who_was_removed_learns_it_once_when_they_look_and_who_leaves_does_not()
+    public void Players_are_told_once_that_they_were_removed_but_not_when_they_leave_themselves()
     {
         Give(Ann, coins: 800, trophies: 0);
         Assert.True(_games.Ask<bool>(tell => Ann.teamAPIHandler.CreateTeam("Goats", 0, "Snacks", TeamType.Open, "01", tell)));

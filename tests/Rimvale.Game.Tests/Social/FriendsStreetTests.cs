@@ -17,7 +17,7 @@ public sealed class FriendsStreetTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void Who_is_there_comes_first_and_moves_only_when_the_player_comes_again()
+    public void Friends_who_are_online_come_first_and_are_reordered_only_when_the_street_opens()
     {
         Know(new("otto", "otto", "Otto"), new("ida", "ida", "<b>Ida</b>", won: 1, lost: 2), new("kofi", "", "Kofi", won: 2, lost: 2));
         Set("ida", PlayerStatus.Online);
@@ -34,7 +34,7 @@ public sealed class FriendsStreetTests : IDisposable
     }
 
     [Fact]
-    public void Only_the_houses_in_sight_are_built()
+    public void Only_the_visible_houses_are_built()
     {
         Know([.. Enumerable.Range(0, 200).Select(static place => new VdFriendInfo($"{place}", $"{place}", $"Friend {place}"))]);
         var street = Open();

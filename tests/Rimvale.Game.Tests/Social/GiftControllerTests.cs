@@ -7,7 +7,7 @@ public sealed class GiftControllerTests : IDisposable
     public void Dispose() => _games.Dispose();
 
     [Fact]
-    public void A_gift_brings_its_coins_once_also_when_its_answer_is_lost()
+    public void A_gift_brings_its_coins_once_even_if_the_response_is_lost()
     {
         var (ann, ben) = (_games.Players[0], _games.Players[1]);
         Run(tell => ben.Root.teamAPIHandler.AddFriendToUser(ann.Root.gameSessionManager.UserID, ann.Root.PlayerIdentity.FriendCode,

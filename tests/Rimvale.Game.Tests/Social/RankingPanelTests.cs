@@ -7,7 +7,7 @@ public sealed class RankingPanelTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void Only_friends_in_the_list_of_players_can_be_challenged_while_they_are_there_and_the_player_is_signed_in()
+    public void Only_online_friends_in_the_ranking_can_be_challenged_and_only_by_signed_in_players()
     {
         var users = string.Join(',',
             Enumerable.Range(1, 5).Select(static place =>

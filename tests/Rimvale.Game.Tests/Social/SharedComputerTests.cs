@@ -137,7 +137,7 @@ public sealed class SharedComputerTests : IDisposable
                 _served.Game.RunUntil(() => last.IsDestroyed || !last.fbManager.IsLoggedIn && !last.PlayerIdentity.Keys.Current.IsVisit);
                 break;
             default:
-                throw new ArgumentException($"Nobody can \"{verb}\".");
+                throw new ArgumentException($"Unknown step: \"{verb}\".");
         }
         _served.Leave();
     }

@@ -7,7 +7,7 @@ public sealed class TeamAPIHandlerTests : IDisposable
     public void Dispose() => _games.Dispose();
 
     [Fact]
-    public void Who_opens_a_link_is_a_friend_and_with_an_account_one_there_too()
+    public void Opening_a_friend_link_makes_friends_of_both_players_and_later_of_their_accounts()
     {
         var (ann, ben) = (_games.Players[0].Root, _games.Players[1].Root);
         Assert.Null(_games.Ask<VdFriendInfo?>(tell => ben.teamAPIHandler.AddFriendToUser(ann.gameSessionManager.UserID, "guess", tell)));

@@ -7,7 +7,7 @@ public sealed class TeamChannelTests : IDisposable
     public void Dispose() => _games.Dispose();
 
     [Fact]
-    public void Who_asks_is_let_in_and_everybody_reads_the_same_once_and_in_order()
+    public void Players_who_ask_can_be_let_in_and_all_members_read_the_same_lines_in_order()
     {
         var (ann, ben) = (_games.Players[0], _games.Players[1]);
         foreach (var (player, name) in new[] { (ann, "Ann"), (ben, "Ben") })

@@ -7,7 +7,7 @@ public sealed class TeamSearchTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void A_late_answer_tells_nothing_about_the_team_that_is_chosen_now()
+    public void A_late_response_about_another_team_is_ignored()
     {
         using var gate = new ManualResetEventSlim();
         _game.Server.Answer = question =>
@@ -31,7 +31,7 @@ public sealed class TeamSearchTests : IDisposable
     }
 
     [Fact]
-    public void New_teams_join_behind_those_that_the_player_sees()
+    public void New_teams_are_added_after_those_that_the_player_sees()
     {
         var (found, more) = ("", 0);
         _game.Server.Answer = question =>

@@ -35,6 +35,6 @@ public sealed record FriendNotice(InGameNotificationType Kind, string Friend, st
         InGameNotificationType.Online => ("is_online", "challenge"),
         InGameNotificationType.PvpRequestRejected => ("Alert_User_has_rejected_your_request", "play_another_frnd"),
         InGameNotificationType.TimeOut => ("timed_out", "Retry"),
-        _ => throw new InvalidOperationException($"{Kind} is nothing to tell."),
+        _ => throw new InvalidOperationException($"There is no text for a notice of type {Kind}."),
     };
 }

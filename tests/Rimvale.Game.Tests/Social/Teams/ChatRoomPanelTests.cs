@@ -24,7 +24,7 @@ public sealed class ChatRoomPanelTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void Who_could_not_read_the_chat_tries_again()
+    public void The_chat_can_be_reloaded_after_an_error()
     {
         _isServerThere = false;
         Hear("ben", "Hello", ChatMessageType.GENERAL_CHAT);
@@ -40,7 +40,7 @@ public sealed class ChatRoomPanelTests : IDisposable
     }
 
     [Fact]
-    public void Enter_sends_and_the_player_goes_on_writing_and_nothing_that_was_refused_is_lost()
+    public void Enter_sends_a_line_and_a_refused_line_returns_to_the_text_field()
     {
         var channel = Join();
         Assert.Contains("Say hello!", Texts);
@@ -70,7 +70,7 @@ public sealed class ChatRoomPanelTests : IDisposable
     }
 
     [Fact]
-    public void A_wish_to_join_waits_for_an_answer_until_somebody_has_given_one()
+    public void A_request_to_join_has_buttons_until_somebody_has_answered_it()
     {
         Hear("pim", "Pim", ChatMessageType.JOIN_TEAM_REQUEST);
         var channel = Join();
@@ -87,7 +87,7 @@ public sealed class ChatRoomPanelTests : IDisposable
     }
 
     [Fact]
-    public void A_refusal_counts_once_the_server_has_heard_it()
+    public void A_request_to_join_stays_open_until_the_server_has_accepted_the_refusal()
     {
         Hear("pim", "Pim", ChatMessageType.JOIN_TEAM_REQUEST);
         Join();
@@ -110,7 +110,7 @@ public sealed class ChatRoomPanelTests : IDisposable
     }
 
     [Fact]
-    public void Who_has_no_copy_to_give_is_told_so()
+    public void Players_are_told_when_they_have_no_copy_to_give()
     {
         Hear("ben", new CardWish("Anyone?", isBall: false, "o50").Write(), ChatMessageType.REQUEST_CARD);
         Join();
@@ -120,7 +120,7 @@ public sealed class ChatRoomPanelTests : IDisposable
     }
 
     [Fact]
-    public void Who_is_taken_out_of_the_team_still_sees_it_go()
+    public void The_members_stay_visible_while_the_tab_of_a_lost_team_closes()
     {
         var members = _room.Object.Find("Team")!;
         Assert.Contains("Ann", members.Texts());
@@ -135,7 +135,7 @@ public sealed class ChatRoomPanelTests : IDisposable
     }
 
     [Fact]
-    public void A_wish_counts_on_as_soon_as_somebody_gives()
+    public void The_number_of_copies_rises_as_soon_as_a_card_is_given()
     {
         Hear(_game.Session.UserID, new CardWish("Anyone?", isBall: false, "o50").Write(), ChatMessageType.REQUEST_CARD);
         Join();
@@ -148,7 +148,7 @@ public sealed class ChatRoomPanelTests : IDisposable
     [InlineData("ben", "", true)]
     [InlineData("ben", "Add me: ", false)]
     [InlineData("ann", "", false)]
-    public void Somebodys_own_link_makes_them_a_friend_of_who_says_yes(string writer, string before, bool isOffer)
+    public void Only_a_link_of_the_writers_own_offers_to_become_friends(string writer, string before, bool isOffer)
     {
         var link =
             $"http://server{LinkPayload.Page}{LinkPayload.Write(new FriendModel("Ben", "ben", GameInviteType.GameIviteAll, "code"))}";
@@ -167,7 +167,7 @@ public sealed class ChatRoomPanelTests : IDisposable
     [Theory]
     [InlineData(TeamRole.Member, "")]
     [InlineData(TeamRole.Leader, "team_leave_lead")]
-    public void Only_who_leads_the_team_is_asked_before_they_leave(TeamRole role, string question)
+    public void Only_the_leader_is_asked_before_leaving_the_team(TeamRole role, string question)
     {
         _game.Root.runTimeInfoHandler.currentUserRole = $"{(int)role}";
         var buttons = new List<Button>();
@@ -180,7 +180,7 @@ public sealed class ChatRoomPanelTests : IDisposable
     }
 
     [Fact]
-    public void Only_who_writes_turns_green()
+    public void Only_the_writer_of_a_new_line_is_shown_as_online()
     {
         Hear("ann", "One", ChatMessageType.GENERAL_CHAT);
         Hear("ben", "Two", ChatMessageType.GENERAL_CHAT);

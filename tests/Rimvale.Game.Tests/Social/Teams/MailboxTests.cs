@@ -12,7 +12,7 @@ public sealed class MailboxTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void An_invitation_goes_when_the_player_is_in_the_team_or_has_thrown_it_away()
+    public void An_invitation_disappears_when_the_player_has_joined_the_team_or_discards_it()
     {
         _game.Server.Answer = static question =>
             (200, question.Path.Contains("join") ? """{"status":"failed"}""" : """{"status":"success"}""");
@@ -58,6 +58,6 @@ public sealed class MailboxTests : IDisposable
     }
 
     [Fact]
-    public void The_team_that_invites_may_have_any_name() =>
+    public void The_name_of_an_inviting_team_can_contain_colons() =>
         Assert.Equal(("Goats: the herd", "7"), Mailbox.TeamOf(Mailbox.Letters[0]));
 }

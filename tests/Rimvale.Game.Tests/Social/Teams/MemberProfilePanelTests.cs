@@ -20,7 +20,7 @@ public sealed class MemberProfilePanelTests : IDisposable
     [InlineData(TeamRole.Elder, TeamRole.Elder, "")]
     [InlineData(TeamRole.Elder, TeamRole.Leader, "")]
     [InlineData(TeamRole.Member, TeamRole.Member, "")]
-    public void Who_decides_about_whom_goes_by_both_roles(TeamRole own, TeamRole other, string expected)
+    public void The_roles_of_both_members_determine_the_buttons(TeamRole own, TeamRole other, string expected)
     {
         Run.currentUserRole = $"{(int)own}";
         Assert.Equal(expected, Open(new TeamMemberPanel(new("ann", "Ann", (int)other))));
@@ -32,14 +32,14 @@ public sealed class MemberProfilePanelTests : IDisposable
     [InlineData("", TeamRole.Leader, "ann", "", "")]
     [InlineData("7", TeamRole.Leader, "", "", "")]
     [InlineData("7", TeamRole.Leader, "bot-Gruff", "1", "")]
-    public void Leaders_and_elders_invite_other_people(string team, TeamRole own, string other, string isBot, string expected)
+    public void Only_leaders_and_elders_can_invite_other_players(string team, TeamRole own, string other, string isBot, string expected)
     {
         (Run.currentUserClanId, Run.currentUserRole) = (team, $"{(int)own}");
         Assert.Equal(expected, Open(new MemberProfilePanel(new User { un = other, name = "Ann", is_bot = isBot })));
     }
 
     [Fact]
-    public void A_ban_is_asked_about_first_and_a_refusal_is_said()
+    public void A_ban_must_be_confirmed_and_its_failure_is_reported()
     {
         Run.currentUserRole = "2";
         _game.Server.Answer = static _ => (200, """{"status":"failed"}""");

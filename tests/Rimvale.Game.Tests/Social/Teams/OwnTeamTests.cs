@@ -10,7 +10,7 @@ public sealed class OwnTeamTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void A_late_answer_takes_nobody_out_of_the_team_that_they_have_joined()
+    public void A_late_response_does_not_remove_the_player_from_a_new_team()
     {
         var gate = new TaskCompletionSource();
         _game.Server.Wait = question => question.Path.Contains("latest-version") ? gate.Task : null;
@@ -27,7 +27,7 @@ public sealed class OwnTeamTests : IDisposable
     }
 
     [Fact]
-    public void Who_never_heard_that_they_had_founded_a_team_pays_once_they_hear_of_it()
+    public void If_the_response_to_creating_a_team_was_lost_the_coins_are_updated_later()
     {
         _game.Session.HudInfo.coins = 1000;
         _game.Server.Answer = static question => question.Path.Contains("create") ? null
@@ -39,7 +39,7 @@ public sealed class OwnTeamTests : IDisposable
     }
 
     [Fact]
-    public void A_late_list_of_the_members_replaces_no_newer_one()
+    public void A_late_response_does_not_replace_newer_team_data()
     {
         var (gate, answers) = (new TaskCompletionSource(), 0);
         var isFirst = true;
@@ -57,7 +57,7 @@ public sealed class OwnTeamTests : IDisposable
     }
 
     [Fact]
-    public void Nobody_sees_the_members_of_their_last_team_in_the_next_one()
+    public void The_last_teams_data_are_dropped_when_the_player_changes_teams()
     {
         _game.Root.runTimeInfoHandler.currentUserClanId = "7";
         _game.Root.OwnTeam.ApplyServerData(new(new("7", "Goats", "01"), [new("ann", "Ann")]));

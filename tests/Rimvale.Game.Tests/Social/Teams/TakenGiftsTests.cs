@@ -7,7 +7,7 @@ public sealed class TakenGiftsTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void Gifts_count_once_and_only_when_the_server_has_counted_them()
+    public void Gifts_are_added_once_and_only_after_the_server_has_confirmed_them()
     {
         _game.Root.vdApiHandler.LearnGifts([new("1", 1, "o50", isBall: false), new("2", 2, "o84", isBall: true)]);
         _game.Server.Answer = static _ => (200, """{"status":"failed"}""");
