@@ -1,8 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The social network at which the player has an account. The game's own server takes its part. Requests never call back before the method
-/// returns, because some callers set their callbacks only afterwards.
+/// The social network at which the player has an account. The game's own server stands in for it. Requests never call back before the
+/// method returns, because some callers set their callbacks only afterwards.
 /// </summary>
 public partial class FBManager(MainGameHandler game) : Component
 {

@@ -18,8 +18,8 @@ public sealed class FacebookController(MainGameHandler game) : Component
     FBManager Network => game.fbManager;
 
     /// <summary>
-    /// Opens the sign-in panel. If the player is signed in already, it signs them out, or opens their friends if there is no callback. That
-    /// is for the button in the settings: other callers must check <see cref="FBManager.IsLoggedIn"/> first.
+    /// Opens the sign-in panel if the player isn't signed in. Otherwise opens their friends or, if there is a callback, signs them out.
+    /// Signing out is for the button in the settings: other callers must check <see cref="FBManager.IsLoggedIn"/> first.
     /// </summary>
     /// <param name="loginCallBack">
     /// Called once with whether the player is signed in. If null, a successful sign-in opens the player's friends.

@@ -17,7 +17,7 @@ public sealed class FacebookLoginPanel(bool isForceLogin = false) : AccountSheet
     {
         BuildSheet(Palette.Sky, "account", game.Servers.IsOnThisMachine ? "account_about_here" : "account_about");
         AddLocker();
-        // This button needs a parent of its own: the texts of buttons with the same parent all get the same size.
+        // The button for other games needs a parent of its own: the texts of buttons with the same parent all get the same size.
         var others = game.PlayerIdentity.Keys.Others;
         Action openOther = others is [] ? game.facebookController.OnClickCreateAccount : () => game.OpenPanel(new GamesSheet(others));
         Sheet.Part("Games").SecondaryButton(others is [] ? "account_new_game" : "account_games", openOther)

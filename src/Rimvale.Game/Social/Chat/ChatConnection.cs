@@ -6,8 +6,8 @@ using LiteNetLib;
 namespace Rimvale.Game;
 
 /// <summary>
-/// A single connection to the chat; a new one needs a new object. It uses the server of the match rooms, and the same encryption. It calls
-/// back only within <see cref="Poll"/>.
+/// One connection to the chat. After it has ended, create a new object for the next one. It goes to the server of the match rooms, and is
+/// encrypted like the connections to them. The callback is only called within <see cref="Poll"/>.
 /// </summary>
 sealed class ChatConnection
 {

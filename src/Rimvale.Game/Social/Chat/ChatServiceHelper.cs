@@ -29,7 +29,7 @@ public sealed class ChatServiceHelper(MainGameHandler game) : Component
         Listen(game.fbManager.OnLoginChanged, ComeOrGo);
         Listen(game.sceneSwitcher.OnLevelLoaded, scene => chatController.ChangePlayerStatus(
             scene == RVConstants.GetSceneNameWithSceneType(RVConstants.SCENE.MAINMENU) ? PlayerStatus.Online : PlayerStatus.Playing));
-        // After each connect, too, because changes may have been missed without a connection.
+        // Reload the team after each connect, because changes may have been missed without a connection.
         Listen(chatController.OnConnectionSuccess, ReadTeam);
         Listen(chatController.OnTeamNews, ReadTeam);
     }

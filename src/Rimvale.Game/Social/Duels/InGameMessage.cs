@@ -51,7 +51,7 @@ public sealed record InGameMessage(InGameMessageType messageType = default, stri
 
     public string Write() => Write(this, DuelFormat.Default.InGameMessage);
 
-    /// <summary>The challenge that the message is about.</summary>
+    /// <summary>Returns the challenge that the message is about, or null if there is none.</summary>
     public PvpRequestModel? ReadChallenge() =>
         Read(data, DuelFormat.Default.NotificationData) is { } notice ? Read(notice.data, DuelFormat.Default.PvpRequestModel) : null;
 

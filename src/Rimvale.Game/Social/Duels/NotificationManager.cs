@@ -26,7 +26,7 @@ public sealed class NotificationManager(MainGameHandler game) : Component
 
     public void Add(FriendNotice notice)
     {
-        // A challenge is more urgent than the news that somebody is online, so drop that.
+        // A challenge is more urgent than the news that somebody is online, so drop such notices.
         if (notice.Court is not null) Remove(static other => other.Kind == InGameNotificationType.Online);
         notificationsPooled.Add((notice, Now));
     }

@@ -179,7 +179,8 @@ public sealed class PlayerFriendsView(MainGameHandler game, float rail) : Compon
         var first = Math.Clamp((int)(passed / FriendVsFriendItem.Width), 0, Count - seen);
         for (var i = 0; i < _houses.Count; i++)
         {
-            // Each object is reused for positions that are as far apart as there are objects.
+            // Object i shows the visible position that leaves the remainder i when divided by the number of objects. So scrolling only
+            // moves objects that have left the view.
             var place = first + (i - first % _houses.Count + _houses.Count) % _houses.Count;
             _houses[i].Object.IsOn = place < first + seen;
             if (place >= first + seen) continue;

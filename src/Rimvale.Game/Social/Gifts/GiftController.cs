@@ -14,8 +14,8 @@ public enum GiftState
 }
 
 /// <summary>
-/// The coins that friends can send each other once a day. The server stores the gifts. When the player takes one, it sends one back for
-/// them.
+/// The coins that friends can send each other once a day. The server stores the gifts. When the player takes one, the server sends one back
+/// for them.
 /// </summary>
 public sealed class GiftController(MainGameHandler game)
 {

@@ -12,7 +12,7 @@ sealed class ChatList(ScrollView view, Func<ChatRowKind, ChatRow> make) : Compon
     const float Gap = 16;
     const float Below = 24;
 
-    /// <summary>A line fades out over this distance while it leaves at the upper edge.</summary>
+    /// <summary>A line fades out over this distance while it leaves the view at the upper edge.</summary>
     const float FadeHeight = 64;
 
     /// <summary>The height of the soft upper edge, where long lines fade that don't fade as a whole.</summary>

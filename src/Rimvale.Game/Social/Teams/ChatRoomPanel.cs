@@ -151,7 +151,7 @@ public sealed class ChatRoomPanel : SocialTab
     void BuildChat()
     {
         _view = this.Scroll(ChatRow.Width, Foot - Top, hasBar: false).AtTopLeft(Left, Top);
-        // Grow upwards, so that no line moves when older ones are added above.
+        // Let the content grow upwards, so that no line moves when older ones are added above.
         _view.Content.MovePivot(new(0.5f, 0));
         _list = _view.Object.Add(new ChatList(_view, MakeRow));
         var middle = this.Part("Info", ChatRow.Width, 300).AtTopLeft(Left, 440);

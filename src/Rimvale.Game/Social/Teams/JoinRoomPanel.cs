@@ -6,7 +6,7 @@ public sealed class JoinRoomPanel : SocialTab
     /// <summary>How often the game repeats the request for the chosen team if there is no response, in real seconds.</summary>
     const float PatienceSeconds = 5;
 
-    /// <summary>After this many of these intervals, the game also looks for new teams.</summary>
+    /// <summary>The game looks for new teams after this many intervals of <see cref="PatienceSeconds"/>.</summary>
     const int TimesToNewTeams = 4;
 
     TeamSearch _search = null!;

@@ -62,7 +62,8 @@ public sealed class OwnTeam
             // The player may be in another team by now.
             if (answer is not null && team == _game.runTimeInfoHandler.currentUserClanId && _answers.TryAccept(question))
                 ApplyServerData(answer);
-            // If the player isn't among the members, they were removed. Without a connection to the chat, only this tells the game.
+            // If the player isn't among the members, they may have been removed. Without a connection to the chat, only this tells the
+            // game.
             if (answer is not null && Find(_game.gameSessionManager.UserID) is null)
                 _game.teamAPIHandler.GetCurrentUserClanDetails(static _ => { });
             answered?.Invoke(answer is not null);

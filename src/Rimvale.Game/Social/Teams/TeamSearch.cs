@@ -1,8 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The teams that a player without one can find: those that the server suggests, or the results of a search. One of them is chosen, and its
-/// details are loaded.
+/// The teams that a player without a team can find: those that the server suggests, or the results of a search. One of them is chosen, and
+/// its details are loaded.
 /// </summary>
 sealed class TeamSearch(MainGameHandler game)
 {
