@@ -8,7 +8,7 @@ public sealed class SocialPanel : MenuPage
     const float Top = 136;
     const float Gap = 16;
 
-    /// <summary>The maximum width of the row of tabs. The space to its right is for the open tab.</summary>
+    /// <summary>The maximum width of the row of tabs. Beside it, the open tab can have its own controls, like the team search.</summary>
     const float MostWidth = 816;
 
     /// <summary>How long the content of a removed tab remains for its closing animation, in real seconds.</summary>

@@ -69,7 +69,7 @@ public sealed class DuelTests : IDisposable
     [Fact]
     public void A_challenge_ends_when_it_is_refused_or_unanswered_or_its_sender_quits()
     {
-        // An answer without a challenge, a challenge on a court that Ann doesn't have, and invalid JSON. None may show Ann a challenge.
+        // An answer without a challenge, a challenge on a court that Ann doesn't have, and invalid JSON. None may have an effect.
         Tell(InGameMessage.About(InGameMessageType.PvpAccepted, new(), new() { requestId = "1" }).Write());
         Tell(InGameMessage.About(InGameMessageType.PvpRequest, new(),
             new()

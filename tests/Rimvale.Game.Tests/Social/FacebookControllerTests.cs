@@ -33,7 +33,7 @@ public sealed class FacebookControllerTests : IDisposable
         _served.ClosePanels();
         Game.Host.RunFor(1);
         _served.Root.fbManager.Logout();
-        // Simulate that the response was lost with which the game learned about its account.
+        // Simulate that the game never received the response that linked it to its account.
         Session.TakeUserID(Session.CurrentUserGuestID);
         SignIn("Ann");
         Assert.DoesNotContain("Open", Popups.Texts());
@@ -60,7 +60,7 @@ public sealed class FacebookControllerTests : IDisposable
         File.WriteAllBytes(file, before);
         Assert.Equal((id, laptopCoins, "Ann"), (Session.UserID, Session.HudInfo.coins, Session.ProfileName));
 
-        // The game on the home machine still has the account's id when it starts.
+        // The game on the home machine starts with the account's id, and must learn that the account has another game now.
         _served.GoTo(Home);
         Assert.Equal((false, homeCoins), (Session.IsLinked, Session.HudInfo.coins));
         Assert.True(Game.Ask<bool>(tell => Session.UpdateNewUserName("Old", tell)));

@@ -35,7 +35,7 @@ public sealed class GiftControllerTests : IDisposable
         _games.RunUntil(() => StateOf(ben) == GiftState.Received);
         Assert.Equal(1, ben.Root.giftController.Waiting);
 
-        // Ben's game ends as soon as the server has received the request.
+        // Ben's game ends when the server has given him the coins, but before the response arrives.
         ben.Root.giftController.AcceptAll(ben.Host.Scenes.Persistent.Root);
         _games.RunUntil(() => ben.Root.Outbox.Waiting.Count > 0);
         ben.Host.Frame(0.01f);

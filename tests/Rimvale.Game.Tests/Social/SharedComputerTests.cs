@@ -15,8 +15,8 @@ public sealed class SharedComputerTests : IDisposable
     public void Dispose() => _served.Dispose();
 
     /// <summary>
-    /// Each step is a verb and mostly a name. "is" checks whose game is open, and "others" which games can be opened besides. All other
-    /// steps are what people do, and each is followed by a restart.
+    /// Each step is a verb, usually followed by a name. "is" checks whose game is open, "others" which other games can be opened, and
+    /// "signed in" that the player is signed in. All other steps are what people do, and most of them end with a restart of the game.
     /// </summary>
     [Theory]
     // Three people without accounts.
@@ -123,7 +123,7 @@ public sealed class SharedComputerTests : IDisposable
                 break;
             case "join" or "enter":
                 _served.SignIn(name);
-                // If the panel is open that asks which game to keep, the next step answers it.
+                // If a panel asks which game to keep, the next step answers it.
                 if (!Root.IsDestroyed && _served.GetPopups().FindBelow<FBLoadAccountPanel>() is not null) return;
                 break;
             case "keep":

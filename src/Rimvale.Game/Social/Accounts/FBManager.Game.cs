@@ -17,14 +17,15 @@ partial class FBManager
     /// Links the player's game to an account that has another game. The account loses that one, so its key is saved on this machine first.
     /// </summary>
     /// <param name="replaced">
-    /// The server's id for the player of the other game. If the account has a different game by now, nothing changes.
+    /// The server's id for the player of the other game; empty if the account has none. If the account has a different game by now, nothing
+    /// changes.
     /// </param>
     public void ReplaceGame(string replaced, Action<bool> answered)
     {
         var (session, id, name) = (game.gameSessionManager, userID, profileName);
         var link = new LinkGameRequest(session.UserID, id, Account.token, session.userLocalDB.isProfileNameModified ? "" : name, replaced);
         if (replaced is "" || replaced == game.PlayerIdentity.Account) Link();
-        // Once the account has lost the other game, this may be the only key to it.
+        // Save the key to the other game first. Once the account has lost that game, this may be the only copy of the key.
         else FindGame(id, given => RecoverGame((key, _) =>
         {
             var isExpected = given is not null && key?.username == replaced;

@@ -102,7 +102,7 @@ public partial class FBManager(MainGameHandler game) : Component
     /// <param name="IsSkipLoggedIn">Whether to load it even if the player isn't signed in.</param>
     public void GetProfilePic(string id, Action<Picture?> callback, bool IsSkipLoggedIn) => Run(FindPicture(id, callback, IsSkipLoggedIn));
 
-    /// <summary>Loads the picture of an account after asking the server again which one it is.</summary>
+    /// <summary>Asks the server again which picture an account has, and loads it.</summary>
     public virtual void RemoveAndUpdateNewProfilePic(string id, Action<Picture?> callback, bool IsSkipLoggedIn)
     {
         _faces.Remove(id);

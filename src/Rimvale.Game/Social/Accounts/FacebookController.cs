@@ -12,7 +12,7 @@ public sealed class FacebookController(MainGameHandler game) : Component
     /// <summary>Called with whether the player is signed in, when the sign-in has ended. Null if none is in progress.</summary>
     Action<bool>? _loginCallBack;
 
-    /// <summary>Whether the game has already offered the sign-in by itself. It does so only once per run.</summary>
+    /// <summary>Whether the game has already offered the sign-in by itself. It does so only once until it restarts or reloads.</summary>
     bool _hasOffered;
 
     FBManager Network => game.fbManager;
@@ -44,7 +44,8 @@ public sealed class FacebookController(MainGameHandler game) : Component
     }
 
     /// <summary>
-    /// Opens the sign-in panel by itself, at most once per run. Call this where the player would benefit from an account.
+    /// Opens the sign-in panel although the player hasn't asked for it, but only once until the game restarts or reloads. Call this where
+    /// the player would benefit from an account.
     /// </summary>
     public void Offer()
     {
@@ -79,8 +80,8 @@ public sealed class FacebookController(MainGameHandler game) : Component
     }
 
     /// <summary>
-    /// Resumes an unfinished sign-in when the game starts: the last run may have ended before the player chose a game, or the account may
-    /// have got another game on another machine. If the server doesn't respond, the next start tries again.
+    /// Resumes an unfinished sign-in when the main menu opens: the last run may have ended before the player chose a game, or the account
+    /// may have got another game on another machine. If the server doesn't respond, this is tried again when the menu opens next.
     /// </summary>
     internal Wait GoOn()
     {
@@ -136,7 +137,7 @@ public sealed class FacebookController(MainGameHandler game) : Component
             else Network.GetProfilePic(account, picture =>
             {
                 if (Network.userID != account) return;
-                // The picture may have arrived with the account just now.
+                // The account's picture may be new to this game. Set it before the welcome panel opens, which shows it.
                 if (picture is not null) game.runTimeInfoHandler.profilePic = picture;
                 Show(new FBSuccessPanel());
             }, IsSkipLoggedIn: false);
@@ -210,7 +211,7 @@ public sealed class FacebookController(MainGameHandler game) : Component
             var end = Host.Clock.RealNow + LongestWait;
             using (RVPopupCanvas.Of(Host).EnableLoadingSpinner())
                 yield return Wait.Until(() => Network.HasSignedOut || Host.Clock.RealNow >= end);
-            // If this can't be saved, the next start does it: nobody is signed in by then.
+            // If this can't be saved, the next start still opens this machine's own game, because the player isn't signed in any more.
             game.PlayerIdentity.Keys.EndVisit();
             game.ReloadGame();
         }

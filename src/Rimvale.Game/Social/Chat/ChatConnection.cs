@@ -6,8 +6,8 @@ using LiteNetLib;
 namespace Rimvale.Game;
 
 /// <summary>
-/// One connection to the chat. After it has ended, create a new object for the next one. It goes to the server of the match rooms, and is
-/// encrypted like the connections to them. The callback is only called within <see cref="Poll"/>.
+/// A connection to the chat. It can't be reopened: to reconnect, create a new object. The chat is on the server of the match rooms, and the
+/// connection is encrypted like those to the rooms. The callback is only called within <see cref="Poll"/>.
 /// </summary>
 sealed class ChatConnection
 {

@@ -39,7 +39,7 @@ public sealed class TeamChannel : IDisposable
 
     long Last => _lines is [.., var last] ? last.number : 0;
 
-    /// <summary>Opens the chat of the player's own team. The player must be signed in to read it.</summary>
+    /// <summary>Opens a team's chat. To read it, the player must be a member of the team and signed in.</summary>
     internal static TeamChannel Open(MainGameHandler game, string team)
     {
         var chat = game.chatServiceHelper.chatController;

@@ -34,7 +34,7 @@ public sealed class FriendDuel(string challenge, string friend, string name, Wag
     /// <summary>Whether the friend has chosen their ball.</summary>
     public bool IsFriendReady { get; set; }
 
-    /// <summary>Whether the match has been offered to the player, so that they can choose their ball.</summary>
+    /// <summary>Whether the game has begun to open the choice of the ball for the player.</summary>
     internal bool IsOpened { get; set; }
 
     /// <summary>Whether the player has chosen their ball.</summary>

@@ -107,7 +107,7 @@ public sealed class FriendsWatch(MainGameHandler game, FriendsManager friends) :
             case { messageType: InGameMessageType.RequestMaxUnlockedCourt }: TellStatus(sender); break;
             case { messageType: InGameMessageType.OnlineStatusUpdate } message:
                 if (message.ReadStatus() is { } status) Keep(sender, status.maxUnlockedRoomCount, status.name);
-                // Games send it whenever they connect, even when they were away too briefly to count as offline.
+                // Games send this message whenever they connect, even when they were away too briefly to count as offline.
                 OnReachable.Tell?.Invoke(sender);
                 break;
             case { } message: onMessageReceived.Tell?.Invoke(sender, message); break;

@@ -11,7 +11,10 @@ public sealed class NotificationManager(MainGameHandler game) : Component
     /// <summary>The pause between two banners, in real seconds.</summary>
     const double Between = 1;
 
-    /// <summary>How long the menu must be idle before it is shown that a friend is online, in real seconds.</summary>
+    /// <summary>
+    /// How long nothing must have been open before the player is told that a friend is online, in real seconds. After this time, no more
+    /// panels open by themselves for a player who has returned to the menu.
+    /// </summary>
     const double Rest = 2;
 
     readonly List<(FriendNotice Notice, double Since)> notificationsPooled = [];
@@ -64,7 +67,7 @@ public sealed class NotificationManager(MainGameHandler game) : Component
         }
         if (_view is not null)
         {
-            // The notice stays in the queue. It is shown again later, at the right height and for the full time.
+            // Only the banner closes. The notice stays in the queue, and is shown again when it can be, at the right height.
             if (!isFree || _view.IsLow != IsTitleAbove || !CanAnswer(_view.Notice)) _view.Leave();
             return;
         }

@@ -25,8 +25,7 @@ partial class PlayVsFriendsController
     public Signal<Action> OnDuelOff { get; } = new();
 
     /// <summary>
-    /// While somebody holds this, notices about friends and matches with them have to wait: during the choice of a ball and the opening of
-    /// a box.
+    /// While this is held, notices about friends and matches with them have to wait: during the choice of a ball and the opening of a box.
     /// </summary>
     public Hold Undisturbed { get; } = new();
 

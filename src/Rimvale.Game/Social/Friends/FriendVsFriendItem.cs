@@ -76,7 +76,7 @@ public sealed class FriendVsFriendItem(MainGameHandler game) : Component, IUIPar
         (Place, Friend) = (place, friend);
         var kind = place % Kinds + 1;
         (_dark.Picture, _lit.Picture) = (Host.Art[$"friends/house-{kind}-dark"], Host.Art[$"friends/house-{kind}"]);
-        // The second kind has no chimney.
+        // The second kind of house has no chimney.
         foreach (var cloud in _smoke) cloud.IsOn = kind != 2;
         Refresh();
     }

@@ -1,8 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The friends' online status and the courts that they have reached, as received through the chat in this run. Friends are identified by
-/// their user ids.
+/// The online status of friends and team members, and how many courts friends have reached, as last received in this run. Players are
+/// identified by their user ids.
 /// </summary>
 public sealed class FriendsManager
 {
@@ -15,7 +15,7 @@ public sealed class FriendsManager
     /// <summary>Returns what is known about a friend, or null if nothing has been received yet.</summary>
     public GlobalFriendsStatus? Find(string userId) => _friends.GetValueOrDefault(userId);
 
-    /// <summary>Returns how many courts a friend has reached, according to their last message.</summary>
+    /// <summary>Returns how many courts a friend has reached, as last received from their game or the server.</summary>
     public int GetUnlockedCourtCount(string userId) => Find(userId)?.maxUnlockedRoomCount ?? 1;
 
     /// <summary>Whether the player's own connection is lost. Nobody can be reached then, so all friends count as offline.</summary>
@@ -35,7 +35,7 @@ public sealed class FriendsManager
     /// <summary>Whether a friend is online and not in a match.</summary>
     public bool IsFriendOnline(string userId) => GetStatus(userId) == PlayerStatus.Online;
 
-    /// <summary>Updates what a friend's game has sent about them. Ignored for players who aren't known yet.</summary>
+    /// <summary>Updates a friend's name and how many courts they have reached. Ignored if <see cref="Find"/> returns null.</summary>
     public void UpdateUnlockedCourtCount(string userId, int count, string name)
     {
         if (Find(userId) is { } friend) Keep(friend with { maxUnlockedRoomCount = count, name = name });

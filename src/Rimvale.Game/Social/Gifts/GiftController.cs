@@ -70,7 +70,7 @@ public sealed class GiftController(MainGameHandler game)
                 !friends.Contains(it)
                     ? it
                     : it with { giftReceived = 0, giftSent = GiftRules.IsRecent(it.giftSent, now) ? it.giftSent : now });
-            // There are no coins if the gifts were taken in another window before.
+            // There are no coins if the gifts have expired meanwhile, or were already taken in another window.
             if (SessionReader.ReadRewards(answer.rewardDetails) is not { } rewards) return;
             game.gameSessionManager.AddRewards(rewards, "friend_gift", isNotRequiredToUpdateUI: true);
             Show(from);

@@ -21,7 +21,7 @@ sealed class ChatList(ScrollView view, Func<ChatRowKind, ChatRow> make) : Compon
     /// <summary>If the player has scrolled up by less than this, the view follows new lines.</summary>
     const float NearEnd = 48;
 
-    /// <summary>How quickly new lines push the others up. The remaining distance shrinks by this rate per second.</summary>
+    /// <summary>How quickly new lines push the others up: the exponential decay rate of the remaining distance, per second.</summary>
     const float PushSpeed = 13;
 
     /// <summary>The maximum number of older lines that are measured per frame.</summary>
@@ -44,7 +44,7 @@ sealed class ChatList(ScrollView view, Func<ChatRowKind, ChatRow> make) : Compon
     float _top = float.NaN;
     bool _isStale;
 
-    /// <summary>How far the bottom of the newest line is below the view.</summary>
+    /// <summary>How far the content continues below the view. 0 if the player has scrolled to the newest line.</summary>
     float Hidden => view.Content.Height - view.Area.Height - view.Above;
 
     /// <summary>Replaces all lines, and scrolls to the newest one. Expects the oldest line first.</summary>
@@ -74,7 +74,7 @@ sealed class ChatList(ScrollView view, Func<ChatRowKind, ChatRow> make) : Compon
         Fit();
         if (isFollowed)
         {
-            // From far up, the way is too long to follow. So animate the last part of it only.
+            // If the player had scrolled far up, the eye couldn't follow the whole distance. So animate only the last part of it.
             if (IsActiveInHierarchy) _push += Math.Min(hidden, view.Area.Height) + entry.Height + Gap;
             view.NormalizedPosition = Vector2.Zero;
         }

@@ -94,7 +94,7 @@ public sealed class ChatRoomPanel : SocialTab
         _list.Show([]);
     }
 
-    /// <summary>Offers the sign-in. Its panel opens by itself only once per run; after that, there is still the button.</summary>
+    /// <summary>Offers the sign-in if no chat is open. Its panel opens by itself only once; later, the player can use the button.</summary>
     IEnumerator<Wait> AskToSignIn()
     {
         yield return Wait.RealSeconds(0.5f);

@@ -13,7 +13,10 @@ abstract class ChatRow : Component, IUIParent
 
     public Tint Tint { get; private set; } = null!;
 
-    /// <summary>The part that pops up when the line is new, and the point from which it grows: the tail of a bubble.</summary>
+    /// <summary>
+    /// The part that pops up when the line is new, and the point from which it grows, as a fraction of its size. Bubbles grow from their
+    /// tail.
+    /// </summary>
     protected abstract (Area Area, Vector2 Tail) Popping { get; }
 
     public static ChatRowKind KindOf(MessagesDataInfo line) => line.message_type switch
@@ -139,7 +142,7 @@ abstract class BubbleRow(MainGameHandler game) : ChatRow
         _bubble = this.Part("Bubble");
         _bubble.Picture("kit/shadow").Filling(top: 8, bottom: -8).Alpha = 0.8f;
         _paper = _bubble.Picture("chat/bubble").Filling(-Tail);
-        // Show puts the role directly after the end of the name.
+        // These widths are only maximums. Show measures the name, and puts the role directly after it.
         Who = _bubble.Text("", NameStyle).Sized(360, 28).AtTopLeft(Margin, 16);
         Role = _bubble.Text("", RoleStyle).Sized(360, 28);
         Who.Align = Role.Align = Align.Start;

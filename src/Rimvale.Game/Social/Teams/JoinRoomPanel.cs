@@ -3,10 +3,10 @@ namespace Rimvale.Game;
 /// <summary>The tab for players without a team: the teams that they can join, and the badges for starting a team of their own.</summary>
 public sealed class JoinRoomPanel : SocialTab
 {
-    /// <summary>How often the game repeats the request for the chosen team if there is no response, in real seconds.</summary>
+    /// <summary>The interval at which the request for the chosen team is repeated until its details arrive, in real seconds.</summary>
     const float PatienceSeconds = 5;
 
-    /// <summary>The game looks for new teams after this many intervals of <see cref="PatienceSeconds"/>.</summary>
+    /// <summary>The game looks for new teams once in this many intervals of <see cref="PatienceSeconds"/>.</summary>
     const int TimesToNewTeams = 4;
 
     TeamSearch _search = null!;
@@ -53,7 +53,7 @@ public sealed class JoinRoomPanel : SocialTab
         Listen(_search.OnFound, ShowFound);
         Listen(_search.OnMore, () => _rope.Add(_search.Teams!));
         Listen(_search.OnDetails, _rope.Sheet.ShowDetails);
-        // The team may have refused the player, who can then ask again. So reload it.
+        // The chosen team may have refused the player, who can then ask again. So reload the team.
         Listen(game.chatServiceHelper.chatController.OnTeamNews, () => _search.Choose(_search.Chosen));
     }
 

@@ -161,7 +161,7 @@ public sealed class OwnTeam
 /// <summary>The chat lines that the player has answered, the latest last.</summary>
 public sealed record AnsweredLines
 {
-    /// <summary>The maximum number of lines to remember. No chat has older ones.</summary>
+    /// <summary>The maximum number of lines to remember. The server saves fewer lines per team, so older ones aren't needed.</summary>
     internal const int Most = 500;
 
     public List<string> lines { get; set; } = [];

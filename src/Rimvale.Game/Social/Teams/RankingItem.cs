@@ -63,8 +63,8 @@ sealed class TeamRankingItem(MainGameHandler game) : RankingItem
 }
 
 /// <summary>
-/// The row of a player. If they are a friend, it shows their status, and a button to challenge them while they are online. For that, the
-/// player must be signed in.
+/// The row of a player in the ranking. Friends also have their status, and a button to challenge them while they are online. Both are
+/// hidden while nobody is signed in.
 /// </summary>
 sealed class PlayerRankingItem(MainGameHandler game) : RankingItem
 {

@@ -174,7 +174,7 @@ public partial class TeamAPIHandler(MainGameHandler game)
     void Change<TAnswer>(RestRequest<TAnswer> request, Action<TAnswer> done, Action<bool> answered) where TAnswer : RestAnswer
     {
         var turn = _ordered++;
-        // The button that the player clicked stays disabled until the change has finished.
+        // The button that the player clicked stays pressed, and ignores other clicks, until the change has finished.
         var routine = game.Run(Steps());
         game.Host.CurrentAction?.Await(routine);
 

@@ -22,7 +22,7 @@ sealed class TeamRope(MainGameHandler game, TeamSearch search) : Component, IUIP
     const float Unfolded = 324;
     const float FirstHold = 60;
 
-    // The position of the panel in the tab of the player's own team: its middle and its upper edge.
+    // Where the tab for players with a team has the panel of their team: the panel's middle and its upper edge.
     const float OwnSheetX = 1592;
     const float OwnSheetY = 160;
 
@@ -272,7 +272,7 @@ sealed class TeamRope(MainGameHandler game, TeamSearch search) : Component, IUIP
         }
     }
 
-    /// <summary>Creates pennants when they come near the view, and switches off those that aren't.</summary>
+    /// <summary>Creates pennants when they come near the view, and switches off those that are further away.</summary>
     void ShowSeen()
     {
         var x = Begin;
@@ -294,7 +294,7 @@ sealed class TeamRope(MainGameHandler game, TeamSearch search) : Component, IUIP
         place.Pressable(() => Choose(hanging));
     }
 
-    /// <summary>Returns whether a position on the rope is visible and at least this far from the view's edges.</summary>
+    /// <summary>Returns whether a position on the rope is in the view without this margin. A negative margin extends the view.</summary>
     bool IsSeen(float x, float margin)
     {
         var seen = Stand(x);

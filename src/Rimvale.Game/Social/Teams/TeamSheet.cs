@@ -27,7 +27,7 @@ sealed class TeamSheet(MainGameHandler game, TeamSearch search) : Component, IUI
         return new(team.TeamType == TeamType.Open ? "find_teams_open" : "find_teams_asks", Parameter: needed);
     }
 
-    /// <summary>Shows a team with the data that are already known. The button stays disabled until its details arrive.</summary>
+    /// <summary>Shows a team. Its data may be from the list of teams: the button stays disabled until the details have arrived.</summary>
     public void Show(ExistingClans team)
     {
         _head.Show(team);

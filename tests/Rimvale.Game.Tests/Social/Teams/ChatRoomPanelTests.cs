@@ -148,7 +148,7 @@ public sealed class ChatRoomPanelTests : IDisposable
     [InlineData("ben", "", true)]
     [InlineData("ben", "Add me: ", false)]
     [InlineData("ann", "", false)]
-    public void Only_a_link_of_the_writers_own_offers_to_become_friends(string writer, string before, bool isOffer)
+    public void Only_a_line_with_nothing_but_its_writers_link_offers_to_become_friends(string writer, string before, bool isOffer)
     {
         var link =
             $"http://server{LinkPayload.Page}{LinkPayload.Write(new FriendModel("Ben", "ben", GameInviteType.GameIviteAll, "code"))}";
