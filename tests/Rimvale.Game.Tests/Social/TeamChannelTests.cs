@@ -74,6 +74,21 @@ public sealed class TeamChannelTests : IDisposable
         Assert.False(_games.Ask<bool>(answered => ben.Root.chatServiceHelper.AskToJoin(team, answered)));
     }
 
+    [Fact]
+    public void A_reconnect_during_the_first_request_loads_the_chat_after_that_fails()
+    {
+        var requests = new Queue<Action<IReadOnlyList<MessagesDataInfo>?>>();
+        using var channel = new TeamChannel(_games.Players[0].Root, requests.Enqueue, static (_, _, _) => { });
+        var line = new MessagesDataInfo("ann", "Ann", "Hello!", ChatMessageType.GENERAL_CHAT, TeamRole.Leader, 0, 1);
+        channel.Hear(line);
+
+        requests.Dequeue()(null);
+        requests.Dequeue()([line]);
+
+        Assert.Equal(TeamChannelState.Ready, channel.State);
+        Assert.Equal([line], channel.Lines);
+    }
+
     TeamChannel Open(LiveGames.Player player)
     {
         var channel = player.Root.chatServiceHelper.SubscribeToChannel();

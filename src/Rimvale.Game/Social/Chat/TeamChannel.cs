@@ -103,7 +103,7 @@ public sealed class TeamChannel : IDisposable
 
     void Load()
     {
-        // The response to the current request may lack the newest lines, so send another one after it.
+        // The response to the current request may fail or lack the newest lines, so send another one after it.
         _hasMore = _isAsking;
         if (_isAsking || _isOver) return;
         _isAsking = true;
@@ -117,7 +117,8 @@ public sealed class TeamChannel : IDisposable
         var isFirst = State != TeamChannelState.Ready;
         if (lines is null)
         {
-            if (isFirst) State = TeamChannelState.Failed;
+            if (_hasMore) Load();
+            else if (isFirst) State = TeamChannelState.Failed;
             else _game.Run(TryAgain());
             return;
         }
