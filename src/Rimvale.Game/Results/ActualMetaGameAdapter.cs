@@ -1,9 +1,11 @@
 namespace Rimvale.Game;
 
-/// <summary>A match's door to the player's game: it plays with what they have, and counts for them.</summary>
+/// <summary>
+/// The adapter between a match and the rest of the game. It supplies the match's parameters and configuration, and records the result.
+/// </summary>
 public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapter
 {
-    /// <summary>Real seconds.</summary>
+    /// <summary>The interval at which a changed score is saved during a match, in real seconds.</summary>
     const float BetweenNotes = 3;
 
     readonly CurrentMatch _match = game.match!;
@@ -12,10 +14,10 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
     GameEndParameters _end = new();
     MatchEnd? _gameOver;
 
-    /// <summary>Whether the match counts: it does from the moment when play begins.</summary>
+    /// <summary>Whether the match counts: it does from the start of play, once the game has found a connection.</summary>
     bool _counts;
 
-    /// <summary>Called when the match is decided, while the player still looks at how it ended.</summary>
+    /// <summary>Called when the match has been decided, before the results appear.</summary>
     public Action? Ended { get; set; }
 
     GameSessionManager Session => game.gameSessionManager;
@@ -72,16 +74,17 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
         }
         else if (isGameOwn && match.tutorialDriver?.tutorialType == TutorialType.FIRST_OPPONENT)
             _gameOver = _results.EndLesson(_end, match.GetShotStatistics());
-        // Whatever goes wrong there, the match is booked.
+        // The result has been recorded by now, so an error while loading images can't lose it.
         if (_gameOver is not null) RVGameOver.LoadArt(game, _gameOver);
         if (_counts && match.matchLog is { } log) Keep(log.Copy(), _match.matchId, _gameOver!, _end);
         Ended?.Invoke();
     }
 
-    /// <param name="log">The match as it went.</param>
-    /// <param name="matchId">Its name.</param>
-    /// <param name="booked">What it brought or cost. The log knows only what could be won and lost.</param>
-    /// <param name="end">The scores as the player saw them. On the rope they are others than in the log.</param>
+    /// <summary>Adds the match to the player's past matches.</summary>
+    /// <param name="log">The recording of the match.</param>
+    /// <param name="matchId">The id that the server and the opponent use for the match.</param>
+    /// <param name="booked">The recorded result. Its trophies replace those in the log, which only knows what could be won or lost.</param>
+    /// <param name="end">The final scores as displayed. In a tug of war they differ from those in the log.</param>
     void Keep(MultiplayerMatchLog log, string matchId, MatchEnd booked, GameEndParameters end) =>
         game.BattleLogs.UpdateBattleLogDataToFile(() => new()
         {
@@ -108,7 +111,8 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
             session?.CallOff();
             return;
         }
-        // What counts is known to the server, so the game begins anew with that, and leads home like any match. Who couldn't reach it hears then what has become of the match.
+        // The server knows this match, so reload the game with the server's data. If the connection was lost for too long, the player reads
+        // after that how the match ended.
         var why = session is { WasOutOfReach: true } ? "Alert_Line_gone_for_too_long"
             : isForgotten ? "Alert_Match_forgotten"
             : "Alert_Match_counts_for_nobody";
@@ -144,7 +148,7 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
 
     public override AimConfig GetAimConfig() => Configuration.aimConfig ?? new();
 
-    /// <summary>Who has never played is shown how to throw, until the first hit.</summary>
+    /// <summary>Returns the aim guide. Players without a score so far are always shown how to throw.</summary>
     public override AimGuideConfig GetAimGuideConfig(string id)
     {
         var guide = Configuration.GetAimGuideConfigModel(id) ?? new();
@@ -191,19 +195,21 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
 
     public override void PlayerShotACardBreaker(string cardId) => _quests.CountCard(QuestEventType.CARD_BREAKER, cardId);
 
-    /// <summary>Shows the results; a match that didn't count has none.</summary>
+    /// <summary>Shows the results, or returns to the menu if the match has none.</summary>
     void LaunchGameOver()
     {
-        // Who has enough of a replay leaves before its end.
+        // GameDidEnd does the same, but isn't called if the player closes a replay early.
         game.UpdateSleepTimeOut(neverSleep: false);
         if (_match.Solo is { } solo) solo.ShowResults();
-        // An event tells at home what its match has brought.
+        // The results of an event match are shown in the menu, not here.
         else if (_match.Parameters.gameType != RGGameType.SpecialEvent_PVP_Streak && _gameOver is { } end) RVGameOver.Open(game, end);
-        // From a replay the picture itself leads back, to the television.
+        // A replay needs no fade: its picture shrinks into the television in the list of past matches.
         else game.LoadScene(RVConstants.SCENE.MAINMENU, showAnim: !_match.Parameters.isReplay);
     }
 
-    /// <summary>Tells the server, and waits for a connection if there is none: nobody should play without knowing.</summary>
+    /// <summary>
+    /// Reports the start of play to the server. Without a connection, the match pauses until there is one or the player gives up.
+    /// </summary>
     IEnumerator<Wait> Begin(bool isBotGame)
     {
         var validator = game.InternetValidator;
@@ -224,14 +230,14 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
                 yield break;
             }
         }
-        // Who turned away meanwhile may have lost already.
+        // The match may have ended in the meantime, for example because the player was away for too long.
         if (game.Host.Find<GameManager>()!.gsm.DidGameEnd()) yield break;
         _counts = true;
         _results.Begin(isBotGame);
         game.Host.Find<GameManager>()!.Run(NoteScores());
     }
 
-    /// <summary>Notes now and then how the match stands, for the log of past matches should have it also when the game breaks off.</summary>
+    /// <summary>Saves the current score regularly, so that the list of past matches has it even if the game crashes.</summary>
     IEnumerator<Wait> NoteScores()
     {
         var (match, figures) = (game.Host.Find<GameManager>()!, new GameEndParameters());

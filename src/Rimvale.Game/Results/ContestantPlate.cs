@@ -2,20 +2,25 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>A side of a match on its results: face, score, name, trophies and ball. The player's is on the right.</summary>
+/// <summary>
+/// One player's plate on the results screen: face, score, name, trophies and ball. The local player's plate is on the right.
+/// </summary>
 public sealed class ContestantPlate(ResultsStage stage, MatchEnd.Contestant who, string? ballName, bool isOwn, bool hasWon)
     : Component, IUIParent
 {
     const float FaceSize = 97;
 
-    /// <summary>The room for trophies and ball below a face, and how far they reach out at most, where plate and face end.</summary>
+    /// <summary>The maximum width of the row with trophies and ball, in points.</summary>
     const float StandingWidth = 440;
+
+    /// <summary>
+    /// How far that row may reach from its centre towards the edge of the screen, in points. The face above it ends there.
+    /// </summary>
     const float MostOutward = 159;
 
-    /// <summary>The face.</summary>
     public Portrait Face { get; private set; } = null!;
 
-    /// <summary>The face lies in the dark, for whoever it belongs to is gone.</summary>
+    /// <summary>Darkens the face and adds the offline icon, because this player has left.</summary>
     public void GoDark()
     {
         Face.Sprite.TweenColor(Color.FromHex("#6E6A93"), 0.4f).InRealTime();

@@ -2,8 +2,8 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>A lost match: a parasol in the rain, and what went well all the same.</summary>
-/// <param name="openStreak">Opens the win streak, if the match counts for one.</param>
+/// <summary>The results of a lost match: a parasol in the rain with the player's hits or win streak, and what the match cost.</summary>
+/// <param name="openStreak">Opens the win streak panel. Null if the match doesn't count for a streak.</param>
 sealed class LostResults(MainGameHandler game, MatchEnd end, ResultsStage stage, Action? openStreak) : Component
 {
     static readonly Vector2 Purse = new(144, 367);
@@ -43,7 +43,7 @@ sealed class LostResults(MainGameHandler game, MatchEnd end, ResultsStage stage,
         animal.Scale = new(-1.3f, 1.3f);
         stage.Move(animal.TweenPosition(DesignSheet.OnScreen(660, 752), 0.9f).Ease(Easing.OutQuad));
         AddLoss(hasVideo: game.gameSessionManager.TutorialFinished(TutorialType.ALL) && game.adManager.IsRewardVideoAvilable);
-        // The winner gets the pot.
+        // The winner gets the pot, so show how it goes to the opponent.
         stage.Picture("icons/coin", 52, 52).OnSheet(Purse.X, Purse.Y);
         var pot = stage.Text("+0", ResultsStage.Prize with { Size = 48 }).Sized(220, 64).OnSheet(290, Purse.Y);
         pot.Align = Align.Start;
@@ -51,7 +51,7 @@ sealed class LostResults(MainGameHandler game, MatchEnd end, ResultsStage stage,
         stage.Count(pot, end.Pot);
     }
 
-    /// <summary>Where nothing burns, the ball lies in the dry, beside what went well.</summary>
+    /// <summary>Shows the player's ball under the parasol with their hits, if there is no win streak to show.</summary>
     void AddHits()
     {
         BallPicture.Build(stage.Pop(stage.Part("Ball", 150, 150).OnSheet(850, 676)), end.Player.Ball, 150);
@@ -68,14 +68,14 @@ sealed class LostResults(MainGameHandler game, MatchEnd end, ResultsStage stage,
         }
     }
 
-    /// <summary>The wins of the streak, which the player can keep.</summary>
+    /// <summary>Shows the interrupted win streak with a button to keep it. Once it has been kept, the rain stops.</summary>
     void ShowFire()
     {
         var streak = game.winStreak;
         var isSaved = streak.Wins > 0;
         foreach (var old in _fire!.Object.Children.ToArray()) old.Destroy();
         if (isSaved) _rain.Stop();
-        // The player may have let them go.
+        // The streak can't be kept any more, for example because the player has given it up.
         else if (!streak.Progress.CanRevive)
         {
             AddHits();
@@ -100,7 +100,7 @@ sealed class LostResults(MainGameHandler game, MatchEnd end, ResultsStage stage,
         stage.Pop(keep);
     }
 
-    /// <summary>What the match cost; what it didn't isn't mentioned. Below may be a way to some coins.</summary>
+    /// <summary>Adds the tile with what the match cost, without zeros, and with a button for a rewarded video if there is one.</summary>
     void AddLoss(bool hasVideo)
     {
         var lost = new[] { ("icons/trophy", end.Trophies), ("icons/coin", end.Coins), ("icons/cup", end.Tournament?.Points ?? 0) }.Where(
@@ -122,7 +122,9 @@ sealed class LostResults(MainGameHandler game, MatchEnd end, ResultsStage stage,
         stage.Pop(loss);
     }
 
-    /// <summary>A video pays some coins, once, and whether it is seen to its end or not.</summary>
+    /// <summary>
+    /// Adds a button for a rewarded video that pays some coins. It disappears after one use, even if the player stopped the video.
+    /// </summary>
     void AddVideo(Area loss)
     {
         var button = loss.SecondaryButton("watch", () => game.adManager.ShowRewardVideo(AdPlacement.OnGameLost, OnceWhileAlive<bool>(_ =>

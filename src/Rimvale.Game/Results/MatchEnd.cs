@@ -1,33 +1,39 @@
 namespace Rimvale.Game;
 
-/// <summary>How a match ended for the player, as the results show it. All is booked by then.</summary>
-/// <param name="Court">The room that it was played in.</param>
-/// <param name="Coins">What the player won, or lost.</param>
-/// <param name="Trophies">What the player won, or lost.</param>
-/// <param name="Box">The box that it brought.</param>
+/// <summary>The outcome of a match for the player, as the results screen shows it. It has already been recorded.</summary>
+/// <param name="Court">The court that the match was played on.</param>
+/// <param name="Coins">The number of coins won, or lost after a defeat. Never negative.</param>
+/// <param name="Trophies">The number of trophies won, or lost after a defeat. Never negative.</param>
+/// <param name="Box">The box that the player won, if any.</param>
 public sealed record MatchEnd(bool HasWon, WagerGateWayInfo Court, long Coins, long Trophies, BoxesSessionInfo? Box)
 {
-    /// <summary>Displayed points by which a defeat is a close one.</summary>
+    /// <summary>A defeat by up to this many displayed points counts as close.</summary>
     const int Close = 300;
 
     public required Contestant Player { get; init; }
 
     public required Contestant Opponent { get; init; }
 
-    /// <summary>The tournament that the match belongs to, and the points that it brought or cost there.</summary>
+    /// <summary>
+    /// The tournament of the match, and the points that a win gains or a loss costs. Null if it wasn't a tournament match.
+    /// </summary>
     public (string Name, int Points)? Tournament { get; init; }
 
-    /// <summary>The matches that the player and this friend have won against each other, if it is one.</summary>
+    /// <summary>
+    /// How many matches the player and this friend have won against each other. Null if it wasn't a match between friends.
+    /// </summary>
     public (int Own, int Friend)? Friendly { get; init; }
 
-    /// <summary>Whether the loser had left, or was away for too long.</summary>
+    /// <summary>Whether the match was decided early, because the loser left or was away for too long.</summary>
     public bool IsForfeit { get; init; }
 
-    /// <summary>How many balls the player threw, and how many of them went in.</summary>
+    /// <summary>How many balls the player threw.</summary>
     public int Thrown { get; init; }
+
+    /// <summary>How many of the thrown balls went in.</summary>
     public int Made { get; init; }
 
-    /// <summary>What it did for the player's quests.</summary>
+    /// <summary>The quests that the match has advanced.</summary>
     public IReadOnlyList<QuestMove> Quests { get; init; } = [];
 
     public bool IsClose => Opponent.Score - Player.Score <= Close;
@@ -37,7 +43,7 @@ public sealed record MatchEnd(bool HasWon, WagerGateWayInfo Court, long Coins, l
 
     public Wording CourtName => new("menu_court", Parameter: new object[] { Court.Index + 1, Court.Name });
 
-    /// <param name="Score">As the match displayed it.</param>
-    /// <param name="Trophies">What they have now.</param>
+    /// <param name="Score">The final score as the match displayed it.</param>
+    /// <param name="Trophies">The number of trophies after the match.</param>
     public sealed record Contestant(string Name, Picture Picture, string Ball, int Score, long Trophies);
 }

@@ -1,11 +1,11 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The results of a match, over its court: what the player won, or a parasol in the rain. It only shows what is booked already, and leads home.
+/// The results screen of a match, shown over its court. It only displays what has already been recorded, and leads back to the menu.
 /// </summary>
 public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, IPointerDown
 {
-    // Real seconds.
+    // Durations in real seconds.
     const float Evening = 0.4f;
     const float OpponentStays = 2;
 
@@ -26,26 +26,25 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
     bool _isBoxDecided;
     bool _isLeaving;
 
-    /// <summary>Told when everything has arrived.</summary>
+    /// <summary>Raised once, when all animations have finished or the player leaves before that.</summary>
     public Signal<Action> AfterCompletionOfAllAnims { get; } = new();
 
     public Button? Continue { get; private set; }
 
-    /// <summary>The opponent's face on its plate.</summary>
     internal SceneObject OpponentFace => _opponent.Face.Object;
 
-    /// <summary>Where the box stands that the match brought.</summary>
+    /// <summary>The area of the won box. Null if there is none, or while it can't be pressed yet.</summary>
     public Area? BoxPlace => Object.Find<WonBox>()?.Place;
 
-    /// <summary>Whether everything has arrived.</summary>
+    /// <summary>Whether all animations have finished, or the player has left before that.</summary>
     public bool IsComplete { get; private set; }
 
-    /// <summary>Whether the match counts for the win streak, and there is one.</summary>
+    /// <summary>Whether win streaks are enabled and this match counts for one.</summary>
     bool HasStreak =>
         end.Friendly is null && game.winStreak.Status != WINSTREAK_STATUS.NO_WINSTREK
         && game.gameSessionManager.TutorialFinished(TutorialType.POWER_CARD);
 
-    /// <summary>Gets its pictures ready, which can go on while the match's own banner is looked at.</summary>
+    /// <summary>Loads the images of the screen. If this is called as soon as the match ends, its banner hides the delay.</summary>
     public static ArtLoad LoadArt(MainGameHandler game, MatchEnd end)
     {
         var art = game.Host.Art;
@@ -81,13 +80,13 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
 
     protected override void OnFrame()
     {
-        // Its light stays in the middle, whatever shape the window gets.
+        // Resize the veil with the window, so that its light stays in the middle.
         if (_veil is not null && _veil.Size != Host.View.Window) _veil.SetSize(Host.View.Window);
     }
 
     IEnumerator<Wait> Show()
     {
-        // The match's banner stays until all pictures are there: words without their plates and buttons are no results.
+        // Keep the match's banner until all images are loaded, or texts would appear without their plates and buttons.
         var art = LoadArt(game, end);
         if (!art.IsDone) yield return Wait.For(art);
         MakeRoom();
@@ -109,7 +108,7 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         Finish();
     }
 
-    /// <summary>Hides what belongs to play, and moves in on the crowd.</summary>
+    /// <summary>Hides the HUD, the baskets and the balls, and moves the camera closer to the crowd.</summary>
     void MakeRoom()
     {
         if (Host.Find<GameManager>() is not { } match) return;
@@ -133,10 +132,10 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         if (end.IsForfeit) TellWhy();
     }
 
-    /// <summary>Nobody has seen the end of a match that somebody left.</summary>
+    /// <summary>Shows why the match ended early: the opponent left, or the player was away for too long.</summary>
     void TellWhy()
     {
-        // After a loss the parasol stands below the title.
+        // After a loss the parasol is below the title, so place the text further down.
         var why = _stage.Part("Why", 544, 56).OnSheet(960, end.HasWon ? 344 : 826);
         why.Picture(Host.Art["kit/toast"].With(Look.Silhouette(Palette.Night))).Filling().Alpha = 0.62f;
         why.Words(end.HasWon ? new Wording("results_opponent_left", Parameter: end.Opponent.Name) : "results_away_too_long",
@@ -146,7 +145,7 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         if (end.HasWon) Run(WaveGoodbye());
     }
 
-    /// <summary>The court's animal flies to the plate of whoever had to go, and waves after them.</summary>
+    /// <summary>Lets the court's animal fly to the opponent's plate and wave a handkerchief after them.</summary>
     IEnumerator<Wait> WaveGoodbye()
     {
         yield return _stage.Pause(0.5f);
@@ -163,7 +162,7 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
 
     void AddButtons()
     {
-        // On parts of their own, for texts on one thing shrink together.
+        // Each button has a parent of its own, because button texts with the same parent get the same font size.
         Continue = _stage.Part("Continue", 568, 144).OnSheet(end.Tournament is null ? 876 : 960, 960)
             .MainButton("continue", OnClickNext).Sized(568, 144);
         Continue.Object.FindBelow<Label>()!.Style = TextStyles.Button with { Size = 56 };
@@ -172,7 +171,7 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         if (end.Quests is not [])
             _stage.Pop(_stage.Part("Quests", MatchQuestsTile.Width, MatchQuestsTile.Height).OnSheet(1616, 944)).Object
                 .Add(new MatchQuestsTile(end.Quests)).Grow(0.3f);
-        // In a tournament, everybody meets somebody else next.
+        // Tournaments have no rematch, because the next opponent is always someone else.
         if (end.Tournament is null) AddRematch();
     }
 
@@ -197,7 +196,7 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         }
     }
 
-    /// <summary>Asks for another match. Simulated opponents never stay for one.</summary>
+    /// <summary>Asks the opponent for a rematch. A bot never accepts: the alert says that the opponent has left.</summary>
     void OnRematchClick()
     {
         if (!_hasOpponentLeft && _another is not null)
@@ -209,7 +208,9 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         game.CreateAlert(new("Alert_Opponent_left_Cannot_rematch", ["ok"]));
     }
 
-    /// <summary>The opponent's face lies in the dark, and the button goes grey. A press still tells why.</summary>
+    /// <summary>
+    /// Darkens the opponent's face and the rematch button, because the opponent has left. Pressing the button then explains that.
+    /// </summary>
     internal void SendOpponentAway()
     {
         if (_hasOpponentLeft || _rematch is null) return;
@@ -230,20 +231,25 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
             game.adManager.ShowRewardedVideoAd(end.HasWon);
     }
 
-    /// <summary>The back key leads on. It takes who hears it off the way back, but a question may bring the player here again.</summary>
+    /// <summary>
+    /// Lets the back key leave the screen. Each press removes the handler, so register it again: the player may still decide to stay.
+    /// </summary>
     void HearBackKey() => DisposeAtEnd(game.AndroidNativeHandle.Subscribe(nameof(RVGameOver), () =>
     {
         HearBackKey();
         OnClickNext();
     }));
 
-    /// <summary>Leaves. A box that found no slot is asked about first.</summary>
+    /// <summary>Leaves the screen. If a won box found no slot, the player must decide about it first.</summary>
     public void OnClickNext()
     {
         if (!_isLeaving && _another is not { IsAgreed: true }) DecideAboutBox(OnClickDone);
     }
 
-    /// <summary>Has the player decide what becomes of a box that found no slot, if there is one. It doesn't outlast the next match.</summary>
+    /// <summary>
+    /// Asks the player what to do with a won box that found no slot, because the next match would delete it. Without such a box, continues
+    /// at once.
+    /// </summary>
     internal void DecideAboutBox(Action decided, Action? undecided = null)
     {
         if (end.Box is not { slot_number: BoxesSessionInfo.NoSlot } box || _isBoxDecided) decided();

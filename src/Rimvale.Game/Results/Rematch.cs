@@ -1,24 +1,26 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// Another match against the same opponent: they ask each other on the results screen, and when both want it, the next match opens. After any other
-/// answer nobody can be asked again.
+/// A rematch against the same opponent. Either player can ask for it on the results screen. If both agree, the next match opens; otherwise
+/// neither can ask again.
 /// </summary>
 /// <param name="game">The game.</param>
-/// <param name="end">The match that is over.</param>
+/// <param name="end">The outcome of the last match.</param>
 /// <param name="session">The session with the opponent.</param>
-/// <param name="results">The screen.</param>
+/// <param name="results">The results screen.</param>
 public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer session, RVGameOver results) : Component
 {
-    // Real seconds.
+    // Durations in real seconds.
 
-    /// <summary>For the answer, and for some coins that it may take. Then the question ends by itself, for both.</summary>
+    /// <summary>
+    /// The time to answer a request for a rematch, including a visit to the store for coins. Then the request expires for both players.
+    /// </summary>
     public const int SecondsToAnswer = 60;
 
-    /// <summary>So much longer waits who has asked, for the answer may still be on its way.</summary>
+    /// <summary>The player who asked waits this much longer, because the answer may still be on its way.</summary>
     const int Way = 3;
 
-    /// <summary>For the other game to tell its cards.</summary>
+    /// <summary>The timeout for receiving the opponent's cards.</summary>
     const float Patience = 15;
 
     StoreOutOfPanelInfo? _store;
@@ -34,7 +36,7 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
 
     bool HasFee => game.gameSessionManager.HudInfo.coins >= Fee;
 
-    /// <summary>Asks the opponent. Who lacks the coins sees first where there are some.</summary>
+    /// <summary>Asks the opponent for a rematch. If the player can't pay the fee, the store opens first.</summary>
     public void Ask()
     {
         if (HasFee) results.DecideAboutBox(Send);
@@ -42,7 +44,7 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
 
         void Send()
         {
-            // They may have been quicker, or gone.
+            // The opponent may have asked in the meantime.
             if (_isAsked || IsAgreed) return;
             if (_isOver || !session.checkForRematch())
             {
@@ -62,14 +64,14 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
     {
         Listen(session.OnRematchNews, Hear);
         if (session.IsOver) End();
-        // Their results were there sooner.
+        // The opponent saw the results earlier and has already asked.
         else if (session.IsAskedForRematch) Hear(RematchNews.Asked);
     }
 
     protected override void OnFrame()
     {
         if (_isAsking && Clock.RealNow >= _until + Way) Close(new("Alert_Rematch_unanswered", Parameter: end.Opponent.Name), Mood.Blink);
-        // The session stays, so that the other one doesn't read that the player has left.
+        // Keep the session open. If it closed now, the opponent would read that the player has left.
         else if (_isAsked && Clock.RealNow >= _until)
             Close(new("Alert_Rematch_missed", Parameter: end.Opponent.Name), Mood.Calm, isLeaving: false);
     }
@@ -79,16 +81,16 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
         if (_isOver || IsAgreed) return;
         switch (news)
         {
-            // Both want it at the same time.
+            // Both players have asked at the same time.
             case RematchNews.Asked when _isAsking: session.AnswerRematch(isWelcome: true); Begin(); break;
             case RematchNews.Asked:
                 (_isAsked, _until) = (true, Clock.RealNow + SecondsToAnswer);
-                // The player may look for coins to ask the same.
+                // The player may be in the store, to buy coins for a request of their own.
                 _store.IfAlive()?.OnClose();
                 Question();
                 break;
             case RematchNews.Agreed when _isAsking: Begin(); break;
-            // Who has asked may also think better of it.
+            // The opponent has refused, or has withdrawn their own request.
             case RematchNews.Refused: Close(new("Alert_Opponent_rejected_request", Parameter: end.Opponent.Name), Mood.Calm); break;
             case RematchNews.Left when _isAsking || _isAsked: Close("Alert_Opponent_left_Cannot_rematch", mood: null); break;
             case RematchNews.Left: End(); break;
@@ -103,18 +105,21 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
         else Run(GetCoins(new(SG_COST_TYPE.COINS, Fee) { Decorate = ShowWaiting }, Accept, Question));
     }));
 
-    /// <summary>The opponent looks over the shelf, for their time runs on.</summary>
+    /// <summary>Adds the waiting opponent to the store panel, with a countdown of the time to answer.</summary>
     void ShowWaiting(IUIParent on)
     {
         var face = RematchAlert.AddWaiting(on, end, Mood.Cheer, _until).At(-560, 280);
         face.Object.Scale = new(0.6f);
     }
 
-    /// <summary>Lets the player look for coins, and goes on when they have them.</summary>
+    /// <summary>
+    /// Opens the store. Afterwards calls paid if the player can pay the fee, or else unpaid. Calls neither if the rematch is decided by
+    /// then.
+    /// </summary>
     IEnumerator<Wait> GetCoins(StoreOutOfPanelInfo store, Action paid, Action? unpaid = null)
     {
         yield return Wait.For(_store = game.OpenPanel(store));
-        // They may still read what they have bought.
+        // The player may still be reading an alert about the purchase.
         yield return Wait.Until(() => game.popupController.CurrentAlertInfo is null);
         if (_isOver || IsAgreed) yield break;
         if (HasFee) paid();
@@ -124,28 +129,30 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
     void Accept() => results.DecideAboutBox(
         () =>
         {
-            // They may have left meanwhile.
+            // The request may have ended in the meantime, for example because the opponent left.
             if (!_isAsked) return;
             session.AnswerRematch(isWelcome: true);
             Begin();
         },
         () => Run(AskAgain()));
 
-    /// <summary>Whoever didn't decide about their box may have gone for gems to open it. The opponent waits as long as they do for coins.</summary>
+    /// <summary>
+    /// Shows the request again once all panels are closed: the player may have gone to buy gems for their box. The time to answer goes on.
+    /// </summary>
     IEnumerator<Wait> AskAgain()
     {
         yield return Wait.Until(() => !RVPopupCanvas.Of(Host).HasPanel);
         if (_isAsked) Question();
     }
 
-    /// <summary>The player doesn't want another match, or no longer. The opponent hears so.</summary>
+    /// <summary>Refuses the opponent's request, or withdraws the player's own, and tells the opponent.</summary>
     void Refuse()
     {
         session.AnswerRematch(isWelcome: false);
         Stop();
     }
 
-    /// <summary>Shows what the players ask each other. The opponent's face looks over it until it is answered.</summary>
+    /// <summary>Shows an alert about the rematch. Until it is answered, the opponent's face is on the alert and not on its plate.</summary>
     void Show(AlertContainer question)
     {
         var face = results.OpponentFace;
@@ -161,12 +168,12 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
         });
     }
 
-    /// <summary>Takes the question away, and says what became of it.</summary>
+    /// <summary>Ends the request, and tells the player what has become of it.</summary>
     void Close(Wording what, Mood? mood, bool isLeaving = true)
     {
         if (isLeaving) End();
         else Stop();
-        // Nobody shall still buy coins for it.
+        // A high priority replaces all open alerts, such as one about buying coins for the rematch.
         game.CreateAlert(RematchAlert.Make(end, what, [], mood) with { priority = AlertContainer.Priority.High });
     }
 
@@ -176,7 +183,7 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
         session.handleExitAfterMatch();
     }
 
-    /// <summary>Nobody is asked any more.</summary>
+    /// <summary>Ends the request. Neither player can ask again.</summary>
     void Stop()
     {
         (_isOver, _isAsking, _isAsked) = (true, false, false);
@@ -197,7 +204,7 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
             var (last, preparation) = (game.gameStartParameters!, new MatchPreparation(game));
             var amongFriends = last.gameType != RGGameType.FriendVsFriend ? null
                 : new GameStartParameters(game.gameSessionManager).InitForFriendVsFriend(last.FvFRoomName);
-            // It takes the fee, also after a free match.
+            // A rematch always costs the fee, even if the last match was free.
             var order = preparation.PrepareDuel(end.Court, amongFriends).Parameters;
             (order.enemyPlayerName, order.enemyTrophies, order.EnemyPicture, order.enemyPlayerColor) =
                 (last.enemyPlayerName, end.Opponent.Trophies, last.EnemyPicture, last.enemyPlayerColor);

@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>What two players who may play again read: the opponent's face looks over the alert, and balls lie on its edge.</summary>
+/// <summary>The alerts about a rematch. The opponent's face looks over the alert, and the players' balls lie on its top edge.</summary>
 public static class RematchAlert
 {
     const float Lower = 100;
@@ -8,25 +8,25 @@ public static class RematchAlert
     const float Ball = 80;
     const float Edge = 270;
 
-    /// <summary>The pictures of it that the results don't have.</summary>
+    /// <summary>The images that these alerts need in addition to those of the results screen.</summary>
     internal static readonly string[] Art = ["friends/notice-ring", "friends/notice-ring-full", "friends/notice-count"];
 
-    /// <summary>Asks the player whether they want another match.</summary>
-    /// <param name="until">The real time at which the question ends.</param>
+    /// <summary>Returns the alert that asks the player whether they want a rematch.</summary>
+    /// <param name="until">The real time at which the request expires.</param>
     public static AlertContainer MakeQuestion(MatchEnd end, double until, Action<string> answered) => Make(
         end, new("Alert_Rematch_Confirmation", Parameter: new object[] { end.Opponent.Name, end.Court.Cost[0].Coins }),
         [RVConstants.No, RVConstants.Yes], Mood.Cheer, answered, until);
 
-    /// <summary>The player has asked, and can only wait or think better of it.</summary>
+    /// <summary>Returns the alert for a player who has asked for a rematch. They can wait or cancel.</summary>
     public static AlertContainer MakeWait(MatchEnd end, double until, Action<string> answered) => Make(
         end, new("Alert_Waiting_for_opponent_response", Parameter: end.Opponent.Name), [RVConstants.Cancel], Mood.Calm, answered, until);
 
-    /// <param name="mood">How the opponent looks; nothing if they are gone.</param>
+    /// <param name="mood">The opponent's expression. Null if they have left.</param>
     public static AlertContainer Make(MatchEnd end, Wording words, AlertButton[] buttons, Mood? mood,
         Action<string>? answered = null, double? until = null) =>
         new(words, buttons, answered) { Decorate = (on, panel) => Build(on, panel, end, mood, hasCross: buttons is [], until) };
 
-    /// <summary>Shows the opponent, who waits for the player's answer, and for how long they still do.</summary>
+    /// <summary>Adds the opponent's face, with a countdown until the request expires.</summary>
     public static Area AddWaiting(IUIParent on, MatchEnd end, Mood mood, double until)
     {
         var face = AddFace(on, end, mood);
@@ -38,14 +38,14 @@ public static class RematchAlert
     {
         panel.At(0, -Lower);
         var top = panel.Height / 2 - Lower;
-        // The right edge may belong to the cross.
+        // An alert with a close button has it on the right, so put a ball only on the left.
         if (mood is not null) AddBall(end.Opponent.Ball, -Edge, delay: 0.3f);
         if (mood is null || !hasCross) AddBall(end.Player.Ball, hasCross ? -Edge : Edge, delay: mood is null ? 0 : 0.3f);
         if (mood is null) return;
 
         var face = until is { } time ? AddWaiting(on, end, mood.Value, time) : AddFace(on, end, mood.Value);
         face.Object.Order = 0;
-        // It comes from its plate on the results.
+        // The face moves here from its plate on the results screen.
         (face.Object.Position, face.Object.Scale) = (new(-848, 364), new(0.3f));
         face.Object.TweenPosition(new(0, top + 136), 0.3f).Ease(Easing.OutBack).InRealTime();
         face.Object.TweenScale(1, 0.3f).Ease(Easing.OutBack).InRealTime();
@@ -69,7 +69,7 @@ public static class RematchAlert
         return face;
     }
 
-    /// <summary>Gold runs out around the face, and a number counts the seconds.</summary>
+    /// <summary>The countdown on the opponent's face: a gold ring that empties, and the number of seconds left.</summary>
     sealed class Countdown(double until) : Component, IUIParent
     {
         static readonly TextStyle Number = TextStyles.Heading with { Size = 48, OutlineWidth = 0, ShadowDrop = 0 };

@@ -3,10 +3,10 @@ namespace Rimvale.Game;
 /// <summary>The music of the results, cheerful or consoling.</summary>
 static class ResultsMusic
 {
-    /// <summary>Real seconds. The jingle and the crowd have the first one for themselves.</summary>
+    /// <summary>The pause before the music, in real seconds. Meanwhile the jingle and the crowd can be heard.</summary>
     const float Delay = 1;
 
-    /// <summary>Replaces the match's music. Run it on the component that shows the results, so that it ends with them.</summary>
+    /// <summary>Replaces the match's music. Run this on the component that shows the results, so that it stops with them.</summary>
     public static IEnumerator<Wait> Play(SoundManager sounds, bool hasWon)
     {
         sounds.StopMusic();

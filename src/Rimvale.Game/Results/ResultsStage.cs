@@ -1,11 +1,12 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// Where the results of a match arrive one after the other, in real time; a tap hurries them. Places are points of the design sheet.
+/// The stage on which the results of a match appear one after the other, in real time. A tap skips the animations. Positions are in points
+/// of the design sheet.
 /// </summary>
 public sealed class ResultsStage : Component, IUIParent
 {
-    /// <summary>The pause after each prize.</summary>
+    /// <summary>The pause after each prize, in real seconds.</summary>
     public const float BetweenPrizes = 0.3f;
 
     const float CountStep = 0.1f;
@@ -17,7 +18,7 @@ public sealed class ResultsStage : Component, IUIParent
     readonly List<Tween> _motions = [];
     bool _isHurried;
 
-    /// <summary>Ends when the last coins are counted.</summary>
+    /// <summary>The animation that counts up the coins. It ends when the full amount is shown.</summary>
     public Routine Counting { get; private set; } = null!;
 
     public static string Write(long coins) => Utilities.GetCoinsAndCashWithUSFormat(coins);
@@ -29,7 +30,7 @@ public sealed class ResultsStage : Component, IUIParent
         foreach (var motion in _motions) motion.Finish();
     }
 
-    /// <summary>Lets something move, unless the player is in a hurry.</summary>
+    /// <summary>Plays an animation in real time, or skips to its end if the player has tapped.</summary>
     public Tween Move(Tween motion)
     {
         motion.InRealTime();
@@ -38,7 +39,7 @@ public sealed class ResultsStage : Component, IUIParent
         return motion;
     }
 
-    /// <summary>Lets something pop up where it stands.</summary>
+    /// <summary>Shows a component by scaling it up from nothing.</summary>
     public T Pop<T>(T it, float delay = 0, float scale = 1) where T : Component
     {
         it.Object.Scale = Vector2.Zero;
@@ -54,14 +55,14 @@ public sealed class ResultsStage : Component, IUIParent
 
     public void AddShadow(float x, float y, float width) => this.Picture("match/ball-shadow", width, 36).OnSheet(x, y);
 
-    /// <summary>Writes what a prize is, below its shadow.</summary>
+    /// <summary>Places the amount of a prize and a line of text below the prize's shadow.</summary>
     public void Caption(float x, Label amount, Label line)
     {
         amount.Sized(392, 80).OnSheet(x, 780);
         line.Sized(392, 40).OnSheet(x, 828);
     }
 
-    /// <summary>Lets an amount grow to its sum.</summary>
+    /// <summary>Counts a label up from 0 to a number of coins.</summary>
     public void Count(Label coins, long sum)
     {
         SoundManager.Of(Host).playSound(SoundId.SOUND_ID_WINNER_COINS_RIGHT_TO_LEFT);
@@ -69,7 +70,7 @@ public sealed class ResultsStage : Component, IUIParent
 
         IEnumerator<Wait> Steps()
         {
-            // What is left over comes with the last step.
+            // The division rounds down, but the last step shows the exact sum.
             for (var step = 1; step <= CountSteps; step++)
             {
                 yield return Pause(CountStep);

@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>The box that a won match brought: it falls onto the court, and the court's animal comes to look.</summary>
+/// <summary>The box that the player won. It falls onto the court, and the court's animal comes to look at it.</summary>
 sealed class WonBox(MainGameHandler game, MatchEnd end, BoxesSessionInfo box, ResultsStage stage) : Component
 {
     static readonly Vector2 Ground = new(950, 740);
@@ -9,7 +9,7 @@ sealed class WonBox(MainGameHandler game, MatchEnd end, BoxesSessionInfo box, Re
 
     BoxLook Look => game.CommonBoxTextureManager.GetBoxMaterialInfo(box.box_type);
 
-    /// <summary>Where it stands, once it can be pressed.</summary>
+    /// <summary>The area that opens the box's details. Null until the box can be pressed.</summary>
     public Area? Place { get; private set; }
 
     protected override void OnCreated()
@@ -37,7 +37,7 @@ sealed class WonBox(MainGameHandler game, MatchEnd end, BoxesSessionInfo box, Re
         SoundManager.Of(Host).Play(Sounds.BoxLands);
     }
 
-    /// <summary>Until the server has told what is in it, the box has no colours and no name.</summary>
+    /// <summary>Shows the box in grey and without its name until the server has sent the contents.</summary>
     IEnumerator<Wait> AwaitContents(BoxModel grey)
     {
         const float WobbleSeconds = 0.8f;
@@ -65,13 +65,13 @@ sealed class WonBox(MainGameHandler game, MatchEnd end, BoxesSessionInfo box, Re
                 ? "results_no_slot"
                 : new Wording("results_to_open",
                     Parameter: game.timerManager.DisplayTimer(box.GetSecondsLeft(game.serverTimer.ServerTimeStamp))), ResultsStage.Line));
-        // It can't be everywhere.
+        // After a forfeit, the animal is at the opponent's plate instead.
         if (!end.IsForfeit) AddGuest(model);
         Place = stage.Part("Box", 440, 440).OnSheet(960, 632);
         Place.Pressable(() => game.OpenPanel(new BoxInfoUIHandler(box.box_type, box.entity_id, model.Object)));
     }
 
-    /// <summary>The court's animal wants to know what is in the box.</summary>
+    /// <summary>Lets the court's animal fly onto the box's lid.</summary>
     void AddGuest(BoxModel model)
     {
         const float Size = 1.2f;

@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>Shows a new player the box that their first win brought, and the way home.</summary>
+/// <summary>The lesson that shows a new player the box from their first win, and the button back to the menu.</summary>
 sealed class WonBoxLesson(MainGameHandler game, RVGameOver results) : MenuLesson(game, TutorialType.POST_MATCH)
 {
     protected override IEnumerator<Wait> Steps()

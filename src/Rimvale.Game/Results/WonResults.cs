@@ -1,7 +1,7 @@
 namespace Rimvale.Game;
 
-/// <summary>What a won match brought, in the light of the rays.</summary>
-/// <param name="openStreak">Opens the win streak, if the match counts for one.</param>
+/// <summary>The results of a won match: coins, box, trophies and win streak, in front of turning rays.</summary>
+/// <param name="openStreak">Opens the win streak panel. Null if the match doesn't count for a streak.</param>
 sealed class WonResults(MainGameHandler game, MatchEnd end, ResultsStage stage, Action? openStreak) : Component
 {
     const float Ground = 738;
@@ -36,7 +36,7 @@ sealed class WonResults(MainGameHandler game, MatchEnd end, ResultsStage stage, 
         yield return stage.Pause(ResultsStage.BetweenPrizes);
     }
 
-    /// <summary>A little goes on falling as long as the player looks.</summary>
+    /// <summary>Lets a little confetti fall for as long as the screen is open.</summary>
     void AddLateConfetti()
     {
         var sky = stage.Object.Add("LateConfetti");
@@ -55,10 +55,11 @@ sealed class WonResults(MainGameHandler game, MatchEnd end, ResultsStage stage, 
         foreach (var (x, y, size) in new[] { (482, 682, 115f), (614, 682, 115), (548, 660, 162) })
             stage.Pop(stage.Picture("icons/coin", size, size).OnSheet(x, y));
         var coins = stage.Text("+0", ResultsStage.Prize);
-        // The purse grows by what the other one paid, and after the first match by a gift.
+        // Usually the player gains only the opponent's fee, because their own is returned. After a free entry they gain the whole pot, and
+        // after the first match a gift as well.
         stage.Caption(Pot, coins, stage.Words(
             end.Coins < end.Pot ? "results_fee_back" : end.Coins > end.Pot ? "results_pot_and_gift" : "results_pot", ResultsStage.Line));
-        // Both paid into it.
+        // Coins arrive from both sides, because both players paid into the pot.
         stage.SendCoins(new(112, 176), new(Pot, 660));
         stage.SendCoins(new(1808, 176), new(Pot, 660));
         stage.Count(coins, end.Coins);

@@ -1,34 +1,34 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// Brings the player from one scene to another, with all that the new one needs. Everybody asks through
-/// <see cref="MainGameHandler.LoadScene"/>, and the last who asks has their way.
+/// The switcher between scenes. It also loads the asset bundle that a match's court needs. All scene changes go through
+/// <see cref="MainGameHandler.LoadScene"/>, and a new request replaces an unfinished one.
 /// </summary>
 public sealed class SceneSwitcher(MainGameHandler game) : Component
 {
-    /// <summary>The real seconds until enough of the dark between two scenes has gone to see how things arrive.</summary>
+    /// <summary>The delay until a new scene has faded in far enough for its animations to be seen, in real seconds.</summary>
     public const float Dawn = 0.2f;
 
-    /// <summary>A court that looks the same everywhere.</summary>
+    /// <summary>The bundle name of a court that needs no asset bundle.</summary>
     const string GenericCourt = "genericcourt";
 
     TransitionSceneHandler _transition = null!;
     Routine? _change;
 
-    /// <summary>The wanted scene is there, and the one before it gone.</summary>
+    /// <summary>Raised with the scene's name when a scene has opened and the previous one has closed.</summary>
     public Signal<Action<string>> OnLevelLoaded { get; } = new();
 
-    /// <summary>The player sees all of the new scene.</summary>
+    /// <summary>Raised when a new scene has completely faded in.</summary>
     public Signal<Action> OnFinishLoadingCallBack { get; } = new();
 
-    /// <summary>The scene that the player is in, or on the way to.</summary>
+    /// <summary>The current scene, or the one that is being loaded.</summary>
     public string GetCurrentlyLoadingLevel { get; private set; } = RVConstants.GetSceneNameWithSceneType(RVConstants.SCENE.LAUNCH);
 
-    /// <summary>The scene that the player came from.</summary>
+    /// <summary>The scene that was open before the last change.</summary>
     public string GetPreviousLevel { get; private set; } = "";
 
-    /// <param name="showAnim">Whether everything gets dark in between.</param>
-    /// <param name="currentSceneUnloaded">Called when the scene is gone that is open now.</param>
+    /// <param name="showAnim">Whether the screen fades out in between.</param>
+    /// <param name="currentSceneUnloaded">Called when the scene that is open now has closed.</param>
     public void LoadLevelAsynchrounously(string sceneName, bool showAnim, Action? currentSceneUnloaded)
     {
         var pack = sceneName == GameScene.Name ? FindCourtPack() : null;
@@ -43,11 +43,11 @@ public sealed class SceneSwitcher(MainGameHandler game) : Component
 
     IEnumerator<Wait> Change(string sceneName, string? pack, bool showAnim, Action? currentSceneUnloaded)
     {
-        // A scene that needs no pack gets ready while everything gets dark.
+        // A scene that needs no bundle can load during the fade.
         var load = pack is null ? Host.Scenes.Load(sceneName, hold: true) : null;
         try
         {
-            // Whoever goes back now would do so in a scene that they have left already.
+            // Lock the back key, because it would act on the scene that the player is leaving.
             if (showAnim)
                 using (game.Holds.lockBackBtnAction.Take())
                     yield return Wait.For(_transition.FadeToBlack(
@@ -73,7 +73,7 @@ public sealed class SceneSwitcher(MainGameHandler game) : Component
         }
         finally
         {
-            // Somebody may want another scene meanwhile.
+            // Cancel the load if another scene has been requested in the meantime. This does nothing if the scene has opened.
             load?.Cancel();
         }
         currentSceneUnloaded?.Invoke();
@@ -82,7 +82,7 @@ public sealed class SceneSwitcher(MainGameHandler game) : Component
         OnFinishLoadingCallBack.Tell?.Invoke();
     }
 
-    /// <summary>The pack that the court of the ordered match may have; nothing when it looks the same everywhere.</summary>
+    /// <summary>Returns the name of the asset bundle with the next match's court, or null if the court needs none.</summary>
     string? FindCourtPack()
     {
         var court = game.gameStartParameters is { } order
@@ -91,7 +91,7 @@ public sealed class SceneSwitcher(MainGameHandler game) : Component
         return court?.assetBundleName?.ToLowerInvariant() is { Length: > 0 } name and not GenericCourt ? name : null;
     }
 
-    /// <summary>Gets a court's pack, as often as the player wants to try.</summary>
+    /// <summary>Downloads a court's asset bundle. After a failure, the player chooses whether to try again.</summary>
     IEnumerator<Wait> LoadGamePlayAssetBundles(string pack, Action loaded)
     {
         while (true)

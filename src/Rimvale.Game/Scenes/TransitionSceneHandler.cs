@@ -1,15 +1,15 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The evening behind which one scene takes the other's place. Before an opponent is looked for, it is the halves of that screen that come together, so
-/// that the player is there already. Only alerts lie above it.
+/// The cover that hides the change from one scene to another. It has the colours of an evening sky. On the way to the search for an
+/// opponent, it shows the two halves of that screen, so that the player seems to be there already. Only alerts are above it.
 /// </summary>
 sealed class TransitionSceneHandler(MainGameHandler game) : Component, IUIParent
 {
-    /// <summary>The real seconds of one fade.</summary>
+    /// <summary>The duration of one fade, in real seconds.</summary>
     const float halfTime = 0.25f;
 
-    /// <summary>After so many real seconds, a ball that bounces in the evening tells that the game goes on.</summary>
+    /// <summary>The delay before a bouncing ball shows that the game is still loading, in real seconds.</summary>
     const float Patience = 0.5f;
 
     const float BounceSeconds = 0.625f;
@@ -24,8 +24,8 @@ sealed class TransitionSceneHandler(MainGameHandler game) : Component, IUIParent
     Sprite _shadow = null!;
     Tween? _fade;
 
-    /// <summary>Covers everything, and takes the touches from the first moment on.</summary>
-    /// <param name="isForOpponent">Whether the player goes to the screen on which they look for an opponent.</param>
+    /// <summary>Fades the cover in. It blocks touches from the start.</summary>
+    /// <param name="isForOpponent">Whether the next screen is the search for an opponent.</param>
     public IPending FadeToBlack(bool isForOpponent)
     {
         _area.TakesTouches = true;
@@ -35,7 +35,7 @@ sealed class TransitionSceneHandler(MainGameHandler game) : Component, IUIParent
         return Fade(1);
     }
 
-    /// <summary>Shows what is there now. It takes its time also when nothing was covered.</summary>
+    /// <summary>Fades the cover out. This takes the same time if nothing was covered.</summary>
     public IPending FadeBack()
     {
         _area.TakesTouches = false;
@@ -49,7 +49,7 @@ sealed class TransitionSceneHandler(MainGameHandler game) : Component, IUIParent
         _area = Object.Add(new Area());
         _area.SetSize(View.Cover);
         _tint = Object.Add(new Tint { Alpha = 0 });
-        // The view sees the middle of it, where one colour becomes the other.
+        // The view shows the gradient between two colours. Taller windows also show the plain colours above and below.
         this.Part("Sky", View.Cover.X, View.Cover.Y / 2)
             .At(0, View.Cover.Y / 4 + View.Size.Y / 2).Object.Add(new Box { Color = Palette.Night });
         this.Part("Evening", View.Cover.X, View.Size.Y).Object.Add(new Box { Color = Palette.Night, LowerColor = Palette.Dusk });
@@ -60,7 +60,7 @@ sealed class TransitionSceneHandler(MainGameHandler game) : Component, IUIParent
     protected override void OnFrame()
     {
         if (_ball is null) return;
-        // Frames may come late while a scene is made ready, but a ball that falls is where it should be by then.
+        // Take the height from the clock, because frames may be late while a scene is loading.
         var part = (float)(Clock.RealNow / BounceSeconds % 1);
         var height = 4 * part * (1 - part);
         _bouncing.Object.Position = new(8, 78 + BounceHeight * height);
@@ -84,7 +84,7 @@ sealed class TransitionSceneHandler(MainGameHandler game) : Component, IUIParent
         }
     }
 
-    /// <summary>The player's ball bounces where it does while an opponent is looked for.</summary>
+    /// <summary>Adds the player's bouncing ball, in the same place as on the search for an opponent.</summary>
     void AddBall(float delay)
     {
         _ball = this.Part("Ball");
