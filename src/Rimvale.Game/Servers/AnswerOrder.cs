@@ -1,15 +1,21 @@
 namespace Rimvale.Game;
 
-/// <summary>Numbers questions whose answers may overtake one another. What the answer to an older one tells may no longer be so.</summary>
+/// <summary>
+/// The order of requests whose responses may arrive in a different order. The response to an older request may be out of date.
+/// </summary>
 sealed class AnswerOrder
 {
     int _asked;
     int _heard;
 
-    /// <returns>The new question's number. What the player does themselves is known at once, and has one too.</returns>
+    /// <returns>
+    /// The number of a new request. A change that the player makes takes a number too, so that older responses can't undo it.
+    /// </returns>
     public int NextNumber() => ++_asked;
 
-    /// <summary>Whether an answer still counts. Then none to an older question does.</summary>
+    /// <summary>
+    /// Returns whether the response to a request is still valid. If so, responses to older requests are rejected from now on.
+    /// </summary>
     public bool TryAccept(int question)
     {
         if (question < _heard) return false;

@@ -1,12 +1,14 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// Tells the player why nothing can be kept on this machine, be it by the game or by its own server: once, until all is saved again.
-/// Play goes on meanwhile, and nothing is lost when there is room again before the game ends.
+/// The monitor for files that can't be saved, by the game or by its own server. It tells the player the reason once, until everything is
+/// saved again. The game goes on, and nothing is lost if there is space again before it ends.
 /// </summary>
 public sealed class DiskWatch(MainGameHandler game) : Component
 {
-    /// <summary>The real seconds in which somebody who waits for the server may tell first.</summary>
+    /// <summary>
+    /// The delay before the alert, in real seconds. A request that waits for the server may show an alert of its own first.
+    /// </summary>
     const double Pause = 1;
 
     double? _since;
@@ -14,13 +16,13 @@ public sealed class DiskWatch(MainGameHandler game) : Component
 
     bool IsServerStuck => game.Outbox.DeliveryFailure is { IsUnsaved: true };
 
-    /// <summary>The text that tells why; nothing while all can be kept.</summary>
+    /// <summary>The key of the text that gives the reason. Null if everything can be saved.</summary>
     string? Reason => UnwritableException.FindAlert(Host.Files.Player.Fault) ?? (IsServerStuck ? RVConstants.Alert_UnableToSave : null);
 
-    /// <summary>Who gets nothing from the server takes the connection for lost. When it is the disk, the player hears that instead.</summary>
+    /// <summary>Corrects an alert that blames the connection although the server's disk is the reason.</summary>
     public AlertContainer Correct(AlertContainer alert)
     {
-        // Whoever couldn't save something may tell so themselves.
+        // This alert may already give the reason. Then don't show another one.
         _isTold |= alert.Description.Text == Reason;
         if (alert.Description.Text != RVConstants.Alert_No_internet || !IsServerStuck) return alert;
         _isTold = true;
@@ -45,7 +47,7 @@ public sealed class DiskWatch(MainGameHandler game) : Component
             return;
         }
         _since ??= Clock.RealNow;
-        // The start has questions of its own about the disk, and a match isn't disturbed.
+        // The start shows its own alerts about the disk, and a match must not be interrupted.
         if (_isTold || Clock.RealNow - _since < Pause || !game.runTimeInfoHandler.gameLaunched || game.serverGameState.IsInMatch) return;
         _isTold = true;
         game.CreateAlert(new(reason, [RVConstants.Cancel, RVConstants.Try_Again], answer =>

@@ -3,8 +3,8 @@ using System.Net;
 namespace Rimvale.Game;
 
 /// <summary>
-/// Tells whether the machine is online. Every request keeps the answer fresh, so that asking costs nothing; only when the last one found
-/// no server, or the player was away, a small document is fetched, beside the frame loop.
+/// The check whether the machine is online. Each request updates the result, so reading it is free. Only after a failed request, or when
+/// the player returns, a small document is downloaded outside the frame loop.
 /// </summary>
 public sealed class InternetValidator(MainGameHandler game) : Component
 {
@@ -16,7 +16,7 @@ public sealed class InternetValidator(MainGameHandler game) : Component
     volatile bool _wasAvailable = true;
     int _contacts;
 
-    /// <summary>Whether there was a connection when somebody last needed one.</summary>
+    /// <summary>Whether the last request or check found a connection.</summary>
     public bool IsInternetAvailable
     {
         get => _wasAvailable;
@@ -27,13 +27,15 @@ public sealed class InternetValidator(MainGameHandler game) : Component
         }
     }
 
-    /// <summary>How often a request has reached the server. When it grows, a lost connection can probably be made again.</summary>
+    /// <summary>How often a request or check has reached the server. When it grows, a lost connection can probably be restored.</summary>
     public int Contacts => Volatile.Read(ref _contacts);
 
-    /// <summary>Whether there is a connection. It takes a while only when the last request found none: then this looks anew.</summary>
+    /// <summary>
+    /// Returns whether there is a connection. This takes time only if the last request found none, because it then checks again.
+    /// </summary>
     public Task<bool> FindConnection() => IsInternetAvailable ? Task.FromResult(true) : ForceCheckInternetReachability();
 
-    /// <summary>Looks now, whatever was so before. Those who ask meanwhile get the same answer.</summary>
+    /// <summary>Checks the connection now. Calls during a running check get the same result.</summary>
     public Task<bool> ForceCheckInternetReachability() => _look is { IsCompleted: false } ? _look : _look = Look();
 
     protected override void OnResumed(TimeSpan away)
@@ -58,7 +60,7 @@ public sealed class InternetValidator(MainGameHandler game) : Component
                 using var response = await RVWebRequestHandler.Client.GetAsync(url,
                     HttpCompletionOption.ResponseHeadersRead, timeout.Token);
                 if (response.StatusCode is < HttpStatusCode.OK or >= (HttpStatusCode)299) return "";
-                // A body that stalls must not keep anybody waiting either.
+                // A body that stalls must not exceed the timeout either.
                 using var stop = timeout.Token.Register(response.Dispose);
                 using var reader = new StreamReader(await response.Content.ReadAsStreamAsync(timeout.Token));
                 var text = new char[TextRead];

@@ -12,7 +12,7 @@ public enum StartStep
     /// <summary>Another game must be opened. Restart with its key, which is saved.</summary>
     Restart,
 
-    /// <summary>The same, but its key can't be saved.</summary>
+    /// <summary>Another game must be opened, but its key can't be saved.</summary>
     Unsaved,
 }
 
@@ -33,7 +33,7 @@ public sealed class KeyRing
     readonly IKeyStore _store;
     readonly Dictionary<string, GameKey> _keys = [];
 
-    /// <summary>The accounts that the server has denied to know during this start.</summary>
+    /// <summary>The accounts that this start has already tried, and that can't be opened at this server.</summary>
     readonly HashSet<string> _unknown = [];
 
     /// <summary>Whether the open game has no player because the player wanted a new one, and not because its file is lost.</summary>
@@ -67,7 +67,7 @@ public sealed class KeyRing
     /// <summary>The other games that the player can open here, the latest first.</summary>
     public IReadOnlyList<GameKey> Others => [.. Find(isSignedIn: false).Where(key => MayBeHere(key) && key.Account != Current.Account)];
 
-    /// <summary>Decides with the server's answer to the key <see cref="Current"/> how the start goes on.</summary>
+    /// <summary>Decides how the start continues, from the server's response to the key <see cref="Current"/>.</summary>
     /// <param name="server">The server's lasting identity; empty if it is too old to have one.</param>
     /// <param name="isKnown">Whether the server knows the player.</param>
     /// <param name="isSignedIn">Whether the player is signed in at an account of this server.</param>
@@ -81,7 +81,7 @@ public sealed class KeyRing
         {
             if (Current != _saved)
             {
-                // With a game from another folder come those of the other players there.
+                // A game from another folder brings the other players' games in that folder with it.
                 List<GameKey> others = _keys.ContainsKey(Current.Account)
                     ? []
                     : [.. elsewhere.Where(key => !_keys.ContainsKey(key.Account))];
@@ -98,11 +98,11 @@ public sealed class KeyRing
         }
         Current = _saved;
         if (Current.Account is "") return StartStep.Continue;
-        // The open game belongs to another server, where it stays.
+        // The open game belongs to another server and stays there, so begin a new one here.
         return OpenNew() ? StartStep.Restart : StartStep.Unsaved;
     }
 
-    /// <summary>Saves something about the open game.</summary>
+    /// <summary>Saves the key to the open game after a change.</summary>
     public bool Keep(GameKey key)
     {
         if (Current.Account != key.Account && !Save(Current) || !Save(key) || !_store.Write(FileName, key)) return false;
@@ -120,7 +120,7 @@ public sealed class KeyRing
         LastOpened = FindNextNumber(account),
     });
 
-    /// <summary>Saves the key to a game that its account gives up: nobody could open it any more.</summary>
+    /// <summary>Saves the key to a game that is about to lose its account. Otherwise nobody could open the game any more.</summary>
     public bool Remember(string account, string secret, string name) =>
         Save(FindOrCreate(account, isVisit: false) with { Secret = secret, Name = name, IsVisit = false });
 
@@ -131,7 +131,7 @@ public sealed class KeyRing
         Switching?.Invoke();
         next = next with { LastOpened = FindNextNumber(next.Account) };
         if (Save(_saved) && Save(next) && _store.Write(FileName, next)) return true;
-        // A failed write is repeated later. By then the player has been told that nothing changes.
+        // A failed write is retried later. Overwrite it, because the player is told that nothing has changed.
         _store.Write(FileName, _saved);
         return false;
     }
@@ -140,7 +140,8 @@ public sealed class KeyRing
     public bool OpenNew() => SwitchTo(new("", "", "", $"Games/{Guid.NewGuid():N}/", _server));
 
     /// <summary>
-    /// Lets the next start open the game of the account at which the player has signed in. Unless it began here, it is a visit.
+    /// Lets the next start open the game of the account to which the player has signed in. If the game didn't begin on this machine, it
+    /// counts as a visit.
     /// </summary>
     public bool OpenAccountGame(string account, string secret) =>
         SwitchTo(FindOrCreate(account, isVisit: true) with { Secret = secret, Server = _server });
@@ -162,8 +163,8 @@ public sealed class KeyRing
     static string FileOf(string account) => $"{Prefix}{account}.json";
 
     /// <summary>
-    /// Finds the games that the player can open, the likeliest to be at the server first. Those of other servers come last: the server may
-    /// have lost its identity, or another one may have claimed to know them.
+    /// Returns the games that the player can open, the most likely ones for this server first. Those of other servers come last: the server
+    /// may have lost its identity, or another one may have claimed to know them.
     /// </summary>
     IEnumerable<GameKey> Find(bool isSignedIn) => _keys.Values
         .Where(key => !key.IsVisit || isSignedIn && MayBeHere(key))
@@ -177,11 +178,11 @@ public sealed class KeyRing
     int FindNextNumber(string account) =>
         1 + _keys.Values.Where(key => key.Account != account).Select(static key => key.LastOpened).DefaultIfEmpty().Max();
 
-    /// <summary>Notes where the open game is, and removes what a sign-out has left behind that was interrupted.</summary>
+    /// <summary>Saves which server the open game belongs to, and deletes keys that an interrupted sign-out has left behind.</summary>
     void Confirm()
     {
         if (Current.Account is "") return;
-        // A server that was restored from a backup without its identity has a new one. All its games go along.
+        // A server that was restored from a backup may have a new identity. Give it to all of the server's games.
         if (_server is not "" && Current.Server is not "" && Current.Server != _server
             && !_keys.Values.Where(key => key.Server == Current.Server).ToList().TrueForAll(key => Save(key with { Server = _server })))
             return;
@@ -207,7 +208,7 @@ public sealed class KeyRing
             _store.Delete(FileOf(visit.Account));
             _keys.Remove(visit.Account);
         }
-        // The version of this file before the present one is kept too, and may hold the visitor's key.
+        // Each file has a backup copy of its previous version, which may hold the visited game's key. Another write replaces it.
         if (ended is not []) _store.Write(FileName, own);
     }
 }

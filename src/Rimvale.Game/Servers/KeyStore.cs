@@ -16,7 +16,7 @@ public interface IKeyStore
     void Delete(string name);
 }
 
-/// <summary>Keeps keys among the game's files on this machine.</summary>
+/// <summary>The key files in the game's folder on this machine.</summary>
 sealed class KeyStore(LocalFiles files) : IKeyStore
 {
     public IEnumerable<string> List() => files.List("").Where(static name => !name.Contains('/'));

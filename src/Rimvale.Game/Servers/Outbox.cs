@@ -4,9 +4,9 @@ using System.Text.Json.Serialization;
 namespace Rimvale.Game;
 
 /// <summary>
-/// Brings the updates of the player's state to the server, come what may. Each is on file before it is sent and stays there until it was
-/// answered, perhaps in a later run. They go one after the other, and each always goes with the same nonce, by which the server knows what
-/// it did already.
+/// The queue of updates that change the player's state on the server. Each update is saved to a file before it is sent, and deleted when
+/// the server has responded, perhaps in a later run. They are sent one after the other. Retries use the same nonce, so that the server
+/// makes each change only once.
 /// </summary>
 public sealed class Outbox(MainGameHandler game) : Component
 {
@@ -14,7 +14,7 @@ public sealed class Outbox(MainGameHandler game) : Component
     const double ShortestPause = 1;
     const double LongestPause = 30;
 
-    /// <summary>The real seconds in which an update is sent again before anybody hears of lost responses.</summary>
+    /// <summary>An update that gets no response is retried for this long before the failure is reported, in real seconds.</summary>
     const double Patience = 3;
 
     /// <summary>An update that fails this often, while the server takes other requests, will never arrive.</summary>
@@ -26,30 +26,30 @@ public sealed class Outbox(MainGameHandler game) : Component
     double _nextTry;
     double _pause = ShortestPause;
 
-    /// <summary>The failures that are due to the first update alone.</summary>
+    /// <summary>How often the first update has failed for a reason of its own, and not because of the connection.</summary>
     int _failures;
 
     int _lastNumber;
 
-    /// <summary>Told when the first update doesn't get through.</summary>
+    /// <summary>Raised after each failed attempt to send the first update, once <see cref="DeliveryFailure"/> is set.</summary>
     public event Action<WebRequestInfo>? Delayed;
 
-    /// <summary>What the server doesn't know yet, or hasn't answered.</summary>
+    /// <summary>The updates that the server hasn't responded to yet.</summary>
     public IReadOnlyCollection<Delivery> Waiting => _waiting;
 
-    /// <summary>Why the first update doesn't get through; nothing while it may.</summary>
+    /// <summary>Why the first update can't be delivered. Null if there is no failure to report.</summary>
     public WebRequestInfo? DeliveryFailure { get; private set; }
 
-    /// <summary>How many updates there have been in this run. When it is another than before, the state has changed since.</summary>
+    /// <summary>The number of updates that were added in this run. If it has changed, so has the player's state.</summary>
     public int Count { get; private set; }
 
-    /// <summary>A game that ends waits no longer for the server. What is left arrives when it starts again.</summary>
+    /// <summary>How long the game waits for the server when it closes. Remaining updates are sent after the next start.</summary>
     public TimeSpan ShutdownTimeout { get; set; } = TimeSpan.FromSeconds(2);
 
-    /// <summary>Before the player has logged in, the server wouldn't know whose updates these are.</summary>
+    /// <summary>Whether updates can be sent. Before the login, the server wouldn't know whose they are.</summary>
     public bool IsOpen => game.PlayerIdentity.Account != "" && game.runTimeInfoHandler.gameCode != "";
 
-    /// <summary>Takes an update over. When this returns, it will arrive.</summary>
+    /// <summary>Adds an update. It will be delivered even if the game closes before that.</summary>
     public Delivery Add(string name, string query)
     {
         var update = new OutgoingUpdate(game.PlayerIdentity.Account, game.webRequestHandler.GetNonce(),
@@ -61,10 +61,10 @@ public sealed class Outbox(MainGameHandler game) : Component
         return delivery;
     }
 
-    /// <summary>Tries at once again, instead of after a while.</summary>
+    /// <summary>Retries at once, without waiting for the end of the pause.</summary>
     public void TryAgain() => (_nextTry, DeliveryFailure) = (0, null);
 
-    /// <summary>Tries at once, and waits until the server knows everything or can't be told.</summary>
+    /// <summary>Retries at once, and waits until all updates are delivered or can't be.</summary>
     public Wait Deliver()
     {
         TryAgain();
@@ -79,14 +79,14 @@ public sealed class Outbox(MainGameHandler game) : Component
             _lastNumber = number;
             try
             {
-                // Those of another account wait until it is back.
+                // Updates of another account wait until that account is open again.
                 if (game.LocalFiles.Read(file, OutboxFormat.Default.OutgoingUpdate) is { } update
                     && update.asker == game.PlayerIdentity.Account)
                     _waiting.Enqueue(new(file, update));
             }
             catch (IOException error)
             {
-                // It stays there for a start at which it can be read.
+                // The file stays, because a later start may be able to read it.
                 Log.Error($"An update of the player's state can't be read: {error.Message}");
             }
         }
@@ -118,7 +118,7 @@ public sealed class Outbox(MainGameHandler game) : Component
         _exchange = game.webRequestHandler.Send(_waiting.Peek().Update);
     }
 
-    /// <summary>Does what the reply to the first update asks for; answers false when the update must be sent again.</summary>
+    /// <summary>Handles the reply to the first update. Returns false if the update must be sent again.</summary>
     bool Take(ServerReply reply)
     {
         _exchange = null;
@@ -130,7 +130,7 @@ public sealed class Outbox(MainGameHandler game) : Component
             var isHopeless = _failures >= MostFailures && (reply.IsCrash || reply.IsBlocked);
             if (!reply.IsRejection && !isHopeless)
             {
-                // While the server can be reached, there is no connection to wait for.
+                // Without a response, the connection may soon be back, so report the failure later. Report all others at once.
                 if (!reply.IsLost || Clock.RealNow - _firstTry >= Patience * (1 + _failures)) DeliveryFailure = answer;
                 _nextTry = answer.isServerDown ? double.PositiveInfinity : Clock.RealNow + _pause;
                 _pause = Math.Min(LongestPause, _pause * 2);
@@ -147,8 +147,8 @@ public sealed class Outbox(MainGameHandler game) : Component
     }
 
     /// <summary>
-    /// Finds out whether something on the way refuses only this update, such as a firewall that dislikes a word in it. Then a question
-    /// still reaches the server. The login page of a hotel stops everything, and the update only has to wait.
+    /// Checks whether something on the way blocks only this update, such as a firewall that rejects a word in it: then a query still
+    /// reaches the server. A hotel's login page blocks everything, and the update only has to wait.
     /// </summary>
     IEnumerator<Wait> FindCause(Delivery delivery)
     {
@@ -167,12 +167,12 @@ public sealed class Outbox(MainGameHandler game) : Component
     }
 }
 
-/// <summary>An update on its way to the server. It is done when it was answered.</summary>
+/// <summary>An update in the queue. It is done when the server has responded or can't accept it.</summary>
 public sealed class Delivery(string file, OutgoingUpdate update) : IPending
 {
     public OutgoingUpdate Update => update;
 
-    /// <summary>What the server said; a failure when it won't ever take the update.</summary>
+    /// <summary>The server's response, or a failure if the server will never accept the update. Null until then.</summary>
     public WebRequestInfo? Answer { get; internal set; }
 
     public bool IsDone => Answer is not null;
@@ -180,7 +180,7 @@ public sealed class Delivery(string file, OutgoingUpdate update) : IPending
     internal string File => file;
 }
 
-/// <summary>An update of the player's state as it is sent, be it once or many times.</summary>
+/// <summary>An update of the player's state. Every attempt sends the same content.</summary>
 /// <param name="asker">The account that sends it.</param>
 public sealed record OutgoingUpdate(string asker, string nonce, string userName, string name, string query);
 

@@ -18,7 +18,7 @@ public sealed class PlayerIdentity(MainGameHandler game)
     /// <summary>The account; empty before the first login.</summary>
     public string Account => Key.Account;
 
-    /// <summary>Whether the player has logged in. If not they must, whatever else is known of them.</summary>
+    /// <summary>Whether the first login is complete. Otherwise the player must log in, even if the server already knows them.</summary>
     public bool IsKnown => Key is { Login: "", Secret: not "" };
 
     /// <summary>
@@ -30,14 +30,18 @@ public sealed class PlayerIdentity(MainGameHandler game)
     /// <summary>The folder of the game's own files. The first game on a machine has none of its own.</summary>
     public string Folder => Key.Folder;
 
-    /// <summary>What the player's links carry, so that whoever opens one becomes a friend.</summary>
+    /// <summary>The code in the links that the player shares. Whoever opens such a link becomes a friend.</summary>
     public string FriendCode => FriendLink.MakeCode(Key.Secret);
 
-    /// <summary>Saves what the first login gave. While that can't be saved, the login stays the one to send.</summary>
+    /// <summary>
+    /// Saves the account and the secret from the first login. Returns false if that fails: then the same login must be sent again.
+    /// </summary>
     /// <param name="secret">Empty if the server has given it before: it does so only once.</param>
     public bool Learn(string account, string secret) => Keys.Learn(account, secret);
 
-    /// <summary>Finds the keys that this machine has got at other addresses, those of the games that were opened last first.</summary>
+    /// <summary>
+    /// Returns the keys that were saved on this machine for other server addresses. The game that was opened last comes first.
+    /// </summary>
     public IEnumerable<GameKey> FindKeysOfOtherAddresses() =>
         from path in game.Servers.FoldersOfOtherAddresses
         let folder = Files.OpenToRead(path)
@@ -45,10 +49,10 @@ public sealed class PlayerIdentity(MainGameHandler game)
         let key = game.LocalFiles.ReadElsewhere(folder, name, GameKeyFormat.Default.GameKey)
         where key is { Account: not "" }
         orderby key.LastOpened descending
-        // The game's own files stay where they are.
+        // Take over only the key. The game gets a new folder, and its old files stay where they are.
         select key with { Folder = $"Games/{key.Account}/" };
 
-    /// <summary>Adds to a request who asks, and the proof.</summary>
+    /// <summary>Adds the player's account to a request, and the proof that the player has sent it.</summary>
     public void Sign(HttpRequestMessage message, string nonce, byte[] body)
     {
         if (Key.Secret == "") return;
@@ -57,6 +61,6 @@ public sealed class PlayerIdentity(MainGameHandler game)
         message.Headers.Add(RequestProof.ProofHeader, proof);
     }
 
-    /// <summary>Makes the seal of a line to the rooms, which proves who plays.</summary>
+    /// <summary>Creates the encryption for a connection to the match rooms or the chat. It also proves who the player is.</summary>
     public PacketCipher CreateRoomCipher(byte[] salt) => new(Key.Secret, salt, isServer: false);
 }

@@ -3,10 +3,10 @@ using System.Text.Json.Serialization;
 
 namespace Rimvale.Game;
 
-// The calls that game and server know as records.
+// Requests whose parameters and responses are records, shared by the game and the server.
 partial class RVWebRequestHandler
 {
-    /// <summary>Numbers and flags may come as texts, and texts as whatever they tell of.</summary>
+    /// <summary>Options for responses that may send numbers and booleans as strings, and strings as any other value.</summary>
     internal static readonly JsonSerializerOptions AnswerFormat = new()
     {
         Converters = { new AnyText(), new AnyFlag() },
@@ -17,17 +17,20 @@ partial class RVWebRequestHandler
 
     static readonly JsonDocumentOptions Strict = new() { AllowDuplicateProperties = false };
 
-    /// <summary>Asks the server something, or lets it do something. A button that asks rests until the answer is there.</summary>
-    /// <param name="answered">Hears the answer once, or nothing when there was none or the server refused.</param>
-    /// <param name="asker">Who needs the answer. Once they are gone, nobody is called back; without one, the game itself is.</param>
+    /// <summary>Sends a request to the server. The button that the player pressed stays locked until the response arrives.</summary>
+    /// <param name="answered">Called once with the response, or with null if there was none or the server refused.</param>
+    /// <param name="asker">
+    /// The component that needs the response. If it is destroyed, the callback isn't called. Without one, the request lasts as long as the
+    /// game.
+    /// </param>
     public void SendRequest<TAnswer>(RestRequest<TAnswer> request, Action<TAnswer?> answered, Component? asker = null) where TAnswer : class
     {
         var steps = (asker ?? game).Run(Request(request, (answer, _) => answered(answer)));
         game.Host.CurrentAction?.Await(steps);
     }
 
-    /// <summary>The steps of such a call, for who needs to know why there is no answer.</summary>
-    /// <param name="nonce">From <see cref="GetNonce"/>, for a call that may be sent again.</param>
+    /// <summary>Returns the steps of a request. Unlike SendRequest, this also tells the callback why a request failed.</summary>
+    /// <param name="nonce">A nonce from <see cref="GetNonce"/>, for a request that may be sent again.</param>
     public IEnumerator<Wait> Request<TAnswer>(RestRequest<TAnswer> request, Action<TAnswer?, WebRequestInfo> answered, string? nonce = null)
         where TAnswer : class
     {

@@ -10,17 +10,19 @@ using static Rimvale.Game.WebRequestInfo;
 namespace Rimvale.Game;
 
 /// <summary>
-/// The one HTTP client of the game. Whatever becomes of a request, its one answer comes on the frame loop. Requests don't wait for one
-/// another; what must arrive, and in order, goes through the <see cref="Outbox"/>.
+/// The game's HTTP client. Each request calls back once, on the frame loop, whether it succeeds or fails. Requests don't wait for one
+/// another. Updates that must arrive, and in order, go through the <see cref="Outbox"/>.
 /// </summary>
 public sealed partial class RVWebRequestHandler(MainGameHandler game)
 {
-    /// <summary>The seconds after which a request has failed. Until then it is sent again if nothing but its response was lost.</summary>
+    /// <summary>The time after which a request has failed, in seconds. Until then it is sent again if no response arrives.</summary>
     public const float REQUEST_TIMEOUT = 40;
 
     const int MostAttempts = 3;
 
-    /// <summary>No answer comes near, but downloads may come from anywhere.</summary>
+    /// <summary>
+    /// The maximum size of a response, in bytes. The game's servers stay far below it, but downloads may come from any server.
+    /// </summary>
     const int LargestReply = 16 << 20;
 
     internal static readonly HttpClient Client = new(new SocketsHttpHandler { Proxy = new RemoteProxy() })
@@ -29,26 +31,26 @@ public sealed partial class RVWebRequestHandler(MainGameHandler game)
         MaxResponseContentBufferSize = LargestReply,
     };
 
-    /// <summary>Whether the server returns nonces. Older servers don't, so their responses can't be told from others.</summary>
+    /// <summary>Whether the server returns nonces. Older servers don't, so their responses look like those of a proxy.</summary>
     volatile bool _returnsNonces;
 
-    /// <summary>An address with its query, whatever the values are.</summary>
+    /// <summary>Adds a query to an address, and escapes the values.</summary>
     public static string AddQuery(string url, params IEnumerable<(string Key, string Value)> values) =>
         string.Join('&', values.Select(static pair => $"{pair.Key}={Uri.EscapeDataString(pair.Value)}")) is { Length: > 0 } query
             ? $"{url}?{query}"
             : url;
 
     /// <summary>
-    /// The steps of one request. Run them on the object that asks: when it is destroyed, the server still does what it was asked, but nobody is called
-    /// back.
+    /// Returns the steps of a request. Run them on the object that needs the response: if it is destroyed, the server still does what was
+    /// asked, but the callback isn't called.
     /// </summary>
     /// <param name="form">The fields of a <see cref="WEB_REQUEST_TYPE.POST"/>.</param>
     /// <param name="query">The text of a <see cref="WEB_REQUEST_TYPE.GRAPH_QUERY"/>.</param>
     /// <param name="userName">The player whose state the query is about, if not this one.</param>
     /// <param name="requestApiType">The request's name in reports of its failure.</param>
     /// <param name="nonce">
-    /// What makes the request another one than all before, from <see cref="GetNonce"/>. The servers do one that comes again with the same nonce
-    /// and content only once, and answer as the first time.
+    /// The request's nonce, from <see cref="GetNonce"/>. If a server gets the same nonce and content again, it doesn't repeat the action,
+    /// but returns the first response.
     /// </param>
     public IEnumerator<Wait> Request(
         WEB_REQUEST_TYPE type,
@@ -70,7 +72,7 @@ public sealed partial class RVWebRequestHandler(MainGameHandler game)
         }
 
         nonce ??= GetNonce();
-        // A form's response is short, so a late one was lost. Downloads need their time.
+        // The response to a form is short, so a late one was lost. Downloads need more time.
         var timeout = type == WEB_REQUEST_TYPE.POST ? REQUEST_TIMEOUT / MostAttempts : REQUEST_TIMEOUT;
         var end = game.Host.Clock.RealNow + REQUEST_TIMEOUT;
         var exchange = Exchange(CreateMessage, timeout);
@@ -94,14 +96,16 @@ public sealed partial class RVWebRequestHandler(MainGameHandler game)
         };
     }
 
-    /// <summary>A nonce for a new request.</summary>
+    /// <summary>Returns a nonce for a new request.</summary>
     public string GetNonce() => string.Create(CultureInfo.InvariantCulture, $"{Guid.NewGuid()}{game.serverTimer.ServerTimeStamp}");
 
-    /// <summary>Sends an update of the player's state. However often that is, the server does it once and always answers the same.</summary>
+    /// <summary>
+    /// Sends an update of the player's state. If it is sent again, the server doesn't repeat the change, but returns the same response.
+    /// </summary>
     internal Task<ServerReply> Send(OutgoingUpdate update) => Exchange(
         () => CreateQuery(game.Servers.GameStateUrl, update.nonce, update.query, update.userName), REQUEST_TIMEOUT);
 
-    /// <summary>Makes an answer of what came back. What failed is reported under the request's name.</summary>
+    /// <summary>Converts a server's reply into the result that callers get. A failure is reported under the request's name.</summary>
     internal WebRequestInfo Judge(WEB_REQUEST_TYPE type, string requestApiType, ServerReply reply)
     {
         game.InternetValidator.IsInternetAvailable = reply.Status is not null;
@@ -144,7 +148,7 @@ public sealed partial class RVWebRequestHandler(MainGameHandler game)
         }
         catch (FormatException error)
         {
-            // Addresses and names that come from elsewhere may be none.
+            // Addresses and names from outside the game may be malformed.
             return Task.FromResult(new ServerReply(null, [], error.Message));
         }
     }
@@ -198,7 +202,7 @@ public sealed partial class RVWebRequestHandler(MainGameHandler game)
         return text.ToArray();
     }
 
-    /// <summary>Makes the message one for the server that keeps the players' state, which trusts only games that hold its key.</summary>
+    /// <summary>Creates a query for the server that keeps the players' state. It only trusts games that have its signing key.</summary>
     [SuppressMessage("Security", "CA5351", Justification = "The server checks signatures of this kind.")]
     HttpRequestMessage CreateQuery(string url, string nonce, string query, string userName)
     {
@@ -213,7 +217,7 @@ public sealed partial class RVWebRequestHandler(MainGameHandler game)
         return message;
     }
 
-    /// <summary>Completes a message, and lets the player prove who they are when it goes to the game's own servers.</summary>
+    /// <summary>Adds the body to a message. If it goes to the game's own servers, also adds the proof of who the player is.</summary>
     HttpRequestMessage Sign(HttpRequestMessage message, string nonce, string? contentType, byte[] body)
     {
         if (contentType is not null) message.Content = new ByteArrayContent(body) { Headers = { { "Content-Type", contentType } } };
@@ -241,7 +245,7 @@ public sealed partial class RVWebRequestHandler(MainGameHandler game)
         }
     }
 
-    /// <summary>The machine's own proxy, which no server on this machine is behind.</summary>
+    /// <summary>The machine's own proxy. It isn't used for servers on this machine.</summary>
     sealed class RemoteProxy : IWebProxy
     {
         public ICredentials? Credentials

@@ -3,20 +3,20 @@ using System.Net;
 namespace Rimvale.Game;
 
 /// <summary>
-/// Recognises a server that this game can't play on: one with another signing key, or one that is much older or newer. The player then
-/// reads that, where they would otherwise try in vain to get a connection.
+/// The check for a server that this game can't play on, because it has another signing key or is much older or newer. Alerts then give this
+/// reason, instead of blaming the connection.
 /// </summary>
 public sealed class ServerCompatibility(MainGameHandler game)
 {
-    /// <summary>Why the server doesn't understand the game, as the text's key; null while it does.</summary>
+    /// <summary>The key of the text that says why the server doesn't understand the game. Null if it does.</summary>
     string? _reason;
 
-    /// <summary>The server's version, from its answer to the start call.</summary>
+    /// <summary>The server's version, from its response to the start request.</summary>
     public Version ServerVersion { get; private set; } = new(1, 0);
 
     public void LearnVersion(string version) => ServerVersion = Version.TryParse(version, out var known) ? known : new(1, 0);
 
-    /// <summary>The server sent something that this game can't read.</summary>
+    /// <summary>Notes that the server has sent something that this game can't read.</summary>
     public void NoteUnreadable() => _reason = FindOlder();
 
     /// <summary>Notes whether the server understood a request.</summary>

@@ -1,6 +1,8 @@
 namespace Rimvale.Game;
 
-/// <summary>What the game-state server answers to every update, spelt as it spells it. All else is named by the records of the requests.</summary>
+/// <summary>
+/// The fields that the game-state server sends in every response to an update. The records of the requests define all others.
+/// </summary>
 public static class ServerGameStateConstants
 {
     public const string VALIDATION_RESULT = nameof(UpdateResult.validationResult);

@@ -4,7 +4,7 @@ using System.Text.Json;
 namespace Rimvale.Game;
 
 /// <summary>A server's response to a request, or the reason why there is none.</summary>
-/// <param name="Status">Null when no response of the server arrived. It may have done what it was asked all the same.</param>
+/// <param name="Status">Null if no response from the server arrived. The server may have done what it was asked all the same.</param>
 sealed record ServerReply(HttpStatusCode? Status, byte[] Body, string Error)
 {
     /// <summary>The status of a response that came from something else on the way, such as a gateway. Null when there was none.</summary>
@@ -13,17 +13,20 @@ sealed record ServerReply(HttpStatusCode? Status, byte[] Body, string Error)
     /// <summary>Whether the response was lost, so that the same request must be sent again.</summary>
     public bool IsLost => Status is null;
 
-    /// <summary>Whether the server will never do this. Older servers return no nonce, so only their words tell them from a proxy.</summary>
+    /// <summary>
+    /// Whether the server will never accept the request. Older servers return no nonce, so only the error text shows that it wasn't a
+    /// proxy.
+    /// </summary>
     public bool IsRejection => IsRefusal(Status) && Has("errorDescription");
 
     /// <summary>Whether something on the way doesn't let the request through, such as a firewall or a hotel's login page.</summary>
     public bool IsBlocked => !IsRejection && IsRefusal(ForeignStatus ?? Status);
 
-    /// <summary>Whether the server responded that it had an error over the request. It may not have one the next time.</summary>
+    /// <summary>Whether the request caused an error in the server. A retry may succeed.</summary>
     public bool IsCrash =>
         Status == HttpStatusCode.InternalServerError ? Has("errorDescription") : Status == HttpStatusCode.OK && Has("data");
 
-    /// <summary>Whether a status refuses a request for good, and not only until the player signs in, or for now.</summary>
+    /// <summary>Whether a status is a permanent refusal. Some others only last until a sign-in or for a while.</summary>
     static bool IsRefusal(HttpStatusCode? status) => status switch
     {
         HttpStatusCode.Unauthorized or HttpStatusCode.ProxyAuthenticationRequired => false,

@@ -1,43 +1,51 @@
 namespace Rimvale.Game;
 
-/// <summary>Where the game's servers are, and the key that signs what the game asks of them. Whoever starts the game knows.</summary>
+/// <summary>
+/// The addresses of the game's servers, and the key that signs requests to them. The program that starts the game provides them.
+/// </summary>
 /// <param name="RestHost">The address of the server of users and configuration, such as "http://127.0.0.1:5000".</param>
 /// <param name="GameStateUrl">The address of the server that keeps the players' state; it ends in "/graphql".</param>
-/// <param name="SecretKey">The text that both sides sign with.</param>
+/// <param name="SecretKey">The key that the game and the server use for signatures.</param>
 public sealed record ServerSettings(string RestHost, string GameStateUrl, string SecretKey)
 {
-    /// <summary>Where players meet: by UDP, at the same host and port as the rest.</summary>
+    /// <summary>
+    /// The address of the match rooms and the chat. They use UDP, at the same host and port as the other servers unless set otherwise.
+    /// </summary>
     public string RoomsAddress { get; init; } = RestHost;
 
-    /// <summary>The part of the server to play in, for those who try something out. When it is empty, the server says so itself.</summary>
+    /// <summary>The code of the part of the server to play in, for tests. If it is empty, the server chooses.</summary>
     public string GameCode { get; init; } = "";
 
-    /// <summary>The folders in which players keep their games at other addresses. The same server may have been there before.</summary>
+    /// <summary>The folders of games that were played at other server addresses. The same server may have had one of them before.</summary>
     public IReadOnlyList<string> FoldersOfOtherAddresses { get; init; } = [];
 
-    /// <summary>Whether the player must be told that the data of their own server were damaged or gone.</summary>
+    /// <summary>Whether the player must be told that the data of their own server were damaged or missing.</summary>
     public bool AreDataDamaged { get; init; }
 
-    /// <summary>When the copy of these data was made with which the player goes on; nothing when they could be saved themselves.</summary>
+    /// <summary>When the backup was made from which players had to be restored. Null if none had to.</summary>
     public DateTimeOffset? CopyTime { get; init; }
 
-    /// <summary>The document that tells whether the machine is online. It comes unencrypted: no certificate stands in its way.</summary>
+    /// <summary>
+    /// The address of a document that shows whether the machine is online. It is unencrypted, so that no certificate error can block it.
+    /// </summary>
     public string PingUrl => $"{RestHost.Replace("https://", "http://", StringComparison.Ordinal)}/ping.json";
 
     /// <summary>Whether the server is on this machine. An account doesn't keep the player's progress any safer then.</summary>
     public bool IsOnThisMachine => new Uri(RestHost).IsLoopback;
 
-    /// <summary>Whether an address is one of these servers'.</summary>
+    /// <summary>Returns whether an address belongs to one of these servers.</summary>
     public bool IsOwnAddress(Uri address) => address.IsAbsoluteUri
         && ((string[])[RestHost, GameStateUrl]).Any(server =>
             Uri.Compare(address, new(server), UriComponents.SchemeAndServer, UriFormat.Unescaped, StringComparison.OrdinalIgnoreCase) == 0);
 
-    /// <summary>The full address of a download. One without a host is on the game's own server, whose address changes with each start.</summary>
+    /// <summary>
+    /// Returns the full address of a download. One without a host is on the game's own server, whose address changes with each start.
+    /// </summary>
     public string Locate(string url) => url.StartsWith('/') ? RestHost + url : url;
 
     /// <summary>Leaves the key out, so that no log has it.</summary>
     public override string ToString() => RestHost;
 
-    /// <summary>The start of all addresses of the server of users and configuration but the start call's.</summary>
+    /// <summary>Returns how all addresses on the server of users and configuration begin, except for the start request.</summary>
     public string GetUrlPrefix(string gameCode) => RestHost + RestAttribute.GetFolder(gameCode);
 }

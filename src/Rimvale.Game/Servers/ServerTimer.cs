@@ -1,18 +1,18 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The server's clock, by which everything is measured that the servers decide about. It stands still while the game is in the background.
-/// When the player comes back, the time away is added by the machine's clock, and the server is asked for its time until it tells.
+/// The server's clock, for everything that the servers decide. It stops while the game is in the background. When the player returns, the
+/// time away is added from the machine's clock, and the server is asked for its time until it responds.
 /// </summary>
 public sealed class ServerTimer(MainGameHandler game) : Component
 {
-    /// <summary>The real seconds after which the server is asked again if it didn't tell the time.</summary>
+    /// <summary>The delay before the server is asked for its time again after a failure, in real seconds.</summary>
     const float Pause = 15;
 
     long _start;
     double _secondsCount;
 
-    /// <summary>Whether the player was away since the server told the time.</summary>
+    /// <summary>Whether the game was in the background after the server last sent its time.</summary>
     bool _isUnconfirmed;
 
     double _nextQuestion;
@@ -21,7 +21,7 @@ public sealed class ServerTimer(MainGameHandler game) : Component
     /// <summary>Seconds since 1970.</summary>
     public long ServerTimeStamp => ServerTimeStampInMilliSec / 1000;
 
-    /// <summary>Milliseconds since 1970. Until the server told its time, the machine's counts.</summary>
+    /// <summary>Milliseconds since 1970. Until the server has sent its time, this is the machine's.</summary>
     public long ServerTimeStampInMilliSec
     {
         get
@@ -31,14 +31,14 @@ public sealed class ServerTimer(MainGameHandler game) : Component
         }
     }
 
-    /// <summary>Sets the clock.</summary>
+    /// <summary>The server's time at the last synchronisation, in milliseconds since 1970. Setting it sets the clock.</summary>
     public long ServerStartTimeInMilliSec
     {
         get => _start;
         set => (_start, _secondsCount, _isUnconfirmed) = (value, 0, false);
     }
 
-    /// <summary>Asks the server for its time. Until it tells, the clock goes on as it is.</summary>
+    /// <summary>Asks the server for its time. Until it responds, the clock goes on as it is.</summary>
     public void UpdateServerTime()
     {
         _question?.Stop();
@@ -49,13 +49,13 @@ public sealed class ServerTimer(MainGameHandler game) : Component
         }));
     }
 
-    /// <summary>The seconds until a moment, or 0 once it has passed.</summary>
+    /// <summary>Returns the seconds until a server time, or 0 once it has passed.</summary>
     public long RemainingTime(long end) => Math.Max(0, end - ServerTimeStamp);
 
     protected override void OnFrame()
     {
         _secondsCount += Clock.RealDelta;
-        // While the game starts, the server tells the time anyway.
+        // During the start, the server sends its time anyway.
         var isStarting = game.runTimeInfoHandler.gameCode is "";
         if (_isUnconfirmed && !isStarting && _question is null or { IsDone: true } && Clock.RealNow >= _nextQuestion) UpdateServerTime();
     }
@@ -63,13 +63,13 @@ public sealed class ServerTimer(MainGameHandler game) : Component
     protected override void OnPaused()
     {
         _isUnconfirmed = _start != 0;
-        // An answer from before would be too old.
+        // The response would be out of date by the time the game resumes.
         _question?.Stop();
     }
 
     protected override void OnResumed(TimeSpan away)
     {
-        // The machine's clock may have been set back meanwhile.
+        // The machine's clock may have been set back in the meantime.
         if (_isUnconfirmed) _secondsCount += Math.Max(0, away.TotalSeconds);
         _nextQuestion = 0;
     }

@@ -1,16 +1,16 @@
 namespace Rimvale.Game;
 
-/// <summary>The game's own server can't keep anything on this machine.</summary>
-/// <param name="alert">The text that tells the player why.</param>
+/// <summary>The error that the game's own server can't save anything on this machine.</summary>
+/// <param name="alert">The key of the text that tells the player why.</param>
 public sealed class UnwritableException(string alert, Exception error) : IOException(error.Message, error)
 {
-    // What Linux, macOS and Windows call a full disk.
+    // The error codes for a full disk on Linux, macOS and Windows.
     const int NoSpace = 28;
     const int NoSpaceOnWindows = unchecked((int)0x80070070);
 
     public string Alert => alert;
 
-    /// <summary>The text that tells the player why a file can't be written; nothing when that isn't the disk's fault.</summary>
+    /// <summary>Returns the key of the text that tells the player why a file can't be written. Null if the disk isn't the reason.</summary>
     public static string? FindAlert(Exception? error) => error switch
     {
         UnauthorizedAccessException or IOException { HResult: PlayerFolder.ReadOnlyDisk } => RVConstants.Alert_MayNotSave,

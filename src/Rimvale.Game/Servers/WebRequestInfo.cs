@@ -4,7 +4,7 @@ namespace Rimvale.Game;
 
 public enum WEB_REQUEST_TYPE { POST, GET, GRAPH_QUERY }
 
-/// <summary>How a request ended. Failures are values too: whoever asked hears of them the same way.</summary>
+/// <summary>The result of a request. Callers get failures in the same way as successes, not as exceptions.</summary>
 public sealed record WebRequestInfo
 {
     public enum ERROR_TYPE { None, Undefined, NoInternet, HttpError, ServerDown, NoData }
@@ -13,13 +13,13 @@ public sealed record WebRequestInfo
 
     public bool isSuccess => errorType == ERROR_TYPE.None;
 
-    /// <summary>The server that keeps the players' state can't be reached for now.</summary>
+    /// <summary>Whether the server that keeps the players' state can't be reached for now.</summary>
     public bool isServerDown => errorType == ERROR_TYPE.ServerDown;
 
-    /// <summary>The game's own server says that this is another player's business.</summary>
+    /// <summary>Whether the game's own server refused because the player isn't allowed to do this.</summary>
     public bool IsForbidden { get; init; }
 
-    /// <summary>The game's own server can't keep anything, because the disk of this machine is full or lost.</summary>
+    /// <summary>Whether the game's own server can't save anything, because the disk of this machine is full or missing.</summary>
     public bool IsUnsaved { get; init; }
 
     /// <summary>False when nothing was sent, because the machine is offline.</summary>
@@ -27,10 +27,10 @@ public sealed record WebRequestInfo
 
     public string errorDescription { get; init; } = "";
 
-    /// <summary>Why the server did nothing, in its own words, when it answered so.</summary>
+    /// <summary>The server's own explanation if it refused the request. Empty otherwise.</summary>
     public string Refusal { get; init; } = "";
 
-    /// <summary>The body of the reply; nothing when the request failed.</summary>
+    /// <summary>The body of the response. Empty if the request failed.</summary>
     public byte[] callBackData { get; init; } = [];
 
     /// <summary>The results of a game-state query by their names.</summary>
