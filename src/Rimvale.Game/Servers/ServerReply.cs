@@ -14,7 +14,7 @@ sealed record ServerReply(HttpStatusCode? Status, byte[] Body, string Error)
     public bool IsLost => Status is null;
 
     /// <summary>
-    /// Whether the server will never accept the request. Older servers return no nonce, so only the error text shows that it wasn't a
+    /// Whether the server will never accept the request. Older servers return no nonce, so only the error text distinguishes them from a
     /// proxy.
     /// </summary>
     public bool IsRejection => IsRefusal(Status) && Has("errorDescription");
@@ -26,7 +26,7 @@ sealed record ServerReply(HttpStatusCode? Status, byte[] Body, string Error)
     public bool IsCrash =>
         Status == HttpStatusCode.InternalServerError ? Has("errorDescription") : Status == HttpStatusCode.OK && Has("data");
 
-    /// <summary>Whether a status is a permanent refusal. Some others only last until a sign-in or for a while.</summary>
+    /// <summary>Whether a status refuses the request permanently, and not only until the player signs in or tries again later.</summary>
     static bool IsRefusal(HttpStatusCode? status) => status switch
     {
         HttpStatusCode.Unauthorized or HttpStatusCode.ProxyAuthenticationRequired => false,

@@ -7,10 +7,13 @@ namespace Rimvale.Game;
 partial class GameSessionManager
 {
     /// <summary>
-    /// Gives the player currencies, or takes them. None falls below 0. Quests and analytics hear of it, and trophies may open the next court.
+    /// Adds currencies or takes them away, but never below 0. Also updates quests and analytics, and opens the next court if there are
+    /// enough trophies.
     /// </summary>
-    /// <param name="calledFrom">Where it comes from or goes to, for analytics; empty when they shall not hear of it.</param>
-    /// <param name="isNotRequiredToUpdateUI">Whether the screens go on showing the old amounts, until the caller lets them.</param>
+    /// <param name="calledFrom">The source or purpose of the amount, for analytics. If it is empty, analytics get no event.</param>
+    /// <param name="isNotRequiredToUpdateUI">
+    /// Whether the screens keep showing the old amounts until <see cref="UpdateHUDUI"/> is called.
+    /// </param>
     public void UpdateHUDValues(
         long coins,
         long cash,
@@ -49,10 +52,10 @@ partial class GameSessionManager
         if (coins > 0 && !isDeduction) onResourcePurchaseSuccess?.Invoke(SG_REWARD_TYPE.COINS);
     }
 
-    /// <summary>Lets the screens show the currencies anew.</summary>
+    /// <summary>Makes the screens show the current amounts.</summary>
     public void UpdateHUDUI() => onHudValuesChanged.Tell?.Invoke();
 
-    /// <summary>Whether the player can pay a price. If not, the store tells them.</summary>
+    /// <summary>Returns whether the player can pay a price. If not, the store opens and offers what they lack.</summary>
     public bool CanPayOrOpenStore(SG_COST_TYPE currency, long price)
     {
         if (HudInfo.Of(currency) >= price) return true;
@@ -60,11 +63,11 @@ partial class GameSessionManager
         return false;
     }
 
-    /// <summary>Whether the player can pay a price in coins. If not, the store tells them.</summary>
+    /// <summary>Returns whether the player can pay a price in coins. If not, the store opens and offers some.</summary>
     public bool isCoinsAvailable(string coins) => CanPayOrOpenStore(SG_COST_TYPE.COINS, long.Parse(coins, CultureInfo.InvariantCulture));
 
-    /// <summary>Whether the player can pay a price in gems. If not, the store tells them.</summary>
-    /// <param name="skipAlert">Whether the caller tells the player in its own way.</param>
+    /// <summary>Returns whether the player can pay a price in gems. If not, the store opens and offers some.</summary>
+    /// <param name="skipAlert">Whether the store stays closed, because the caller informs the player itself.</param>
     public bool isCashAvailable(string cash, bool skipAlert = false)
     {
         var price = long.Parse(cash, CultureInfo.InvariantCulture);

@@ -1,9 +1,9 @@
 namespace Rimvale.Game;
 
-/// <summary>The way to what features keep by themselves, under the names that others ask for. What is new is asked of its feature.</summary>
+/// <summary>Shortcuts to data that belong to other features. New code should ask those features directly.</summary>
 partial class GameSessionManager
 {
-    /// <summary>The player's cards or balls are others now, or their copies or levels.</summary>
+    /// <summary>Raised when the player's cards or balls change, or their copies or levels.</summary>
     public Signal<Action> OnCollectionChanged => game.collection.OnChanged;
 
     public List<CardsSessionInfo> SessionCardDetails { get => game.collection.Cards; set => game.collection.Cards = value; }
@@ -14,7 +14,7 @@ partial class GameSessionManager
 
     public int GetCardCount(string id) => game.collection.FindCard(id)?.cards_count ?? 0;
 
-    /// <summary>The card's level from 1; 1 also when the player doesn't own it.</summary>
+    /// <summary>Returns the card's level, from 1. It is also 1 if the player doesn't own the card.</summary>
     public int GetCardLevel(string id) => game.collection.GetCardLevel(id);
 
     public bool IsCardReadyToUpgrade(string id) => game.collection.IsReadyToUpgrade(id);
@@ -27,15 +27,15 @@ partial class GameSessionManager
 
     public int GetBallCardCount(string id) => game.collection.FindBall(id)?.balls_count ?? 0;
 
-    /// <summary>The ball's level from 1; 1 also when the player doesn't own it.</summary>
+    /// <summary>Returns the ball's level, from 1. It is also 1 if the player doesn't own the ball.</summary>
     public int GetBallUpgradedLevelNumberWithId(string ballId) => game.collection.FindBall(ballId)?.level ?? 1;
 
     public void UpdateBallDetails(BallsRewardsList reward) => game.collection.AddBall(reward);
 
-    /// <summary>Whether the player has a card or ball that they haven't looked at yet.</summary>
+    /// <summary>Returns whether the player owns a card or ball but hasn't looked at it yet.</summary>
     public bool IsBallOrCardUnlockedRecently(string id, bool isCard) => game.collection.IsNew(id, isCard);
 
-    /// <summary>The player has looked at a card or ball.</summary>
+    /// <summary>Marks a card or ball as seen by the player.</summary>
     public void removeCardNotificationFromList(string id, bool isCard) => game.collection.MarkSeen(id, isCard);
 
     /// <summary>The boxes that the player holds.</summary>
@@ -48,11 +48,11 @@ partial class GameSessionManager
 
     public void SetMaxUnlockedCourt() => game.Courts.OpenNext();
 
-    /// <summary>The player's record of a court that they have reached.</summary>
+    /// <summary>Returns the player's record of a court. Null if they haven't reached it.</summary>
     public StageSessionInfo? FindRoom(string id) => game.Courts.Find(id);
 
     public bool IsRoomUnlockedFromServer(string id) => game.Courts.Find(id) is not null;
 
-    /// <summary>A court, reached or not.</summary>
+    /// <summary>Returns the configuration of a court, whether or not the player has reached it.</summary>
     public WagerGateWayInfo? GetWagerGateWayInfo(string id) => Configuration.itemListInfo.Find(room => room.ID == id);
 }

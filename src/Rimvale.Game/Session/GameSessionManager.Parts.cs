@@ -2,7 +2,7 @@ namespace Rimvale.Game;
 
 partial class GameSessionManager
 {
-    /// <summary>Takes over what no feature owns by itself.</summary>
+    /// <summary>Registers for the parts of the session that belong to no other feature.</summary>
     internal void RegisterParts(SessionParts parts)
     {
         parts.Register<TutorialProgress>(lessons => TutorialSessionData = lessons);

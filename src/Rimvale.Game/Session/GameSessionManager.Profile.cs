@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Rimvale.Game;
 
-/// <summary>What an update of the profile tells the server.</summary>
+/// <summary>The parts of the profile that can be sent to the server.</summary>
 public enum UPDATE_PRIFILE_TYPE
 {
     DEVICE_NAME = 0,
@@ -17,10 +17,10 @@ public enum UPDATE_PRIFILE_TYPE
 
 partial class GameSessionManager
 {
-    /// <summary>The id that the player goes by; empty before the servers know them.</summary>
+    /// <summary>The player's id: the linked account's, or else the one that the server gave them. Empty before the first login.</summary>
     public string UserID => userLocalDB.userID != "" ? userLocalDB.userID : userLocalDB.vdID;
 
-    /// <summary>The id that the servers gave the player, whatever account it is linked to.</summary>
+    /// <summary>The id that the server gave the player, whether or not their game is linked to an account.</summary>
     public string CurrentUserGuestID => userLocalDB.vdID;
 
     /// <summary>Whether the player's game is linked to an account.</summary>
@@ -59,11 +59,11 @@ partial class GameSessionManager
         Rooms.Count >= RVConstants.ROOMS_TO_BE_UNLOCKED_TO_TRIGGER_WEEKLY_LEAGUES
         && NumberOfMatchesPlayed > RVConstants.FTUE_MATCHES_TO_BE_PLAYED;
 
-    /// <summary>Whether a lesson is finished.</summary>
+    /// <summary>Returns whether a lesson is finished.</summary>
     public bool TutorialFinished(TutorialType tutorialType) => TutorialSessionData.IsFinished(tutorialType);
 
     /// <summary>
-    /// From now on the player goes by this id. The server tells it: the account's as long as that holds this game, and then the player's own one again.
+    /// Saves the id that the server uses for the player: the account's while the game is linked to one, and otherwise the player's own.
     /// </summary>
     public void TakeUserID(string id)
     {
@@ -71,7 +71,7 @@ partial class GameSessionManager
         SaveUserLocalDB();
     }
 
-    /// <summary>Names the player. A name from a social account never replaces one that they chose.</summary>
+    /// <summary>Changes the player's name. A name from a social account never replaces one that the player chose.</summary>
     public void SetProfileName(string profileName, bool isFromFBSync)
     {
         if (isFromFBSync && userLocalDB.isProfileNameModified) return;
@@ -79,10 +79,10 @@ partial class GameSessionManager
         onProfileNameChanged.Tell?.Invoke();
     }
 
-    /// <summary>Lets the screens show the player's name and picture anew, after the account was changed.</summary>
+    /// <summary>Makes the screens show the player's current name and picture, after the account has changed.</summary>
     public void UpdateProfileNameAndPic() => onHudProfileNameAndPicValuesChanged.Tell?.Invoke();
 
-    /// <summary>Lets the screens show the player's colour anew.</summary>
+    /// <summary>Makes the screens show the player's current colour.</summary>
     public void UpdateProfileColor() => onProfileImageColorChanged.Tell?.Invoke();
 
     /// <summary>Sends the server the name of this device, unless it has it already.</summary>
@@ -95,8 +95,8 @@ partial class GameSessionManager
         UpdateUserProfileInfo(UPDATE_PRIFILE_TYPE.DEVICE_NAME);
     }
 
-    /// <summary>Sends one side of the profile to the server.</summary>
-    /// <param name="onProfileUpdate">Hears whether the server took it.</param>
+    /// <summary>Sends one part of the profile to the server.</summary>
+    /// <param name="onProfileUpdate">Called with whether the server accepted the change.</param>
     public void UpdateUserProfileInfo(UPDATE_PRIFILE_TYPE type, Action<bool>? onProfileUpdate = null)
     {
         var profile = UserProfile;
@@ -118,17 +118,17 @@ partial class GameSessionManager
         });
     }
 
-    /// <summary>Gives the player a name that they chose, if the server takes it. No account brings them another one after that.</summary>
+    /// <summary>Changes the player's name to one that they chose, if the server accepts it. After that, no account can change it.</summary>
     public void UpdateNewUserName(string newName, Action<bool> callback) => SendProfile(isTaken =>
     {
         if (isTaken) TakeNewName(newName);
         callback(isTaken);
     }, new(name: newName));
 
-    /// <summary>Sends the address under which push messages reach this machine.</summary>
+    /// <summary>Sends the address for push messages to this machine.</summary>
     public void SendDeviceTokenToServer(string deviceToken, Action<bool> callback) => SendProfile(callback, new(deviceToken: deviceToken));
 
-    /// <summary>Lets the player hear and feel what their profile says.</summary>
+    /// <summary>Applies the profile's settings for music, sounds and vibration.</summary>
     public void ApplySwitches() => SoundManager.Of(game.Host).Switches = new(UserProfile.music, UserProfile.sounds, UserProfile.haptic);
 
     void TakeNewName(string name)
@@ -142,7 +142,7 @@ partial class GameSessionManager
 
     static string ToBase64(string text) => Convert.ToBase64String(Encoding.UTF8.GetBytes(NotEmpty(text)));
 
-    // The server takes an empty text for a missing one.
+    // The server treats an empty text as missing, so send a space.
     static string NotEmpty(string text) => text is "" ? " " : text;
 
     void SendProfile(Action<bool>? callback, UpdateProfileRequest change) =>

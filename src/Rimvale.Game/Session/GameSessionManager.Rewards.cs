@@ -2,10 +2,15 @@ namespace Rimvale.Game;
 
 partial class GameSessionManager
 {
-    /// <summary>Books what the server granted, as soon as its answer is there. Screens only show it, for they may be closed by then.</summary>
-    /// <param name="source">What it was granted for, as analytics call it.</param>
-    /// <param name="isNotRequiredToUpdateUI">Whether the top bar goes on showing the old amounts, until the caller lets it.</param>
-    /// <returns>What it was, in the order in which it is shown.</returns>
+    /// <summary>
+    /// Gives the player what the server granted. Call this as soon as the response arrives. The screen that shows the rewards may be closed
+    /// by then.
+    /// </summary>
+    /// <param name="source">What the rewards were granted for, as named in analytics.</param>
+    /// <param name="isNotRequiredToUpdateUI">
+    /// Whether the top bar keeps showing the old amounts until <see cref="UpdateHUDUI"/> is called.
+    /// </param>
+    /// <returns>The rewards, in the order in which they are shown.</returns>
     public IReadOnlyList<BoxRewardsInfo> AddRewards(MatchRewards rewards, string source, bool isNotRequiredToUpdateUI = false)
     {
         var (balls, cards) = (ReadItems(rewards.balls), ReadItems(rewards.cards));
@@ -19,7 +24,7 @@ partial class GameSessionManager
             .. from card in cards where Configuration.GetCardItemWithID(card.Id) is not null
                 select new BoxRewardsInfo(SG_REWARD_TYPE.CARD, card.Id, card.Count) { IsNew = !IsBoosterCardUnlocked(card.Id) },
         ];
-        // Quests and analytics hear of one currency at a time.
+        // Add each currency separately, because quests and analytics only get one per call.
         if (rewards.coins > 0)
             UpdateHUDValues(rewards.coins, 0, 0, isDeduction: false, source, "coins", isNotRequiredToUpdateUI: isNotRequiredToUpdateUI);
         if (rewards.gems > 0)

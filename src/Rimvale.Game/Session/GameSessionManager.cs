@@ -1,12 +1,9 @@
 namespace Rimvale.Game;
 
-/// <summary>
-/// Owns who the player is: their account, profile, lessons and currencies. It is also the door to what
-/// features keep by themselves.
-/// </summary>
+/// <summary>The player's account, profile, lessons and currencies. It also has shortcuts to the data of other features.</summary>
 public sealed partial class GameSessionManager(MainGameHandler game) : IPlayerState, IMatchParametersSource
 {
-    /// <summary>Coins, gems or trophies are others now.</summary>
+    /// <summary>Raised when the screens should show the current coins, gems and trophies.</summary>
     public Signal<Action> onHudValuesChanged { get; } = new();
 
     public Signal<Action> onProfileNameChanged { get; } = new();
@@ -15,20 +12,20 @@ public sealed partial class GameSessionManager(MainGameHandler game) : IPlayerSt
 
     public Signal<Action> onProfileImageColorChanged { get; } = new();
 
-    /// <summary>Told when the player got coins. Who sends them to buy some sets it, and clears it afterwards.</summary>
+    /// <summary>Called when the player gets coins. Code that sends the player to buy some sets it, and clears it afterwards.</summary>
     public Action<SG_REWARD_TYPE>? onResourcePurchaseSuccess { get; set; }
 
-    /// <summary>Who the player is on this machine. After a change, call <see cref="SaveUserLocalDB"/>.</summary>
+    /// <summary>The player's ids and settings on this machine. After a change, call <see cref="SaveUserLocalDB"/>.</summary>
     public UserLocalDB userLocalDB { get; } = LoadUserLocalDB(game);
 
-    // The session as it was downloaded. A later download replaces each part whole.
+    // Parts of the player's session. Each download replaces the whole object.
     public UserProfile UserProfile { get; set; } = new();
     public SpecialStats SpecialStats { get; set; } = new();
     public TutorialProgress TutorialSessionData { get; set; } = new();
 
     public HUDInfo HudInfo => UserProfile.scores;
 
-    // What most ask of the current match.
+    // Shortcuts to the current match.
     public WagerGateWayInfo? challengeInfo => game.match?.Court;
     public IReadOnlyList<CardModel> SelectedCardsList => game.match?.Cards ?? [];
 
@@ -46,23 +43,26 @@ public sealed partial class GameSessionManager(MainGameHandler game) : IPlayerSt
 
     IReadOnlyList<Color> IMatchParametersSource.ProfileColors => game.runTimeInfoHandler.profileColors;
 
-    /// <summary>Whether the game can only start anew, and the player knows.</summary>
+    /// <summary>Whether the player has been told that the game must reload.</summary>
     public bool IsToldToReload { get; private set; }
 
-    /// <summary>The records with which the chosen cards enter the match.</summary>
+    /// <summary>Returns the player's chosen cards as records for the match.</summary>
     public List<MultiplayerCardData> GetSelectedCardDatas() => [.. SelectedCardsList.Select((card, index) => GetCardData(card, index + 1))];
 
     public MultiplayerCardData GetCardData(CardModel card, int uniqueCardId) =>
         CardDataUtils.GetMultiplayerCardData(card, GetCardLevel(card.CardID) - 1, uniqueCardId);
 
-    /// <summary>Saves who the player is on this machine. When that fails, the log tells, and the next save takes it along.</summary>
+    /// <summary>
+    /// Saves the player's ids and settings on this machine. Returns false if that fails; the log has the reason, and the next call saves
+    /// them too.
+    /// </summary>
     public bool SaveUserLocalDB() => game.GameFiles.Write(UserLocalDB.FileName, userLocalDB, UserLocalFormat.Default.UserLocalDB);
 
-    /// <summary>Tells the player something after which the game can only start anew, however they close it.</summary>
-    /// <param name="wayOn">What the button says when the player need not know that the game loads again.</param>
+    /// <summary>Shows an alert after which the game reloads, however the player closes it.</summary>
+    /// <param name="wayOn">The text of the button, if the player needn't know that the game reloads.</param>
     public void DisplayPopUP_withButtons(Wording description, Wording title, string analyticsEvent, Wording? wayOn = null)
     {
-        // One reason is enough.
+        // One alert is enough, because the game reloads after it.
         if (IsToldToReload) return;
         IsToldToReload = true;
         game.CreateAlert(new(description, [new(RVConstants.RELOAD, wayOn ?? RVConstants.RELOAD)], _ => game.ReloadGame())
@@ -74,7 +74,7 @@ public sealed partial class GameSessionManager(MainGameHandler game) : IPlayerSt
     static UserLocalDB LoadUserLocalDB(MainGameHandler game)
     {
         var known = game.ReadPlayersFile(game.GameFiles, UserLocalDB.FileName, UserLocalFormat.Default.UserLocalDB) ?? new();
-        // The file may be lost. The account isn't.
+        // If the file is lost, the player's account is still known from its key.
         if (known.vdID == "") known.vdID = known.guestID = known.userID = game.PlayerIdentity.Account;
         return known;
     }

@@ -4,8 +4,8 @@ using System.Text.Json.Serialization.Metadata;
 namespace Rimvale.Game;
 
 /// <summary>
-/// What a feature notes on this machine and no server knows, in a file of its own. After a change, call <see cref="Save"/>. Each game that is played here
-/// has its own notes.
+/// A feature's data that only this machine has, in a file of their own. After a change, call <see cref="Save"/>. Each game that is played
+/// on this machine has its own file.
 /// </summary>
 public sealed class LocalNotes<T> where T : class, new()
 {
@@ -17,8 +17,8 @@ public sealed class LocalNotes<T> where T : class, new()
     readonly LocalFiles _files;
     readonly string _name;
 
-    /// <param name="name">The file's, without its ending.</param>
-    /// <param name="isForAll">Whether they belong to the machine, whichever game is played.</param>
+    /// <param name="name">The name of the file, without its extension.</param>
+    /// <param name="isForAll">Whether all games on this machine share the file.</param>
     public LocalNotes(MainGameHandler game, string name, bool isForAll = false)
     {
         (_files, _name) = (isForAll ? game.LocalFiles : game.GameFiles, $"LocalDB/{name}.json");
@@ -28,7 +28,7 @@ public sealed class LocalNotes<T> where T : class, new()
         }
         catch (IOException error)
         {
-            // Nobody writes over it, so that it is there again when it can be read.
+            // The file is never overwritten while it can't be read, so its data may return with a later start.
             Log.Error($"\"{_name}\" can't be read: {error.Message}");
             Known = new();
         }
@@ -36,10 +36,12 @@ public sealed class LocalNotes<T> where T : class, new()
 
     public T Known { get; }
 
-    /// <summary>Writes all of it. When that fails, the log tells, and the next time takes it along.</summary>
+    /// <summary>Saves the data. Returns false if that fails; the log has the reason, and the next call saves them too.</summary>
     public bool Save() => _files.Write(_name, Known, Format);
 
-    /// <summary>Games before this one kept all notes in one file. What has the same names there is taken along.</summary>
+    /// <summary>
+    /// Returns the data that an earlier version saved in a file for all features, as far as the names match. Without any, returns new data.
+    /// </summary>
     static T Begin(GameLocalData earlier)
     {
         try

@@ -1,14 +1,14 @@
 namespace Rimvale.Game;
 
-/// <summary>What holds for one run of the game and is never saved, as far as no feature keeps it by itself.</summary>
+/// <summary>Data that are only valid for one run of the game and never saved. Most features keep their own instead.</summary>
 public sealed class RunTimeInfoHandler
 {
-    // What the servers said at the start.
+    // Sent by the server at the start.
 
-    /// <summary>The part of the server's addresses that leads to this game.</summary>
+    /// <summary>The part of the server's addresses that stands for this game.</summary>
     public string gameCode { get; set; } = "";
 
-    /// <summary>The version of the configuration that the server has.</summary>
+    /// <summary>The version of the server's configuration.</summary>
     public string gameSubVersion { get; set; } = "";
 
     public string ABTestingId { get; set; } = "";
@@ -24,7 +24,7 @@ public sealed class RunTimeInfoHandler
     public bool splashLoadingCompleted { get; set; }
     public bool isGamelaunchedSuccessfully { get; set; }
 
-    /// <summary>Whether the menu still has to show the cards that others gave the player.</summary>
+    /// <summary>Whether the menu still has to show the cards that other players gave the player.</summary>
     public bool showCardsOnLaunch { get; set; }
 
     /// <summary>The scene that the player is in.</summary>
@@ -36,31 +36,31 @@ public sealed class RunTimeInfoHandler
     public string currentClanName { get; set; } = "";
     public string currentClanIconId { get; set; } = "";
 
-    /// <summary>The box of a match that the player saw fall into its slot.</summary>
+    /// <summary>The last won box that the player has seen fall into its slot. It isn't shown falling again.</summary>
     public BoxesSessionInfo? SeenMatchBox { get; set; }
 
-    /// <summary>The id under which the next rewarded video counts.</summary>
+    /// <summary>The server's id for the next rewarded video. Empty if there is none.</summary>
     public string rewardVideoUniqueId { get; set; } = "";
 
     public int avilableRewardVideoAds { get; set; }
 
-    // Why the last request failed, for the analytics of the alert that tells of it.
+    // Why the last request failed, for the analytics event of the alert about it.
     public string connectionALertType { get; set; } = "";
     public string EventdebugResponseStr { get; set; } = "";
 
-    /// <summary>The place of the court that the player entered last, from 1; 0 when there was none in this run.</summary>
+    /// <summary>The court that the player sees first when choosing one, from 1. With 0, it is the highest open one.</summary>
     public int previousRoom { get; set; }
 
-    /// <summary>The court that the player saw open last. Its bundle is offered after the first match there.</summary>
+    /// <summary>The id of the court that opened last. After the first match there, its bundle is offered again.</summary>
     public string recentOpenedBundleCourtID { get; set; } = "";
 
-    /// <summary>What the menu's top bar told last. After a match it counts on from there.</summary>
+    /// <summary>The amounts that the menu's top bar showed last. After a match it counts on from there.</summary>
     public (long Coins, long Gems, long Trophies)? ShownAmounts { get; set; }
 
     /// <summary>The screen or panel that the player is on.</summary>
     public string currentScreenPanel { get; set; } = "";
 
-    /// <summary>The colours that players choose from. They are known by their place here.</summary>
+    /// <summary>The colours that players can choose. Profiles store the index in this list.</summary>
     public IReadOnlyList<Color> profileColors { get; } =
     [
         Color.White, new(0, 255, 255), new(23, 17, 236), new(250, 116, 17), new(243, 40, 147),
@@ -81,6 +81,6 @@ public sealed class RunTimeInfoHandler
         }
     }
 
-    /// <summary>The player has another picture, or it is there now.</summary>
+    /// <summary>Raised when the player's picture has changed or been loaded.</summary>
     public Signal<Action> OnFaceChanged { get; } = new();
 }

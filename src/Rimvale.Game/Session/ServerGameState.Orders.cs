@@ -2,9 +2,9 @@ namespace Rimvale.Game;
 
 partial class ServerGameState
 {
-    /// <summary>Sends a change that the player waits for, for somebody who only needs to hear whether it was made.</summary>
-    /// <param name="made">Takes over what the server answers.</param>
-    /// <param name="answered">Hears once whether the change was made.</param>
+    /// <summary>Sends a change that the player waits for, for callers that only need to know whether it was made.</summary>
+    /// <param name="made">Called with the response if the change was made.</param>
+    /// <param name="answered">Called once with whether the change was made.</param>
     public void SendAndWait<TAnswer>(UpdateRequest<TAnswer> request, Action<TAnswer> made, Action<bool> answered)
         where TAnswer : UpdateResult => SendAndWait(
             request,
@@ -16,16 +16,16 @@ partial class ServerGameState
             () => answered(false));
 
     /// <summary>
-    /// Sends a change that the player waits for, such as a claim: until the server has answered, they can do nothing else. Without a connection nothing
-    /// is sent, and they may try again or leave it.
+    /// Sends a change that the player waits for, such as a claim. All input is blocked until the server responds. Without a connection
+    /// nothing is sent, and the player can try again or cancel.
     /// </summary>
-    /// <param name="answered">Gets the answer once; nothing when the server refused.</param>
-    /// <param name="left">Called in its place when the player left it.</param>
+    /// <param name="answered">Called once with the response, or with null if the server refused.</param>
+    /// <param name="left">Called instead if the player cancels.</param>
     public void SendAndWait<TAnswer>(UpdateRequest<TAnswer> request, Action<TAnswer?> answered, Action? left = null)
         where TAnswer : UpdateResult
     {
         var steps = Run(Steps());
-        // A button that asked rests until then.
+        // The button that the player pressed stays locked until then.
         Host.CurrentAction?.Await(steps);
 
         IEnumerator<Wait> Steps()

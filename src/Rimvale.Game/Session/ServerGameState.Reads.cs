@@ -4,19 +4,19 @@ namespace Rimvale.Game;
 
 partial class ServerGameState
 {
-    /// <summary>The real seconds after which a part that couldn't be read is asked for again.</summary>
+    /// <summary>The delay before a part of the session is requested again after a failure, in real seconds.</summary>
     const float RefreshPause = 15;
 
-    /// <summary>The seconds that the server may take until what is due has happened.</summary>
+    /// <summary>The time that the server may need for a change that is due, in seconds.</summary>
     const int ServersDelay = 3;
 
-    /// <summary>The parts that are on their way. Who asks for one again gets the same.</summary>
+    /// <summary>The parts that are being refreshed. Another request for one of them does nothing.</summary>
     readonly HashSet<Type> _refreshing = [];
 
-    /// <summary>The countdowns to the next change of a part.</summary>
+    /// <summary>The ids of the timers for the next change of each part.</summary>
     readonly Dictionary<Type, string> _changes = [];
 
-    /// <summary>Reads the best players of all. An empty text says that it failed, here as below.</summary>
+    /// <summary>Downloads the global leaderboard. The callback gets an empty text if that fails.</summary>
     public void DownloadGlobalLB(Action<string> callBack) =>
         Ask(new GlobalBoardQuestion(1, 100), (board, reply) =>
         {
@@ -25,24 +25,25 @@ partial class ServerGameState
         });
 
     /// <summary>
-    /// Reads the player's group of their league, with all points that were made so far. It is read now and then by itself, so nobody is disturbed when
-    /// that fails.
+    /// Downloads the player's league group, including all points so far. The callback gets an empty text if that fails. There is no alert
+    /// then, because this also runs in the background.
     /// </summary>
     public void DownloadLeagueLB(Action<string> callBack) =>
         AskAfterUpdates(new LeagueBoardQuestion(1, 100), board => callBack(board?.leagueLbInfo ?? ""));
 
     /// <summary>Claims the reward for linking a social account.</summary>
-    /// <param name="callBack">Gives the player what it hears, which may be nothing.</param>
+    /// <param name="callBack">Gets the rewards, and must give them to the player. They are null if the server granted none.</param>
     public void OnFbLoginRewardClaim(Action<MatchRewards?> callBack, bool isAwaited = true)
     {
-        // The claim arrives whatever happens, so nobody is offered it again.
+        // The claim will certainly reach the server, so don't offer the reward again.
         game.gameSessionManager.SpecialStats.fb_login_reward = true;
         UpdateGameState(new ClaimLoginRewardRequest(),
             granted => callBack(SessionReader.ReadRewards(granted?.rewardDetails ?? "")), isAwaited);
     }
 
     /// <summary>
-    /// Asks under which id the next rewarded video counts; an empty one says that there is none left today. When it failed, who asks tells the player.
+    /// Requests the id for the next rewarded video. It is empty if none is left today. If the callback gets false, the request failed, and
+    /// the caller must tell the player.
     /// </summary>
     public void DownloadStartRewardVideo_UniqueID(Action<bool> callBack) => AskAfterUpdates(new StartVideoQuestion(), video =>
     {
@@ -53,20 +54,21 @@ partial class ServerGameState
     });
 
     /// <summary>
-    /// Asks whom to play against on a court, in a match of a kind. Who gets no answer must find somebody else, and tells the player what they need to know.
+    /// Asks the server for an opponent on a court. If the callback gets null, the request failed: the caller must find another opponent,
+    /// and tell the player if necessary.
     /// </summary>
     /// <param name="room">The room in which the player already waits, if the game asks again.</param>
     public void GetPVPMatchMakingInfo(string entityID, RGGameType kind, string? room, Action<PVPMatchMakingInfo?> callBack) =>
         Ask(new FindOpponentQuestion(entityID, game_type: kind, room: room), (found, _) =>
             callBack(found is null ? null : SessionReader.ReadMatchMaking(found.pvpMatchMaking)));
 
-    /// <summary>Tells that the player no longer waits for an opponent on the chosen court.</summary>
+    /// <summary>Tells the server that the player no longer waits for an opponent on the chosen court.</summary>
     public void EndPVPMatch() => Ask(new EndSearchQuestion(game.gameSessionManager.challengeInfo?.ID ?? ""), static (_, _) => { });
 
-    /// <summary>Reads the free boxes anew.</summary>
+    /// <summary>Downloads the free boxes again. If that fails, the player is told.</summary>
     public void DownloadSpecialBoxesInfo(Action<bool> callBack) => RefreshPart<FreeBoxesInfo>(callBack);
 
-    /// <summary>Reads a part of the session anew, as soon as it can be done without disturbing the player.</summary>
+    /// <summary>Downloads a part of the session again. Retries until that succeeds, without telling the player.</summary>
     public void Refresh<TPart>()
     {
         if (!_refreshing.Add(typeof(TPart))) return;
@@ -84,30 +86,30 @@ partial class ServerGameState
         }
     }
 
-    /// <summary>Reads a part of the session anew when the server changes it by itself. Only the time that was told last counts.</summary>
-    /// <param name="due">In seconds of the server's time; nothing if it stays as it is.</param>
+    /// <summary>Refreshes a part of the session when the server is due to change it. A later call replaces the time.</summary>
+    /// <param name="due">The server's time of the change, in seconds since 1970. Null if the part stays as it is.</param>
     public void RefreshAt<TPart>(long? due)
     {
         if (_changes.Remove(typeof(TPart), out var last)) game.timerManager.RemoveTimer(last);
         if (due is not { } end) return;
         var now = game.serverTimer.ServerTimeStamp;
-        // A countdown that nobody watches rests.
+        // Pass an update callback, even an empty one: without it, the timer never completes.
         _changes[typeof(TPart)] = game.timerManager.AddTimer(now, Math.Max(0, end - now) + ServersDelay,
             Refresh<TPart>, static (_, _) => { });
     }
 
-    /// <summary>Reads the counters of streaks, videos and tickets anew, if it can be done without disturbing the player.</summary>
+    /// <summary>Downloads the counters of streaks, videos and tickets again. If that fails, they stay as they are.</summary>
     public void RefreshSpecialStats() => RefreshQuietly<SpecialStats>();
 
-    /// <summary>Reads a part of the session anew, if it can be done without disturbing the player.</summary>
-    /// <param name="done">Called when its owner has it.</param>
+    /// <summary>Downloads a part of the session again. If that fails, it stays as it is, and the player isn't told.</summary>
+    /// <param name="done">Called when the part has been replaced.</param>
     public void RefreshQuietly<TPart>(Action? done = null) =>
         SendAfterUpdates(GetQuestion(typeof(TPart)), SessionPartAttribute.Of(typeof(TPart)).Query, reply =>
         {
             if (GetResult(reply) is { } result && game.SessionParts.Read(typeof(TPart), result)) done?.Invoke();
         });
 
-    /// <summary>Reads the counters of streaks, videos and tickets anew.</summary>
+    /// <summary>Downloads the counters of streaks, videos and tickets again. If that fails, the player is told.</summary>
     public void DownloadSpecialStatsInfo(Action<bool> callBack) => RefreshPart<SpecialStats>(callBack);
 
     internal bool IsInMatch => Host.Scenes.Open is [.., { Name: GameScene.Name }];
@@ -137,7 +139,9 @@ partial class ServerGameState
         }
     }
 
-    /// <summary>Reads a part of the session anew, and lets its owner take it over before the callback hears whether that went well.</summary>
+    /// <summary>
+    /// Downloads a part of the session again and replaces it, then calls back with whether that succeeded. If not, the player is told.
+    /// </summary>
     public void RefreshPart<TPart>(Action<bool> callBack) => ReadPart<TPart>(isRead =>
     {
         callBack(isRead);
@@ -160,7 +164,7 @@ partial class ServerGameState
         if (!reply.isSuccess) DisplayPopUp();
     }
 
-    /// <summary>Tells the player that there was no connection. A match isn't disturbed with it.</summary>
+    /// <summary>Tells the player that there is no connection, unless they are in a match.</summary>
     void DisplayPopUp()
     {
         if (!IsInMatch) game.AskToTryAgain(static () => { }, canLeave: false);

@@ -6,14 +6,14 @@ partial class ServerGameState
 
     string SessionQuestion => game.SessionParts.GetQuestion(game.ServerCompatibility.ServerVersion);
 
-    /// <summary>Downloads the player's session and calls back once it is whole, however often the player must try again.</summary>
+    /// <summary>Downloads the player's session, and calls back once it is complete. After each failure, the player can try again.</summary>
     public void InitiateSessionDownload(Action callBack)
     {
         _sessionDownloadCompleteCallBack = callBack;
         DownloadUserSession();
     }
 
-    /// <summary>Downloads the session anew, in place of the one that is known.</summary>
+    /// <summary>Downloads the player's session again, and replaces the current one.</summary>
     public void DownloadUserSession() => SendAfterUpdates(SessionQuestion, "getUserSession", reply =>
     {
         if (reply.isSuccess && game.SessionParts.ReadAll(reply.responseObj) is var missing)

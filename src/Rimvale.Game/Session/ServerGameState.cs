@@ -4,9 +4,9 @@ using static Rimvale.Game.ServerGameStateConstants;
 namespace Rimvale.Game;
 
 /// <summary>
-/// Talks to the server that keeps the players' state: reads it, downloads it at the start, and sends every change of it. Each call is
-/// answered once, but for one that finds the server down: then the game can only start anew.
-/// A change arrives whatever happens to the screen, the connection or the game. Reads of the player's own state wait for it.
+/// The client of the server that keeps the players' state. It downloads the player's state and sends every change of it. Each call gets one
+/// callback, unless the server is down: then the game must reload. Changes reach the server even if the screen closes, the connection is
+/// lost or the game ends. Reads of the player's own state wait for them.
 /// </summary>
 public sealed partial class ServerGameState(MainGameHandler game) : Component
 {
@@ -15,20 +15,24 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
         RespectNullableAnnotations = true, RespectRequiredConstructorParameters = true
     };
 
-    /// <summary>An update that was refused has nothing of its own to give back.</summary>
+    /// <summary>Options for the response to a refused update, which lacks the fields of a normal one.</summary>
     static readonly JsonSerializerOptions RefusalFormat = new();
 
-    /// <summary>How many wait for the answer to an update.</summary>
+    /// <summary>The number of updates whose responses the player is waiting for.</summary>
     int _waiting;
 
     bool _isAskingToTryAgain;
 
-    /// <summary>Sends a change of the player's state. It arrives once, whatever happens to the screen, the connection or the game.</summary>
+    /// <summary>
+    /// Sends a change of the player's state. The server makes it once, even if the screen closes, the connection is lost or the game ends.
+    /// </summary>
     /// <param name="actionCallBack">
-    /// Gets the answer, or nothing when the server didn't make the change. Here the session takes over what the server answers; the screen
-    /// that asked may be gone by then.
+    /// Called with the response, or with null if the server didn't make the change. Update the player's data here: the screen that sent the
+    /// change may be closed by then.
     /// </param>
-    /// <param name="isAwaited">Whether the player waits for the answer. If not, it comes when it can, and only when the change was made.</param>
+    /// <param name="isAwaited">
+    /// Whether the player waits for the response. If not, the callback may come much later, and only if the change was made.
+    /// </param>
     public void UpdateGameState<TAnswer>(UpdateRequest<TAnswer> request, Action<TAnswer?>? actionCallBack = null, bool isAwaited = true)
         where TAnswer : UpdateResult
     {
@@ -52,7 +56,8 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
         game.Outbox.Delayed += OnUpdateDelayed;
         foreach (var delivery in game.Outbox.Waiting) Run(Hear(delivery));
 
-        // The sender is gone with the last run, and the session, which isn't in yet, will be what the server knows.
+        // These updates are from an earlier run, so there is no callback. The session is only downloaded after them and includes their
+        // changes.
         static IEnumerator<Wait> Hear(Delivery delivery)
         {
             yield return Wait.For(delivery);
@@ -64,11 +69,13 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
     static bool IsRefused(JsonElement result) =>
         result.TryGetProperty(VALIDATION_RESULT, out var validation) && validation.ValueKind == JsonValueKind.False;
 
-    /// <summary>The one result object of a query, if it succeeded.</summary>
+    /// <summary>Returns the result object of a query, or null if the query failed.</summary>
     static JsonElement? GetResult(WebRequestInfo reply) =>
         reply.isSuccess && reply.responseObj.EnumerateObject().Last().Value is { ValueKind: JsonValueKind.Object } result ? result : null;
 
-    /// <summary>The answer to an update; nothing when it failed or the server refused it.</summary>
+    /// <summary>
+    /// Returns the response to an update, or null if the update failed. A refusal only gives a response if the request allows for one.
+    /// </summary>
     TAnswer? ReadAnswer<TAnswer>(QueryData update, JsonElement result) where TAnswer : UpdateResult
     {
         if (!result.TryGetProperty(STATUS, out var status) || status.ToString() != "200") return null;
@@ -91,19 +98,25 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
         }
     }
 
-    /// <summary>Both sides no longer agree on what the player has. Only the server's word counts, so the game begins anew with it.</summary>
+    /// <summary>Tells the player that the game must reload, because its data no longer match the server's.</summary>
     public void TellMismatch() => game.gameSessionManager.DisplayPopUP_withButtons(
         RVConstants.Alert_GameStateMismatched, RVConstants.Alert_Error, RVConstants.Alert_GameStateMismatched);
 
-    /// <summary>Tells the player that the game must load again. That would end a match, so the alert waits until they leave it.</summary>
-    /// <param name="isAsked">Whether somebody waits for the server. On the results, they couldn't go on without the alert.</param>
+    /// <summary>
+    /// Tells the player that the server is down and the game must reload. This would end a match, so the alert waits until the player
+    /// leaves it.
+    /// </summary>
+    /// <param name="isAsked">
+    /// Whether the player waits for the server. If so, the alert doesn't wait on the results screen, where they couldn't continue without
+    /// it.
+    /// </param>
     void TellServerDown(bool isAsked)
     {
         var hasEnded = Host.Find<GameManager>() is not { } match || match.gsm.DidGameEnd();
         if (!IsPlaying() || (isAsked && hasEnded)) Tell();
         else Run(TellLater());
 
-        // Between a match and its rematch there is no match for a moment.
+        // Between a match and its rematch, no match is open for a moment.
         bool IsPlaying() => IsInMatch || game.sceneSwitcher.GetCurrentlyLoadingLevel == GameScene.Name;
 
         IEnumerator<Wait> TellLater()
@@ -116,14 +129,14 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
             RVConstants.Alert_SERVER_DOWN, RVConstants.Server_Down_Title, RVConstants.Alert_Reset);
     }
 
-    /// <param name="isAwaited">Whether a button that asks stays locked until the answer is there.</param>
+    /// <param name="isAwaited">Whether the button that the player pressed stays locked until the response arrives.</param>
     void Update(string query, string requestAPI, bool isAwaited, Action<WebRequestInfo> answer)
     {
         var delivery = game.Outbox.Add(requestAPI, query);
         if (isAwaited)
         {
             _waiting++;
-            // The player should soon get the answer, or hear why not.
+            // The player is waiting, so don't wait for the next retry.
             game.Outbox.TryAgain();
         }
         var hearing = Run(Hear());
@@ -137,7 +150,9 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
         }
     }
 
-    /// <summary>Updates arrive later by themselves. Only who waits for an answer must know that it takes longer.</summary>
+    /// <summary>
+    /// Tells the player about a delay if they wait for a response, or if the server is down. Otherwise the updates just arrive later.
+    /// </summary>
     void OnUpdateDelayed(WebRequestInfo reply)
     {
         if (reply.isServerDown)
@@ -155,7 +170,7 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
         }
     }
 
-    /// <summary>Reads the player's own state, once the server knows all that they did.</summary>
+    /// <summary>Reads the player's own state, after all updates have reached the server.</summary>
     void SendAfterUpdates(string query, string requestAPI, Action<WebRequestInfo> answer)
     {
         var steps = Run(Steps());
@@ -173,7 +188,7 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
             var known = game.Outbox.Count;
             Send(query, requestAPI, reply =>
             {
-                // What the player did meanwhile may be missing in it.
+                // The response may lack updates that were added in the meantime, so ask again.
                 if (reply.isSuccess && game.Outbox.Count != known) SendAfterUpdates(query, requestAPI, answer);
                 else answer(reply);
             });
@@ -193,7 +208,7 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
             },
             query: query,
             userName: userName));
-        // A button that asks stays locked until the answer is there.
+        // The button that the player pressed stays locked until the response arrives.
         Host.CurrentAction?.Await(request);
     }
 }

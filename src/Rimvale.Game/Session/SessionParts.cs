@@ -3,7 +3,9 @@ using System.Text.Json.Serialization.Metadata;
 
 namespace Rimvale.Game;
 
-/// <summary>Brings the parts of the player's session to the features that own them. What somebody takes is asked for, and nothing else.</summary>
+/// <summary>
+/// The link between the player's session and the features that own its parts. Only parts that a feature has registered are downloaded.
+/// </summary>
 public sealed class SessionParts
 {
     static readonly JsonSerializerOptions Format = new()
@@ -16,12 +18,12 @@ public sealed class SessionParts
 
     readonly OrderedDictionary<Type, Action<JsonElement>> _takers = [];
 
-    /// <summary>Returns the question for the whole session.</summary>
+    /// <summary>Returns the query for the whole session.</summary>
     public string GetQuestion(Version server) =>
         $"{{{string.Concat(_takers.Keys.Select(part => SessionPartAttribute.GetQuestion(part, server)))}}}";
 
-    /// <summary>Keeps a part for a feature, as it came last.</summary>
-    /// <param name="before">What is known before it came.</param>
+    /// <summary>Registers a part of the session, and returns an object that always has its latest version.</summary>
+    /// <param name="before">The value until the part is downloaded.</param>
     public KnownPart<TPart> Register<TPart>(TPart before) where TPart : class
     {
         var part = new KnownPart<TPart>(before);
@@ -29,11 +31,11 @@ public sealed class SessionParts
         return part;
     }
 
-    /// <summary>Lets a feature take a part over whenever it comes, in place of what it knew before.</summary>
+    /// <summary>Registers a callback that gets a part of the session each time it is downloaded.</summary>
     public void Register<TPart>(Action<TPart> take) where TPart : class =>
         _takers.Add(typeof(TPart), part => take(part.Deserialize<TPart>(Format)!));
 
-    /// <summary>Hands on all parts of a session, and answers which of them are missing or can't be read.</summary>
+    /// <summary>Passes all parts of a session to their features. Returns the names of those that are missing or can't be read.</summary>
     public List<string> ReadAll(JsonElement session) =>
     [
         .. from part in _takers.Keys
@@ -42,7 +44,7 @@ public sealed class SessionParts
            select name,
     ];
 
-    /// <summary>Hands on one part. When it can't be read, what was known before stays.</summary>
+    /// <summary>Passes one part to its feature. Returns false if it can't be read.</summary>
     public bool Read(Type type, JsonElement part)
     {
         try
@@ -59,7 +61,7 @@ public sealed class SessionParts
     }
 }
 
-/// <summary>A part of the session that a feature has as the server sent it, and changes together with the server.</summary>
+/// <summary>A part of the session as the server last sent it. Its feature makes the same changes to it as the server.</summary>
 public sealed class KnownPart<TPart>(TPart before)
 {
     public TPart Known { get; internal set; } = before;

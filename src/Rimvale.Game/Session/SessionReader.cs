@@ -3,12 +3,12 @@ using System.Text.Json.Serialization;
 
 namespace Rimvale.Game;
 
-/// <summary>Reads what the server sends as JSON within a text.</summary>
+/// <summary>The reader of JSON that the server sends inside a text.</summary>
 static class SessionReader
 {
     static readonly SessionFormat Format = SessionFormat.Default;
 
-    /// <summary>Reads what the server granted, which comes as JSON within a text; nothing when it granted nothing.</summary>
+    /// <summary>Reads the rewards that the server granted. Returns null if there are none or they can't be read.</summary>
     public static MatchRewards? ReadRewards(string details)
     {
         try
@@ -22,7 +22,7 @@ static class SessionReader
         }
     }
 
-    /// <summary>Reads whom the player shall play against, which comes as JSON within a text.</summary>
+    /// <summary>Reads the opponent that the server has chosen. Returns null if the text can't be read.</summary>
     public static PVPMatchMakingInfo? ReadMatchMaking(string details)
     {
         try
@@ -36,7 +36,7 @@ static class SessionReader
         }
     }
 
-    /// <summary>Reads the player's group of a league, which comes as JSON within a text; nothing when there is none.</summary>
+    /// <summary>Reads the player's league group. Returns null if there is none or it can't be read.</summary>
     public static League? ReadLeague(string details)
     {
         try
@@ -50,11 +50,15 @@ static class SessionReader
         }
     }
 
-    /// <summary>The server may send bare numbers, but everybody here knows a thing by the number behind an "o".</summary>
+    /// <summary>
+    /// Adds the prefix "o" to an id, if it is missing. The server may send bare numbers, but the game uses ids such as "o82".
+    /// </summary>
     public static string AddPrefix(string id) => id is "" || id.Contains('o') ? id : $"o{id}";
 }
 
-/// <summary>What is needed at the start is ready by then. What isn't here can be read as well, a little later.</summary>
+/// <summary>
+/// Generated code that reads the types that the start needs. Other types are read without it, which is slower the first time.
+/// </summary>
 [JsonSourceGenerationOptions(Converters = [typeof(NullAsEmpty)])]
 [JsonSerializable(typeof(MatchRewards))]
 [JsonSerializable(typeof(PVPMatchMakingInfo))]
@@ -75,7 +79,7 @@ static class SessionReader
 [JsonSerializable(typeof(OffersInfo))]
 sealed partial class SessionFormat : JsonSerializerContext;
 
-/// <summary>The server may send null for a text that it doesn't have.</summary>
+/// <summary>A converter that reads null as an empty text, because the server may send null for a missing one.</summary>
 sealed class NullAsEmpty : JsonConverter<string>
 {
     public override bool HandleNull => true;

@@ -4,35 +4,35 @@ using System.Text.Json.Serialization;
 namespace Rimvale.Game;
 
 /// <summary>
-/// Who the player is on this machine: above all, by which ids the servers know them, and what the stored configuration was made for. It is
-/// saved whole after changes and when the game ends. What features note, they keep in <see cref="LocalNotes{T}"/>.
+/// The player's ids and settings on this machine, and the version and language of the saved configuration. It is saved after changes and
+/// when the game ends. Features save their own data in <see cref="LocalNotes{T}"/>.
 /// </summary>
 public sealed record UserLocalDB
 {
     public const string FileName = "LocalDB/UserInfo.json";
 
-    /// <summary>The id that the servers gave the player. A file without it is none of ours.</summary>
+    /// <summary>The id that the server gave the player. A file without it counts as damaged.</summary>
     [JsonRequired]
     public string vdID { get; set; } = "";
 
-    /// <summary>The same for a player without a social account.</summary>
+    /// <summary>The same as vdID if the player has no social account. Empty otherwise.</summary>
     public string guestID { get; set; } = "";
 
-    /// <summary>The id that the player goes by: the social account's, or else the servers'.</summary>
+    /// <summary>The player's current id: the social account's, or else vdID.</summary>
     public string userID { get; set; } = "";
 
-    // What the stored configuration was made for.
+    // The versions of the game and of the configuration that was saved last.
     public string gameVersion { get; set; } = "";
     public string gameInfoVersion { get; set; } = "";
 
     public string deviceName { get; set; } = "";
 
-    /// <summary>The address for push messages that the server knows.</summary>
+    /// <summary>The address for push messages that was last sent to the server.</summary>
     public string deviceToken { get; set; } = "";
     public string bucketName { get; set; } = "";
     public string bucketCode { get; set; } = "";
 
-    /// <summary>The player chose the name, so no social account may change it.</summary>
+    /// <summary>Whether the player chose their name. Then no social account may change it.</summary>
     public bool isProfileNameModified { get; set; }
 
     public bool isCleanShotTutorialShown { get; set; }
@@ -41,13 +41,13 @@ public sealed record UserLocalDB
 
 public sealed record GameLocalData
 {
-    /// <summary>The match whose result has not reached the server.</summary>
+    /// <summary>The id of a match whose result hasn't reached the server. Empty if there is none.</summary>
     public string gameMatchId { get; set; } = "";
 
-    /// <summary>The language that the stored configuration was made for.</summary>
+    /// <summary>The language of the saved configuration.</summary>
     public string currentLanguage { get; set; } = "en";
 
-    /// <summary>What older games noted here for their features, which begin their own notes with it.</summary>
+    /// <summary>Data that earlier versions saved here for other features. <see cref="LocalNotes{T}"/> takes them over.</summary>
     [JsonExtensionData]
     public Dictionary<string, JsonElement>? movedOut { get; set; }
 }

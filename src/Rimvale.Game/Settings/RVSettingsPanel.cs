@@ -2,13 +2,13 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>What the player hears and feels, and where they find help. What they switch works at once.</summary>
+/// <summary>The settings: music, sounds, vibration, language, account, and links to help. Changes take effect at once.</summary>
 public sealed class RVSettingsPanel : WholeViewPanel
 {
     const float ArriveSeconds = 0.3f;
     const float LeaveSeconds = 0.2f;
 
-    // Points.
+    // Sizes and positions in points.
     const float Width = 976;
     const float RowHeight = 96;
     const float LinkHeight = 88;
@@ -23,7 +23,7 @@ public sealed class RVSettingsPanel : WholeViewPanel
     Area _panel = null!;
     SleepingCat _cat = null!;
 
-    /// <summary>How far down the panel is filled.</summary>
+    /// <summary>The distance from the panel's top to the next row, in points.</summary>
     float _filled = 88;
 
     protected internal override float Darkness => 0.45f;
@@ -34,7 +34,7 @@ public sealed class RVSettingsPanel : WholeViewPanel
 
     RGMasterValues Values => game.rgVDDataHolder.RGMasterValues;
 
-    /// <summary>Whether the player can have an account. It is there for friends, and goes with them.</summary>
+    /// <summary>Whether the player can have an account. Accounts are only useful with friends, so both are enabled together.</summary>
     bool HasAccounts => Values.isVsFriendsEnabled;
 
     public override void OnClose()
@@ -48,7 +48,7 @@ public sealed class RVSettingsPanel : WholeViewPanel
     protected override void OnCreated()
     {
         base.OnCreated();
-        // Nobody keeps this one.
+        // This setting isn't saved, so vibration is on again whenever the panel opens.
         Profile.haptic = true;
         Session.ApplySwitches();
 
@@ -102,7 +102,6 @@ public sealed class RVSettingsPanel : WholeViewPanel
 
     void AddLanguage(Stretch at)
     {
-        // Their names are written like headings.
         var name = CultureInfo.InvariantCulture.TextInfo.ToTitleCase(
             LocalizationManager.Of(Host).GetCurrentLanguageName.ToLowerInvariant());
         AddRow("icons/globe", "settings_language", at).Text(name, QuietStyle).Sized(170, 40).AtRight(24, 2).Align = Align.End;
@@ -110,7 +109,7 @@ public sealed class RVSettingsPanel : WholeViewPanel
 
     void AddAccount()
     {
-        // It stands out from the rows.
+        // Extra space makes the account stand out from the rows.
         const float Space = Gap / 2;
         var account = _panel.Part("Account").Object.Add(new AccountTile(game)).AtTop(_filled + Space);
         _filled += account.Object.Get<Area>().Height + Gap + 2 * Space;
@@ -173,7 +172,7 @@ public sealed class RVSettingsPanel : WholeViewPanel
 
     static bool IsMail(string address) => address.Contains('@') && !address.Contains('/');
 
-    /// <summary>Opens a page, which may be one of the game's own server, or begins a mail.</summary>
+    /// <summary>Opens a web page, which may be on the game's own server, or a new mail.</summary>
     void Open(string address) => game.RVNativeHelper.OpenLink(
         IsMail(address)
             ? new SupportMail(Session.UserID, Session.ProfileName, game.fbManager.profileName, game.gameCenterManager?.UserName ?? "",
@@ -225,10 +224,10 @@ public sealed class RVSettingsPanel : WholeViewPanel
         sheets.Tooltip("user_id_copy_to_clipboard");
     }
 
-    /// <summary>Where something stands in a line: its middle, and how wide it is.</summary>
+    /// <summary>A horizontal section of the panel, with its centre and width in points.</summary>
     readonly record struct Stretch(float X, float Width)
     {
-        /// <summary>One of some equal parts, with gaps between them.</summary>
+        /// <summary>Returns one of several equal parts, with gaps between them.</summary>
         public Stretch Part(int number, int count)
         {
             var width = (Width - (count - 1) * Gap) / count;

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Rimvale.Game;
 
 /// <summary>
-/// The first thing that the player sees: the valley in the evening, with a string of lights below the game's name. The further the start has
-/// come, the more of them burn, and the higher the ball has climbed.
+/// The splash screen: a valley in the evening, with a string of lights below the game's name. As the start progresses, more lights burn and
+/// the ball rises.
 /// </summary>
 public sealed class SplashLoading : Component, IUIParent
 {
@@ -15,7 +15,7 @@ public sealed class SplashLoading : Component, IUIParent
     const float BallTurn = 20;
     const float GoatNod = 6;
 
-    // The wire between its two ends, on the design sheet.
+    // The wire that carries the lights, in points of the design sheet.
     const float WireLeft = 428;
     const float WireRight = 1492;
     const float WireTop = 688;
@@ -37,7 +37,10 @@ public sealed class SplashLoading : Component, IUIParent
     bool _run;
     Action? _onFirstSceneReadyToLoad;
 
-    /// <summary>The real seconds that the whole way takes. The start itself is about as quick, so nobody waits for the lights.</summary>
+    /// <summary>
+    /// The duration of the whole progress animation, in real seconds. The start itself takes about as long, so the animation hardly delays
+    /// it.
+    /// </summary>
     public float maxProgressDuration { get; init; } = 0.4f;
 
     /// <summary>Builds the splash in a scene.</summary>
@@ -48,7 +51,7 @@ public sealed class SplashLoading : Component, IUIParent
         return scene.Screen("Splash").Object.Add(new SplashLoading { Valley = valley });
     }
 
-    /// <summary>Begins to draw it, before there is a window.</summary>
+    /// <summary>Begins to load the images before the window opens.</summary>
     public static IEnumerator<Wait> LoadArt(Host host)
     {
         host.Art.UploadsInOneFrame = true;
@@ -59,20 +62,20 @@ public sealed class SplashLoading : Component, IUIParent
         yield break;
     }
 
-    /// <summary>What lies behind it, with the ball.</summary>
+    /// <summary>The background, which includes the ball.</summary>
     public required Scenery Valley { get; init; }
 
-    /// <param name="onFirstSceneReadyToLoad">Called once, when the lights have come as far as they were told to.</param>
+    /// <param name="onFirstSceneReadyToLoad">Called once, when the progress animation has reached its target.</param>
     public void Init(Action onFirstSceneReadyToLoad) => _onFirstSceneReadyToLoad = onFirstSceneReadyToLoad;
 
-    /// <summary>Sends the lights on their way to so many percent.</summary>
+    /// <summary>Animates the progress from its current value to a percentage.</summary>
     public void SetProgress(float percent)
     {
         (_startValue, _endValue, _activeTime, _run) = (_value, percent / 100, 0, true);
         _splitTime = maxProgressDuration * MathF.Abs(_endValue - _startValue);
     }
 
-    /// <summary>Tells why the game doesn't go on, for as long as the splash stands.</summary>
+    /// <summary>Shows why the game can't go on, until the splash closes.</summary>
     public void ShowReason(Wording why)
     {
         ProgressIndicator.Object.IsOn = false;
@@ -101,7 +104,7 @@ public sealed class SplashLoading : Component, IUIParent
         else if (_lit == Bulbs) Flicker();
     }
 
-    /// <summary>The last light isn't sure yet, for the game still waits for something.</summary>
+    /// <summary>Lets the last light flicker, to show that the game is still loading.</summary>
     void Flicker()
     {
         var time = (float)Clock.RealNow;
@@ -155,7 +158,7 @@ public sealed class SplashLoading : Component, IUIParent
     void AddLights()
     {
         var places = Enumerable.Range(0, Bulbs).Select(static bulb => OnWire(FirstBulb + bulb * BulbStep)).ToList();
-        // The glow lies on the town, and no bulb's on another bulb.
+        // Add all glows first, so that they light up the town but not the other bulbs.
         var glows = places.ConvertAll(place => Put("home/bulb-glow", place));
         this.Part("Wire").Object.Add(new Line
         {

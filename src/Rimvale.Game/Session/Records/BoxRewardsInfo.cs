@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>One thing that the player was given, as it is shown.</summary>
+/// <summary>A reward as it is shown to the player.</summary>
 /// <param name="rewardType">Coins, gems, a card or a ball.</param>
 /// <param name="id">The code of the card or ball.</param>
 /// <param name="value">The amount, or how many copies.</param>
