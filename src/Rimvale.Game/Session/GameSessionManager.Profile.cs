@@ -125,7 +125,7 @@ partial class GameSessionManager
         callback(isTaken);
     }, new(name: newName));
 
-    /// <summary>Sends the address for push messages to this machine.</summary>
+    /// <summary>Sends the server the address at which this machine receives push messages.</summary>
     public void SendDeviceTokenToServer(string deviceToken, Action<bool> callback) => SendProfile(callback, new(deviceToken: deviceToken));
 
     /// <summary>Applies the profile's settings for music, sounds and vibration.</summary>

@@ -1,6 +1,6 @@
 namespace Rimvale.Game.Tests;
 
-/// <summary>Whole features with a real server, behind a proxy that spoils its responses.</summary>
+/// <summary>Whole features with a real server, behind a proxy that replaces its responses with errors.</summary>
 public sealed class BadConnectionTests : IDisposable
 {
     readonly ServedGame _served = new(isBehindProxy: true);
@@ -63,7 +63,7 @@ public sealed class BadConnectionTests : IDisposable
         Assert.Equal((BOX_STATUS.OPEN, 0), (boxes.GetStatus(box), boxes.GetPrice(box)));
         _served.Game.RunUntil(() => _served.Proxy.Requests.Count(static request => request.Contains("getTimeStamp")) == 3);
 
-        // The server's clock stands still in this test, so the game's is ahead until it hears the time.
+        // The server's clock is stopped in this test, so the game's is ahead until it gets the server's time.
         _served.Proxy.Spoil = static _ => null;
         _served.Game.Host.RunFor(60);
         _served.Game.RunUntil(() => _served.Root.serverTimer.ServerTimeStamp < _served.Now.ToUnixTimeSeconds() + 30);

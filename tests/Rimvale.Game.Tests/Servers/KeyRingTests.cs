@@ -7,17 +7,17 @@ public sealed class KeyRingTests
 
     readonly MemoryStore _store = new();
 
-    /// <summary>Which game opens on a machine with four, at a server that knows some of them.</summary>
+    /// <summary>There are games of four players on this machine, and the server knows some of them.</summary>
     [Theory]
     [InlineData("Ann", Home, "Ann Ben", "Ann")]
     [InlineData("Ann", Club, "Cleo", "Cleo")]
-    // Both games began here, and Ben's was played later.
+    // The server knows two of the games, and Ben's was played later.
     [InlineData("Cleo", Home, "Ann Ben", "Ben")]
     [InlineData("Cleo", Home, "Ann", "Ann")]
-    // A server of an earlier version doesn't tell who it is.
+    // A server of an earlier version doesn't send its identity.
     [InlineData("Cleo", "", "Ann", "Ann")]
     [InlineData("Ann", "", "Ann Ben", "Ann")]
-    // An earlier version of the game hasn't noted where this one is.
+    // An earlier version of the game didn't save which server this player belongs to.
     [InlineData("Ann", Club, "Old", "Old")]
     // The server knows none of the players: a new game begins, and the others stay.
     [InlineData("Ann", "third server", "", "")]
@@ -33,7 +33,7 @@ public sealed class KeyRingTests
         Assert.Superset(new HashSet<string>(["Ann", "Ben", "Cleo", "Old"]), FindAccounts());
     }
 
-    /// <summary>Whatever players do, and whenever the game is killed meanwhile, each game that began here still opens.</summary>
+    /// <summary>Kills the game after each possible number of writes. Every game that began here must still open.</summary>
     [Theory]
     [InlineData("learn")]
     [InlineData("new")]
@@ -76,7 +76,7 @@ public sealed class KeyRingTests
             var wasKilled = _store.IsDead;
             (_store.IsDead, _store.WritesLeft) = (false, int.MaxValue);
 
-            // The player isn't signed in, so the visit has ended.
+            // The player isn't signed in now, so the visit has ended.
             keys = Start(Home, ["Ann", "Ben", "Dan", "Guest"]);
             Assert.Superset(new HashSet<string>(["Ann", "Ben"]), FindAccounts());
             Assert.Contains("Ann", keys.Others.Append(keys.Current).Select(static key => key.Account));
@@ -121,7 +121,7 @@ public sealed class KeyRingTests
 
     HashSet<string> FindAccounts() => [.. _store.Files.Values.Select(static key => key.Account)];
 
-    /// <summary>Starts the game as often as it asks for it, at a server that knows some players.</summary>
+    /// <summary>Starts the game, and restarts it whenever it asks for that. The server knows some players.</summary>
     KeyRing Start(string server, string[] known, bool isSignedIn = false)
     {
         var keys = new KeyRing(_store, _store.Read(KeyRing.FileName));
@@ -139,7 +139,7 @@ public sealed class KeyRingTests
         throw new InvalidOperationException("The start never ends.");
     }
 
-    /// <summary>Files that take only some more writes. Then the game is killed.</summary>
+    /// <summary>Files in memory that accept a limited number of writes, as if the game was killed after them.</summary>
     sealed class MemoryStore : IKeyStore
     {
         public Dictionary<string, GameKey> Files { get; } = [];

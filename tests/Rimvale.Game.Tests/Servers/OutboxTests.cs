@@ -25,7 +25,7 @@ public sealed class OutboxTests : IDisposable
         var names = Enumerable.Range(0, 30).Select(static number => $"{number}").ToList();
         foreach (var name in names) Rename(name);
         _game.RunUntil(() => _server.Questions.Count > 5);
-        // How many it can still send depends on the machine.
+        // With the normal timeout, a slow machine couldn't send all of them.
         _game.Root.Outbox.ShutdownTimeout = TimeSpan.FromMinutes(1);
         _game.Dispose();
         Assert.Equal(names, _server.Questions.Select(GetName));
@@ -67,7 +67,7 @@ public sealed class OutboxTests : IDisposable
 
         Assert.Equal(isSetAside ? 0 : 2, _game.Root.Outbox.Waiting.Count);
         Assert.Equal(isSetAside ? ["000000001.json.1.aside"] : ["000000001.json", "000000002.json"], Files.Order());
-        // What the player sees was never booked.
+        // The game shows a change that the server never made, so it must reload.
         Assert.Equal(isSetAside ? ["Alert_Game_State_Mismatched"] : [], _game.ShownAlerts.Select(static alert => alert.AnalyticsId));
     }
 
@@ -122,7 +122,7 @@ public sealed class OutboxTests : IDisposable
 
         _server.Answer = static _ => (200, StubServer.Done);
         alert.CallBack!("try_again");
-        // What was on its way meanwhile may still fail, and the next one comes after a pause.
+        // An attempt that is already running may still fail, and the next one comes after a pause.
         RunUntil(() => answer is not null);
         Assert.True(answer);
     }
@@ -144,7 +144,7 @@ public sealed class OutboxTests : IDisposable
         var isRead = false;
         _game.Root.serverGameState.DownloadSpecialStatsInfo(_ => isRead = true);
         _game.RunUntil(() => _server.Questions[^1].Body.Contains("getSpecialStats"));
-        // The answer on its way doesn't know this, so the game asks again.
+        // The response that is on its way lacks this change, so the game must ask again.
         Rename("Ben");
         _game.RunUntil(() => isRead);
         Assert.Equal(2, _server.Questions.Count(static question => question.Body.Contains("getSpecialStats")));
@@ -168,10 +168,10 @@ public sealed class OutboxTests : IDisposable
         _game = Start();
     }
 
-    /// <summary>Changes the player's name, and nobody waits for the answer.</summary>
+    /// <summary>Changes the player's name without waiting for the response.</summary>
     void Rename(string name) => _game.Root.serverGameState.UpdateGameState(new UpdateProfileRequest(name: name));
 
-    /// <summary>Runs frames that are long enough for whoever waits before trying again.</summary>
+    /// <summary>Runs long frames until a condition is met, so that the pauses before retries pass quickly.</summary>
     void RunUntil(Func<bool> condition) => _game.RunUntil(() =>
     {
         _game.Host.Frame(10);

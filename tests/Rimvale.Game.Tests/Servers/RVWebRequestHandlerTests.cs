@@ -62,7 +62,7 @@ public sealed class RVWebRequestHandlerTests : IDisposable
         var isAnswered = false;
         _game.Host.Routines.Start(asking, _game.Root.webRequestHandler.Request(
             WEB_REQUEST_TYPE.GET, _game.Server.Address, "test", _ => isAnswered = true));
-        // At once, for the answer may be there before the next frame ends.
+        // Destroy it at once, because the response may arrive before the next frame ends.
         asking.DestroyNow();
         Ask(WEB_REQUEST_TYPE.GET);
         Assert.False(isAnswered);
@@ -84,7 +84,7 @@ public sealed class RVWebRequestHandlerTests : IDisposable
             Assert.Equal(("player", "1", "v6"), (headers["username"], headers["buildtype"], headers["apiversion"]));
             var signed = MD5.HashData(Encoding.UTF8.GetBytes($"key{headers["nonce"]}{question.Body}"));
             Assert.Equal(Convert.ToHexStringLower(signed), headers["signature"]);
-            // A busy machine takes more than a second for the two.
+            // The two requests may take more than a second on a busy machine.
             Assert.InRange(long.Parse(headers["nonce"].AsSpan(36), CultureInfo.InvariantCulture), start,
                 _game.Root.serverTimer.ServerTimeStamp);
             return headers["nonce"];

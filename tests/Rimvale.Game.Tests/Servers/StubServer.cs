@@ -4,10 +4,10 @@ using System.Text;
 
 namespace Rimvale.Game.Tests;
 
-/// <summary>A server on this machine that answers as a test wants.</summary>
+/// <summary>A server on this machine whose responses the test determines.</summary>
 sealed class StubServer : IDisposable
 {
-    /// <summary>What the server says to an update that it made.</summary>
+    /// <summary>The response to an update that succeeded.</summary>
     public const string Done = """{"data":{"update":{"status":200,"validationResult":true}}}""";
 
     readonly HttpListener _listener;
@@ -23,7 +23,7 @@ sealed class StubServer : IDisposable
 
     public string Address { get; }
 
-    /// <summary>Everything that was asked, but for what tells whether the machine is online.</summary>
+    /// <summary>All requests so far, except those that check whether the machine is online.</summary>
     public List<Question> Questions
     {
         get
@@ -32,13 +32,15 @@ sealed class StubServer : IDisposable
         }
     }
 
-    /// <summary>Gives the status and the body of an answer; when it gives nothing, the answer breaks off.</summary>
+    /// <summary>Returns the status and the body of a response. With null, the connection breaks off during the response.</summary>
     public Func<Question, (int Status, string Body)?> Answer { get; set; } = static _ => (200, "{}");
 
-    /// <summary>Files that it gives out, by their paths.</summary>
+    /// <summary>Files that clients can download, by their paths.</summary>
     public Dictionary<string, byte[]> Files { get; } = [];
 
-    /// <summary>Until when a question waits for its answer, while others are answered; nothing when it doesn't wait.</summary>
+    /// <summary>
+    /// Returns a task that must end before a request gets its response, or null for none. Other requests don't wait for it.
+    /// </summary>
     public Func<Question, Task?> Wait { get; set; } = static _ => null;
 
     public string Ping { get; set; } = "1";
@@ -49,7 +51,7 @@ sealed class StubServer : IDisposable
     {
         while (true)
         {
-            // No system gives these away by itself, nor does a LastingPort.
+            // No operating system assigns these ports by itself, and neither does LastingPort.
             var place = new IPEndPoint(IPAddress.Loopback, Random.Shared.Next(10_000, 20_000));
             var listener = new HttpListener();
             listener.Prefixes.Add($"http://{place}/");
@@ -60,13 +62,13 @@ sealed class StubServer : IDisposable
             }
             catch (HttpListenerException)
             {
-                // Somebody has it.
+                // The port is in use.
                 listener.Close();
             }
         }
     }
 
-    /// <summary>Ends it before the test does, and keeps its port, or the server of another test might answer there.</summary>
+    /// <summary>Stops the server and keeps its port occupied. Otherwise the server of another test might respond there.</summary>
     public IDisposable End()
     {
         Dispose();
@@ -91,7 +93,7 @@ sealed class StubServer : IDisposable
             }
             using var reader = new StreamReader(context.Request.InputStream);
             var question = new Question(context.Request.RawUrl!, await reader.ReadToEndAsync(), context.Request.Headers.ToString()!);
-            // Who sees the question may change at once what the next one waits for.
+            // Call Wait before the test can see the request, because the test may then change Wait for the next one.
             var end = Wait(question);
             if (question.Path != "/ping.json") lock (_questions) _questions.Add(question);
             if (end is not null) _ = end.ContinueWith(_ => Reply(context, question), TaskScheduler.Default);

@@ -3,13 +3,13 @@ using static Rimvale.Rules.QuestEventType;
 
 namespace Rimvale.Game.Tests;
 
-/// <summary>A month as a player spends it, with days off, a server that is off at times, and clocks that are wrong.</summary>
+/// <summary>A month in the life of a player, with days off, restarts of the server and a wrong clock.</summary>
 public sealed class MonthTests : IDisposable
 {
     readonly ServedGame _served = new();
     readonly Random _random = new(24);
 
-    /// <summary>The days of the calendar that were there, as month and day.</summary>
+    /// <summary>The days on which the calendar had a reward, as month and day.</summary>
     readonly List<(int Month, int Day)> _days = [];
 
     int _quests;
@@ -27,12 +27,12 @@ public sealed class MonthTests : IDisposable
         {
             var evening = _served.Now.AddHours(3);
             SpendDay(date);
-            // What the game shows, the server has too.
+            // The server must have the same data as the game.
             if (date % 6 == 0) CompareWithServer();
             _served.Pass(evening - _served.Now);
             switch (date)
             {
-                // Somebody sets the server's clock back, and mends it.
+                // The server's clock is set back for a while and then corrected.
                 case 9:
                     _served.Pass(TimeSpan.FromHours(-30));
                     SpendDay(date: 0);
@@ -47,7 +47,7 @@ public sealed class MonthTests : IDisposable
                     _served.Game.RunUntil(() => Root.Calendar.Today.due > _served.Now.ToUnixTimeSeconds()
                         && Root.quests.DailyEnd > _served.Now.ToUnixTimeSeconds());
                     continue;
-                // They are away.
+                // The player is away for three days.
                 case 18:
                     _served.Leave();
                     _served.Pass(TimeSpan.FromDays(3));
@@ -59,7 +59,7 @@ public sealed class MonthTests : IDisposable
         }
         CompareWithServer();
         Assert.Equal(Enumerable.Range(1, CalendarInfo.Days).Select(static day => (1, day)), _days);
-        // On most days there are some.
+        // The player completes quests on most days.
         Assert.InRange(_quests, 40, 200);
         Assert.InRange(_prizes, 4, 31);
     }
@@ -84,7 +84,7 @@ public sealed class MonthTests : IDisposable
         if (today.CanClaim)
         {
             _days.Add((today.month, today.day));
-            // Every fourth day they forget it. Then it waits for them.
+            // Every fourth day the player forgets to claim the reward. It then waits for them.
             if (date % 4 != 0) ClaimTwice(answered => Root.Calendar.Claim(isDoubled: false, answered));
         }
         for (var match = _random.Next(1, 4); match > 0; match--)
@@ -106,7 +106,7 @@ public sealed class MonthTests : IDisposable
         }
     }
 
-    /// <summary>The second time brings nothing.</summary>
+    /// <summary>Claims something twice. The second claim must not change anything.</summary>
     void ClaimTwice(Action<Action<bool>> claim)
     {
         Assert.True(_served.Game.Ask(claim));

@@ -3,7 +3,9 @@ using Rimvale.Server;
 
 namespace Rimvale.Game.Tests;
 
-/// <summary>A game of a player past the lessons, with a real server. Both have one clock, which the test moves, and can be started again.</summary>
+/// <summary>
+/// A game with a real server, for a player who has finished the lessons. Both use a clock that the test sets, and both can be restarted.
+/// </summary>
 sealed class ServedGame : IDisposable
 {
     readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("rimvale-served-");
@@ -34,7 +36,7 @@ sealed class ServedGame : IDisposable
     {
         if (_game is not null) Settle();
         _clock.Now += time;
-        // What comes due then happens now, not within a second.
+        // Apply what is due now. By itself, the server would take up to a second.
         _server.ApplyDue().Wait();
         SetGameClock();
     }
@@ -48,7 +50,7 @@ sealed class ServedGame : IDisposable
         Game.StayAway((int)time.TotalSeconds);
     }
 
-    /// <summary>Ends the game. It starts again when somebody needs it.</summary>
+    /// <summary>Closes the game. It starts again when the test next uses it.</summary>
     public void Leave()
     {
         Settle();
@@ -59,21 +61,21 @@ sealed class ServedGame : IDisposable
     /// <summary>The folder of the machine's game.</summary>
     public string Folder => Path.Combine(_folder.FullName, _machine);
 
-    /// <summary>Leaves, and sits down at another machine, which keeps files of its own.</summary>
+    /// <summary>Closes the game and goes to another machine, which has files of its own.</summary>
     public void GoTo(string machine)
     {
         Leave();
         _machine = machine;
     }
 
-    /// <summary>Leaves, and goes to the same server by another address, for which this machine has a new folder.</summary>
+    /// <summary>Closes the game and goes to the same server by another address, for which this machine has a new folder.</summary>
     public void GoToAddress(string folder)
     {
         _foldersOfOtherAddresses.Add(Folder);
         GoTo(folder);
     }
 
-    /// <summary>Leaves, and starts a server with other data. The next game plays there.</summary>
+    /// <summary>Closes the game and starts a server with other data. The next game plays there.</summary>
     public void GoToServer(string name)
     {
         Leave();
@@ -82,7 +84,7 @@ sealed class ServedGame : IDisposable
         StartServer();
     }
 
-    /// <param name="pause">How long neither game nor server run.</param>
+    /// <param name="pause">How long the game and the server are off.</param>
     public void RestartServer(TimeSpan pause = default)
     {
         Leave();
@@ -91,7 +93,9 @@ sealed class ServedGame : IDisposable
         StartServer();
     }
 
-    /// <summary>Changes what the server keeps of the player, past all rules, as SQLite changes a document.</summary>
+    /// <summary>
+    /// Changes the player's state directly in the server's database, without any checks. The new state is an SQL expression.
+    /// </summary>
     public void Change(string state)
     {
         Leave();
@@ -106,7 +110,7 @@ sealed class ServedGame : IDisposable
         StartServer();
     }
 
-    /// <summary>Lets the server see the player do something that quests ask for.</summary>
+    /// <summary>Records at the server that the player has done something that counts for quests.</summary>
     public void Do(QuestEventType deed, int times)
     {
         var account = Root.PlayerIdentity.Account;
@@ -125,7 +129,7 @@ sealed class ServedGame : IDisposable
         Settle();
     }
 
-    /// <summary>Waits until the server has heard all that the game did.</summary>
+    /// <summary>Waits until all changes from the game have reached the server.</summary>
     public void Settle() => Game.RunUntil(() => Root.Outbox.Waiting.Count == 0);
 
     /// <summary>Closes what was opened above the menu, such as rewards.</summary>
@@ -161,7 +165,7 @@ sealed class ServedGame : IDisposable
         var game = _game = new(servers, Folder);
         game.Root.InitVDOperations();
         game.RunUntil(() => game.Root.IsDestroyed || game.Root.runTimeInfoHandler.launchOperationsCompleted);
-        // Another game belongs to this server, and has its own files.
+        // The game ends if another game on this machine belongs to the server. The next start opens that one.
         if (game.Root.IsDestroyed)
         {
             game.Dispose();

@@ -26,7 +26,9 @@ public sealed class ServerGameStateTests : IDisposable
 
     public void Dispose() => _game.Dispose();
 
-    /// <summary>Adds the parts that no test here is about, as somebody has them who never used their features.</summary>
+    /// <summary>
+    /// Adds the parts of the session that no test here is about. They are empty, as for a player who has never used those features.
+    /// </summary>
     static string Complete(string session) => session.Replace("""{"data":{""", """{"data":{""" + string.Concat(
         from part in typeof(SessionPartAttribute).Assembly.GetTypes()
         where part.IsDefined(typeof(SessionPartAttribute), inherit: false)
@@ -41,7 +43,7 @@ public sealed class ServerGameStateTests : IDisposable
         Assert.Equal("""{change(a:3,b:true,c:"say \u0022x\\\n",d:"4",e:"0.5",g:2,h:"o1,o2"){status,validationResult,version}}""",
             query.ConstructQuery());
         Assert.Equal("{buy(){price,status,validationResult,version}}", new QueryData(new Purchase()).ConstructQuery());
-        // Half a letter, such as a text field may leave.
+        // Half of a surrogate pair, as a text field may leave it.
         Assert.Equal("\"a\\uFFFD\"", QueryData.Quote("a\ud83c"));
     }
 
@@ -137,7 +139,7 @@ public sealed class ServerGameStateTests : IDisposable
         _game.Host.RunFor(5);
         Assert.Empty(_game.ShownAlerts);
 
-        // There is no match in this scene, as if it had ended.
+        // This scene has no match, as if it had ended.
         if (asks) _game.Root.serverGameState.UpdateGameState(new Pay(), static _ => { });
         else _game.Root.LoadScene(RVConstants.SCENE.MAINMENU);
         _game.RunUntil(() => _game.ShownAlerts.Count > 0);
@@ -189,7 +191,7 @@ public sealed class ServerGameStateTests : IDisposable
     {
         _game.Server.Answer = static _ => (200, Session.Replace("\"name\":\"Ann", "\"device_name\":\"Anns-Laptop\",\"name\":\"Ann"));
         var kind = Convert.ToBase64String(Encoding.UTF8.GetBytes(_game.Root.RVNativeHelper.DeviceName)).TrimEnd('=');
-        // The second session is the one of another account on the same computer.
+        // The second session belongs to another account on the same computer.
         for (var session = 1; session <= 2; session++)
         {
             _game.Root.serverGameState.DownloadUserSession();

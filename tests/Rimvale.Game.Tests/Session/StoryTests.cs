@@ -4,8 +4,8 @@ using Rimvale.Server;
 namespace Rimvale.Game.Tests;
 
 /// <summary>
-/// Random stories of a player whose server comes and goes. A story is its number and a list of steps, and one that goes wrong is printed.
-/// With STORIES=500 in the environment there are as many (bench/stories.sh).
+/// Random sequences of what a player does, while the server comes and goes. If one fails, its number and steps are printed. The environment
+/// variable STORIES sets how many there are (bench/stories.sh).
 /// </summary>
 public sealed class StoryTests : IDisposable
 {
@@ -172,7 +172,7 @@ public sealed class StoryTests : IDisposable
 
         static T? Pick<T>(IReadOnlyList<T> things, int roll) where T : class => things is [] ? null : things[roll % things.Count];
 
-        /// <summary>Whoever buys a ball waits for the server.</summary>
+        /// <summary>Buys a ball, which requires the server.</summary>
         void BuyBall(int roll)
         {
             var offers = _game.Root.rgVDDataHolder.ballsManager.GetBallsList()
@@ -189,7 +189,7 @@ public sealed class StoryTests : IDisposable
             _game.RunUntil(() => isBought is not null);
         }
 
-        /// <summary>The server is back, and hears all that it missed.</summary>
+        /// <summary>Opens the connection to the server, and waits until all changes have reached it.</summary>
         void Arrive()
         {
             _gate.Open();
@@ -203,11 +203,11 @@ public sealed class StoryTests : IDisposable
 
         void Restart()
         {
-            // A new day has new deals.
+            // This creates the deals of a new day, if one has begun.
             Store.GetRows();
             Arrive();
             Assert.True(_game.Ask<bool>(_game.Root.serverGameState.DownloadSpecialBoxesInfo));
-            // The server looks once a second who has other quests by now.
+            // The server replaces quests that have ended once a second, so ask until it has.
             do Assert.True(_game.Ask<bool>(_game.Root.serverGameState.RefreshPart<QuestsInfo>));
             while (Quests.GetEndTimerForQuest() == 0 || Quests.GetLocalUserQuests().Any(Quests.IsOver));
             var server = _game.Root.serverGameState;
@@ -233,7 +233,7 @@ public sealed class StoryTests : IDisposable
                 string.Join(',', deck.slotsData.Select(static slot => slot.cardId))),
         ]);
 
-        /// <summary>Both sides have the same time.</summary>
+        /// <summary>Sets the server's clock to the time of the game.</summary>
         void SetClock() => _clock.Now = DateTimeOffset.FromUnixTimeMilliseconds(_game.Root.serverTimer.ServerTimeStampInMilliSec);
 
         TestGame Begin()

@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Rimvale.Game.Tests;
 
-/// <summary>A game without a window, with a server and with ears for all that it has to tell.</summary>
+/// <summary>A game without a window, with a server that the test controls. It records the events for quests and analytics.</summary>
 sealed class TestGame : IDisposable
 {
     // Other tests keep every core busy, and a test that waits for its server holds a thread that the server may need.
@@ -26,23 +26,23 @@ sealed class TestGame : IDisposable
 
     public GameSessionManager Session => Root.gameSessionManager;
 
-    /// <summary>The alerts that wait for an answer.</summary>
+    /// <summary>The alerts that haven't been answered yet, in their order.</summary>
     public IReadOnlyList<AlertContainer> ShownAlerts => Root.popupController.Unanswered;
 
-    /// <summary>What quests heard, as "UPGRADE_CARD CARDS 1 oc1-o14 oc5-o5".</summary>
+    /// <summary>The events that quests have received, such as "UPGRADE_CARD CARDS 1 oc1-o14 oc5-o5".</summary>
     public List<string> QuestNews { get; } = [];
 
-    /// <summary>What analytics heard, as "PelloraCurrencySink type=Soft amount=3".</summary>
+    /// <summary>The events that analytics have received, such as "PelloraCurrencySink type=Soft amount=3".</summary>
     public List<string> Events { get; } = [];
 
-    /// <summary>Without an account and the game's code, nothing goes to the servers but the start itself.</summary>
+    /// <summary>Sets an account and the game's code. Without them, the game sends nothing but its start request.</summary>
     public void PretendToBeSignedIn()
     {
         Root.PlayerIdentity.Learn("player", "secret");
         Root.runTimeInfoHandler.gameCode = "rimvale";
     }
 
-    /// <summary>Runs frames until something is so that needs real time, such as an answer of a server.</summary>
+    /// <summary>Runs frames until a condition is met that takes real time, such as a server's response.</summary>
     public void RunUntil(Func<bool> condition)
     {
         var time = Stopwatch.StartNew();
@@ -51,7 +51,7 @@ sealed class TestGame : IDisposable
         {
             // A busy machine takes ten times as long as an idle one.
             Assert.True(time.Elapsed.TotalMinutes < 1, "What the test waits for didn't happen in a minute.");
-            // A frame lasts about as long as it took, or what comes after some seconds would come after minutes there.
+            // Let the game's time pass about as fast as real time. Otherwise a pause of some seconds would take minutes.
             var now = time.Elapsed;
             Host.Frame((float)Math.Clamp((now - last).TotalSeconds, 0.001, 0.005));
             last = now;
@@ -59,7 +59,7 @@ sealed class TestGame : IDisposable
         }
     }
 
-    /// <summary>Runs a call that answers later, and gives its answer.</summary>
+    /// <summary>Runs a call with a callback, and returns what the callback gets.</summary>
     public T Ask<T>(Action<Action<T>> call)
     {
         var answers = new List<T>();

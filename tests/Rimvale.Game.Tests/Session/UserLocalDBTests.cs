@@ -109,7 +109,7 @@ public sealed class UserLocalDBTests : IDisposable
                 "inGameNotifications":{"unlockedCards":[{"ObjectCode":"o14","objectCount":1}],"newsOffersNotificationInfo":[]}}}
             """);
         var first = Open(null);
-        // The second time, the copy of the file is a new one too.
+        // Save twice, so that the backup copy of the file is replaced too.
         Assert.True(first.SaveUserLocalDB() && first.SaveUserLocalDB());
         for (var start = 0; start < 2; start++)
         {
