@@ -38,7 +38,7 @@ public sealed record MatchEnd(bool HasWon, WagerGateWayInfo Court, long Coins, l
 
     public bool IsClose => Opponent.Score - Player.Score <= Close;
 
-    /// <summary>Coins that the winner gets: both fees.</summary>
+    /// <summary>The coins that the winner gets: the fees of both players.</summary>
     public long Pot => Court.rewards[0].Coins;
 
     public Wording CourtName => new("menu_court", Parameter: new object[] { Court.Index + 1, Court.Name });

@@ -29,7 +29,7 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
     bool _isAsked;
     bool _isOver;
 
-    /// <summary>Whether the next match is about to open.</summary>
+    /// <summary>Whether both players have agreed, so that the next match is about to open.</summary>
     public bool IsAgreed { get; private set; }
 
     long Fee => end.Court.Cost[0].Coins;

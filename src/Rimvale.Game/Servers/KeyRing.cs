@@ -1,18 +1,18 @@
 namespace Rimvale.Game;
 
-/// <summary>How a start goes on after the server's first answer.</summary>
+/// <summary>The next step of the game's start, after the server's first response.</summary>
 public enum StartStep
 {
-    /// <summary>The open game is the right one. If it has no player yet, the server creates one.</summary>
+    /// <summary>Go on with the open game. If it has no player yet, the server creates one.</summary>
     Continue,
 
     /// <summary>Ask the server again, with the key that is open now.</summary>
     AskAgain,
 
-    /// <summary>Another game must be opened. Restart with its key, which is saved.</summary>
+    /// <summary>Another game on this machine must be opened. Restart with its key, which has been saved.</summary>
     Restart,
 
-    /// <summary>Another game must be opened, but its key can't be saved.</summary>
+    /// <summary>Another game must be opened, but the choice can't be saved.</summary>
     Unsaved,
 }
 
@@ -39,7 +39,7 @@ public sealed class KeyRing
     /// <summary>Whether the open game has no player because the player wanted a new one, and not because its file is lost.</summary>
     readonly bool _isMeantToBeNew;
 
-    /// <summary>The game with which this start began.</summary>
+    /// <summary>The key to the open game. Unlike <see cref="Current"/>, it doesn't change while the start tries other keys.</summary>
     GameKey _saved;
 
     string _server = "";
@@ -53,7 +53,7 @@ public sealed class KeyRing
                 _keys[key.Account] = key;
         if (open is { Account: not "" }) _keys[open.Account] = open;
         _isMeantToBeNew = open is { Account: "" };
-        // Earlier versions didn't note which game was opened last. Then the server decides.
+        // Earlier versions didn't save which game was opened last. In that case the server decides.
         Current = _saved = open ?? _keys.Values.Where(static key => key.LastOpened > 0).MaxBy(static key => key.LastOpened)
             ?? new("", "", "");
     }
@@ -81,7 +81,7 @@ public sealed class KeyRing
         {
             if (Current != _saved)
             {
-                // A game from another folder brings the other players' games in that folder with it.
+                // If the game comes from another folder, take over the other players' games from there too.
                 List<GameKey> others = _keys.ContainsKey(Current.Account)
                     ? []
                     : [.. elsewhere.Where(key => !_keys.ContainsKey(key.Account))];
@@ -125,7 +125,7 @@ public sealed class KeyRing
         Save(FindOrCreate(account, isVisit: false) with { Secret = secret, Name = name, IsVisit = false });
 
     /// <summary>Lets the next start open another game of this machine.</summary>
-    /// <returns>Whether that is saved. If not, nothing changes.</returns>
+    /// <returns>Whether the choice was saved. If not, nothing changes.</returns>
     public bool SwitchTo(GameKey next)
     {
         Switching?.Invoke();

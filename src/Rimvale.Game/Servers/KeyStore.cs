@@ -9,7 +9,7 @@ public interface IKeyStore
     /// <summary>Returns null if the file doesn't exist or can't be read.</summary>
     GameKey? Read(string name);
 
-    /// <summary>Replaces a file at once or not at all.</summary>
+    /// <summary>Replaces a file completely or not at all.</summary>
     /// <returns>Whether the file is saved.</returns>
     bool Write(string name, GameKey key);
 

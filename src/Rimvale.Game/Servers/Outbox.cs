@@ -5,7 +5,7 @@ namespace Rimvale.Game;
 
 /// <summary>
 /// The queue of updates that change the player's state on the server. Each update is saved to a file before it is sent, and deleted when
-/// the server has responded, perhaps in a later run. They are sent one after the other. Retries use the same nonce, so that the server
+/// the server has handled it, perhaps in a later run. They are sent one after the other. Retries use the same nonce, so that the server
 /// makes each change only once.
 /// </summary>
 public sealed class Outbox(MainGameHandler game) : Component
@@ -130,7 +130,8 @@ public sealed class Outbox(MainGameHandler game) : Component
             var isHopeless = _failures >= MostFailures && (reply.IsCrash || reply.IsBlocked);
             if (!reply.IsRejection && !isHopeless)
             {
-                // Without a response, the connection may soon be back, so report the failure later. Report all others at once.
+                // If there was no response, the connection may soon be back, so report this only after a while. Report any other failure at
+                // once.
                 if (!reply.IsLost || Clock.RealNow - _firstTry >= Patience * (1 + _failures)) DeliveryFailure = answer;
                 _nextTry = answer.isServerDown ? double.PositiveInfinity : Clock.RealNow + _pause;
                 _pause = Math.Min(LongestPause, _pause * 2);

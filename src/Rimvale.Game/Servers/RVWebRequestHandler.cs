@@ -182,8 +182,8 @@ public sealed partial class RVWebRequestHandler(MainGameHandler game)
     }
 
     /// <summary>
-    /// Whether the response comes from the server that was asked. The game's own server returns the nonce. A proxy, a gateway or a hotel's
-    /// login page doesn't, and whatever its status is, the server may have done what it was asked.
+    /// Returns whether the response comes from the server that was asked. The game's own server returns the nonce. A proxy, a gateway or a
+    /// hotel's login page doesn't, and then the server may have done what it was asked, whatever the status says.
     /// </summary>
     bool IsFromServer(HttpRequestMessage request, HttpResponseMessage response)
     {

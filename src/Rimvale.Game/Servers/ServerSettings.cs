@@ -30,7 +30,7 @@ public sealed record ServerSettings(string RestHost, string GameStateUrl, string
     /// </summary>
     public string PingUrl => $"{RestHost.Replace("https://", "http://", StringComparison.Ordinal)}/ping.json";
 
-    /// <summary>Whether the server is on this machine. An account doesn't keep the player's progress any safer then.</summary>
+    /// <summary>Whether the server is on this machine. If so, an account doesn't make the player's progress any safer.</summary>
     public bool IsOnThisMachine => new Uri(RestHost).IsLoopback;
 
     /// <summary>Returns whether an address belongs to one of these servers.</summary>

@@ -22,7 +22,7 @@ public sealed record WebRequestInfo
     /// <summary>Whether the game's own server can't save anything, because the disk of this machine is full or missing.</summary>
     public bool IsUnsaved { get; init; }
 
-    /// <summary>False when nothing was sent, because the machine is offline.</summary>
+    /// <summary>Whether the machine was online. If not, nothing was sent.</summary>
     public bool isInterNetConnectionAvailable { get; init; } = true;
 
     public string errorDescription { get; init; } = "";

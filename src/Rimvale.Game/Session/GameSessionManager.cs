@@ -12,7 +12,9 @@ public sealed partial class GameSessionManager(MainGameHandler game) : IPlayerSt
 
     public Signal<Action> onProfileImageColorChanged { get; } = new();
 
-    /// <summary>Called when the player gets coins. Code that sends the player to buy some sets it, and clears it afterwards.</summary>
+    /// <summary>
+    /// Called when the player gets coins. Code that sends the player to the store can set this, and must clear it afterwards.
+    /// </summary>
     public Action<SG_REWARD_TYPE>? onResourcePurchaseSuccess { get; set; }
 
     /// <summary>The player's ids and settings on this machine. After a change, call <see cref="SaveUserLocalDB"/>.</summary>

@@ -18,7 +18,7 @@ public sealed class RunTimeInfoHandler
 
     public long InstallTimeInSeconds => installTimeStamp / 1000;
 
-    // How far the start has come.
+    // The steps of the start that are complete.
     public bool gameLaunched { get; set; }
     public bool launchOperationsCompleted { get; set; }
     public bool splashLoadingCompleted { get; set; }
@@ -48,7 +48,9 @@ public sealed class RunTimeInfoHandler
     public string connectionALertType { get; set; } = "";
     public string EventdebugResponseStr { get; set; } = "";
 
-    /// <summary>The court that the player sees first when choosing one, from 1. With 0, it is the highest open one.</summary>
+    /// <summary>
+    /// The number of the court that is shown first when the player chooses one, from 1. With 0, it is the highest open court.
+    /// </summary>
     public int previousRoom { get; set; }
 
     /// <summary>The id of the court that opened last. After the first match there, its bundle is offered again.</summary>

@@ -25,7 +25,7 @@ partial class ServerGameState
         where TAnswer : UpdateResult
     {
         var steps = Run(Steps());
-        // The button that the player pressed stays locked until then.
+        // The button that the player pressed stays locked until the response arrives.
         Host.CurrentAction?.Await(steps);
 
         IEnumerator<Wait> Steps()

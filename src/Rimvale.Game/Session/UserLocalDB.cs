@@ -21,7 +21,7 @@ public sealed record UserLocalDB
     /// <summary>The player's current id: the social account's, or else vdID.</summary>
     public string userID { get; set; } = "";
 
-    // The versions of the game and of the configuration that was saved last.
+    // The versions of the game and of the configuration at the last download of the configuration.
     public string gameVersion { get; set; } = "";
     public string gameInfoVersion { get; set; } = "";
 

@@ -41,7 +41,7 @@ public sealed class MonthTests : IDisposable
                 case 12 or 23:
                     _served.RestartServer();
                     break;
-                // The player leaves the game open.
+                // On these days the player leaves the game open overnight.
                 case 3 or 5 or 10 or 15 or 16 or 25 or 27 or 29:
                     _served.Pass(TimeSpan.FromHours(21) + seconds);
                     _served.Game.RunUntil(() => Root.Calendar.Today.due > _served.Now.ToUnixTimeSeconds()

@@ -121,7 +121,7 @@ sealed class ServedGame : IDisposable
         }).Wait();
     }
 
-    /// <summary>Plays a match of a minute.</summary>
+    /// <summary>Plays a match that lasts a minute.</summary>
     /// <param name="match">The match, if it isn't a regular one on the first court.</param>
     public void Play(bool hasWon, CurrentMatch? match = null)
     {

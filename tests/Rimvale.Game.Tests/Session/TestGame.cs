@@ -49,7 +49,7 @@ sealed class TestGame : IDisposable
         var last = time.Elapsed;
         while (!condition())
         {
-            // A busy machine takes ten times as long as an idle one.
+            // This is far longer than usual, because a busy machine takes ten times as long as an idle one.
             Assert.True(time.Elapsed.TotalMinutes < 1, "What the test waits for didn't happen in a minute.");
             // Let the game's time pass about as fast as real time. Otherwise a pause of some seconds would take minutes.
             var now = time.Elapsed;

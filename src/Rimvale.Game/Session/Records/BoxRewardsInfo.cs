@@ -6,9 +6,9 @@ namespace Rimvale.Game;
 /// <param name="value">The amount, or how many copies.</param>
 public sealed record BoxRewardsInfo(SG_REWARD_TYPE rewardType, string id, long value)
 {
-    /// <summary>How many of the copies the player's league added.</summary>
+    /// <summary>The number of copies that the player's league has added.</summary>
     public int Bonus { get; init; }
 
-    /// <summary>Whether the player has it for the first time.</summary>
+    /// <summary>Whether the player didn't own the card or ball before.</summary>
     public bool IsNew { get; init; }
 }
