@@ -137,7 +137,7 @@ public sealed class Outbox(MainGameHandler game) : Component
                 _pause = Math.Min(LongestPause, _pause * 2);
                 return false;
             }
-            Log.Error($"The server won't ever take this update, so it is set aside: {delivery.Update.query}");
+            Log.Error($"The server will never accept this update, so it is set aside: {delivery.Update.query}");
             if (game.LocalFiles.Has(delivery.File)) game.LocalFiles.SetAside(delivery.File);
         }
         _waiting.Dequeue();

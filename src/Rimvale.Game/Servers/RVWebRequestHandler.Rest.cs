@@ -61,7 +61,7 @@ partial class RVWebRequestHandler
         }
         catch (JsonException error)
         {
-            Log.Warning($"The answer to \"{name}\" can't be read: {error.Message}");
+            Log.Warning($"The response to \"{name}\" can't be read: {error.Message}");
             return default;
         }
     }
@@ -91,8 +91,8 @@ partial class RVWebRequestHandler
             JsonTokenType.False => false,
             JsonTokenType.Number => reader.GetDouble() != 0,
             JsonTokenType.String =>
-                RequestValue.Read(reader.GetString()!, typeof(bool)) as bool? ?? throw new JsonException("It is neither true nor false."),
-            _ => throw new JsonException("It is neither true nor false."),
+                RequestValue.Read(reader.GetString()!, typeof(bool)) as bool? ?? throw new JsonException("The value isn't a boolean."),
+            _ => throw new JsonException("The value isn't a boolean."),
         };
 
         public override void Write(Utf8JsonWriter writer, bool value, JsonSerializerOptions options) => writer.WriteBooleanValue(value);

@@ -162,7 +162,7 @@ public sealed partial class RVWebRequestHandler(MainGameHandler game)
             {
                 using var response = await Client.SendAsync(message, end.Token);
                 if (!IsFromServer(message, response))
-                    return new(null, [], $"Not the game's server responded, but something on the way: {response.ReasonPhrase}")
+                    return new(null, [], $"Something on the way responded instead of the game's server: {response.ReasonPhrase}")
                     {
                         ForeignStatus = response.StatusCode,
                     };

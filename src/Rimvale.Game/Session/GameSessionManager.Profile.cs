@@ -114,7 +114,7 @@ partial class GameSessionManager
                 appVersion: game.RVNativeHelper.GameVersion, osVersion: game.RVNativeHelper.OSVersion,
                 time_zone: game.RVNativeHelper.TimeZone),
             UPDATE_PRIFILE_TYPE.PROFILE_COLOR => new(profilePicColour: profile.profile_pic_colour),
-            _ => throw new ArgumentOutOfRangeException(nameof(type), type, "is no side of the profile"),
+            _ => throw new ArgumentOutOfRangeException(nameof(type), type, "There is no such part of the profile."),
         });
     }
 

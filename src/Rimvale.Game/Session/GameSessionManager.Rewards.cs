@@ -36,7 +36,7 @@ partial class GameSessionManager
 
         static List<(string Id, int Count)> ReadItems(string items) =>
         [
-            .. Codes.SplitItems(items, static item => Log.Warning($"A reward holds \"{item}\", which is nothing."))
+            .. Codes.SplitItems(items, static item => Log.Warning($"A reward contains \"{item}\", which isn't an item."))
                 .Select(static item => (SessionReader.AddPrefix(item.Id), item.Count)),
         ];
     }

@@ -50,7 +50,7 @@ public sealed class LocalNotes<T> where T : class, new()
         }
         catch (JsonException error)
         {
-            Log.Warning($"Older notes can't be taken along: {error.Message}");
+            Log.Warning($"The data of an earlier version can't be read: {error.Message}");
             return new();
         }
     }

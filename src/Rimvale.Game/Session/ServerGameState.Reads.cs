@@ -134,7 +134,7 @@ partial class ServerGameState
         }
         catch (JsonException error)
         {
-            Log.Warning($"The server's answer can't be read: {error.Message}");
+            Log.Warning($"The server's response can't be read: {error.Message}");
             return null;
         }
     }

@@ -23,7 +23,7 @@ partial class ServerGameState
                 CompleteSession();
                 return;
             }
-            Log.Warning($"The session lacks {string.Join(", ", missing)}.");
+            Log.Warning($"These parts of the session are missing or can't be read: {string.Join(", ", missing)}");
         }
         game.RVAnalytics.LogEvent(
             RVAnalytics.Event.NoNetworkOnLaunch,

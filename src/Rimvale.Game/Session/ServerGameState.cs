@@ -62,7 +62,7 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
         {
             yield return Wait.For(delivery);
             if (GetResult(delivery.Answer!) is { } result && IsRefused(result))
-                Log.Warning($"The server refused an update of an earlier run: {delivery.Update.query}");
+                Log.Warning($"The server refused an update from an earlier run: {delivery.Update.query}");
         }
     }
 
@@ -93,7 +93,7 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
         }
         catch (JsonException error)
         {
-            Log.Warning($"The server's answer to the update {update.Kind} can't be read: {error.Message}");
+            Log.Warning($"The server's response to the update {update.Kind} can't be read: {error.Message}");
             return null;
         }
     }

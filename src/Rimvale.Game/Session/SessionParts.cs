@@ -49,7 +49,7 @@ public sealed class SessionParts
     {
         try
         {
-            if (part.ValueKind != JsonValueKind.Object) throw new JsonException("It is no object.");
+            if (part.ValueKind != JsonValueKind.Object) throw new JsonException("It isn't an object.");
             _takers[type](part);
             return true;
         }

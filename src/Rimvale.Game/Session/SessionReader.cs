@@ -17,7 +17,7 @@ static class SessionReader
         }
         catch (JsonException error)
         {
-            Log.Error($"A reward can't be read, and is the player's only after the next start: {error.Message}");
+            Log.Error($"A reward can't be read, so the player gets it only after the next start: {error.Message}");
             return null;
         }
     }

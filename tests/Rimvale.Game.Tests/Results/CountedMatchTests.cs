@@ -19,7 +19,7 @@ public sealed class CountedMatchTests : IDisposable
     }
 
     [Fact]
-    public void What_the_player_wins_and_loses_is_the_same_after_a_restart()
+    public void Wins_and_losses_are_the_same_after_a_restart()
     {
         var left = Run(game =>
         {
@@ -31,7 +31,7 @@ public sealed class CountedMatchTests : IDisposable
     }
 
     [Fact]
-    public void A_loss_before_the_third_win_counts_once_though_nobody_reports_it()
+    public void A_loss_before_the_third_win_counts_once_without_a_detailed_report()
     {
         var left = Run(game =>
         {
@@ -47,7 +47,7 @@ public sealed class CountedMatchTests : IDisposable
     [InlineData(true, true)]
     [InlineData(true, false)]
     [InlineData(false, false)]
-    public void The_results_come_to_their_end_and_lead_home(bool hasWon, bool isHasty) => Run(game =>
+    public void The_results_screen_finishes_and_returns_to_the_menu(bool hasWon, bool isHasty) => Run(game =>
     {
         game.Root.collection.MarkNew(VDConstants.DEFAULT_BALL, isCard: false);
         Begin(game);
@@ -81,7 +81,7 @@ public sealed class CountedMatchTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void A_match_that_is_watched_again_is_as_it_was_leads_back_to_the_list_and_counts_for_nothing(bool isClosed) => Run(game =>
+    public void A_replay_shows_the_match_returns_to_the_list_and_changes_nothing(bool isClosed) => Run(game =>
     {
         Play(game, hasWon: true);
         Play(game, hasWon: false);
@@ -108,7 +108,7 @@ public sealed class CountedMatchTests : IDisposable
     });
 
     [Fact]
-    public void Quests_hear_what_the_player_did_in_a_match_when_it_is_over() => Run(game =>
+    public void Quests_get_the_players_actions_when_the_match_ends() => Run(game =>
     {
         Begin(game);
         var adapter = game.Host.Find<GameManager>()!.metaGameAdapter;
@@ -127,7 +127,7 @@ public sealed class CountedMatchTests : IDisposable
     });
 
     [Fact]
-    public void A_match_that_was_left_is_lost_once()
+    public void A_match_that_the_player_leaves_is_lost_once()
     {
         var coins = Run(static game => Begin(game)).Coins;
 
@@ -136,7 +136,7 @@ public sealed class CountedMatchTests : IDisposable
     }
 
     [Fact]
-    public void A_win_counts_even_when_home_cannot_get_ready()
+    public void A_win_counts_even_if_the_menu_fails_to_load()
     {
         Run(game =>
         {
@@ -150,7 +150,7 @@ public sealed class CountedMatchTests : IDisposable
     }
 
     [Fact]
-    public void A_match_won_while_the_server_is_away_counts_after_the_next_start()
+    public void A_match_won_while_the_server_is_down_counts_after_the_next_start()
     {
         Run(game =>
         {
@@ -166,7 +166,7 @@ public sealed class CountedMatchTests : IDisposable
 
     [Theory]
     [InlineData("the countdown", false)]
-    [InlineData("the look for a connection", true)]
+    [InlineData("the check of the connection", true)]
     public void A_match_that_is_lost_before_play_begins_does_not_count(string _, bool isLooking)
     {
         var coins = Run(game =>
@@ -242,7 +242,7 @@ public sealed class CountedMatchTests : IDisposable
         var time = Stopwatch.StartNew();
         while (!condition())
         {
-            Assert.True(time.Elapsed.TotalMinutes < 1, "What the test waits for didn't happen in a minute.");
+            Assert.True(time.Elapsed.TotalMinutes < 1, "The condition wasn't met within a minute.");
             game.Host.Frame(0.05f);
             Thread.Sleep(1);
         }

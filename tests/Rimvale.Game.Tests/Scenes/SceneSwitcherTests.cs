@@ -15,7 +15,7 @@ public sealed class SceneSwitcherTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void The_last_who_asks_has_their_way_and_everybody_is_told_in_order()
+    public void The_last_requested_scene_opens_and_events_are_raised_in_order()
     {
         var heard = new List<string>();
         var switcher = _game.Root.sceneSwitcher;
@@ -37,7 +37,7 @@ public sealed class SceneSwitcherTests : IDisposable
     [Theory]
     [InlineData("Try again", GameScene.Name)]
     [InlineData("Cancel", "MainMenu")]
-    public void A_court_that_cannot_be_had_is_tried_again_or_given_up(string answer, string scene)
+    public void A_failed_download_of_a_court_can_be_retried_or_cancelled(string answer, string scene)
     {
         _game.Root.rgVDDataHolder.bundleAssetsList = [new() { type = "lagoon", hdUrl = $"{_game.Server.Address}/lagoon" }];
         _game.Server.Answer = static _ => (404, "");

@@ -11,7 +11,7 @@ public sealed class DiskWatchTests : IDisposable
     [Theory]
     [InlineData(507, "Alert_Unable_to_save")]
     [InlineData(503, "Alert_No_internet")]
-    public void Who_waits_for_a_server_without_room_hears_of_the_disk_once(int status, string alert)
+    public void A_player_who_waits_for_the_server_is_told_once_why_it_fails(int status, string alert)
     {
         _game.Server.Answer = _ => (status, """{"errorDescription":"Later."}""");
         bool? answer = null;
@@ -27,7 +27,7 @@ public sealed class DiskWatchTests : IDisposable
     }
 
     [Fact]
-    public void Files_that_the_disk_does_not_take_are_told_once_and_written_later()
+    public void Files_that_cannot_be_saved_are_reported_once_and_saved_later()
     {
         var folder = _game.Host.Files.Player;
         var obstacle = Directory.CreateDirectory(folder.PathOf("GameDoc/it.json.new"));

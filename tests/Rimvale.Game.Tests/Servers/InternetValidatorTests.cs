@@ -10,14 +10,14 @@ public sealed class InternetValidatorTests : IDisposable
     [InlineData("1", true)]
     [InlineData("0", false)]
     [InlineData("<html itemtype='schema.org/WebPage'>", true)]
-    public async Task A_small_document_tells_whether_there_is_a_connection(string document, bool isOnline)
+    public async Task The_ping_document_shows_whether_there_is_a_connection(string document, bool isOnline)
     {
         _game.Server.Ping = document;
         Assert.Equal(isOnline, await _game.Root.InternetValidator.ForceCheckInternetReachability());
     }
 
     [Fact]
-    public void Nobody_looks_while_all_is_well_and_a_request_finds_the_connection_again()
+    public void The_connection_is_only_checked_by_a_request_after_a_failure()
     {
         var connection = _game.Root.InternetValidator;
         _game.Server.Ping = "0";
@@ -35,7 +35,7 @@ public sealed class InternetValidatorTests : IDisposable
     [Theory]
     [InlineData(2, true)]
     [InlineData(3, false)]
-    public void After_a_while_away_the_game_looks_anew(int seconds, bool isStillBelieved)
+    public void The_connection_is_checked_again_after_three_seconds_in_the_background(int seconds, bool isStillBelieved)
     {
         _game.Server.Ping = "0";
         _game.StayAway(seconds);

@@ -41,7 +41,7 @@ public sealed class KeyRingTests
     [InlineData("visit")]
     [InlineData("end visit")]
     [InlineData("replace")]
-    public void No_kill_between_two_writes_loses_a_key(string deed)
+    public void No_key_is_lost_if_the_game_is_killed_between_two_writes(string deed)
     {
         for (var writes = 0; ; writes++)
         {
@@ -87,7 +87,7 @@ public sealed class KeyRingTests
     }
 
     [Fact]
-    public void A_machine_whose_open_key_is_lost_opens_the_game_that_was_played_last()
+    public void If_the_open_key_is_lost_the_game_that_was_played_last_opens()
     {
         Add("Ann", Home, 2);
         Add("Ben", Home, 1);
@@ -96,7 +96,7 @@ public sealed class KeyRingTests
 
     /// <summary>The server has a new identity if its data come from a backup that is older than the identity.</summary>
     [Fact]
-    public void All_games_stay_in_reach_when_their_server_has_another_identity()
+    public void All_games_can_still_be_opened_if_their_server_gets_a_new_identity()
     {
         Add("Ann", Home, 2);
         Add("Ben", Home, 1);
@@ -105,7 +105,7 @@ public sealed class KeyRingTests
     }
 
     [Fact]
-    public void No_game_drops_out_of_reach_after_another_server_has_claimed_to_know_it()
+    public void All_games_can_still_be_opened_after_another_server_has_claimed_to_know_them()
     {
         Add("Ann", Home, 2);
         Add("Ben", Home, 1);

@@ -33,7 +33,7 @@ public sealed class OutboxTests : IDisposable
     }
 
     [Fact]
-    public void An_update_without_an_answer_is_sent_again_as_it_was_also_by_the_next_run()
+    public void An_update_without_a_response_is_sent_again_unchanged_even_after_a_restart()
     {
         _server.Answer = static _ => null;
         Rename("Ann");
@@ -57,7 +57,7 @@ public sealed class OutboxTests : IDisposable
     [InlineData(400, "<html>A firewall dislikes this", true)]
     [InlineData(502, "<html>Bad Gateway", false)]
     [InlineData(200, "<html>Sign in to this hotel", false)]
-    public void Only_what_the_server_never_takes_is_set_aside(int status, string reply, bool isSetAside)
+    public void Only_updates_that_the_server_will_never_accept_are_set_aside(int status, string reply, bool isSetAside)
     {
         _server.Answer = question => question.Body.Contains("Ann") ? (status, reply) : (200, StubServer.Done);
         Rename("Ann");
@@ -72,7 +72,7 @@ public sealed class OutboxTests : IDisposable
     }
 
     [Fact]
-    public void Updates_wait_while_a_login_page_refuses_everything()
+    public void Updates_wait_while_a_login_page_blocks_everything()
     {
         _server.Answer = static _ => (403, "<html>Sign in to this hotel");
         Rename("Ann");
@@ -85,7 +85,7 @@ public sealed class OutboxTests : IDisposable
     }
 
     [Fact]
-    public void After_refusals_the_game_begins_anew_once_with_what_the_server_knows()
+    public void After_several_refusals_the_player_is_told_once_to_reload()
     {
         _server.Answer = static question => (200, GetName(question) == "Ben" ? StubServer.Done : StubServer.Done.Replace("true", "false"));
         foreach (var name in (string[])["Ann", "Ben", "Eve"]) Rename(name);
@@ -96,7 +96,7 @@ public sealed class OutboxTests : IDisposable
     }
 
     [Fact]
-    public void A_damaged_file_holds_up_no_other()
+    public void A_damaged_file_does_not_delay_other_updates()
     {
         _server.Answer = static _ => null;
         Rename("Ann");
@@ -112,7 +112,7 @@ public sealed class OutboxTests : IDisposable
     }
 
     [Fact]
-    public void Who_waits_for_an_answer_is_asked_to_try_again_and_gets_it()
+    public void A_player_who_waits_for_a_response_can_retry_and_gets_it()
     {
         _server.Answer = static _ => null;
         bool? answer = null;
@@ -128,7 +128,7 @@ public sealed class OutboxTests : IDisposable
     }
 
     [Fact]
-    public void Reads_of_the_own_state_wait_for_own_updates_and_others_do_not()
+    public void Only_reads_of_the_players_own_state_wait_for_their_updates()
     {
         var isHeldUp = true;
         _server.Answer = question => question.Body.Contains("update")

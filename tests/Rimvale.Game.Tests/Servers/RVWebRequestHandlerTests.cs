@@ -24,7 +24,7 @@ public sealed class RVWebRequestHandlerTests : IDisposable
     [InlineData(WEB_REQUEST_TYPE.GRAPH_QUERY, 200, """{"data":null}""", NoData)]
     [InlineData(WEB_REQUEST_TYPE.GRAPH_QUERY, 200, "not JSON", NoData)]
     [InlineData(WEB_REQUEST_TYPE.GRAPH_QUERY, 0, "breaks off", NoInternet)]
-    public void Every_reply_becomes_one_answer(WEB_REQUEST_TYPE type, int status, string body, WebRequestInfo.ERROR_TYPE kind)
+    public void Every_reply_gives_one_result(WEB_REQUEST_TYPE type, int status, string body, WebRequestInfo.ERROR_TYPE kind)
     {
         _game.Server.Answer = _ => status == 0 ? null : (status, body);
         var answer = Ask(type);
@@ -34,7 +34,7 @@ public sealed class RVWebRequestHandlerTests : IDisposable
     }
 
     [Fact]
-    public void Without_a_server_the_next_request_is_not_even_sent()
+    public void After_a_request_found_no_server_the_next_one_is_not_sent()
     {
         using var port = _game.Server.End();
         Assert.Equal((NoInternet, true),
@@ -48,7 +48,7 @@ public sealed class RVWebRequestHandlerTests : IDisposable
     [InlineData("no address", "player")]
     [InlineData("http://[::/", "player")]
     [InlineData(null, "two\nlines")]
-    public void What_cannot_be_sent_is_answered_too(string? url, string userName)
+    public void A_request_that_cannot_be_sent_also_calls_back(string? url, string userName)
     {
         var answer = _game.Ask<WebRequestInfo>(answer => _game.Root.Run(_game.Root.webRequestHandler.Request(
             WEB_REQUEST_TYPE.GRAPH_QUERY, url ?? _game.Server.Address, "test", answer, userName: userName)));
@@ -56,7 +56,7 @@ public sealed class RVWebRequestHandlerTests : IDisposable
     }
 
     [Fact]
-    public void A_request_dies_with_the_object_that_asked()
+    public void A_request_does_not_call_back_after_its_object_was_destroyed()
     {
         var asking = _game.Host.Scenes.Persistent.Root.Add("Screen");
         var isAnswered = false;
@@ -70,7 +70,7 @@ public sealed class RVWebRequestHandlerTests : IDisposable
 
     [Fact]
     [SuppressMessage("Security", "CA5351", Justification = "The server checks signatures of this kind.")]
-    public void What_is_asked_of_the_players_state_is_signed()
+    public void Queries_about_the_players_state_are_signed()
     {
         _game.Root.gameSessionManager.userLocalDB.vdID = "player";
         var start = _game.Root.serverTimer.ServerTimeStamp;

@@ -11,7 +11,7 @@ public sealed class ServerTimerTests : IDisposable
     ServerTimer Clock => _game.Root.serverTimer;
 
     [Fact]
-    public void The_clock_follows_the_server_whatever_game_time_does()
+    public void The_clock_follows_the_server_even_if_game_time_is_frozen()
     {
         Assert.Equal(_game.Host.Clock.UtcNow.ToUnixTimeSeconds(), Clock.ServerTimeStamp);
 
@@ -27,7 +27,7 @@ public sealed class ServerTimerTests : IDisposable
     [InlineData("""{"ctms":"soon"}""", Start + 600_000)]
     [InlineData("[]", Start + 600_000)]
     [InlineData("no JSON", Start + 600_000)]
-    public void After_the_background_the_machine_tells_the_time_until_the_server_does(string reply, long time)
+    public void After_the_background_the_machines_clock_counts_until_the_server_responds(string reply, long time)
     {
         Clock.ServerStartTimeInMilliSec = Start;
         _game.Server.Answer = _ => (200, reply);
@@ -40,7 +40,7 @@ public sealed class ServerTimerTests : IDisposable
     }
 
     [Fact]
-    public void Nobody_is_asked_for_the_time_before_the_start_has_told_where()
+    public void The_server_is_not_asked_for_the_time_before_the_start_has_its_address()
     {
         Clock.ServerStartTimeInMilliSec = Start;
         _game.Root.runTimeInfoHandler.gameCode = "";
@@ -52,7 +52,7 @@ public sealed class ServerTimerTests : IDisposable
     }
 
     [Fact]
-    public void The_server_is_asked_until_it_tells_the_time()
+    public void The_server_is_asked_for_the_time_until_it_responds()
     {
         Clock.ServerStartTimeInMilliSec = Start;
         _game.Server.Ping = "0";

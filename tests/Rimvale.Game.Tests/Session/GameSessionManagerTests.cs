@@ -28,7 +28,7 @@ public sealed class GameSessionManagerTests : IDisposable
     GameSessionManager Session => _game.Session;
 
     [Fact]
-    public void Currencies_never_fall_below_nothing()
+    public void Currencies_never_fall_below_zero()
     {
         Session.HudInfo.coins = 30;
         Session.HudInfo.trophies = 30;
@@ -54,7 +54,7 @@ public sealed class GameSessionManagerTests : IDisposable
     }
 
     [Fact]
-    public void Who_lacks_coins_or_gems_is_offered_some()
+    public void The_store_offers_coins_or_gems_that_the_player_lacks()
     {
         Session.HudInfo.coins = 100;
         Assert.True(Session.isCoinsAvailable("100"));
@@ -67,7 +67,7 @@ public sealed class GameSessionManagerTests : IDisposable
     }
 
     [Fact]
-    public void The_first_copies_bring_the_card()
+    public void The_first_copies_unlock_a_card_or_ball()
     {
         Session.UpdateCardDetails(new("o14", 3));
         Session.UpdateCardDetails(new("o14", 2));
@@ -111,7 +111,7 @@ public sealed class GameSessionManagerTests : IDisposable
     }
 
     [Fact]
-    public void A_name_that_the_player_chose_stays()
+    public void A_social_account_does_not_replace_a_name_that_the_player_chose()
     {
         Session.SetProfileName("Ann", isFromFBSync: true);
         Session.userLocalDB.isProfileNameModified = true;

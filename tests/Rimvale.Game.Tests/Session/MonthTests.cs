@@ -20,7 +20,7 @@ public sealed class MonthTests : IDisposable
     public void Dispose() => _served.Dispose();
 
     [Fact]
-    public void Each_day_brings_its_rewards_once()
+    public void Each_day_gives_its_rewards_once()
     {
         var seconds = TimeSpan.FromSeconds(5);
         for (var date = 1; date <= 31; date++)
@@ -65,7 +65,7 @@ public sealed class MonthTests : IDisposable
     }
 
     [Fact]
-    public void A_reward_that_is_claimed_when_its_day_has_just_ended_waits()
+    public void A_reward_that_is_claimed_just_after_its_day_can_still_be_collected()
     {
         _served.Settle();
         var coins = _served.Game.Session.HudInfo.coins;

@@ -37,7 +37,7 @@ public sealed class ServerGameStateTests : IDisposable
         select $"\"{query}\":{{}},"));
 
     [Fact]
-    public void An_update_says_what_to_do_with_what_and_what_to_send_back()
+    public void An_update_names_its_command_the_values_and_the_fields_of_the_response()
     {
         var query = new QueryData(new Change(3, true, "say \"x\\\n", 4, 0.5f, g: TeamRole.Leader, h: ["o1", "o2"]));
         Assert.Equal("""{change(a:3,b:true,c:"say \u0022x\\\n",d:"4",e:"0.5",g:2,h:"o1,o2"){status,validationResult,version}}""",
@@ -48,7 +48,7 @@ public sealed class ServerGameStateTests : IDisposable
     }
 
     [Fact]
-    public void A_button_that_asks_the_server_takes_no_other_press_until_the_answer()
+    public void A_button_that_sends_a_request_ignores_presses_until_the_response()
     {
         using var gate = new ManualResetEventSlim();
         var answers = 0;
@@ -79,7 +79,7 @@ public sealed class ServerGameStateTests : IDisposable
     [InlineData("""{"status":200}""", null, 0)]
     [InlineData("""{"status":200,"validationResult":false}""", null, 1)]
     [InlineData("[]", null, 0)]
-    public void Who_sends_an_update_gets_its_answer_or_nothing(string result, int? price, int alerts)
+    public void An_update_gives_the_servers_response_or_null(string result, int? price, int alerts)
     {
         _game.Server.Answer = _ => (200, $$$"""{"data":{"update":{{{result}}}}}""");
         Assert.Equal(price, _game.Ask<Paid?>(tell => _game.Root.serverGameState.UpdateGameState(new Pay(), tell))?.price);
@@ -87,7 +87,7 @@ public sealed class ServerGameStateTests : IDisposable
     }
 
     [Fact]
-    public void Who_buys_is_told_of_a_refusal()
+    public void A_refused_purchase_gives_the_servers_response()
     {
         _game.Server.Answer = _ => (200, """{"data":{"buy":{"status":200,"version":3,"validationResult":false}}}""");
         var answer = _game.Ask<Paid?>(tell => _game.Root.serverGameState.UpdateGameState(new Purchase(), tell));
@@ -96,7 +96,7 @@ public sealed class ServerGameStateTests : IDisposable
     }
 
     [Fact]
-    public void An_answer_that_comes_late_takes_the_question_about_it_away()
+    public void A_late_response_closes_the_alert_that_asks_to_try_again()
     {
         var isAway = true;
         _game.Server.Answer = _ => isAway ? (500, "") : (200, """{"data":{"update":{"price":3,"status":200}}}""");
@@ -109,10 +109,10 @@ public sealed class ServerGameStateTests : IDisposable
     }
 
     [Fact]
-    public void When_the_server_is_down_the_game_can_only_begin_anew()
+    public void If_the_server_is_down_the_game_must_reload()
     {
         _game.Server.Answer = _ => (504, "");
-        _game.Root.serverGameState.DownloadGlobalLB(_ => Assert.Fail("Nobody shall be answered."));
+        _game.Root.serverGameState.DownloadGlobalLB(_ => Assert.Fail("The callback must not be called."));
         _game.RunUntil(() => _game.ShownAlerts.Count > 0);
 
         var alert = Assert.Single(_game.ShownAlerts);
@@ -128,7 +128,7 @@ public sealed class ServerGameStateTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_maintenance_break_is_told_after_the_match_or_when_the_player_needs_the_server(bool asks)
+    public void A_maintenance_alert_appears_after_the_match_or_when_the_player_needs_the_server(bool asks)
     {
         foreach (var scene in (string[])["MainMenu", GameScene.Name]) _game.Host.Scenes.Add(scene, static _ => { });
         _game.Root.LoadScene(RVConstants.SCENE.GAMEPLAY);
@@ -152,7 +152,7 @@ public sealed class ServerGameStateTests : IDisposable
     [InlineData(200, """{"data":{"a":{}}}""", "", 0)]
     [InlineData(200, """{"data":{"a":null}}""", "", 0)]
     [InlineData(500, "", "", 1)]
-    public void A_read_is_always_answered(int status, string body, string board, int alerts)
+    public void A_read_always_calls_back(int status, string body, string board, int alerts)
     {
         _game.Server.Answer = _ => (status, body);
         Assert.Equal(board, _game.Ask<string>(_game.Root.serverGameState.DownloadGlobalLB));
@@ -160,7 +160,7 @@ public sealed class ServerGameStateTests : IDisposable
     }
 
     [Fact]
-    public void The_session_arrives_whole_and_completes_the_start_once()
+    public void The_whole_session_is_read_and_completes_the_start_once()
     {
         var completed = 0;
         _game.Server.Answer = _ => (200, Session);
@@ -187,7 +187,7 @@ public sealed class ServerGameStateTests : IDisposable
     }
 
     [Fact]
-    public void Profiles_that_hold_the_computers_own_name_get_its_kind_instead()
+    public void The_computers_own_name_in_a_profile_is_replaced_by_its_type()
     {
         _game.Server.Answer = static _ => (200, Session.Replace("\"name\":\"Ann", "\"device_name\":\"Anns-Laptop\",\"name\":\"Ann"));
         var kind = Convert.ToBase64String(Encoding.UTF8.GetBytes(_game.Root.RVNativeHelper.DeviceName)).TrimEnd('=');
@@ -204,7 +204,7 @@ public sealed class ServerGameStateTests : IDisposable
     [InlineData("\"getDecksInfo\":{\"deck\":[]}", "\"getDecksInfo\":null")]
     [InlineData("\"deck\":[]", "\"deck\":7")]
     [InlineData("\"scores\":{\"coins\":7,\"trophies\":-5}", "\"scores\":null")]
-    public void A_session_that_lacks_a_part_can_be_tried_again(string part, string broken)
+    public void An_incomplete_session_can_be_downloaded_again(string part, string broken)
     {
         var isCompleted = false;
         _game.Server.Answer = _ => (200, Session.Replace(part, broken));

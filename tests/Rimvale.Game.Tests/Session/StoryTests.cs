@@ -25,7 +25,7 @@ public sealed class StoryTests : IDisposable
     public void Dispose() => Directory.Delete(_folder, recursive: true);
 
     [Fact]
-    public void Game_and_server_agree_whatever_the_player_does_while_the_server_comes_and_goes()
+    public void Game_and_server_agree_after_random_actions_while_the_server_comes_and_goes()
     {
         List<string> failures = [];
         for (var number = 1; number <= Stories; number++)

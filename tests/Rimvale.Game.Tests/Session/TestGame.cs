@@ -50,7 +50,7 @@ sealed class TestGame : IDisposable
         while (!condition())
         {
             // This is far longer than usual, because a busy machine takes ten times as long as an idle one.
-            Assert.True(time.Elapsed.TotalMinutes < 1, "What the test waits for didn't happen in a minute.");
+            Assert.True(time.Elapsed.TotalMinutes < 1, "The condition wasn't met within a minute.");
             // Let the game's time pass about as fast as real time. Otherwise a pause of some seconds would take minutes.
             var now = time.Elapsed;
             Host.Frame((float)Math.Clamp((now - last).TotalSeconds, 0.001, 0.005));

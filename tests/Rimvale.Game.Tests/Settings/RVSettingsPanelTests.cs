@@ -17,7 +17,7 @@ public sealed class RVSettingsPanelTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void Switches_show_what_is_set_and_work_at_once()
+    public void Switches_show_the_current_settings_and_take_effect_at_once()
     {
         _game.Server.Answer = static _ => (200, StubServer.Done);
         (Profile.music, Profile.sounds) = (false, true);
@@ -34,7 +34,7 @@ public sealed class RVSettingsPanelTests : IDisposable
     }
 
     [Fact]
-    public void What_the_machine_can_do_can_be_switched_and_signed_in_to()
+    public void Vibration_and_game_services_are_offered_if_the_machine_has_them()
     {
         Assert.DoesNotContain("Vibration", Open().Object.Texts());
         Assert.DoesNotContain("Game services", Open().Object.Texts());
@@ -61,14 +61,14 @@ public sealed class RVSettingsPanelTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Accounts_are_offered_only_where_there_are_friends(bool hasFriends)
+    public void Accounts_are_offered_only_if_friends_are_enabled(bool hasFriends)
     {
         Values.isVsFriendsEnabled = hasFriends;
         Assert.Equal(hasFriends, Open().Object.FindBelow<AccountTile>() is not null);
     }
 
     [Fact]
-    public void Buttons_lead_where_the_configuration_says_and_are_missing_where_it_says_nothing()
+    public void Links_open_the_configured_pages_and_are_hidden_without_one()
     {
         (Values.supportMail, Values.PrivacyPolicy, Values.TermsofService) = ("/pages/help", "https://rimvale.example/privacy", "");
         var panel = Open();
@@ -80,7 +80,7 @@ public sealed class RVSettingsPanelTests : IDisposable
     }
 
     [Fact]
-    public void Help_may_be_a_mail_that_names_the_player()
+    public void Help_can_open_a_mail_with_the_players_name()
     {
         Values.supportMail = "help+us@rimvale.example";
         Profile.name = "Mila";
@@ -95,7 +95,7 @@ public sealed class RVSettingsPanelTests : IDisposable
     [InlineData("", "")]
     [InlineData("Mila", "", "Account name: Mila")]
     [InlineData("Mila", "mila + 7", "Account name: Mila", "Game services nickname: mila + 7")]
-    public void The_mail_for_help_brings_everything_as_it_is(string account, string services, params string[] names)
+    public void The_support_mail_contains_all_details_unchanged(string account, string services, params string[] names)
     {
         const string Name = "\"Bo\" & a+b: 100%";
         var link = new SupportMail("7", Name, account, services, _game.Root.RVNativeHelper).GetMailtoLink("help+us@rimvale.example");
