@@ -17,7 +17,7 @@ public sealed class InternetValidatorTests : IDisposable
     }
 
     [Fact]
-    public void The_connection_is_only_checked_by_a_request_after_a_failure()
+    public void A_request_checks_the_connection_only_after_a_failure()
     {
         var connection = _game.Root.InternetValidator;
         _game.Server.Ping = "0";
