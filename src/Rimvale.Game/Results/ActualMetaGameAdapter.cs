@@ -82,7 +82,7 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
 
     /// <summary>Adds the match to the player's past matches.</summary>
     /// <param name="log">The recording of the match.</param>
-    /// <param name="matchId">The id that the server and the opponent use for the match.</param>
+    /// <param name="matchId">The server's id for the match.</param>
     /// <param name="booked">The recorded result. Its trophies replace those in the log, which only knows what could be won or lost.</param>
     /// <param name="end">The final scores as displayed. In a tug of war they differ from those in the log.</param>
     void Keep(MultiplayerMatchLog log, string matchId, MatchEnd booked, GameEndParameters end) =>
@@ -111,8 +111,8 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
             session?.CallOff();
             return;
         }
-        // The server knows this match, so reload the game with the server's data. If the connection was lost for too long, the player reads
-        // after that how the match ended.
+        // Only the server knows what this match counts for, so reload the game with the server's data. If the connection was lost for too
+        // long, the menu then shows how the match ended.
         var why = session is { WasOutOfReach: true } ? "Alert_Line_gone_for_too_long"
             : isForgotten ? "Alert_Match_forgotten"
             : "Alert_Match_counts_for_nobody";
@@ -148,7 +148,7 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
 
     public override AimConfig GetAimConfig() => Configuration.aimConfig ?? new();
 
-    /// <summary>Returns the aim guide. Players without a score so far are always shown how to throw.</summary>
+    /// <summary>Returns the aim guide. Players who haven't scored in any match yet are always shown how to throw.</summary>
     public override AimGuideConfig GetAimGuideConfig(string id)
     {
         var guide = Configuration.GetAimGuideConfigModel(id) ?? new();

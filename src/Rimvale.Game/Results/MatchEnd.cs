@@ -20,7 +20,8 @@ public sealed record MatchEnd(bool HasWon, WagerGateWayInfo Court, long Coins, l
     public (string Name, int Points)? Tournament { get; init; }
 
     /// <summary>
-    /// How many matches the player and this friend have won against each other. Null if it wasn't a match between friends.
+    /// How many matches the player and this friend have won against each other. Null if it wasn't a match between friends, or if the list
+    /// of friends isn't loaded.
     /// </summary>
     public (int Own, int Friend)? Friendly { get; init; }
 
@@ -38,7 +39,7 @@ public sealed record MatchEnd(bool HasWon, WagerGateWayInfo Court, long Coins, l
 
     public bool IsClose => Opponent.Score - Player.Score <= Close;
 
-    /// <summary>The coins that the winner gets: the fees of both players.</summary>
+    /// <summary>The coins that the winner gets, usually the fees of both players.</summary>
     public long Pot => Court.rewards[0].Coins;
 
     public Wording CourtName => new("menu_court", Parameter: new object[] { Court.Index + 1, Court.Name });

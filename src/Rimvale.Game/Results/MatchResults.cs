@@ -126,7 +126,9 @@ public sealed class MatchResults(MainGameHandler game, CurrentMatch match)
         game.serverGameState.UpdateGameState(result, answer => Take(answer!, box), isAwaited: false);
     }
 
-    /// <summary>Reports an early loss without its details, so that it doesn't influence how strong the next opponents are.</summary>
+    /// <summary>
+    /// Reports a new player's loss without its details, so that it doesn't influence how strong the next opponents are.
+    /// </summary>
     void GiveUp()
     {
         game.serverGameState.UpdateGameState(new PendingGameResultRequest(match.matchId, is_lost: true), _ => Close(), isAwaited: false);

@@ -6,7 +6,7 @@ public enum StartStep
     /// <summary>Go on with the open game. If it has no player yet, the server creates one.</summary>
     Continue,
 
-    /// <summary>Ask the server again, with the key that is open now.</summary>
+    /// <summary>Ask the server again, with another key: <see cref="KeyRing.Current"/> has changed.</summary>
     AskAgain,
 
     /// <summary>Another game on this machine must be opened. Restart with its key, which has been saved.</summary>
@@ -163,8 +163,8 @@ public sealed class KeyRing
     static string FileOf(string account) => $"{Prefix}{account}.json";
 
     /// <summary>
-    /// Returns the games that the player can open, the most likely ones for this server first. Those of other servers come last: the server
-    /// may have lost its identity, or another one may have claimed to know them.
+    /// Returns the games that the player can open, the most likely ones for this server first. Games of other servers come last, but aren't
+    /// left out: this server may have a new identity, or another server may have claimed to know one of its games.
     /// </summary>
     IEnumerable<GameKey> Find(bool isSignedIn) => _keys.Values
         .Where(key => !key.IsVisit || isSignedIn && MayBeHere(key))

@@ -10,7 +10,7 @@ sealed record ServerReply(HttpStatusCode? Status, byte[] Body, string Error)
     /// <summary>The status of a response that came from something else on the way, such as a gateway. Null when there was none.</summary>
     public HttpStatusCode? ForeignStatus { get; init; }
 
-    /// <summary>Whether no response of the server arrived, so that the same request must be sent again.</summary>
+    /// <summary>Whether no response from the server arrived, so that the same request must be sent again.</summary>
     public bool IsLost => Status is null;
 
     /// <summary>

@@ -13,10 +13,12 @@ public sealed record ServerSettings(string RestHost, string GameStateUrl, string
     /// </summary>
     public string RoomsAddress { get; init; } = RestHost;
 
-    /// <summary>The code of the part of the server to play in, for tests. If it is empty, the server chooses.</summary>
+    /// <summary>The code of the game to play, for a server that has several. If it is empty, the server chooses.</summary>
     public string GameCode { get; init; } = "";
 
-    /// <summary>The folders of games that were played at other server addresses. The same server may have had one of them before.</summary>
+    /// <summary>
+    /// The folders of games that were played at other server addresses. This server may have had one of those addresses before.
+    /// </summary>
     public IReadOnlyList<string> FoldersOfOtherAddresses { get; init; } = [];
 
     /// <summary>Whether the player must be told that the data of their own server were damaged or missing.</summary>

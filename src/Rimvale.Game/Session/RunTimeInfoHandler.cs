@@ -49,11 +49,14 @@ public sealed class RunTimeInfoHandler
     public string EventdebugResponseStr { get; set; } = "";
 
     /// <summary>
-    /// The number of the court that is shown first when the player chooses one, from 1. With 0, it is the highest open court.
+    /// The number of the court that is selected when the player next chooses one, from 1. It is usually the last one that they played on.
+    /// With 0, the highest open court is selected.
     /// </summary>
     public int previousRoom { get; set; }
 
-    /// <summary>The id of the court that opened last. After the first match there, its bundle is offered again.</summary>
+    /// <summary>
+    /// The id of the court that the player last saw open. If they play their next match there, its bundle is offered again afterwards.
+    /// </summary>
     public string recentOpenedBundleCourtID { get; set; } = "";
 
     /// <summary>The amounts that the menu's top bar showed last. After a match it counts on from there.</summary>

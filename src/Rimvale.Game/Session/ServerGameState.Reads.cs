@@ -140,7 +140,8 @@ partial class ServerGameState
     }
 
     /// <summary>
-    /// Downloads a part of the session again and replaces it, then calls back with whether that succeeded. If not, the player is told.
+    /// Downloads a part of the session again and replaces it, then calls back with whether that succeeded. If not, the player can download
+    /// the whole session again. After that alert they also get the one that follows any failed read.
     /// </summary>
     public void RefreshPart<TPart>(Action<bool> callBack) => ReadPart<TPart>(isRead =>
     {

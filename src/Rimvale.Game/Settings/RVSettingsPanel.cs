@@ -102,6 +102,7 @@ public sealed class RVSettingsPanel : WholeViewPanel
 
     void AddLanguage(Stretch at)
     {
+        // Some names of languages are in capitals.
         var name = CultureInfo.InvariantCulture.TextInfo.ToTitleCase(
             LocalizationManager.Of(Host).GetCurrentLanguageName.ToLowerInvariant());
         AddRow("icons/globe", "settings_language", at).Text(name, QuietStyle).Sized(170, 40).AtRight(24, 2).Align = Align.End;

@@ -9,7 +9,7 @@ public sealed class MonthTests : IDisposable
     readonly ServedGame _served = new();
     readonly Random _random = new(24);
 
-    /// <summary>The days on which the calendar had a reward, as month and day.</summary>
+    /// <summary>The calendar days whose rewards could be claimed, as the month and the day's number in the game's calendar.</summary>
     readonly List<(int Month, int Day)> _days = [];
 
     int _quests;

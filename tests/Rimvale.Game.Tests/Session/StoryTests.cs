@@ -207,7 +207,7 @@ public sealed class StoryTests : IDisposable
             Store.GetRows();
             Arrive();
             Assert.True(_game.Ask<bool>(_game.Root.serverGameState.DownloadSpecialBoxesInfo));
-            // The server replaces quests that have ended once a second, so ask until it has.
+            // Once a second, the server replaces the quests that have ended. Ask until it has done so.
             do Assert.True(_game.Ask<bool>(_game.Root.serverGameState.RefreshPart<QuestsInfo>));
             while (Quests.GetEndTimerForQuest() == 0 || Quests.GetLocalUserQuests().Any(Quests.IsOver));
             var server = _game.Root.serverGameState;

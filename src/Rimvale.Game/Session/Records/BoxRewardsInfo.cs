@@ -1,8 +1,7 @@
 namespace Rimvale.Game;
 
 /// <summary>A reward as it is shown to the player.</summary>
-/// <param name="rewardType">Coins, gems, a card or a ball.</param>
-/// <param name="id">The code of the card or ball.</param>
+/// <param name="id">The id of the card, ball or box; empty for coins and gems.</param>
 /// <param name="value">The amount, or how many copies.</param>
 public sealed record BoxRewardsInfo(SG_REWARD_TYPE rewardType, string id, long value)
 {
