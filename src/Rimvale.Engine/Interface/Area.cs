@@ -1,9 +1,9 @@
 namespace Rimvale.Engine;
 
 /// <summary>
-/// A rectangle of the interface. It hangs on its parent area by anchors, given as parts of the parent's width and
-/// height from the lower left: two equal anchors make a point that it keeps its distance from, two different ones
-/// make it stretch with the parent. The object's own position is where the pivot lies.
+/// A rectangle of the interface, placed by anchors in its parent area. Anchors are fractions of the parent's size, from (0, 0) at the lower
+/// left to (1, 1). Along an axis where both are equal, the area keeps its size and its distance from that point; where they differ, it
+/// stretches with the parent. The object's position is that of the pivot.
 /// </summary>
 public sealed class Area : Component, IUIParent
 {
@@ -28,7 +28,10 @@ public sealed class Area : Component, IUIParent
         set => Change(ref _anchorMax, value);
     }
 
-    /// <summary>The point of the rectangle that it is placed, turned and scaled by. A new one moves the picture.</summary>
+    /// <summary>
+    /// The point around which the area is placed, rotated and scaled, as a fraction of its size. Changing it can move the area on the
+    /// screen; <see cref="MovePivot"/> never does.
+    /// </summary>
     public Vector2 Pivot
     {
         get => _pivot;
@@ -56,21 +59,23 @@ public sealed class Area : Component, IUIParent
         set => SetSize(Size with { Y = value });
     }
 
-    /// <summary>The lower left corner, seen from the pivot.</summary>
+    /// <summary>The lower left corner, relative to the pivot.</summary>
     public Vector2 Min => -_pivot * Size;
 
-    /// <summary>The upper right corner, seen from the pivot.</summary>
+    /// <summary>The upper right corner, relative to the pivot.</summary>
     public Vector2 Max => (Vector2.One - _pivot) * Size;
 
     public Vector2 Center => (Middle - _pivot) * Size;
 
-    /// <summary>Whether touches end here, seen or not. They pass through areas that don't take them.</summary>
+    /// <summary>
+    /// Whether the area receives touches, even if nothing is drawn on it. Otherwise they pass through to what is behind it.
+    /// </summary>
     public bool TakesTouches { get; set; }
 
-    /// <summary>Whether everything here and below lets touches through.</summary>
+    /// <summary>Whether touches pass through the area and everything below it in the tree.</summary>
     public bool IgnoresTouches { get; set; }
 
-    /// <summary>Whether what hangs below is seen and touched only inside this area, as in a list that scrolls.</summary>
+    /// <summary>Whether children are visible and touchable only inside this area, as in a scrolling list.</summary>
     public bool ClipsContent
     {
         get;
@@ -81,23 +86,25 @@ public sealed class Area : Component, IUIParent
         }
     }
 
-    /// <summary>How far below its upper edge a window begins to fade what it shows.</summary>
+    /// <summary>
+    /// The height of the strip at the upper edge in which the content fades out, if <see cref="ClipsContent"/> is set; 0 for none.
+    /// </summary>
     public float SoftTop { get; set; }
 
-    /// <summary>Whether layouts leave the area where it is.</summary>
+    /// <summary>Whether the parent's layout skips this area.</summary>
     public bool IgnoresLayout { get; set; }
 
-    /// <summary>The area that this one hangs on.</summary>
+    /// <summary>The area of the parent object, if it has one.</summary>
     public Area? Parent => Object.Parent?.Find<Area>();
 
-    /// <summary>Gives the rectangle this size, whatever its anchors are.</summary>
+    /// <summary>Sets the current size, whatever the anchors are.</summary>
     public void SetSize(Vector2 size)
     {
         _extra = size - (_anchorMax - _anchorMin) * (Parent?.Size ?? Vector2.Zero);
         Arrange();
     }
 
-    /// <summary>Sets the anchors and keeps the distance from them.</summary>
+    /// <summary>Sets the anchors, and keeps the area's distance from them.</summary>
     public void SetAnchors(Vector2 min, Vector2 max)
     {
         var offset = Offset;
@@ -115,11 +122,13 @@ public sealed class Area : Component, IUIParent
         Offset = new(left - (left + right) * _pivot.X, bottom - (top + bottom) * _pivot.Y);
     }
 
-    /// <summary>Puts the upper left corner at a distance from the one of another area, right and down.</summary>
+    /// <summary>
+    /// Places the area in its parent <paramref name="around"/>, by the distance between their upper left corners, to the right and down.
+    /// </summary>
     internal void PutInto(Area around, Vector2 fromCorner) =>
         Object.Position = new Vector2(around.Min.X + fromCorner.X, around.Max.Y - fromCorner.Y) - new Vector2(Min.X, Max.Y);
 
-    /// <summary>Changes the pivot and leaves the picture where it is.</summary>
+    /// <summary>Changes the pivot without moving the area on the screen.</summary>
     public void MovePivot(Vector2 pivot)
     {
         var there = Vector2.Transform((pivot - _pivot) * Size, Object.LocalMatrix);
@@ -133,13 +142,13 @@ public sealed class Area : Component, IUIParent
     protected override void OnCreated()
     {
         Arrange();
-        // Areas that hung here before had no parent so far.
+        // Areas that were added to child objects earlier had no parent area until now.
         ArrangeChildren();
     }
 
     protected override void OnParentChanged()
     {
-        // The object came with a place from its old parent, where its anchor was another one.
+        // The position still refers to the anchor point in the old parent.
         Arrange();
     }
 
@@ -156,7 +165,7 @@ public sealed class Area : Component, IUIParent
         Offset = offset;
     }
 
-    /// <summary>Works out anchor and size anew, and passes a new size on to everything that hangs on it.</summary>
+    /// <summary>Recomputes the anchor point and the size, and arranges the children if these changes affect them.</summary>
     void Arrange()
     {
         var parent = Parent;
@@ -173,7 +182,7 @@ public sealed class Area : Component, IUIParent
         var min = -_pivot * size;
         var (isResized, isMoved) = (size != Size, min != _seenMin);
         (Size, _seenMin) = (size, min);
-        // The pivot moves what hangs on the area too, for its places are seen from there.
+        // Positions of children are relative to the pivot, so they change with it too.
         if (isResized || isMoved) ArrangeChildren();
         if (isResized) Host.Layouts.Invalidate();
     }

@@ -1,8 +1,8 @@
 namespace Rimvale.Engine;
 
 /// <summary>
-/// A sheet of the interface with a place of its own in the pile: what has the higher order lies above, wherever in
-/// the tree it hangs. Put on a control at run time, it lifts that one above everything else.
+/// A layer of the interface. Everything on and below its object is drawn above canvases with a lower <see cref="Order"/>, wherever they are
+/// in the tree. A canvas with a high order, added to a control at run time, brings that control to the front.
 /// </summary>
 public sealed class Canvas : Component
 {
@@ -19,7 +19,7 @@ public sealed class Canvas : Component
 }
 
 /// <summary>
-/// Lets the canvas on its object hear touches. A canvas without one hears none, and switched off it makes everything
-/// below its object deaf, on a canvas or not.
+/// A component that lets the canvas on its object receive touches. A canvas without one receives none. While it is switched off, its object
+/// and everything below receive no touches, whether they are on a canvas of their own or not.
 /// </summary>
 public sealed class TouchReceiver : Component;

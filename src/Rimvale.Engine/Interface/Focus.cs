@@ -1,12 +1,12 @@
 namespace Rimvale.Engine;
 
 /// <summary>
-/// Which control the keyboard speaks to. Tab and the arrows move the focus among all that a finger could reach, and it is
-/// seen as long as they are used.
+/// The keyboard focus. Tab and the arrow keys move it among all controls that a finger could reach. A ring around the focused control is
+/// visible while the player uses these keys.
 /// </summary>
 public sealed class Focus
 {
-    // How much more it counts to lie aside than to lie far.
+    // When an arrow key looks for the nearest control, a distance to the side counts this much more than one straight ahead.
     const float Aside = 2;
 
     readonly Host _host;
@@ -22,7 +22,7 @@ public sealed class Focus
 
     public IFocusable? Current { get; private set; }
 
-    /// <summary>Whether Escape was pressed in this frame, and no control took it for itself.</summary>
+    /// <summary>Whether Escape was pressed in this frame and no control used it.</summary>
     public bool WentBack { get; private set; }
 
     public void Set(IFocusable? control)
@@ -31,16 +31,19 @@ public sealed class Focus
         var last = Current;
         Current = control;
         if (last is { Object.IsDestroyed: false }) Tell(last, static it => it.FocusChanged(false));
-        // Who lost the focus may have sent it elsewhere.
+        // The control that lost the focus may have moved it elsewhere.
         if (control is not null && Current == control) Tell(control, static it => it.FocusChanged(true));
     }
 
-    /// <summary>Takes the keyboard, if the player uses it, along into something that opened, and back when what this gives back is disposed.</summary>
+    /// <summary>
+    /// Registers a screen that has opened and, if the player uses the keyboard, moves the focus into it. Disposing the result moves the
+    /// focus back.
+    /// </summary>
     public IDisposable BeginScope(SceneObject opened) => new Visit(this, opened);
 
     /// <summary>
-    /// Moves the focus to the main control of something that has opened. If a press there costs something, the focus is nowhere instead, and
-    /// the next key shows it there.
+    /// Moves the focus to the main control of a screen that has opened. If a press there is costly or final, no control gets the focus, and
+    /// the next key only moves it there.
     /// </summary>
     public void Begin(IFocusable main) => Set(main.IsCostlyOrFinal ? null : main);
 
@@ -52,7 +55,7 @@ public sealed class Focus
         {
             // Each key press is one action. The repeats of a held key would press whatever its first stroke has opened.
             if (stroke is { IsRepeat: true, Key: Key.Enter or Key.Back }) continue;
-            // An alert may lie above it by now, and keys mustn't go through that either.
+            // An alert may cover the control by now. Like touches, keys mustn't reach what is covered.
             if (Current is not null && !CanReach(Current)) Set(null);
             if (!TryAccept(stroke)) continue;
             if (Current is not null && Take(Current, stroke)) continue;
@@ -62,7 +65,7 @@ public sealed class Focus
                 case Key.Tab:
                     MoveOn(stroke.HasShift ? -1 : 1);
                     break;
-                // Who begins with the keys sees first what they will press.
+                // The first Enter only moves the focus, so that the player sees what the next one will press.
                 case Key.Enter when Current is null:
                     MoveOn(1);
                     break;
@@ -85,7 +88,7 @@ public sealed class Focus
         }
     }
 
-    /// <summary>Puts the ring around the control where it is at the frame's end.</summary>
+    /// <summary>Moves the ring to the focused control, after the layouts have placed that control.</summary>
     internal void LateFrame()
     {
         if (_ring is null) return;
@@ -100,7 +103,9 @@ public sealed class Focus
         _ring.SetSize(area.Size * new Vector2(scale.X, MathF.Abs(scale.Y)));
     }
 
-    /// <summary>A finger came down on an object, or on none.</summary>
+    /// <summary>
+    /// Called when a finger comes down on an object, or on none. Hides the ring, and removes the focus from a control that wasn't touched.
+    /// </summary>
     internal void Touched(SceneObject? touched)
     {
         HideRing();
@@ -113,8 +118,8 @@ public sealed class Focus
     }
 
     /// <summary>
-    /// Whether a key is for what has the focus. As with a double click, a quick second Enter isn't, if the first one has moved the focus:
-    /// it would press something that the player hasn't seen yet.
+    /// Returns whether a key counts for the focused control. Like the second click of a double click, a quick second Enter doesn't if the
+    /// first one has moved the focus: it would press something that the player hasn't seen yet.
     /// </summary>
     bool TryAccept(Stroke stroke)
     {
@@ -142,7 +147,10 @@ public sealed class Focus
         }
     }
 
-    /// <summary>Offers a stroke that no control took to what lies around the control, or to what opened last.</summary>
+    /// <summary>
+    /// Offers a key that the focused control didn't use to the nearest <see cref="IKeyStroke"/> above it or, without a focused control,
+    /// above the screen that opened last.
+    /// </summary>
     bool TakeAround(Stroke stroke)
     {
         var around = Current?.Object ?? _opened.FindLast(static opened => opened.IsActiveInHierarchy);
@@ -199,7 +207,7 @@ public sealed class Focus
         if (nearest is not null) Show(nearest);
     }
 
-    /// <summary>Takes the keys to a control, and lets the player see it.</summary>
+    /// <summary>Moves the focus to a control, scrolls it into view and shows the ring.</summary>
     public void Show(IFocusable control)
     {
         Set(control);
@@ -209,8 +217,8 @@ public sealed class Focus
     }
 
     /// <summary>
-    /// Chooses where a key takes the focus that is nowhere yet. That can be a control that costs something: it is only shown, and another key
-    /// presses it.
+    /// Returns the control that a key focuses while none has the focus. It can be one that costs something, because this key doesn't press
+    /// it yet.
     /// </summary>
     IFocusable ChooseFirst() => _reachable.Find(static control => control.IsMain) ?? FirstOf(_reachable) ?? _reachable[0];
 
@@ -222,20 +230,20 @@ public sealed class Focus
         _reachable.RemoveAll(control => !CanReach(control));
     }
 
-    /// <summary>Whether a finger could touch the control, or scroll to it: it is neither hidden nor covered.</summary>
+    /// <summary>Returns whether a finger could touch the control, or scroll to it: it is neither hidden nor covered.</summary>
     public bool CanReach(IFocusable control)
     {
         if (!control.CanFocus) return false;
         var (target, point) = (control.Object, CenterOf(control));
-        // What a list hides beyond its ends can be had as long as the list itself can.
+        // A control that is scrolled out of view can be reached if its scroll view can.
         if (ViewAround(control) is { } view && !view.Area.Contains(view.Object.ToLocal(point)))
             (target, point) = (view.Object, view.Object.ToWorld(view.Area.Center));
-        // What lies beside the window, such as another page, is out of every finger's reach.
+        // No finger can reach controls outside of the window, such as those of another page.
         var beyond = Vector2.Abs(point) - _host.View.Window / 2;
         return beyond is { X: <= 0, Y: <= 0 } && _host.Pointers.HitTest(point) is { } under && IsWithin(under, target);
     }
 
-    /// <summary>The view that the control can be scrolled into sight in.</summary>
+    /// <summary>Returns the scroll view that can bring the control into view, if there is one.</summary>
     static ScrollView? ViewAround(IFocusable control) =>
         control.Object.FindAbove<ScrollView>() is { ScrollsFreely: true, IsEnabled: true } view ? view : null;
 
@@ -265,7 +273,9 @@ public sealed class Focus
         }
     }
 
-    /// <summary>Returns where the focus begins. Leaving is a last resort, and what costs something is no choice at all.</summary>
+    /// <summary>
+    /// Returns the control that gets the focus first. A close button is the last choice, and a costly or final control is never chosen.
+    /// </summary>
     static IFocusable? FirstOf(List<IFocusable> controls) =>
         controls.Find(static control => control is { IsMain: true, IsCostlyOrFinal: false })
         ?? controls.Find(static control => control is { IsCloseButton: false, IsCostlyOrFinal: false })

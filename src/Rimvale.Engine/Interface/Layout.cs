@@ -1,8 +1,8 @@
 namespace Rimvale.Engine;
 
 /// <summary>
-/// Places what hangs on an area. All layouts are worked out at the frame's end, from the innermost outward, when
-/// anything has changed; sizes are valid after <see cref="Wait.FrameEnd"/> or <see cref="Layouts.Arrange"/>.
+/// The base of components that place the children of an area. Layouts run at the end of a frame in which anything has changed, from the
+/// innermost to the outermost. Sizes are valid after <see cref="Wait.FrameEnd"/> or <see cref="Layouts.Arrange"/>.
 /// </summary>
 public abstract class Layout : Component, IUIParent
 {
@@ -35,10 +35,11 @@ public abstract class Layout : Component, IUIParent
     }
 }
 
-/// <summary>All live layouts.</summary>
+/// <summary>All active layouts.</summary>
 public sealed class Layouts
 {
-    // Outer layouts may stretch inner ones, which then place their own anew. More rounds than this mean two that disagree.
+    // The maximum number of passes. An outer layout can resize an inner one, which must then run again. If that doesn't end, two layouts
+    // contradict each other.
     const int MostRounds = 4;
 
     readonly Host _host;
@@ -48,7 +49,7 @@ public sealed class Layouts
 
     internal Layouts(Host host) => _host = host;
 
-    /// <summary>Places everything now instead of at the frame's end.</summary>
+    /// <summary>Runs all layouts now, if anything has changed, instead of at the end of the frame.</summary>
     public void Arrange()
     {
         for (var round = 0; round < MostRounds && (_isSpoilt || _treeVersion != _host.TreeVersion); round++)
@@ -60,7 +61,7 @@ public sealed class Layouts
         }
     }
 
-    /// <summary>Tells that a size has changed, so that whatever depends on it is placed anew.</summary>
+    /// <summary>Makes all layouts run again, because a size has changed.</summary>
     internal void Invalidate() => _isSpoilt = true;
 
     internal void Add(Layout layout)
@@ -72,7 +73,7 @@ public sealed class Layouts
     internal void Remove(Layout layout) => _live.Remove(layout);
 }
 
-/// <summary>Where things go that are smaller than their place.</summary>
+/// <summary>Where something is placed in a larger space.</summary>
 public enum Align { Start, Center, End }
 
 /// <summary>Free space inside an area's edges.</summary>
@@ -83,7 +84,7 @@ public readonly record struct Margins(float Left, float Top, float Right, float 
     public Vector2 Sum => new(Left + Right, Top + Bottom);
 }
 
-/// <summary>Puts areas side by side from the left, or below each other from the top.</summary>
+/// <summary>A layout that places areas side by side from the left, or below each other from the top.</summary>
 public sealed class Stack : Layout
 {
     public bool IsColumn { get; init; }
@@ -92,16 +93,16 @@ public sealed class Stack : Layout
 
     public Margins Padding { get; set; }
 
-    /// <summary>Where the things lie along the stack, when there is space left.</summary>
+    /// <summary>The alignment of the areas along the stack, if there is space left.</summary>
     public Align Along { get; set; }
 
-    /// <summary>Where each lies across the stack.</summary>
+    /// <summary>The alignment of each area across the stack.</summary>
     public Align Across { get; set; } = Align.Center;
 
-    /// <summary>Whether each is made as wide (in a row: as high) as the stack.</summary>
+    /// <summary>Whether each area is made as wide as the column, or as high as the row, without the padding.</summary>
     public bool Stretches { get; set; }
 
-    /// <summary>Whether the area takes the length of its contents.</summary>
+    /// <summary>Whether the stack's own area is made as long as its contents.</summary>
     public bool FitsContent { get; set; }
 
     protected override void Arrange()
@@ -139,7 +140,7 @@ public sealed class Stack : Layout
     float LengthOf(Vector2 size) => IsColumn ? size.Y : size.X;
 }
 
-/// <summary>Puts areas into equal cells, row by row from the upper left.</summary>
+/// <summary>A layout that places areas in equal cells, row by row from the upper left.</summary>
 public sealed class Grid : Layout
 {
     public required int Columns { get; set; }
@@ -150,10 +151,10 @@ public sealed class Grid : Layout
 
     public Margins Padding { get; set; }
 
-    /// <summary>Where rows lie that leave space beside them, the last one included.</summary>
+    /// <summary>The horizontal alignment of each row, which shows most in an incomplete last one.</summary>
     public Align Align { get; set; }
 
-    /// <summary>Whether the area takes the height of its rows.</summary>
+    /// <summary>Whether the grid's own area is made as high as its rows.</summary>
     public bool FitsContent { get; set; } = true;
 
     protected override void Arrange()

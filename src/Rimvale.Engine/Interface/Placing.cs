@@ -1,13 +1,11 @@
 namespace Rimvale.Engine;
 
-/// <summary>
-/// Says where things lie: <c>panel.MainButton("open", open).AtBottom(32)</c>.
-/// </summary>
+/// <summary>Methods that place a component in its parent: <c>panel.MainButton("open", open).AtBottom(32)</c>.</summary>
 public static class Placing
 {
     static readonly Vector2 Middle = new(0.5f);
 
-    /// <summary>Puts the middle at a distance from the middle of what it lies on, right and up.</summary>
+    /// <summary>Places the component's middle at a distance from the middle of its parent, to the right and up.</summary>
     public static T At<T>(this T it, float x, float y) where T : Component => it.Hang(Middle, new(x, y), Vector2.Zero);
 
     public static T AtTop<T>(this T it, float distance = 0, float x = 0) where T : Component =>
@@ -34,7 +32,7 @@ public static class Placing
     public static T AtBottomRight<T>(this T it, float right = 0, float bottom = 0) where T : Component =>
         it.Hang(new(1, 0), new(-right, bottom), new(-1, 1));
 
-    /// <summary>Fills what it lies on up to these margins.</summary>
+    /// <summary>Makes the component fill its parent up to these margins.</summary>
     public static T Filling<T>(this T it, float left = 0, float top = 0, float right = 0, float bottom = 0) where T : Component
     {
         it.Object.Get<Area>().Fill(left, top, right, bottom);
@@ -47,15 +45,16 @@ public static class Placing
         return it;
     }
 
-    /// <summary>Hangs a point of the thing on a point of what it lies on.</summary>
-    /// <param name="it">The thing.</param>
-    /// <param name="anchor">The point of what it lies on, from (0, 0) for the lower left to (1, 1).</param>
-    /// <param name="distance">The distance from there in points.</param>
-    /// <param name="inward">Which way the thing lies from that: its edge, its corner or (at 0) its middle is what hangs.</param>
+    /// <summary>Attaches the component's middle, edge or corner to a point of its parent.</summary>
+    /// <param name="it">The component.</param>
+    /// <param name="anchor">The point of the parent, from (0, 0) at the lower left to (1, 1).</param>
+    /// <param name="distance">The distance from the anchor in points.</param>
+    /// <param name="inward">The direction from the anchor to the component's middle: (0, -1) attaches the upper edge, (1, -1) the upper
+    /// left corner, (0, 0) the middle.</param>
     static T Hang<T>(this T it, Vector2 anchor, Vector2 distance, Vector2 inward) where T : Component
     {
         var area = it.Object.Get<Area>();
-        // What filled its parent until now keeps its size.
+        // An area that stretched with its parent until now keeps its current size.
         var size = area.Size;
         area.SetAnchors(anchor, anchor);
         area.SetSize(size);

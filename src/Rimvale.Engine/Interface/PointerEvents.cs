@@ -1,39 +1,50 @@
 namespace Rimvale.Engine;
 
-// What a component of the interface can hear. Each event goes to the nearest object, from the one under the finger
-// upward, that has a component for it, and there to all of them.
+// The events that a component of the interface can receive, by implementing their interfaces. An event goes to the nearest object that
+// handles it, from the one under the finger up the tree, and there to all components that implement the interface.
 
-/// <summary>A finger came down here.</summary>
+/// <summary>A component that is notified when a finger comes down on its object.</summary>
 public interface IPointerDown
 {
     void OnPointerDown(Pointer pointer);
 }
 
-/// <summary>The finger that came down here was lifted, or its press came to nothing.</summary>
+/// <summary>
+/// A component that is notified when a press on its object ends: the finger was lifted, the press was cancelled, or it became a drag of
+/// another object.
+/// </summary>
 public interface IPointerUp
 {
     void OnPointerUp(Pointer pointer);
 }
 
-/// <summary>A finger came down and was lifted here, and dragged nothing else meanwhile.</summary>
+/// <summary>
+/// A component that is notified of clicks: a finger came down and was lifted on its object, and dragged no other object in between.
+/// </summary>
 public interface IPointerClick
 {
     void OnPointerClick(Pointer pointer);
 }
 
-/// <summary>A finger stayed where it came down. Its release is no click any more.</summary>
+/// <summary>
+/// A component that is notified when a finger stays in place on its object for <see cref="Pointers.HoldSeconds"/>. Lifting the finger is
+/// then no click.
+/// </summary>
 public interface IPointerHold
 {
     void OnPointerHold(Pointer pointer);
 }
 
-/// <summary>The wheel was turned above it. Answers whether that was for the object, or else those around it are asked.</summary>
+/// <summary>
+/// A component that can use the mouse wheel when that is turned above its object. It returns whether it did; otherwise the next component
+/// up the tree is asked.
+/// </summary>
 public interface IPointerWheel
 {
     bool OnPointerWheel(Vector2 notches);
 }
 
-/// <summary>A finger came down on what can be dragged.</summary>
+/// <summary>A component that is notified when a finger comes down that may be about to drag its object.</summary>
 public interface IPossibleDrag
 {
     void OnPossibleDrag(Pointer pointer);
@@ -44,7 +55,9 @@ public interface IDragBegin
     void OnDragBegin(Pointer pointer);
 }
 
-/// <summary>Makes the object one that can be dragged.</summary>
+/// <summary>
+/// A component that is notified of each movement while its object is dragged. Only objects with such a component can be dragged.
+/// </summary>
 public interface IDrag
 {
     void OnDrag(Pointer pointer);
@@ -56,15 +69,15 @@ public interface IDragEnd
 }
 
 /// <summary>
-/// A key was struck that no control took, while the keyboard spoke to one on the object, or to none and the object is what opened last. Answers
-/// whether that was for the object, or else it may move the focus.
+/// A component that can use the keys that the focused control didn't use. The nearest one up the tree is asked, starting from the focused
+/// control or, without one, from the screen that opened last. It returns whether it used the key; otherwise the key may move the focus.
 /// </summary>
 public interface IKeyStroke
 {
     bool OnKeyStroke(Stroke stroke);
 }
 
-/// <summary>Something that was dragged was let go of here.</summary>
+/// <summary>A component that is notified when a dragged object is dropped on its own.</summary>
 public interface IDrop
 {
     void OnDrop(Pointer pointer);
@@ -86,7 +99,7 @@ public sealed class Pointer
 
     public Vector2 Start { get; }
 
-    /// <summary>How far the finger went since its last event.</summary>
+    /// <summary>How far the finger moved since its last event.</summary>
     public Vector2 Delta { get; internal set; }
 
     public bool IsDragging { get; internal set; }
@@ -97,22 +110,22 @@ public sealed class Pointer
     /// <summary>The object that is or would be dragged.</summary>
     public SceneObject? Dragged { get; internal set; }
 
-    /// <summary>When it came down, by the clock of the <see cref="Pointers"/>.</summary>
+    /// <summary>When the finger came down, in the time of <see cref="Pointers.Now"/>.</summary>
     internal double Since { get; init; }
 
-    /// <summary>What the next press in the same place is compared with.</summary>
+    /// <summary>The spot of this press. The next press in the same place is compared with it.</summary>
     internal PressedSpot? Spot { get; set; }
 
-    /// <summary>The object that would hear the click.</summary>
+    /// <summary>The object that gets the click if the finger is lifted on it.</summary>
     internal SceneObject? Clicked { get; set; }
 
-    /// <summary>The object that would hear that the finger stays.</summary>
+    /// <summary>The object that is notified if the finger stays where it is.</summary>
     internal SceneObject? Held { get; set; }
 }
 
 /// <summary>
-/// Hears clicks as one of several that move along, so that the next one comes to lie where this one was. Who clicks on there wants to go on, and is
-/// heard as soon as it can't be a double click any more.
+/// A clickable component in a row that moves along with each click, so that the next component takes its place. A player who clicks there
+/// again wants to move on, so that click is accepted sooner than elsewhere.
 /// </summary>
 public interface IPointerStep : IPointerClick;
 
@@ -121,13 +134,16 @@ sealed class PressedSpot
 {
     public required Vector2 Point { get; set; }
 
-    /// <summary>The object that the presses here are for.</summary>
+    /// <summary>The object that received the last accepted press here.</summary>
     public required SceneObject Owner { get; set; }
 
-    /// <summary>For so many seconds after that press it hears no other: it has become something else since, or done what it was pressed for.</summary>
+    /// <summary>
+    /// For this many seconds after that press, the owner ignores others: it shows something else since then, or already does what it was
+    /// pressed for.
+    /// </summary>
     public float Rest { get; set; }
 
-    /// <summary>When an object last heard a press here.</summary>
+    /// <summary>When a press here was last accepted.</summary>
     public required double Heard { get; set; }
 
     /// <summary>When a finger was last here.</summary>

@@ -1,27 +1,35 @@
 namespace Rimvale.Engine;
 
-/// <summary>Finds out what of the interface is under a finger, and tells it what the finger does.</summary>
+/// <summary>The fingers and the mouse on the interface. Finds the objects under them and sends these the events.</summary>
 public sealed class Pointers
 {
     /// <summary>How many points a finger moves before its press becomes a drag.</summary>
     public const float DragDistance = 13;
 
-    /// <summary>How long a finger stays before its press is a hold.</summary>
+    /// <summary>How long a finger must stay in place before its press is a hold.</summary>
     public const float HoldSeconds = 0.5f;
 
-    /// <summary>Who presses again at the same spot within this time of letting go can't have seen yet what the first press did.</summary>
+    /// <summary>
+    /// The maximum time between the clicks of a double click. A player who presses the same spot again this soon after lifting the finger
+    /// can't have seen yet what the first press did.
+    /// </summary>
     public const float DoubleClickSeconds = 0.4f;
 
-    /// <summary>Who taps on and on at one spot is heard again after this time: longer than a triple click takes, and no longer.</summary>
+    /// <summary>
+    /// While a player keeps tapping at a spot where a tap has changed something, further taps are ignored for this long. It is just longer
+    /// than a triple click takes.
+    /// </summary>
     const float PatienceSeconds = 0.75f;
 
-    /// <summary>The same for those who go on step by step.</summary>
+    /// <summary>How long further taps are ignored if each one moves a row along, as <see cref="IPointerStep"/> describes.</summary>
     const float StepSeconds = 0.27f;
 
-    /// <summary>How far two presses at the same spot are apart at most, in points.</summary>
+    /// <summary>The maximum distance between two presses that count as the same spot, in points.</summary>
     const float SpotSize = 40;
 
-    /// <summary>A frame that took longer counts for this much. What a finger did meanwhile, nobody knows, and the player saw nothing.</summary>
+    /// <summary>
+    /// The maximum time that counts for one frame. During a longer one, nobody knows what a finger did, and the player saw nothing new.
+    /// </summary>
     const float LongestFrame = 0.1f;
 
     readonly Host _host;
@@ -67,7 +75,7 @@ public sealed class Pointers
         if (_host.Input.Wheel != Vector2.Zero) Turn(_host.Input.Wheel, _host.Input.Mouse - View.Size / 2);
     }
 
-    /// <summary>The uppermost object that takes touches at a point.</summary>
+    /// <summary>Returns the uppermost object that takes touches at a point.</summary>
     public SceneObject? HitTest(Vector2 point)
     {
         Collect(point);
@@ -76,7 +84,7 @@ public sealed class Pointers
         return under;
     }
 
-    /// <summary>Everything that takes touches at a point, from above.</summary>
+    /// <summary>Adds all objects that take touches at a point to a list, the uppermost first.</summary>
     public void HitTest(Vector2 point, List<SceneObject> into)
     {
         Collect(point);
@@ -85,12 +93,12 @@ public sealed class Pointers
     }
 
     /// <summary>
-    /// Tells that an object is something else to the player from now on, such as a row with another entry: a press that follows in haste was for what
-    /// it was before.
+    /// Makes an object ignore presses that quickly follow its last one. Call this when the object has come to mean something else, such as
+    /// a row that shows another entry: a quick press was meant for what was there before.
     /// </summary>
     public void IgnoreQuickPresses(SceneObject it) => Rest(it, PatienceSeconds);
 
-    /// <summary>Tells that an object does what it was pressed for. The second click of a double click doesn't ask for it again.</summary>
+    /// <summary>Makes an object ignore the second click of a double click, because it already does what it was pressed for.</summary>
     public void IgnoreDoubleClick(SceneObject it) => Rest(it, DoubleClickSeconds);
 
     internal void Press(int id, Vector2 point)
@@ -102,7 +110,7 @@ public sealed class Pointers
         var caught = under is null ? null : CatchRolling(under);
         if (caught is null && !TryAccept(pointer, under))
         {
-            // Whoever moves the finger means what it moves.
+            // Only the press is ignored. A drag is never an accident, so the finger can still drag the object.
             pointer.Dragged = Bearer<IDrag>(under!);
             return;
         }
@@ -121,7 +129,7 @@ public sealed class Pointers
     internal void Move(int id, Vector2 point)
     {
         if (Find(id) is not { } pointer) return;
-        // What left in the middle of a drag isn't dragged any more, and can't be dropped anywhere.
+        // An object that was hidden or destroyed during its drag can't be dropped anywhere any more.
         if (pointer.Dragged is { IsActiveInHierarchy: false }) (pointer.Dragged, pointer.IsDragging) = (null, false);
         if (pointer.Point == point) return;
         pointer.Delta = point - pointer.Point;
@@ -159,7 +167,7 @@ public sealed class Pointers
         Tell<IDragEnd>(pointer.Dragged, pointer, static (it, pointer) => it.OnDragEnd(pointer));
     }
 
-    /// <summary>Takes a finger away without a click or a drop.</summary>
+    /// <summary>Ends the press and the drag of a finger without a click or a drop.</summary>
     internal void Cancel(int id)
     {
         if (Find(id) is not { } pointer) return;
@@ -181,8 +189,8 @@ public sealed class Pointers
     }
 
     /// <summary>
-    /// Whether a press is for what lies under it. The second click of a double click isn't, when the first one has opened, closed or moved something
-    /// there: it belongs to what lay there before.
+    /// Returns whether a press counts for the object under it, and remembers the spot. A quick second press doesn't count if the first one
+    /// has opened, closed or moved something there: it was meant for the object that was there before.
     /// </summary>
     bool TryAccept(Pointer pointer, SceneObject? under)
     {
@@ -206,7 +214,9 @@ public sealed class Pointers
         return true;
     }
 
-    /// <summary>Whether nothing has changed where the last press was. Then one beside it is for something else.</summary>
+    /// <summary>
+    /// Returns whether the object of the last press is still at that spot. Then a press beside it is meant for another object.
+    /// </summary>
     bool IsStillThere(PressedSpot spot) => HitTest(spot.Point) is { } under && PressedAt(under) == spot.Owner;
 
     void Rest(SceneObject it, float seconds)
@@ -241,7 +251,10 @@ public sealed class Pointers
                     return;
     }
 
-    /// <summary>A finger that comes down on something that rolls stops it, and does nothing else there.</summary>
+    /// <summary>
+    /// Stops a scroll view that is rolling under a finger. If it was fast, returns its object: the press was only meant to stop it, not for
+    /// anything inside.
+    /// </summary>
     static SceneObject? CatchRolling(SceneObject under)
     {
         for (var at = under; at is not null; at = at.Parent)
@@ -265,7 +278,7 @@ public sealed class Pointers
         return null;
     }
 
-    /// <summary>The nearest object, from one upward, that hears an event.</summary>
+    /// <summary>Returns the nearest object that handles an event, from the given one up the tree.</summary>
     static SceneObject? Bearer<T>(SceneObject from) where T : class
     {
         for (var at = from; at is not null; at = at.Parent)
@@ -275,7 +288,10 @@ public sealed class Pointers
         return null;
     }
 
-    /// <summary>Whose a press here is. One that nobody hears still belongs to whoever would hear the click.</summary>
+    /// <summary>
+    /// Returns the object that a press belongs to: the nearest one that handles presses or, if there is none, the nearest one that handles
+    /// clicks.
+    /// </summary>
     static SceneObject? PressedAt(SceneObject under) => Bearer<IPointerDown>(under) ?? Bearer<IPointerClick>(under);
 
     static void Tell<T>(SceneObject? who, Pointer pointer, Action<T, Pointer> tell) where T : class
@@ -295,7 +311,7 @@ public sealed class Pointers
         _hits.Clear();
         foreach (var scene in _host.Scenes.Open) Visit(scene.Root, point, 0, hears: false);
         Visit(_host.Scenes.Persistent.Root, point, 0, hears: false);
-        // What was found later is drawn later, so it lies above in the same order.
+        // Objects are found in the order in which they are drawn, so at the same canvas order, the later one is on top.
         _hits.Sort(static (a, b) => a.Order != b.Order ? b.Order.CompareTo(a.Order) : b.Place.CompareTo(a.Place));
     }
 

@@ -5,31 +5,34 @@ using RigidBody = nkast.Aether.Physics2D.Dynamics.Body;
 namespace Rimvale.Engine;
 
 /// <summary>
-/// Makes its object fly, fall and be pushed. The colliders on and below the object are its shape. When code moves the
-/// object, the body goes on from there with its velocity.
+/// A rigid body, which makes its object fall, fly and be pushed. The colliders on and below the object are its shape. When code moves the
+/// object, the body continues from there with the same velocity.
 /// </summary>
 public sealed class Body : Component
 {
     readonly RigidBody _rigid = new()
     {
         BodyType = BodyType.Dynamic,
-        // So that fast bodies don't pass through each other; with obstacles it is a matter of course.
+        // Without this, fast bodies would pass through each other. Obstacles stop them in any case.
         IsBullet = true,
-        // A sleeping one would have to be woken by whatever changes around it.
+        // A sleeping body would have to be woken whenever something changes around it.
         SleepingAllowed = false,
     };
     PhysicsWorld? _world;
     Vector2 _velocity;
     float _spin;
 
-    // The object's places in its parent: before and after the last step, and the one between them that it is shown at.
+    // The object's position and rotation in its parent: before the last step, after it, and as currently shown between the two.
     Place _before;
     Place _after;
     Place _shown;
 
     public Body() => Follower = new(this, _rigid);
 
-    /// <summary>Whether the body stays where its object is put, like an obstacle. What it is given meanwhile it starts with when it is let go.</summary>
+    /// <summary>
+    /// Whether the body stays where code puts its object, like an obstacle. Velocity and spin that are set meanwhile take effect when this
+    /// becomes false.
+    /// </summary>
     public bool IsKinematic
     {
         get => _rigid.BodyType != BodyType.Dynamic;
@@ -73,16 +76,16 @@ public sealed class Body : Component
         }
     }
 
-    /// <summary>What pushes the body on and on, such as wind.</summary>
+    /// <summary>A force that acts on the body all the time, such as wind.</summary>
     public Vector2 Force { get; set; }
 
-    /// <summary>What turns the body on and on.</summary>
+    /// <summary>A torque that acts on the body all the time.</summary>
     public float Torque { get; set; }
 
-    /// <summary>How much of the world's gravity acts on the body.</summary>
+    /// <summary>The factor by which the world's gravity acts on the body.</summary>
     public float GravityShare { get; set; } = 1;
 
-    /// <summary>The part of the velocity that is lost in a second.</summary>
+    /// <summary>How quickly the body loses velocity: at 0.1, about a tenth of it in a second.</summary>
     public float Damping
     {
         get => _rigid.LinearDamping;
@@ -106,7 +109,7 @@ public sealed class Body : Component
         }
     } = 1;
 
-    /// <summary>Whether hits don't turn the body.</summary>
+    /// <summary>Whether hits can't rotate the body.</summary>
     public bool HasFixedRotation
     {
         get => _rigid.FixedRotation;
@@ -117,7 +120,7 @@ public sealed class Body : Component
         }
     }
 
-    /// <summary>Gives the body a single push.</summary>
+    /// <summary>Pushes the body once.</summary>
     public void Push(Vector2 impulse) => Velocity += impulse / Mass;
 
     protected override void OnSwitchedOn()
@@ -126,7 +129,7 @@ public sealed class Body : Component
         _world.Bodies.Add(this);
         _world.Aether.Add(_rigid);
         Follower.Jump();
-        // Colliders that were here before have stood as obstacles so far.
+        // Colliders that were added before the body have been obstacles until now. The next step makes them part of it.
         foreach (var collider in _world.Colliders)
             if (collider.Body == this)
                 collider.LetGo();
@@ -135,7 +138,7 @@ public sealed class Body : Component
     protected override void OnSwitchedOff()
     {
         if (_world is null) return;
-        // The colliders find another carrier, or are about to leave too.
+        // In the next step, the colliders become obstacles or part of another body, unless they are switched off too.
         foreach (var collider in _world.Colliders)
             if (collider.Carrier == Follower)
                 collider.LetGo();
@@ -160,7 +163,7 @@ public sealed class Body : Component
             return;
         }
         var isMoved = Follower.IsBehind;
-        // Nobody put the object where it was only shown between two steps.
+        // If the object is still where it was shown between two steps, the game hasn't moved it: continue from its real position.
         if (Place == _shown) Place = _after;
         if (isMoved) Follower.Jump();
         else Follower.Agree();
@@ -171,7 +174,7 @@ public sealed class Body : Component
         if (Torque != 0) _rigid.ApplyTorque(Torque);
     }
 
-    /// <summary>Moves the object to where the step brought the body.</summary>
+    /// <summary>Moves the object to the body's position after a step.</summary>
     internal void Finish()
     {
         if (IsKinematic) return;
@@ -181,7 +184,7 @@ public sealed class Body : Component
         _after = _shown = Place;
     }
 
-    /// <summary>Shows the object on its way from the last place but one to the last.</summary>
+    /// <summary>Shows the object between its last two positions, at this fraction of the way.</summary>
     internal void Interpolate(float part)
     {
         if (IsKinematic || Place != _shown) return;
@@ -192,7 +195,10 @@ public sealed class Body : Component
         if (!isMoved) Follower.Agree();
     }
 
-    /// <summary>Spreads the mass over the shape. The library would derive it from the shape's size.</summary>
+    /// <summary>
+    /// Applies the mass and the moment of inertia that results from the shape. The library alone would derive the mass from the shape's
+    /// size.
+    /// </summary>
     internal void Weigh()
     {
         if (IsKinematic) return;

@@ -5,12 +5,13 @@ using nkast.Aether.Physics2D.Dynamics;
 namespace Rimvale.Engine;
 
 /// <summary>
-/// A shape that bodies meet. It follows its object however that is moved, turned, scaled or mirrored, and pushes bodies
-/// out of its way. On or below an object with a <see cref="Body"/> it is a part of that body. Two obstacles don't meet.
+/// A shape that bodies collide with. It follows its object, even if that is moved, rotated, scaled or mirrored, and pushes bodies out of
+/// its way. On or below an object with a <see cref="Body"/>, it is a part of that body; otherwise it is an obstacle. Obstacles don't
+/// collide with each other.
 /// </summary>
 public abstract class Collider : Component
 {
-    /// <summary>A shape with less area is squeezed to nothing and meets nobody.</summary>
+    /// <summary>The minimum area of a shape. A smaller one, such as on an object that is scaled to 0, collides with nothing.</summary>
     private protected const float SmallestArea = 1e-6f;
 
     readonly List<Collider> _touching = [];
@@ -25,30 +26,33 @@ public abstract class Collider : Component
 
     private protected Collider() { }
 
-    /// <summary>The collider met another one. Told after the step, to both.</summary>
+    /// <summary>Raised on both colliders when a contact has begun, after the physics step.</summary>
     public event Action<Contact>? ContactBegan;
 
-    /// <summary>The other collider is gone: it moved away, was switched off or even destroyed. Told after the step, to both.</summary>
+    /// <summary>
+    /// Raised on both colliders when their contact has ended, after the physics step. The other collider may have been switched off or even
+    /// destroyed.
+    /// </summary>
     public event Action<Collider>? ContactEnded;
 
-    /// <summary>What the collider is to those that meet it, such as "Ground".</summary>
+    /// <summary>Tells other objects what they have hit, such as "Ground".</summary>
     public string Tag { get; set; } = "";
 
-    /// <summary>Whether others pass through, and only the notices tell of it.</summary>
+    /// <summary>Whether bodies pass through the collider, so that it only raises the contact events.</summary>
     public bool IsTrigger
     {
         get;
         set => Change(ref field, value);
     }
 
-    /// <summary>How rough the surface is. Two that meet have the geometric mean.</summary>
+    /// <summary>The roughness of the surface. A contact uses the geometric mean of both colliders' values.</summary>
     public float Friction
     {
         get;
         set => Change(ref field, value);
     } = 0.4f;
 
-    /// <summary>The part of the speed that is left after a hit. Two that meet have the larger one.</summary>
+    /// <summary>The part of the speed that is left after a hit. A contact uses the larger one of both colliders' values.</summary>
     public float Bounce
     {
         get;
@@ -67,10 +71,10 @@ public abstract class Collider : Component
         }
     }
 
-    /// <summary>Those that the collider is in contact with, as far as it was told.</summary>
+    /// <summary>The colliders that are in contact with this one, according to the events raised so far.</summary>
     public IReadOnlyList<Collider> Touching => _touching;
 
-    /// <summary>Lets two colliders pass through each other without notice.</summary>
+    /// <summary>Makes this collider and another one pass through each other without events, or collide again.</summary>
     public void Ignore(Collider other, bool ignore = true)
     {
         if (ignore == Ignores(other)) return;
@@ -106,10 +110,10 @@ public abstract class Collider : Component
         _ignored.Clear();
     }
 
-    /// <summary>The shape in the physics library, still without a size.</summary>
+    /// <summary>Creates the shape for the physics library. <see cref="Fit"/> gives it its size.</summary>
     private protected abstract Shape CreateShape();
 
-    /// <summary>Gives the shape its size. Answers no when nothing is left of it.</summary>
+    /// <summary>Sets the size and position of the shape. Returns false if it is too small to collide with anything.</summary>
     private protected abstract bool Fit(Shape shape, in Matrix3x2 place);
 
     private protected void Change<T>(ref T property, T value)
@@ -119,12 +123,14 @@ public abstract class Collider : Component
         _isChanged = true;
     }
 
-    /// <summary>What carries the shape through the physics library: the body's follower or the collider's own.</summary>
+    /// <summary>
+    /// The link to the rigid body that has the shape: that of <see cref="Body"/> or, for an obstacle, the collider's own.
+    /// </summary>
     internal Follower? Carrier { get; private set; }
 
     internal bool Ignores(Collider other) => _ignored.Contains(other);
 
-    /// <summary>Has the library ask anew who meets whom.</summary>
+    /// <summary>Makes the physics library check again what the collider collides with.</summary>
     internal void Refilter() => _isChanged = true;
 
     internal void Prepare(float step, float secondsToCatchUp)
@@ -133,7 +139,7 @@ public abstract class Collider : Component
         if (_body is null) Carrier!.Follow(step, secondsToCatchUp);
     }
 
-    /// <summary>Leaves the rigid body that carries the shape. The next step finds the right one.</summary>
+    /// <summary>Removes the shape from its rigid body. The next step adds it to the right one.</summary>
     internal void LetGo()
     {
         if (Carrier is null) return;
@@ -170,19 +176,19 @@ public abstract class Collider : Component
 
     internal void TellEnd(Collider other)
     {
-        // Who never heard of the beginning doesn't hear of the end.
+        // If the beginning of a contact wasn't reported, its end isn't either.
         if (!_touching.Remove(other) || IsDestroyed) return;
         try { ContactEnded?.Invoke(other); }
         catch (Exception error) { Host.Report(error, this); }
     }
 
-    /// <summary>Brings the shape up to date with the object and the properties.</summary>
+    /// <summary>Updates the shape if the object or a property has changed.</summary>
     void Refresh()
     {
         if (Carrier is null) FindCarrier();
         if (!_isChanged && Object.SpaceVersion == _seen && Object.Layer == _layer) return;
 
-        // A body that flies takes its shape along; only what changed between the two has to be done again.
+        // The shape moves along with its body. Rebuild it only if its position in the body has changed.
         var place = Object.WorldMatrix * Carrier!.FromWorld;
         _seen = Object.SpaceVersion;
         if (!_isChanged && Object.Layer == _layer && IsAlike(place, _place)) return;
@@ -224,7 +230,7 @@ public abstract class Collider : Component
         _fixture.Shape.Density = IsTrigger ? 0 : 1;
         _fixture.Friction = Friction;
         _fixture.Restitution = Bounce;
-        // Every change of the categories makes the library ask anew who meets whom.
+        // Any change of the categories makes the physics library check again what collides with what.
         _fixture.CollisionCategories = Category.None;
         _fixture.CollisionCategories = (Category)(1 << _layer);
         _fixture.CollidesWith = _world!.MeetingsOf(_layer);
@@ -234,7 +240,7 @@ public abstract class Collider : Component
             edge.Contact.ResetRestitution();
         }
         _body?.Weigh();
-        // Staying where it is tells the library of the new outline.
+        // Setting the same position again makes the physics library notice the new outline.
         var position = rigid.Position;
         rigid.SetTransformIgnoreContacts(ref position, rigid.Rotation);
     }

@@ -4,7 +4,7 @@ using Vector2 = System.Numerics.Vector2;
 
 namespace Rimvale.Engine;
 
-/// <summary>A circle. Scaled unevenly it stays round, with the area that the ellipse would have.</summary>
+/// <summary>A circle. If its object is scaled unevenly, it stays round, with the area that the ellipse would have.</summary>
 public sealed class CircleCollider : Collider
 {
     public float Radius
@@ -13,7 +13,7 @@ public sealed class CircleCollider : Collider
         set => Change(ref field, value);
     } = 0.5f;
 
-    /// <summary>The middle, seen from the object.</summary>
+    /// <summary>The position of the middle, relative to the object.</summary>
     public Vector2 Offset
     {
         get;
@@ -42,7 +42,7 @@ public sealed class BoxCollider : Collider
         set => Change(ref field, value);
     } = Vector2.One;
 
-    /// <summary>The middle, seen from the object.</summary>
+    /// <summary>The position of the middle, relative to the object.</summary>
     public Vector2 Offset
     {
         get;
@@ -58,7 +58,7 @@ public sealed class BoxCollider : Collider
     }
 }
 
-/// <summary>A polygon that bulges outward everywhere, of 3 to 8 points.</summary>
+/// <summary>A convex polygon of 3 to 8 points.</summary>
 public sealed class PolygonCollider : Collider
 {
     public required IReadOnlyList<Vector2> Points
@@ -80,7 +80,7 @@ public sealed class PolygonCollider : Collider
         var corners = new Vertices(points.Length);
         foreach (var point in points) corners.Add(Vector2.Transform(point, place).ToAether());
         if (MathF.Abs(corners.GetSignedArea()) < SmallestArea) return false;
-        // The library puts the corners of a mirrored polygon back into their order.
+        // Mirroring reverses the order of the corners. The physics library corrects that.
         ((PolygonShape)shape).Vertices = corners;
         return true;
     }

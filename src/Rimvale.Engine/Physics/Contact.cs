@@ -3,14 +3,16 @@ using AetherContact = nkast.Aether.Physics2D.Dynamics.Contacts.Contact;
 
 namespace Rimvale.Engine;
 
-/// <summary>How a collider met another one.</summary>
+/// <summary>A contact with another collider.</summary>
 /// <param name="Other">The other collider.</param>
-/// <param name="Point">The point of the world where they met.</param>
-/// <param name="Normal">The direction away from the other's surface. Triggers have none.</param>
-/// <param name="Speed">How fast they came together, in units a second.</param>
+/// <param name="Point">The point in the world where the two colliders met.</param>
+/// <param name="Normal">The direction away from the other collider's surface, or zero if one of the two is a trigger.</param>
+/// <param name="Speed">The speed at which the two colliders approached each other, in units a second.</param>
 public readonly record struct Contact(Collider Other, Vector2 Point, Vector2 Normal, float Speed);
 
-/// <summary>What happened between two colliders during a step, kept until it is over.</summary>
+/// <summary>
+/// The beginning or end of a contact during a physics step. It is kept until the step is over, because listeners are only notified then.
+/// </summary>
 readonly record struct ContactEvent(Collider A, Collider B, bool IsBegin, Vector2 Point, Vector2 Normal, float Speed)
 {
     public static ContactEvent OfBegin(AetherContact contact)

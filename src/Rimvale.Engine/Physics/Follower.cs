@@ -7,10 +7,15 @@ using Vector2 = System.Numerics.Vector2;
 
 namespace Rimvale.Engine;
 
-/// <summary>Keeps a rigid body of the physics library where a component's object is.</summary>
+/// <summary>
+/// The link between a component's object and a rigid body of the physics library. It keeps the rigid body where the object is.
+/// </summary>
 sealed class Follower(Component leader, RigidBody rigid)
 {
-    /// <summary>In units and radians a second. What the game moves faster was put elsewhere, and pushes nobody on its way.</summary>
+    /// <summary>
+    /// The maximum speed at which a moved object pushes others, in units or radians a second. An object that the game moves faster counts
+    /// as put elsewhere, and pushes nothing on its way.
+    /// </summary>
     const float FastestPush = 25;
 
     int _seen = -1;
@@ -19,10 +24,10 @@ sealed class Follower(Component leader, RigidBody rigid)
 
     public RigidBody Rigid => rigid;
 
-    /// <summary>Whether the object was moved since the two last agreed.</summary>
+    /// <summary>Whether the object has moved since the rigid body was last in agreement with it.</summary>
     public bool IsBehind => leader.Object.SpaceVersion != _seen;
 
-    /// <summary>The object's place without its size.</summary>
+    /// <summary>The object's position and rotation in the world, without its scale.</summary>
     public Transform Place
     {
         get
@@ -34,7 +39,9 @@ sealed class Follower(Component leader, RigidBody rigid)
         }
     }
 
-    /// <summary>Turns points of the world into points of the rigid body, were it at the object's place.</summary>
+    /// <summary>
+    /// The matrix that converts points of the world to points of the rigid body, as if that were at the object's position.
+    /// </summary>
     public Matrix3x2 FromWorld
     {
         get
@@ -45,14 +52,15 @@ sealed class Follower(Component leader, RigidBody rigid)
         }
     }
 
-    /// <summary>Takes the object's present place as the body's own.</summary>
+    /// <summary>Marks the rigid body as being where the object is.</summary>
     public void Agree()
     {
+        // SpaceVersion only counts the next movement after the matrix has been read.
         _ = leader.Object.WorldMatrix;
         _seen = leader.Object.SpaceVersion;
     }
 
-    /// <summary>Puts the body where the object is. A flying one keeps its velocity.</summary>
+    /// <summary>Moves the rigid body to the object at once. A dynamic one keeps its velocity.</summary>
     public void Jump()
     {
         var place = Place;
@@ -62,7 +70,9 @@ sealed class Follower(Component leader, RigidBody rigid)
         Agree();
     }
 
-    /// <summary>Sends the body after the object with the speed that gets it there in time, so that it pushes what it meets.</summary>
+    /// <summary>
+    /// Moves the rigid body towards the object, at the speed that gets it there in time, so that it pushes what is in its way.
+    /// </summary>
     public void Follow(float step, float secondsToCatchUp)
     {
         if (IsBehind)

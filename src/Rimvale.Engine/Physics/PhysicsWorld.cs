@@ -4,13 +4,13 @@ using nkast.Aether.Physics2D.Dynamics;
 namespace Rimvale.Engine;
 
 /// <summary>
-/// A space in which bodies fall, fly and meet colliders. It holds everything that hangs below its object, down to the
-/// next world. Whoever owns it steps it, or it steps itself each frame when <see cref="OwnStep"/> says so.
+/// A space in which bodies fall, fly and hit colliders. It contains those on and below its object, except for those in another world
+/// further down. The game calls <see cref="Step"/>, unless <see cref="OwnStep"/> is set.
 /// </summary>
 /// <remarks>
-/// The physics library sets some limits: a body goes at most 2 units in a step (119 a second at 0.0167 s), hits slower
-/// than 1 unit a second don't bounce, polygons stand out by a skin of 0.01 units, and triggers notice only what is in
-/// them when a step ends, so they had better not be thinner than a fast ball's step.
+/// The physics library sets some limits. A body moves at most 2 units in a step (119 a second at 0.0167 s). Hits slower than 1 unit a
+/// second don't bounce. Polygons are larger by a skin of 0.01 units. A trigger only notices what is inside it at the end of a step, so it
+/// should be thicker than the distance that a fast ball moves in one.
 /// </remarks>
 public sealed class PhysicsWorld : Component
 {
@@ -40,8 +40,8 @@ public sealed class PhysicsWorld : Component
     }
 
     /// <summary>
-    /// The length in seconds of the steps that the world takes by itself, before the objects' frame. Without one its
-    /// owner calls <see cref="Step"/>.
+    /// The length in seconds of the steps that the world makes by itself, before the components' OnFrame. If it is null, the game calls
+    /// <see cref="Step"/>.
     /// </summary>
     public float? OwnStep { get; set; }
 
@@ -52,14 +52,13 @@ public sealed class PhysicsWorld : Component
     internal List<Collider> Colliders { get; } = [];
 
     /// <summary>
-    /// Moves everything on by a moment, which should always be equally long, and then tells the colliders what met.
-    /// Velocities change first and places after them (v += a·t, p += v·t). So after n steps of t a free flight is at
-    /// p + v·nt + a·(nt)²/2 + a·nt·t/2: it runs below the parabola by the last term, and exactly on the parabola of
-    /// a throw with v + a·t/2.
+    /// Simulates one step and then raises the contact events. All steps should have the same length. Velocities change first and positions
+    /// after them (v += a·t, p += v·t). So after n steps of length t, a body in free flight is at p + v·nt + a·(nt)²/2 + a·nt·t/2. The last
+    /// term takes it below the parabola of v, and exactly onto the parabola of v + a·t/2.
     /// </summary>
     public void Step(float seconds)
     {
-        // What the game moved since the last steps moves now in the time that passed meanwhile.
+        // Objects that the game has moved since the last steps are moved here evenly, over the time that has passed since then.
         if (Clock.Now > _now)
         {
             _secondsToCatchUp = MathF.Min((float)(Clock.Now - _now), Clock.LongestFrame);
@@ -75,15 +74,15 @@ public sealed class PhysicsWorld : Component
     }
 
     /// <summary>
-    /// Shows the bodies between their last two places, so that they move evenly when frames and steps don't meet.
-    /// Call it after a frame's steps with the part of a step that is left over. The next step goes on from the true places.
+    /// Shows the bodies between their last two positions, so that they move evenly although frames and steps differ in length. Call this
+    /// after a frame's steps, with the fraction of a step that is left over. The next step continues from the real positions.
     /// </summary>
     public void Interpolate(float part)
     {
         foreach (var body in Bodies) body.Interpolate(part);
     }
 
-    /// <summary>Whether the colliders of two layers meet. At first all do.</summary>
+    /// <summary>Returns whether the colliders of two layers collide with each other. By default, those of all layers do.</summary>
     public bool Meets(int layer, int other) => (_meetings[layer] >> other & 1) != 0;
 
     public void SetMeets(int layer, int other, bool meets)
@@ -94,7 +93,7 @@ public sealed class PhysicsWorld : Component
         foreach (var collider in Colliders) collider.Refilter();
     }
 
-    /// <summary>The nearest collider under a point, on some layers or on any.</summary>
+    /// <summary>Returns the frontmost collider at a point, on the given layers or on any.</summary>
     public Collider? HitTest(Vector2 point, Layers? layers = null)
     {
         Collider? nearest = null;
@@ -104,7 +103,7 @@ public sealed class PhysicsWorld : Component
         return nearest;
     }
 
-    /// <summary>Adds all colliders under a point to a list, the nearest first.</summary>
+    /// <summary>Adds all colliders at a point to a list, the frontmost first.</summary>
     public void HitTest(Vector2 point, List<Collider> into, Layers? layers = null)
     {
         var first = into.Count;
@@ -117,7 +116,7 @@ public sealed class PhysicsWorld : Component
         }
     }
 
-    /// <summary>The first collider on the straight way between two points. One that covers the start isn't met.</summary>
+    /// <summary>Returns the first collider on the straight line between two points. Colliders that contain the start are ignored.</summary>
     public Contact? FirstAlong(Vector2 from, Vector2 to, Layers? layers = null)
     {
         Contact? first = null;
@@ -146,17 +145,17 @@ public sealed class PhysicsWorld : Component
         Interpolate(_unstepped / step);
     }
 
-    /// <summary>The layers that one layer meets, as the physics library wants them.</summary>
+    /// <summary>Returns the layers with which a layer collides, in the form that the physics library needs.</summary>
     internal Category MeetingsOf(int layer) => (Category)_meetings[layer];
 
     static bool Allows(Layers? layers, Collider collider) => layers?.Has(collider.Object.Layer) ?? true;
 
-    // Of two at the same depth the later one is drawn above.
+    // Of two colliders at the same depth, the later one is drawn in front.
     static bool IsNearer(Collider later, Collider other) => later.Object.WorldDepth <= other.Object.WorldDepth;
 
     void Tell()
     {
-        // Listeners may end contacts, which adds to the list.
+        // Listeners can end contacts, which adds events to the list.
         for (var i = 0; i < _notices.Count; i++) _notices[i].Tell();
         _notices.Clear();
     }

@@ -1,15 +1,15 @@
 namespace Rimvale.Engine;
 
 /// <summary>
-/// What is done for the player, such as at a press of a button, and all that comes of it. It lasts until nothing is left that it opened
-/// or asked for. Routines carry it on: what one does later belongs to the errand in which it was started.
+/// An action that the player has started, such as by pressing a button, and everything that follows from it. It lasts until all that it
+/// opened or requested is done. What a routine does later belongs to the action in which the routine was started.
 /// </summary>
 public sealed class PlayerAction : IPending
 {
     readonly List<IPending> _awaited = [];
     bool _isOver;
 
-    /// <summary>What the player pressed to begin it.</summary>
+    /// <summary>The object that the player pressed to start the action.</summary>
     public SceneObject? From { get; init; }
 
     public bool IsDone
@@ -21,13 +21,15 @@ public sealed class PlayerAction : IPending
         }
     }
 
-    /// <summary>Lets the errand last until this is done too.</summary>
+    /// <summary>Makes the action last until this work is done too.</summary>
     public void Await(IPending work)
     {
         if (!_isOver) _awaited.Add(work);
     }
 
-    /// <summary>To be called when nobody waits for the errand any more, or its routines would hold on to all that it opened.</summary>
+    /// <summary>
+    /// Call this when nothing waits for the action any more. Otherwise its running routines keep everything that it opened in memory.
+    /// </summary>
     public void End()
     {
         _isOver = true;

@@ -1,6 +1,6 @@
 namespace Rimvale.Engine;
 
-/// <summary>A step-wise function that belongs to an object. Each step runs until it yields what it waits for.</summary>
+/// <summary>A coroutine that belongs to an object. Each step runs until it yields what it waits for.</summary>
 public sealed class Routine : IPending
 {
     readonly SceneObject _owner;
@@ -21,12 +21,12 @@ public sealed class Routine : IPending
 
     public bool IsDone { get; private set; }
 
-    /// <summary>Ends the routine where it stands. Nothing after its last yield runs, but its finally blocks do.</summary>
+    /// <summary>Ends the routine at its last yield. The code after that doesn't run, except for finally blocks.</summary>
     public void Stop()
     {
         if (IsDone) return;
         IsDone = true;
-        // A routine that stops itself is still running its step; its steps are disposed when that returns.
+        // A routine that stops itself is still running a step. Clean up when that step has returned.
         if (!_isStepping) Clean();
     }
 

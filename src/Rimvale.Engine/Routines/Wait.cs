@@ -1,6 +1,6 @@
 namespace Rimvale.Engine;
 
-/// <summary>Work that goes on over several frames and that a routine can wait for.</summary>
+/// <summary>Work that takes several frames and that a routine can wait for.</summary>
 public interface IPending
 {
     bool IsDone { get; }
@@ -26,15 +26,15 @@ public readonly struct Wait
 
     public static Wait NextFrame => default;
 
-    /// <summary>After the late frame, when all sizes are measured and before the picture is drawn.</summary>
+    /// <summary>Waits for the end of the frame, when the layouts have set all sizes but nothing has been drawn yet.</summary>
     public static Wait FrameEnd => new(Kind.FrameEnd);
 
-    /// <summary>Seconds of game time: they stretch in slow motion and stand still in a freeze.</summary>
+    /// <summary>Waits for some seconds of game time, which pass more slowly in slow motion and not at all during a freeze.</summary>
     public static Wait Seconds(float seconds) => new(Kind.Seconds, seconds);
 
     public static Wait RealSeconds(float seconds) => new(Kind.RealSeconds, seconds);
 
-    /// <summary>Another routine, a tween, or a load.</summary>
+    /// <summary>Waits for another routine, a tween or a scene load, for instance.</summary>
     public static Wait For(IPending work) => new(Kind.Pending, subject: work);
 
     public static Wait For(Task task) => new(Kind.Pending, subject: task);

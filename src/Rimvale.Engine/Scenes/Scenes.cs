@@ -1,6 +1,6 @@
 namespace Rimvale.Engine;
 
-/// <summary>A named part of the game with a tree of its own. Its objects are destroyed with it.</summary>
+/// <summary>A named part of the game with an object tree of its own, which is destroyed with it.</summary>
 public sealed class Scene
 {
     internal Scene(Host host, string name)
@@ -15,8 +15,8 @@ public sealed class Scene
 }
 
 /// <summary>
-/// The scenes by name. A scene is prepared over several frames while the old one plays on (pictures and sounds are
-/// loaded), and then built and switched to at one frame's end.
+/// The scenes of the game. While the old scene continues, a new one is prepared over several frames, such as by loading pictures and
+/// sounds. Then it is built, and takes over at the end of a frame.
 /// </summary>
 public sealed class Scenes
 {
@@ -32,15 +32,17 @@ public sealed class Scenes
         Persistent = new Scene(host, "Kept");
     }
 
-    /// <summary>A scene has been built, and everything in it is created. Its objects start in the next frame.</summary>
+    /// <summary>
+    /// Raised when a scene has been built and all its objects have been created. Their components start in the next frame.
+    /// </summary>
     public Signal<Action<Scene>> Loaded { get; } = new();
 
-    /// <summary>A scene and its objects are gone.</summary>
+    /// <summary>Raised when a scene and its objects have been destroyed.</summary>
     public Signal<Action<Scene>> Unloaded { get; } = new();
 
     public Listing<Scene> Open => new(_open);
 
-    /// <summary>The place of the objects that outlive scene loads.</summary>
+    /// <summary>The scene for objects that outlive the others. It isn't listed in <see cref="Open"/>.</summary>
     public Scene Persistent { get; }
 
     public void Add(string name, Action<Scene> build, Func<IEnumerator<Wait>>? prepare = null)
@@ -72,12 +74,14 @@ public sealed class Scenes
 
     internal void SwitchReady()
     {
-        // The last scene is out of everybody's hands by now, and the new one still covered, so that a frame may take a little longer.
+        // Nothing refers to the last scene any more, so its memory can be freed. The new scene is still covered, so nobody sees that this
+        // frame takes longer.
         if (_hasSwitched && _host.Options.Window is not null)
             GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         _hasSwitched = false;
         _loads.RemoveAll(static load => load.IsCancelled);
-        // One at a time and in their order, for a scene that is built may load another. One that is held lets later ones by.
+        // Open one scene at a time and in order, because building a scene may load another. A load that is on hold doesn't block later
+        // ones.
         while (_loads.Find(static load => !load.IsHeld) is { IsReady: true } load)
         {
             _loads.Remove(load);
@@ -110,7 +114,7 @@ public sealed class Scenes
     }
 }
 
-/// <summary>A scene on its way.</summary>
+/// <summary>A scene that is being loaded.</summary>
 public sealed class SceneLoad : IPending
 {
     internal SceneLoad(string name, bool beside, bool hold)
@@ -138,13 +142,15 @@ public sealed class SceneLoad : IPending
 
     internal Routine? Preparation { get; set; }
 
-    /// <summary>By which the pictures know what they are needed for.</summary>
+    /// <summary>
+    /// The scene's number in <see cref="Art"/>. Once the scene is open, pictures that only earlier ones needed can be unloaded.
+    /// </summary>
     internal int Number { get; set; }
 
     /// <summary>Lets the switch happen as soon as the scene is ready.</summary>
     public void Release() => IsHeld = false;
 
-    /// <summary>Gives the scene up, unless it is open already.</summary>
+    /// <summary>Cancels the load, unless the scene is open already.</summary>
     public void Cancel()
     {
         if (IsDone) return;

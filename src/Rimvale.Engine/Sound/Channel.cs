@@ -1,11 +1,14 @@
 namespace Rimvale.Engine;
 
-/// <summary>Sounds that the player switches on and off together, such as the effects or the music.</summary>
+/// <summary>A group of sounds that the player switches on and off together, such as the effects or the music.</summary>
 public sealed class Channel
 {
     readonly Sound _sound;
-    /// <summary>How quiet a channel becomes that gives way, and for how many seconds.</summary>
+
+    /// <summary>The volume factor of a channel that gives way.</summary>
     const float Way = 0.4f;
+
+    /// <summary>How long a channel gives way, in seconds.</summary>
     const float WayTime = 0.35f;
 
     readonly Dictionary<Clip, SharedLoop> _loops = [];
@@ -15,7 +18,7 @@ public sealed class Channel
 
     internal Channel(Sound sound) => _sound = sound;
 
-    /// <summary>The player's switch. What plays goes on in silence while it is off.</summary>
+    /// <summary>Whether the player has switched the channel on. While it is off, its sounds continue silently.</summary>
     public bool IsOn { get; set; } = true;
 
     public float Volume { get; set; } = 1;
@@ -26,8 +29,8 @@ public sealed class Channel
         _sound.Start(new Voice(this, clip, loops) { Volume = volume, Pan = pan, Pitch = pitch });
 
     /// <summary>
-    /// Plays a loop that several can want at the same time. It is heard once, as loud as the last of them asked, and ends
-    /// when all have disposed what they got.
+    /// Plays a loop that several callers can want at the same time. It is only heard once, at the volume that the last caller set, and ends
+    /// when all callers have disposed their results.
     /// </summary>
     public IDisposable Loop(Clip clip, float volume = 1)
     {
@@ -39,7 +42,7 @@ public sealed class Channel
         return new LoopHold(this, loop);
     }
 
-    /// <summary>Plays a track on and on, in place of the one before. Without a clip it becomes quiet.</summary>
+    /// <summary>Plays a track in a loop, in place of the previous one. Without a clip, only ends the previous one.</summary>
     public Voice? PlayTrack(Clip? clip, float volume = 1, float fade = 0)
     {
         _track?.Stop(fade);
@@ -48,13 +51,13 @@ public sealed class Channel
         return _track;
     }
 
-    /// <summary>Steps back for a moment, so that something short on another channel is heard clearly.</summary>
+    /// <summary>Lowers the volume for a moment, so that a short sound on another channel is clearly heard.</summary>
     public void GiveWay() => _wayLeft = WayTime;
 
     internal void Frame(float seconds)
     {
         _wayLeft -= seconds;
-        // Quickly gone, and slowly back.
+        // The volume falls quickly and rises slowly.
         _way = _wayLeft > 0 ? Math.Max(Way, _way - seconds * 15) : Math.Min(1, _way + seconds * 1.2f);
     }
 

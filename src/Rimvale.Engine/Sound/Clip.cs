@@ -8,7 +8,7 @@ public class Clip
 {
     readonly short[] _samples;
 
-    /// <param name="samples">The sound's samples from -1 to 1. With two channels, left and right take turns.</param>
+    /// <param name="samples">The samples, from -1 to 1. With two channels, left and right alternate.</param>
     /// <param name="rate">Samples a second.</param>
     /// <param name="channels">1 or 2.</param>
     public Clip(ReadOnlySpan<float> samples, int rate, int channels = 1)
@@ -22,20 +22,20 @@ public class Clip
         Channels = channels;
     }
 
-    /// <summary>For a sound in stereo that isn't recorded.</summary>
+    /// <summary>Creates a stereo clip without samples, for a sound that isn't recorded.</summary>
     private protected Clip(int rate) => (_samples, Rate, Channels) = ([], rate, 2);
 
     public int Rate { get; }
 
     public int Channels { get; }
 
-    /// <summary>The samples as speakers take them, from -32767 to 32767.</summary>
+    /// <summary>The samples as the audio device needs them, from -32767 to 32767.</summary>
     public ReadOnlySpan<short> Samples => _samples;
 
-    /// <summary>How long the sound is. Live ones have no end.</summary>
+    /// <summary>The length of the sound. Generated sounds have no end.</summary>
     public float Seconds => _samples.Length == 0 ? float.PositiveInfinity : (float)_samples.Length / Channels / Rate;
 
-    /// <summary>Turns samples from -1 to 1 into those that speakers take.</summary>
+    /// <summary>Converts samples from -1 to 1 to the range that the audio device needs.</summary>
     internal static void Convert(ReadOnlySpan<float> from, Span<short> to)
     {
         for (var i = 0; i < from.Length; i++) to[i] = (short)MathF.Round(Math.Clamp(from[i], -1, 1) * short.MaxValue);
@@ -52,7 +52,7 @@ public class Clip
             var content = chunk.Slice(8, length);
             if (IsNamed(chunk, "fmt ")) format = content;
             if (IsNamed(chunk, "data") && format.Length >= 16) return FromWav(format, content);
-            // Chunks of odd length are followed by a byte that says nothing.
+            // Chunks of odd length are followed by a padding byte.
             chunk = chunk[Math.Min(8 + length + length % 2, chunk.Length)..];
         }
         throw new FormatException("This .wav file holds no sound.");

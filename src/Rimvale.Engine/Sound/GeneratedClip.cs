@@ -1,9 +1,13 @@
 namespace Rimvale.Engine;
 
-/// <summary>A sound that is made while it is heard. It can go on for ever and follow what happens. One voice plays it at a time.</summary>
+/// <summary>
+/// A sound that is generated while it plays, so that it can go on forever and react to the game. Only one voice can play it at a time.
+/// </summary>
 /// <param name="rate">Samples a second.</param>
 public abstract class GeneratedClip(int rate) : Clip(rate)
 {
-    /// <summary>Makes the next stretch, left and right in turn, on another core and a little ahead of what is heard.</summary>
+    /// <summary>
+    /// Generates the next samples, in which left and right alternate. Called on another thread, a little before they are heard.
+    /// </summary>
     public abstract void Play(Span<float> samples);
 }

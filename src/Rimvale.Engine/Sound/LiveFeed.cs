@@ -3,12 +3,14 @@ using Microsoft.Xna.Framework.Audio;
 
 namespace Rimvale.Engine;
 
-/// <summary>Brings a live clip to the speakers, some stretches ahead of what is heard.</summary>
+/// <summary>
+/// The connection from a generated clip to the audio device. It has the sound generated some buffers ahead of what is heard.
+/// </summary>
 sealed class LiveFeed
 {
     const float StretchSeconds = 0.2f;
 
-    /// <summary>Frames that take long must not silence it.</summary>
+    /// <summary>The number of buffers that are filled in advance, so that slow frames don't interrupt the sound.</summary>
     const int StretchesAhead = 4;
 
     static readonly Task _never = new TaskCompletionSource().Task;

@@ -1,12 +1,12 @@
 namespace Rimvale.Engine;
 
 /// <summary>
-/// Everything that is heard: <c>host.Sound.Effects.Play(bounce, volume: 0.5f)</c>. Without an audio device, and in
-/// tests, it all runs alike in silence.
+/// The sounds of the game: <c>host.Sound.Effects.Play(bounce, volume: 0.5f)</c>. Without an audio device, and in tests, everything works in
+/// the same way, but silently.
 /// </summary>
 public sealed class Sound
 {
-    /// <summary>What is heard at the same time at most.</summary>
+    /// <summary>The maximum number of sounds at the same time.</summary>
     public const int MostVoices = 32;
 
     readonly List<Voice> _voices = [];
@@ -21,21 +21,21 @@ public sealed class Sound
 
     public Channel Music { get; }
 
-    /// <summary>Whether everything is held where it is.</summary>
+    /// <summary>Whether all sounds are paused.</summary>
     public bool IsPaused { get; set; }
 
-    /// <summary>What is playing.</summary>
+    /// <summary>The sounds that are playing.</summary>
     public IReadOnlyList<Voice> Voices => _voices;
 
     internal Speakers? Speakers { get; set; }
 
-    /// <summary>Ends everything, loops and music too.</summary>
+    /// <summary>Stops all sounds, including loops and music.</summary>
     public void StopAll()
     {
         foreach (var voice in _voices) voice.Stop();
     }
 
-    /// <summary>Has the speakers keep only what is heard now. What comes again later is handed to them anew.</summary>
+    /// <summary>Frees the audio device's copies of all clips that aren't playing. A clip that is played again is copied again.</summary>
     internal void Tidy() => Speakers?.Forget(clip => _voices.Exists(voice => voice.Clip == clip));
 
     internal Voice Start(Voice voice)
@@ -54,7 +54,7 @@ public sealed class Sound
         _voices.RemoveAll(static voice => voice.IsOver);
     }
 
-    /// <summary>Ends the oldest sound that would end soon anyway.</summary>
+    /// <summary>Stops the oldest sound that isn't a loop or, if there are only loops, the oldest of them.</summary>
     void MakeRoom()
     {
         var oldest = Math.Max(0, _voices.FindIndex(static voice => !voice.Loops));

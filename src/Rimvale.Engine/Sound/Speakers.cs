@@ -3,7 +3,7 @@ using Microsoft.Xna.Framework.Audio;
 
 namespace Rimvale.Engine;
 
-/// <summary>The machine's audio device. Where there is none, all sounds are played in silence.</summary>
+/// <summary>The computer's audio device. If there is none, all sounds are played silently.</summary>
 sealed class Speakers : IDisposable
 {
     readonly Dictionary<Clip, SoundEffect> _loaded = [];
@@ -29,7 +29,9 @@ sealed class Speakers : IDisposable
         }
     }
 
-    /// <summary>Lets go of what was heard and isn't any more, or an evening's sounds would all lie here a second time.</summary>
+    /// <summary>
+    /// Frees the copies of clips that aren't playing. Otherwise, all sounds of a long session would stay in memory twice.
+    /// </summary>
     public void Forget(Predicate<Clip> isHeard)
     {
         foreach (var (clip, effect) in _loaded)

@@ -5,7 +5,9 @@ namespace Rimvale.Engine;
 /// <summary>A clip that is being played.</summary>
 public sealed class Voice : IPending
 {
-    /// <summary>What the speakers may lag behind. A voice that is done still gets this time to sound out.</summary>
+    /// <summary>
+    /// The maximum delay of the audio device, in seconds. A voice that is done stays open for this long, so that its end is heard.
+    /// </summary>
     const float Lag = 0.25f;
 
     readonly Channel _channel;
@@ -32,7 +34,7 @@ public sealed class Voice : IPending
     /// <summary>From -1, all on the left, to 1, all on the right.</summary>
     public float Pan { get; set; }
 
-    /// <summary>How fast and high it is played, from 0.5 to 2 times as recorded.</summary>
+    /// <summary>The speed and pitch, from 0.5 to 2 times those of the recording.</summary>
     public float Pitch
     {
         get => _pitch;
@@ -41,13 +43,13 @@ public sealed class Voice : IPending
 
     public bool IsPaused { get; set; }
 
-    /// <summary>Whether it came to its end or was stopped. A loop only ends when it is stopped.</summary>
+    /// <summary>Whether the sound has reached its end or was stopped. A loop only ends when it is stopped.</summary>
     public bool IsDone { get; private set; }
 
-    /// <summary>Whether nothing of it is heard any more.</summary>
+    /// <summary>Whether the sound is done and nothing of it can be heard any more.</summary>
     internal bool IsOver => IsDone && _sounding is null;
 
-    /// <summary>Ends it, at once or fading out.</summary>
+    /// <summary>Stops the sound, at once or by fading it out over some seconds.</summary>
     public void Stop(float fade = 0)
     {
         if (fade > 0) _fadePerSecond = -1 / fade;

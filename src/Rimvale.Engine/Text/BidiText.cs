@@ -1,18 +1,19 @@
 namespace Rimvale.Engine;
 
 /// <summary>
-/// Which way each stretch of a text runs: level 0 is left to right, 1 right to left, 2 left to right inside of that. This is
-/// the part of Unicode's rules that names, chat and menus need; marks that set a direction by hand are not followed.
+/// The writing direction of each part of a text, as a level: 0 is left to right, 1 is right to left, and 2 is left to right within
+/// right-to-left text. This is the part of Unicode's bidirectional algorithm that names, chat and menus need. Characters that set a
+/// direction explicitly are ignored.
 /// </summary>
 static class BidiText
 {
-    /// <returns>Whether anything runs right to left; if not, the levels are untouched.</returns>
+    /// <returns>Whether any part runs right to left. If not, the levels aren't set.</returns>
     public static bool Find(ReadOnlySpan<char> text, Span<byte> levels)
     {
         if (!text.ContainsAnyInRange('\u0590', '\u08FF') && !text.ContainsAnyInRange('\uFB1D', '\uFDFF')
             && !text.ContainsAnyInRange('\uFE70', '\uFEFE')) return false;
 
-        // The first letter says which way the whole reads.
+        // The first letter decides the direction of the whole text.
         byte whole = 0;
         foreach (var character in text)
         {
@@ -33,12 +34,12 @@ static class BidiText
             }
             else if (char.IsDigit(text[i]))
             {
-                // A number reads left to right, but takes its place in the flow of the words around it.
+                // A number is read left to right, but the number as a whole follows the direction of the text before it.
                 levels[i++] = before == 1 ? (byte)2 : before;
             }
             else
             {
-                // What has no direction belongs to its neighbours when they agree, or else to the whole.
+                // Characters without a direction take that of the text on both sides if it is the same, or else that of the whole text.
                 var end = i;
                 while (end < text.Length && !char.IsLetter(text[end]) && !char.IsDigit(text[end])) end++;
                 var after = end == text.Length ? whole
@@ -52,10 +53,11 @@ static class BidiText
     }
 
     /// <summary>
-    /// Turns the order of reading into the order from left to right: whatever runs backward is turned round, innermost first.
+    /// Converts the order of reading to the order on the screen, from left to right. For that, it reverses the parts that have a direction
+    /// of their own, the innermost first.
     /// </summary>
-    /// <param name="levels">The levels of the signs of a line.</param>
-    /// <param name="order">Gets the place of each in <paramref name="levels"/>.</param>
+    /// <param name="levels">The levels of the characters of a line.</param>
+    /// <param name="order">Receives the indices of the characters in <paramref name="levels"/>, in the order on the screen.</param>
     public static void SortForSight(ReadOnlySpan<byte> levels, Span<int> order)
     {
         for (var i = 0; i < levels.Length; i++) order[i] = i;

@@ -6,12 +6,12 @@ using SkiaSharp;
 
 namespace Rimvale.Engine;
 
-/// <summary>One font, as HarfBuzz shapes it and Skia draws it.</summary>
+/// <summary>A font that HarfBuzz shapes and Skia draws.</summary>
 sealed class Face
 {
     static int _lastNumber;
 
-    // HarfBuzz reads the font where Skia has it, so this has to live as long.
+    // HarfBuzz reads the font from Skia's memory, so this stream must live as long as the face.
     readonly SKStreamAsset _file;
 
     public Face(SKTypeface typeface, bool isStandIn = false)
@@ -34,10 +34,16 @@ sealed class Face
 
     const uint Cbdt = 0x43424454, Colr = 0x434F4C52, Sbix = 0x73626978, Svg = 0x53564720;
 
-    /// <summary>Shaped advances are in these: no size is involved, so that a text is shaped once for all sizes.</summary>
+    /// <summary>
+    /// The number of units per font size in which shaped advances are measured. They don't depend on the size, so a text is shaped only
+    /// once for all sizes.
+    /// </summary>
     public const int UnitsPerEm = 4096;
 
-    /// <summary>The glyph of signs that a font lacks. Each brings a picture for it, but none that is a pleasure in a name.</summary>
+    /// <summary>
+    /// The glyph for characters that a font lacks. Each font has an image for it, but a bad-looking one, so <see cref="MissingSign"/> is
+    /// drawn instead.
+    /// </summary>
     public const ushort Missing = 0;
 
     public int Number { get; } = Interlocked.Increment(ref _lastNumber);
@@ -46,16 +52,16 @@ sealed class Face
 
     public Font Shaper { get; }
 
-    /// <summary>Whether its glyphs bring their own colours, as emoji do.</summary>
+    /// <summary>Whether the glyphs have their own colours, as emoji do.</summary>
     public bool IsColored { get; }
 
-    /// <summary>Whether it has to be thickened to stand beside our own letters.</summary>
+    /// <summary>Whether the font must be made bolder to match the game's own font beside it.</summary>
     public bool IsTooThin { get; }
 
     public bool Has(Rune character) => Shaper.TryGetNominalGlyph(character.Value, out _);
 }
 
-/// <summary>What is seen of a sign that no font has: a small box of thin lines. Lengths are in sizes of the text.</summary>
+/// <summary>The image of a character that no font has: a small box of thin lines. Lengths are multiples of the font size.</summary>
 static class MissingSign
 {
     public const float Advance = 0.5f;
@@ -75,43 +81,47 @@ static class MissingSign
     }
 }
 
-/// <summary>Inter, and what stands in for the characters that it lacks.</summary>
+/// <summary>The game's font, Inter, and the system's fonts for the characters that Inter lacks.</summary>
 static class Faces
 {
     static readonly Lazy<Face>[] Inter = [Load("Inter-Regular"), Load("Inter-SemiBold"), Load("Inter-Bold")];
     static readonly ConcurrentDictionary<Sign, Face?> StandIns = [];
     static readonly Lazy<string[]> SystemFonts = new(ListSystemFonts);
-    // Only the search uses these faces, and locks the wanted signs.
+
+    // The system's fonts that have been useful so far. Only the search uses this list.
     static readonly List<Face> Found = [];
+
+    // The characters for which the search should find a font. Lock this list to use it.
     static readonly List<Sign> Wanted = [];
+
     static volatile bool _isSearching;
     static int _version;
 
-    /// <summary>A character, and whether it is to be seen as an emoji.</summary>
+    /// <summary>A character, and whether it should be shown as an emoji.</summary>
     readonly record struct Sign(Rune Character, bool IsEmoji);
 
-    /// <summary>Counts up when a search is over: texts laid out before may look different now.</summary>
+    /// <summary>Counts up when characters may have got another font. Texts must then be laid out again.</summary>
     public static int Version => Volatile.Read(ref _version);
 
-    /// <summary>Whether a character may still get a better face than it has.</summary>
+    /// <summary>Whether fonts are being searched, so that characters may still get a better one.</summary>
     public static bool IsSearching => _isSearching;
 
     public static Face Of(FontWeight weight) => Inter[(int)weight].Value;
 
     /// <summary>
-    /// The face for a character. Opening the system's fonts takes its time, so a new script is first laid out with
-    /// Inter's glyph for what is missing, and anew a moment later.
+    /// Returns the font for a character. Opening the system's fonts takes some time. So a character that Inter lacks first gets Inter's
+    /// glyph for missing characters, and the text is laid out again a moment later.
     /// </summary>
     /// <param name="character">The character.</param>
-    /// <param name="weight">The weight, as far as it is Inter.</param>
-    /// <param name="isEmoji">Whether the text asks for the coloured form of a sign that letters have too.</param>
+    /// <param name="weight">The weight, if the font is Inter.</param>
+    /// <param name="isEmoji">Whether the text asks for the coloured form of a character that text fonts have too.</param>
     public static Face For(Rune character, FontWeight weight, bool isEmoji = false)
     {
         var inter = Of(weight);
         if (!isEmoji && inter.Has(character)) return inter;
         var sign = new Sign(character, isEmoji || character.Value is >= 0x1F000 and < 0x20000);
         if (StandIns.TryGetValue(sign, out var standIn)) return standIn ?? inter;
-        // Until it is found, or for good when nobody has it.
+        // Use Inter until a font is found, or forever if no font has the character.
         if (StandIns.TryAdd(sign, null)) Want(sign);
         return inter;
     }
@@ -127,7 +137,9 @@ static class Faces
         Task.Run(Search);
     }
 
-    /// <summary>Finds faces until nobody wants any more. What was wanted in the meantime is searched in one go.</summary>
+    /// <summary>
+    /// Searches fonts until no more characters are wanted. Those that are added during a search are handled together in the next one.
+    /// </summary>
     static void Search()
     {
         while (true)
@@ -155,7 +167,7 @@ static class Faces
     static void Find(List<Sign> signs)
     {
         foreach (var face in Found) Use(face, signs);
-        // Windows and macOS know their fonts; Skia's build for Linux doesn't.
+        // On Windows and macOS, Skia can find a font for a character. Its build for Linux can't.
         var bold = new SKFontStyle(SKFontStyleWeight.Bold, SKFontStyleWidth.Normal, SKFontStyleSlant.Upright);
         foreach (var sign in signs.ToArray())
             if (signs.Contains(sign) && SKFontManager.Default.MatchCharacter(null, bold, null, sign.Character.Value) is { } typeface)
@@ -167,7 +179,7 @@ static class Faces
         }
     }
 
-    /// <summary>Keeps a font if it has any of the signs.</summary>
+    /// <summary>Keeps a font if it has any of the characters, and uses it for these.</summary>
     static void Try(SKTypeface typeface, List<Sign> signs)
     {
         if (!signs.Exists(sign => typeface.Has(sign.Character)))
@@ -182,7 +194,7 @@ static class Faces
 
     static void Use(Face face, List<Sign> signs, bool isLastChance = false) => signs.RemoveAll(sign =>
     {
-        // A letter's font may have an emoji too, but in black and white.
+        // Text fonts may have an emoji too, but in black and white.
         if (face.IsColored != sign.IsEmoji && !isLastChance || !face.Has(sign.Character)) return false;
         StandIns[sign] = face;
         return true;
@@ -211,7 +223,7 @@ static class Faces
             .OrderByDescending(Likeness)
             .ThenBy(static path => path, StringComparer.Ordinal)];
 
-        // The nearest relatives of a bold upright sans serif come first.
+        // Returns how well a font matches a bold, upright sans serif, judged by its name. Emoji fonts rank highest.
         static int Likeness(string path)
         {
             var name = Path.GetFileNameWithoutExtension(path);
@@ -227,7 +239,7 @@ static class Faces
         var file = (UnmanagedMemoryStream)typeof(Faces).Assembly.GetManifestResourceStream(name + ".ttf")!;
         unsafe
         {
-            // The assembly stays in memory, so the font is read where it lies.
+            // The assembly stays in memory, so the font can be read from there without a copy.
             return new Face(SKTypeface.FromData(SKData.Create((nint)file.PositionPointer, (int)file.Length)));
         }
     });

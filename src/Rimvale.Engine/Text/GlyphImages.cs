@@ -5,12 +5,15 @@ using SkiaSharp;
 
 namespace Rimvale.Engine;
 
-/// <summary>What the image of a glyph looks like. Lengths are in quarters of a real pixel, so that close sizes share images.</summary>
-/// <param name="Phase">How far right of a whole pixel the glyph stands.</param>
-/// <param name="Outline">How far the outline stands out; 0 for the letter itself.</param>
+/// <summary>The look of a glyph's image. Lengths are in quarters of a real pixel, so that similar sizes share an image.</summary>
+/// <param name="Phase">How far the glyph is to the right of a whole pixel.</param>
+/// <param name="Outline">The width of the outline, or 0 for the letter itself.</param>
 readonly record struct GlyphLook(int Face, ushort Glyph, short Slant, int Size, int Phase, int Outline, int Drop);
 
-/// <summary>A glyph on the texture pages, and where it lies around its origin, in real pixels with y up.</summary>
+/// <summary>
+/// The image of a glyph on the texture pages. <see cref="Min"/> and <see cref="Max"/> are its corners relative to the glyph's origin, in
+/// real pixels with y up.
+/// </summary>
 sealed class GlyphImage : IOnPage
 {
     public Region Region { get; set; } = Region.None;
@@ -21,24 +24,25 @@ sealed class GlyphImage : IOnPage
 
     public int Pixels { get; set; }
 
-    /// <summary>Whether it is still being drawn.</summary>
+    /// <summary>Whether the image is still being drawn.</summary>
     public bool IsComing { get; set; }
 
-    /// <summary>The last round in which a text asked for it.</summary>
+    /// <summary>The last <see cref="GlyphImages.Round"/> in which a text requested the image.</summary>
     public int Round { get; set; }
 }
 
 /// <summary>
-/// Draws glyphs at the exact size in which they are seen and keeps them on the texture pages. When they take too much room, a
-/// new round begins: every text that is still seen asks for its glyphs again, and what nobody asked for goes.
-/// A screen full of new texts would hold up its first frame, so what is more than a few words comes from worker threads a moment later.
+/// The images of glyphs. They are drawn at the exact size on the screen and kept on the texture pages. When they take too much space, a new
+/// round begins: every visible text requests its glyphs again, and those that no text requested are removed. Only the glyphs of a few words
+/// are drawn at once. Worker threads draw the rest, which appears a moment later, because a screen full of new texts would delay its first
+/// frame.
 /// </summary>
 sealed class GlyphImages(ITexturePages pages, TaskFactory workers)
 {
-    /// <summary>So many new glyphs are drawn at once, and seen in the same frame.</summary>
+    /// <summary>The maximum number of new glyphs that are drawn at once and visible in the same frame.</summary>
     const int MostAFrame = 60;
 
-    /// <summary>Parts of a pixel in <see cref="GlyphLook"/>.</summary>
+    /// <summary>How many steps a pixel has in <see cref="GlyphLook"/>.</summary>
     public const int Steps = 4;
 
     const int MostPixels = 2_000_000;
@@ -50,14 +54,17 @@ sealed class GlyphImages(ITexturePages pages, TaskFactory workers)
     int _pixelsAfterSweep;
     bool _isSweepDue;
 
-    /// <summary>What a text got in an earlier round may be gone by now.</summary>
+    /// <summary>Counts up when images may have moved or may soon be removed. Texts must then request theirs again.</summary>
     public int Round { get; private set; }
 
-    /// <summary>How many glyphs are still on their way.</summary>
+    /// <summary>How many glyphs the worker threads still have to draw or hand over.</summary>
     public int Awaited { get; private set; }
 
-    /// <summary>To be called once a frame, before anything is painted.</summary>
-    /// <param name="uploadTime">How long it may take new glyphs to the texture pages.</param>
+    /// <summary>
+    /// Adds the glyphs that the worker threads have drawn, and removes those that aren't needed any more. Call this once a frame, before
+    /// drawing.
+    /// </summary>
+    /// <param name="uploadTime">The maximum time for adding new glyphs to the texture pages.</param>
     public void BeginFrame(TimeSpan uploadTime)
     {
         _drawn = 0;
@@ -65,14 +72,14 @@ sealed class GlyphImages(ITexturePages pages, TaskFactory workers)
         while (Stopwatch.GetElapsedTime(start) < uploadTime && _finished.TryDequeue(out var finished))
         {
             Awaited--;
-            // Nobody may have wanted it any more.
+            // The image may have been removed while it was being drawn.
             if (_images.GetValueOrDefault(finished.Look) == finished.Image) Place(finished.Image, finished.Drawn);
             else finished.Drawn.Pixels?.Dispose();
         }
 
         if (_isSweepDue)
         {
-            // The whole last frame was painted in this round, so what is still in use has been asked for.
+            // The whole last frame was drawn in this round, so all images that are still in use were requested in it.
             foreach (var (look, image) in _images)
             {
                 if (image.Round == Round) continue;
@@ -89,13 +96,13 @@ sealed class GlyphImages(ITexturePages pages, TaskFactory workers)
         }
     }
 
-    /// <summary>All that is on the pages.</summary>
+    /// <summary>All glyph images, including those that are still being drawn.</summary>
     public IEnumerable<IOnPage> All => _images.Values;
 
-    /// <summary>Glyphs may lie elsewhere now, so that texts ask for them again.</summary>
+    /// <summary>Makes all texts request their glyphs again, because these may have moved on the texture pages.</summary>
     public void Moved() => Round++;
 
-    /// <summary>Has what nobody sees any more leave soon.</summary>
+    /// <summary>Makes all texts request their glyphs again, so that unused ones can be removed in the next frame.</summary>
     public void BeginRound()
     {
         Round++;
@@ -150,12 +157,12 @@ sealed class GlyphImages(ITexturePages pages, TaskFactory workers)
             StrokeJoin = SKStrokeJoin.Round,
         };
 
-        // Colours come with the font's own pictures, which have no path.
+        // Glyphs with their own colours, such as emoji, are images in the font and have no path.
         using var path = look.Glyph == Face.Missing ? MissingSign.Draw(font.Size) : face.IsColored ? null : font.GetGlyphPath(look.Glyph);
         var bounds = path?.Bounds ?? BoundsOf(look.Glyph, font);
         if (bounds.IsEmpty) return default;
 
-        // With an empty pixel all around, so that edges stay smooth when the text is turned.
+        // Leave an empty pixel on each side, so that edges stay smooth when the text is rotated.
         var left = (int)MathF.Floor(bounds.Left - outline) - 1;
         var top = (int)MathF.Floor(bounds.Top - outline) - 1;
         var right = (int)MathF.Ceiling(bounds.Right + outline + 0.75f) + 1;
@@ -172,7 +179,7 @@ sealed class GlyphImages(ITexturePages pages, TaskFactory workers)
                 return;
             }
             canvas.DrawPath(path, paint);
-            // The shadow is the outline again, further and further down, so that no gap shows in between.
+            // The shadow repeats the outline further and further down, in steps that leave no gaps.
             for (var down = drop; down > 0; down -= Math.Max(outline, 1))
             {
                 using var restore = new SKAutoCanvasRestore(canvas);
@@ -190,6 +197,6 @@ sealed class GlyphImages(ITexturePages pages, TaskFactory workers)
         return bounds[0];
     }
 
-    /// <summary>A glyph that isn't on the pages yet. A blank has no pixels.</summary>
+    /// <summary>A drawn glyph that isn't on the texture pages yet. A space has no pixels.</summary>
     readonly record struct Drawn(SKBitmap? Pixels, Vector2 Min, Vector2 Max);
 }

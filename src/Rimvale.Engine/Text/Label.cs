@@ -3,12 +3,15 @@ using System.Runtime.CompilerServices;
 namespace Rimvale.Engine;
 
 /// <summary>
-/// A text. It fills the <see cref="Area"/> of its object, or a box around it; without either, its lines begin, end or are
-/// centred there. Styles count in points, like pictures, and boxes in the units of the object. The label's <see cref="Visual.Color"/> colours the letters, and its alpha fades the outline too.
+/// A text on the screen. It is arranged in the <see cref="Area"/> of its object or, without one, in a <see cref="Box"/> around the object.
+/// Without either, its lines begin or end at the object, or are centred there. Styles are in points, like pictures, and boxes in the units
+/// of the object. The label's <see cref="Visual.Color"/> colours the letters, and its alpha fades the outline too.
 /// </summary>
 public sealed class Label : Visual
 {
-    /// <summary>In real pixels. A text that flies past closer than that is a little soft.</summary>
+    /// <summary>
+    /// The maximum size at which letters are drawn, in real pixels. If a text appears larger than that, it looks a little blurred.
+    /// </summary>
     const float LargestLetter = 500;
 
     readonly TextLayout _layout = new();
@@ -44,36 +47,36 @@ public sealed class Label : Visual
     }
 
     /// <summary>
-    /// Whether tags like <c>&lt;b></c> and <c>&lt;color=red></c> act. What players typed stays out of such a text, or goes
-    /// through <see cref="Escape"/>.
+    /// Whether tags such as <c>&lt;b></c> and <c>&lt;color=red></c> have an effect. Don't put text that players typed into such a label
+    /// without <see cref="Escape"/>.
     /// </summary>
     public bool IsRich { get; set; }
 
-    /// <summary>The pictures that <c>&lt;sprite=0></c> and its like stand for.</summary>
+    /// <summary>The pictures that tags such as <c>&lt;sprite=0></c> show, by their index.</summary>
     public IReadOnlyList<Picture> Pictures { get; set; } = [];
 
-    /// <summary>The room for the text, with the object in its middle. A side of 0 has no end.</summary>
+    /// <summary>The size of the space for the text, which has the object in its middle. A width or height of 0 is unlimited.</summary>
     public Vector2 Box { get; set; }
 
-    /// <summary>Where lines lie in the box from left to right.</summary>
+    /// <summary>The horizontal alignment of the lines.</summary>
     public Align Align { get; set; } = Align.Center;
 
-    /// <summary>Where the text lies in the box from top to bottom.</summary>
+    /// <summary>The vertical alignment of the text.</summary>
     public Align VerticalAlign { get; set; } = Align.Center;
 
-    /// <summary>Whether lines end where the box does.</summary>
+    /// <summary>Whether lines are wrapped at the width of the box.</summary>
     public bool Wraps { get; set; }
 
-    /// <summary>How small the letters may become so that the text fits its box; 0 when they keep their size.</summary>
+    /// <summary>The minimum font size to which the letters may shrink to fit the box, or 0 to keep their size.</summary>
     public float SmallestSize { get; set; }
 
-    /// <summary>How large the letters may be, whatever the style says; 0 when there is no end.</summary>
+    /// <summary>The maximum font size, whatever the style says, or 0 for no maximum.</summary>
     public float LargestSize { get; set; }
 
-    /// <summary>Whether a text that doesn't fit its box ends with three dots.</summary>
+    /// <summary>Whether a text that doesn't fit its box is cut off and ends with three dots.</summary>
     public bool Shortens { get; set; }
 
-    /// <summary>Makes a text stand in a rich one as it is, whatever it holds.</summary>
+    /// <summary>Escapes a text, so that a label with <see cref="IsRich"/> shows it as it is, even if it contains tags.</summary>
     public static string Escape(string text) => text.Replace("<", "<<", StringComparison.Ordinal);
 
     /// <summary>Sets the text from characters, which are copied.</summary>
@@ -87,14 +90,16 @@ public sealed class Label : Visual
         _isChanged = true;
     }
 
-    /// <summary>Writes a text with values in it, as in <c>label.SetText($"{coins:N0}")</c>, without making a string.</summary>
+    /// <summary>
+    /// Sets the text from an interpolated string, as in <c>label.SetText($"{coins:N0}")</c>, without allocating a string.
+    /// </summary>
     public void SetText(ref DefaultInterpolatedStringHandler text)
     {
         SetText(text.Text);
         text.Clear();
     }
 
-    /// <summary>The room that the text takes in units of the object, outlines aside.</summary>
+    /// <summary>Returns the size of the text in units of the object, without outlines.</summary>
     public Vector2 Measure()
     {
         var unitsPerPoint = FindUnitsPerPoint();
@@ -102,14 +107,14 @@ public sealed class Label : Visual
         return _layout.Size * unitsPerPoint;
     }
 
-    /// <summary>The size of letters with which the text fits its box, even if they may not be as large.</summary>
+    /// <summary>Returns the font size at which the text fits its box, even if <see cref="LargestSize"/> is smaller.</summary>
     public float FindFittingSize()
     {
         Arrange(FindUnitsPerPoint());
         return _layout.FittingSize;
     }
 
-    /// <summary>The address of the link at a point of the world, if there is one.</summary>
+    /// <summary>Returns the address of the link at a point of the world, or null.</summary>
     public string? LinkAt(Vector2 worldPoint)
     {
         var unitsPerPoint = FindUnitsPerPoint();
@@ -121,7 +126,7 @@ public sealed class Label : Visual
     {
         if (Host.Art.Glyphs is not { } glyphs) return;
         Arrange(painter.UnitsPerPoint);
-        // From here on in points.
+        // From here on, positions are in points.
         var place = Matrix3x2.CreateScale(painter.UnitsPerPoint) * Object.WorldMatrix;
         var natural = painter.PixelsPerUnit * painter.UnitsPerPoint;
         var seen = painter.PixelsPerUnit * new Vector2(place.M21, place.M22).Length();
@@ -132,7 +137,7 @@ public sealed class Label : Visual
         if (isResting) place = painter.Snap(place);
 
         var faded = Color.White with { A = Color.A };
-        // Outlines overlap each other and lie below the letters, so they have to fade ahead of these not to be seen through them.
+        // Outlines overlap each other and lie below the letters. They must fade sooner than the letters, or they would show through them.
         var outline = faded with { A = (faded * faded * painter.Tint).A };
         foreach (ref readonly var quad in _quads.All)
             painter.Quad(quad.Region, quad.Min, quad.Max, place, quad.Color * quad.Part switch
@@ -159,8 +164,9 @@ public sealed class Label : Visual
     }
 
     /// <summary>
-    /// How many real pixels a point of the text gets: as many as it is seen in, once it rests. While it grows or shrinks it keeps
-    /// its letters as long as they don't look coarse, and one that just appears is likely on its way to its natural size.
+    /// Returns the screen pixels per point at which the glyphs are drawn: exact once the size is stable. While it is animated, the old
+    /// glyphs are reused until they would look blurred. A text that has just appeared is probably growing to its natural size, so it is
+    /// drawn at least that large.
     /// </summary>
     float ChooseDensity(float seen, float natural, bool isResting) =>
         isResting ? seen
@@ -168,7 +174,7 @@ public sealed class Label : Visual
         : _density < seen * 0.8f ? seen * 1.25f
         : _density;
 
-    /// <summary>Brings the letters up to date with everything that they depend on. While nothing changes, that is a few comparisons.</summary>
+    /// <summary>Updates the letters if anything that they depend on has changed. Otherwise this takes only a few comparisons.</summary>
     void Arrange(float unitsPerPoint)
     {
         var looks = new Looks(Style, IsRich, Pictures, Faces.Version);
@@ -192,9 +198,9 @@ public sealed class Label : Visual
         _quads.Forget();
     }
 
-    /// <summary>How large a point is here, which the world and the interface see differently.</summary>
+    /// <summary>Returns the size of a point in units of the object, which differs between the world and the interface.</summary>
     float FindUnitsPerPoint() => IsOnObject && Object.FindAbove<Canvas>() is null ? Host.Options.UnitsPerPoint : 1;
 
-    /// <summary>What decides which letters there are.</summary>
+    /// <summary>Everything besides the text that decides which glyphs there are.</summary>
     readonly record struct Looks(TextStyle Style, bool IsRich, IReadOnlyList<Picture> Pictures, int Faces);
 }

@@ -3,28 +3,33 @@ using System.Runtime.InteropServices;
 namespace Rimvale.Engine;
 
 /// <summary>The image of a glyph in a label, in points.</summary>
-/// <param name="Region">Where it is on the texture pages.</param>
-/// <param name="Min">Its lower left corner.</param>
-/// <param name="Max">Its upper right corner.</param>
-/// <param name="Color">Its own colour.</param>
-/// <param name="Part">What the label's colour does to it.</param>
+/// <param name="Region">Where the image is on the texture pages.</param>
+/// <param name="Min">The lower left corner in the label.</param>
+/// <param name="Max">The upper right corner in the label.</param>
+/// <param name="Color">The colour of the glyph, without that of the label.</param>
+/// <param name="Part">Decides how the label's colour changes the glyph.</param>
 readonly record struct LabelQuad(Region Region, Vector2 Min, Vector2 Max, Color Color, TextPart Part);
 
 enum TextPart : byte
 {
-    /// <summary>A letter takes the label's colour.</summary>
+    /// <summary>A letter that takes the label's colour.</summary>
     Letter,
 
-    /// <summary>A letter with a colour of its own, by a tag or by nature, fades with the label.</summary>
+    /// <summary>A letter that has its own colour, from a tag or because it is an emoji. It only fades with the label.</summary>
     ColoredLetter,
 
     Outline,
 }
 
-/// <summary>What a label hands to the painter each frame, made anew only when the text or its size in real pixels changes.</summary>
+/// <summary>
+/// The images that a label draws in each frame. They are only updated when the text, its size in real pixels or the images' places on the
+/// texture pages change.
+/// </summary>
 sealed class LabelQuads
 {
-    /// <summary>Letters up to so many pixels stand at quarters of a pixel, or their distances would look uneven.</summary>
+    /// <summary>
+    /// Letters smaller than this, in pixels, are placed at quarters of a pixel. At whole pixels, the gaps between them would look uneven.
+    /// </summary>
     const float SmallText = 32;
 
     List<LabelQuad> _quads = [];
@@ -36,12 +41,12 @@ sealed class LabelQuads
 
     public ReadOnlySpan<LabelQuad> All => CollectionsMarshal.AsSpan(_quads);
 
-    /// <summary>To be called when the letters changed or moved.</summary>
+    /// <summary>Makes <see cref="Refresh"/> update the images, because the letters have changed or moved.</summary>
     public void Forget() => _round = -1;
 
     /// <param name="layout">Where the letters are.</param>
-    /// <param name="style">How they look.</param>
-    /// <param name="images">Where their images come from.</param>
+    /// <param name="style">The look of the letters.</param>
+    /// <param name="images">The source of the glyph images.</param>
     /// <param name="density">How many real pixels a point covers.</param>
     public void Refresh(TextLayout layout, in TextStyle style, GlyphImages images, float density)
     {
@@ -50,13 +55,13 @@ sealed class LabelQuads
         _density = density;
         _isComplete = true;
         _next.Clear();
-        // Outlines lie behind all letters, or they would cut into their neighbours.
+        // Draw the outlines behind all letters. Otherwise they would cover parts of the neighbouring letters.
         if (style.OutlineWidth > 0)
             foreach (ref readonly var glyph in layout.Glyphs)
-                // It would fill the box of a missing sign.
+                // An outline would fill the box that stands for a missing character.
                 if (glyph is { Face.IsColored: false, Glyph: not Face.Missing })
                 {
-                    // Letters that shrink to fit their box take the outline along.
+                    // If the letters shrink to fit their box, the outline shrinks with them.
                     var scale = glyph.Size / layout.Runs[glyph.Run].Size * density;
                     Add(glyph, style, images, style.OutlineWidth * scale, style.ShadowDrop * scale, style.Outline, TextPart.Outline);
                 }
@@ -72,18 +77,18 @@ sealed class LabelQuads
             _seenRound = images.Round;
             return;
         }
-        // A text appears as a whole. Until then what it said before stays, as long as its letters do.
+        // A new text only appears when all of its images are ready. Until then the old one stays, unless its images may have been removed.
         if (_seenRound != images.Round) _quads.Clear();
         Forget();
     }
 
     void Add(in PlacedGlyph glyph, in TextStyle style, GlyphImages images, float outline, float drop, Color color, TextPart part)
     {
-        // The sign for a missing letter isn't shown before it is certain.
+        // Don't show a character as missing while a font for it may still be found.
         if (glyph.Glyph == Face.Missing && Faces.IsSearching) return;
         var size = glyph.Size * _density;
         var position = glyph.Position * _density;
-        // Leaning letters turn around the middle of the capitals, so that they stay centred.
+        // Slanted letters lean around half the height of the capitals, so that the text stays centred.
         position.X -= TextLayout.CapitalHeight / 2 * size * MathF.Tan(float.DegreesToRadians(style.Slant));
         position.X = size < SmallText ? MathF.Round(position.X * GlyphImages.Steps) / GlyphImages.Steps : MathF.Round(position.X);
         var pixel = new Vector2(MathF.Floor(position.X), MathF.Round(position.Y));

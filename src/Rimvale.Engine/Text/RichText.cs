@@ -2,26 +2,26 @@ using System.Globalization;
 
 namespace Rimvale.Engine;
 
-/// <summary>A stretch of a text that looks and behaves alike. It goes on to where the next one starts.</summary>
+/// <summary>A part of a text with the same style and link. It ends where the next one starts.</summary>
 record struct TextRun(int Start, FontWeight Weight, float Size)
 {
-    /// <summary>The colour that a tag gave it, in place of the label's.</summary>
+    /// <summary>The colour from a tag, which replaces that of the label, or null.</summary>
     public Color? Color { get; set; }
 
     public string? Link { get; set; }
 
-    /// <summary>The number of the picture that stands here in place of a letter, or -1.</summary>
+    /// <summary>The index of the picture that is shown here in place of a letter, or -1.</summary>
     public int Picture { get; set; } = -1;
 }
 
 /// <summary>
-/// Reads the tags of a text: <c>&lt;b>bold&lt;/b></c>, <c>&lt;size=40></c>, <c>&lt;color=red></c> or <c>&lt;color=#FFC93C></c>,
-/// <c>&lt;link=address></c>, and <c>&lt;sprite=0></c> for the first of the label's pictures. A tag that nobody closes holds
-/// to the end. What is no tag stays in the text as it stands, and <c>&lt;&lt;</c> is a plain <c>&lt;</c>.
+/// The parser for the tags in a text: <c>&lt;b>bold&lt;/b></c>, <c>&lt;size=40></c>, <c>&lt;color=red></c> or <c>&lt;color=#FFC93C></c>,
+/// <c>&lt;link=address></c>, and <c>&lt;sprite=0></c> for the first of the label's pictures. A tag that isn't closed applies to the end of
+/// the text. Anything that isn't a valid tag stays in the text, and <c>&lt;&lt;</c> is a plain <c>&lt;</c>.
 /// </summary>
 static class RichText
 {
-    /// <summary>Stands in the plain text where a picture does.</summary>
+    /// <summary>The placeholder for a picture in the plain text.</summary>
     public const char PictureMark = '\uFFFC';
 
     static readonly Dictionary<string, Color> Colors = new(StringComparer.OrdinalIgnoreCase)
@@ -41,10 +41,12 @@ static class RichText
     static readonly Dictionary<string, Color>.AlternateLookup<ReadOnlySpan<char>> ColorsBySpan =
         Colors.GetAlternateLookup<ReadOnlySpan<char>>();
 
-    /// <summary>Adds the text without its tags to <paramref name="plain"/>, and what the tags say to <paramref name="runs"/>.</summary>
+    /// <summary>
+    /// Adds the text without its tags to <paramref name="plain"/>, and the styles and links from the tags to <paramref name="runs"/>.
+    /// </summary>
     public static void Read(ReadOnlySpan<char> text, TextRun first, List<char> plain, List<TextRun> runs)
     {
-        // What each open tag changed, to be given back when it is closed. Tags may close in any order.
+        // The open tags, each with the run before it, to restore what the tag has changed. Tags can be closed in any order.
         var open = new List<(string Tag, TextRun Before)>();
         var run = first;
         runs.Add(run);
@@ -131,7 +133,7 @@ static class RichText
             }
             return true;
         }
-        // One too many closes nothing, but nobody wants to read it either.
+        // A closing tag without an opening one has no effect, but isn't shown as text either.
         return tag is "b" or "size" or "color" or "link";
     }
 

@@ -7,31 +7,33 @@ using Buffer = HarfBuzzSharp.Buffer;
 
 namespace Rimvale.Engine;
 
-/// <summary>A letter or an inline picture in its place: on the baseline, in points.</summary>
+/// <summary>A letter or an inline picture at its position on the baseline, in points.</summary>
 readonly record struct PlacedGlyph(Face? Face, ushort Glyph, int Run, float Size, float Advance, Vector2 Position);
 
-/// <summary>How a text is to fill its box.</summary>
+/// <summary>The box for a text, and how the text should fit into it.</summary>
 readonly record struct TextFit(
     Vector2 Center, Vector2 Box, Align Align, Align VerticalAlign, bool Wraps, float SmallestSize, float LargestSize, bool Shortens);
 
 /// <summary>
-/// Where every letter of a text goes. First the text is shaped, which knows nothing of lines; then the letters are arranged in
-/// a box, which may be tried with several sizes. Its lists are kept, so that a text that changes often allocates nothing.
+/// The positions of all letters of a text. First the text is shaped into glyphs, without regard to lines. Then the glyphs are arranged in a
+/// box, for which several sizes may be tried. The lists are reused, so that a text that changes often allocates no memory.
 /// </summary>
 sealed class TextLayout
 {
-    /// <summary>The height of Inter's capitals, in sizes. Lines are centred on them, as eyes do.</summary>
+    /// <summary>
+    /// The height of Inter's capitals, as a fraction of the font size. Lines are centred on the capitals, because this looks right.
+    /// </summary>
     public const float CapitalHeight = 0.727f;
 
-    /// <summary>How high an inline picture stands, in sizes of the text around it.</summary>
+    /// <summary>The height of an inline picture, as a multiple of the font size around it.</summary>
     public const float PictureHeight = 1.2f;
 
     const char Ellipsis = '…';
 
-    /// <summary>Follows a sign that is to be seen as an emoji.</summary>
+    /// <summary>The character that follows another one to show it as an emoji.</summary>
     const char EmojiMark = '\uFE0F';
 
-    /// <summary>What rounding may add to the width of a text that fits exactly.</summary>
+    /// <summary>The maximum rounding error in the width of a text that fits exactly.</summary>
     const float Tolerance = 0.01f;
 
     static readonly Feature EvenDigits = new(Tag.Parse("tnum"), 1);
@@ -50,10 +52,10 @@ sealed class TextLayout
     byte[] _levels = [];
     bool _hasLevels;
 
-    /// <summary>A glyph in reading order, with its advance at full size.</summary>
+    /// <summary>A glyph in reading order, with its size and advance before the text is shrunk to fit its box.</summary>
     record struct Shaped(Face? Face, ushort Glyph, int Char, int Run, float Size, float Advance, Vector2 Offset);
 
-    /// <summary>The glyphs of a line, without the blanks at its end.</summary>
+    /// <summary>The glyphs of a line, without the spaces at its end.</summary>
     record struct Line(int Start, int End, float Width, float Size, bool IsCut);
 
     public ReadOnlySpan<PlacedGlyph> Glyphs => CollectionsMarshal.AsSpan(_placed);
@@ -62,14 +64,14 @@ sealed class TextLayout
 
     public bool HasPictures { get; private set; }
 
-    /// <summary>The size of letters with which the text fits its box.</summary>
+    /// <summary>The font size at which the text fits its box.</summary>
     public float FittingSize { get; private set; }
 
-    /// <summary>The room that the text takes.</summary>
+    /// <summary>The size of the arranged text.</summary>
     public Vector2 Size { get; private set; }
 
-    /// <summary>Turns the text into glyphs.</summary>
-    /// <param name="pictureWidths">For each inline picture, its width measured in its height.</param>
+    /// <summary>Converts the text to glyphs.</summary>
+    /// <param name="pictureWidths">The width of each inline picture, as a multiple of its height.</param>
     public void Shape(ReadOnlySpan<char> text, in TextStyle style, bool isRich, ReadOnlySpan<float> pictureWidths)
     {
         _style = style;
@@ -127,7 +129,7 @@ sealed class TextLayout
         }
     }
 
-    /// <summary>Finds how far one face and one direction go.</summary>
+    /// <summary>Returns the end of the part of the text that starts here and has the same font and direction throughout.</summary>
     int FindStretch(ReadOnlySpan<char> text, int start, int end, FontWeight weight, out Face face)
     {
         face = Faces.Of(weight);
@@ -136,7 +138,7 @@ sealed class TextLayout
         {
             Rune.DecodeFromUtf16(text[at..], out var rune, out var length);
             var next = at + length;
-            // Accents and joiners come in the face of what they stand on, and blanks in that of the word before.
+            // Accents and joiners use the font of their letter, and spaces that of the word before them.
             var follows = IsMark(rune) || rune.Value == ' ' && at > start && !face.IsColored;
             if (!follows)
             {
@@ -173,7 +175,7 @@ sealed class TextLayout
             var (glyph, character) = ((ushort)infos[at].Codepoint, (int)infos[at].Cluster);
             if (glyph == Face.Missing)
             {
-                // A letter gets one box, whatever stands around it.
+                // Show one box for a missing letter, and none for its accents.
                 Rune.DecodeFromUtf16(text[character..], out var rune, out _);
                 if (!IsMark(rune)) _shaped.Add(new(face, glyph, character, run, size, MissingSign.Advance * size, default));
                 continue;
@@ -216,7 +218,7 @@ sealed class TextLayout
         }
     }
 
-    /// <summary>The link at a point of the label.</summary>
+    /// <summary>Returns the link at a point of the label, or null.</summary>
     public string? LinkAt(Vector2 point)
     {
         foreach (var (link, min, max) in _links)
@@ -225,7 +227,7 @@ sealed class TextLayout
         return null;
     }
 
-    /// <summary>By how much the text has to shrink to fit its box, as far as it may.</summary>
+    /// <summary>Returns the factor by which the text must be scaled to fit its box, limited by the smallest size that is allowed.</summary>
     float FindScale(in TextFit fit)
     {
         var smallest = fit.SmallestSize > 0 ? Math.Min(fit.SmallestSize / _style.Size, 1) : 1;
@@ -256,7 +258,7 @@ sealed class TextLayout
         return areWordsWhole && (room.X <= 0 || size.X <= room.X + Tolerance) && (room.Y <= 0 || size.Y <= room.Y + Tolerance);
     }
 
-    /// <summary>The size of the lines as they are broken now, before any shrinking.</summary>
+    /// <summary>Returns the size of the current lines, before any shrinking.</summary>
     Vector2 Measure()
     {
         var size = Vector2.Zero;
@@ -286,7 +288,7 @@ sealed class TextLayout
             var end = lastChance;
             if (end <= start)
             {
-                // A word wider than the box breaks anywhere, but never inside of a letter with its accents.
+                // A word that is wider than the box can be broken anywhere, except between a letter and its accents.
                 end = i;
                 while (end > start && glyphs[end].Char == glyphs[end - 1].Char) end--;
                 if (end == start) continue;
@@ -329,14 +331,20 @@ sealed class TextLayout
             || (IsIdeograph(before) || IsIdeograph(after)) && !ClosesSomething(after);
     }
 
-    /// <summary>Chinese and Japanese are written without blanks and break between any two signs,</summary>
+    /// <summary>
+    /// Returns whether this is a Chinese or Japanese character. These languages are written without spaces, and lines can break between any
+    /// two characters.
+    /// </summary>
     static bool IsIdeograph(char character) =>
         character is >= '\u2E80' and < '\uA000' or >= '\uF900' and < '\uFB00' or >= '\uFF00' and < '\uFF60';
 
-    /// <summary>but no line begins with what ends the one before.</summary>
+    /// <summary>Returns whether this is punctuation that must not begin a line.</summary>
     static bool ClosesSomething(char character) => "、。，．！？：；）」』】〉》ー…・!?,.:;)".Contains(character);
 
-    /// <summary>Drops the lines that have no room, and ends the last one that has with three dots.</summary>
+    /// <summary>
+    /// Removes the lines that don't fit the height of the box, and ends the last remaining one with three dots. Lines that are too wide end
+    /// with three dots too.
+    /// </summary>
     void Shorten(Vector2 room)
     {
         var (count, height) = (0, 0f);
@@ -356,7 +364,7 @@ sealed class TextLayout
         var dots = Dots(connection).Advance;
         while (connection.End > connection.Start && (connection.Width + dots > width || IsBlank(connection.End - 1)))
         {
-            // A letter goes with its accents.
+            // Remove a letter together with its accents.
             var letter = _shaped[connection.End - 1].Char;
             while (connection.End > connection.Start && _shaped[connection.End - 1].Char == letter)
                 connection.Width -= _shaped[--connection.End].Advance;
@@ -364,7 +372,7 @@ sealed class TextLayout
         return connection with { Width = connection.Width + dots, IsCut = true };
     }
 
-    /// <summary>The three dots at the end of a line, as large and as bold as its start.</summary>
+    /// <summary>Returns the three dots at the end of a line, as large as the line and as bold as its start.</summary>
     Shaped Dots(Line connection)
     {
         var run = connection.Start < _shaped.Count ? _shaped[connection.Start].Run : 0;

@@ -3,7 +3,9 @@ namespace Rimvale.Engine;
 /// <summary>The time of the running game. Game time follows <see cref="Scale"/>, real time doesn't.</summary>
 public sealed class Clock(TimeProvider wallClock)
 {
-    /// <summary>Game time never moves further than this in one frame, so that a stall doesn't throw the game forward.</summary>
+    /// <summary>
+    /// The maximum length with which a frame counts for game time, in seconds. It keeps the game from jumping ahead after a stall.
+    /// </summary>
     public const float LongestFrame = 1 / 4f;
 
     public TimeScale Scale { get; } = new();
@@ -22,7 +24,7 @@ public sealed class Clock(TimeProvider wallClock)
 
     public long Frame { get; private set; }
 
-    /// <summary>The date and time outside of the game.</summary>
+    /// <summary>The real date and time.</summary>
     public DateTimeOffset UtcNow => wallClock.GetUtcNow();
 
     internal void Advance(float realSeconds)

@@ -1,6 +1,6 @@
 namespace Rimvale.Engine;
 
-/// <summary>A clock on the wall that stands still until it is moved, so that a test always runs on the same day.</summary>
+/// <summary>A time provider that stands still until <see cref="Advance"/> is called, so that a test always runs on the same day.</summary>
 public sealed class SteppedTime(DateTimeOffset now) : TimeProvider
 {
     DateTimeOffset _now = now.ToUniversalTime();

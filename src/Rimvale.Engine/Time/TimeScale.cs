@@ -1,8 +1,8 @@
 namespace Rimvale.Engine;
 
 /// <summary>
-/// How fast game time runs: a base value, factors on it, and freezes. Whoever slows or freezes holds what it got
-/// and disposes it to let go; nobody can lift what another one holds.
+/// The speed of game time: a base value, multiplied by factors. A freeze is a factor of 0. Each factor applies until the caller disposes
+/// what it got for it, whatever other callers do.
 /// </summary>
 public sealed class TimeScale
 {

@@ -5,12 +5,12 @@ using Microsoft.Xna.Framework.Graphics;
 
 namespace Rimvale.Engine;
 
-/// <summary>Runs a host in a native window.</summary>
+/// <summary>The native window in which a host runs.</summary>
 public sealed class GameWindow : Game
 {
     /// <summary>
-    /// After a longer time without a frame, the player counts as having been away. The machine slept, or Windows stopped the game while
-    /// somebody held its title bar: that mustn't stop the clock of a match.
+    /// The maximum time between two frames. After a longer one, the player counts as having been away: the computer slept, or Windows
+    /// stopped the game while the player held the title bar. Neither must stop the clock of a match.
     /// </summary>
     static readonly TimeSpan LongestStall = TimeSpan.FromSeconds(1);
 
@@ -24,10 +24,10 @@ public sealed class GameWindow : Game
     long _lastPicture;
     bool _wasMaximized;
 
-    /// <summary>The library begins with a screen that never goes off.</summary>
+    /// <summary>Whether the screen is kept from switching off. SDL does that from the start.</summary>
     bool _keepsScreenOn = true;
 
-    /// <summary>Where the window was last when it neither filled the screen nor was maximised.</summary>
+    /// <summary>The window's last position and size while it was neither full screen nor maximised.</summary>
     Rectangle? _lastWindow;
     Renderer? _renderer;
 
@@ -42,7 +42,7 @@ public sealed class GameWindow : Game
             PreferredDepthStencilFormat = DepthFormat.Depth24Stencil8,
             SynchronizeWithVerticalRetrace = true,
             IsFullScreen = isFullScreen,
-            // Full screen is a window without a border, which changes at once and lets other programs come to the front.
+            // Use a window without a border for full screen. It switches at once, and lets other programs come to the front.
             HardwareModeSwitch = false,
         };
         IsFixedTimeStep = false;
@@ -69,7 +69,9 @@ public sealed class GameWindow : Game
         _lastFrame = host.Clock.UtcNow;
     }
 
-    /// <summary>Whether there is a screen that shows the window. A remote shell has none, nor has a session that has ended.</summary>
+    /// <summary>
+    /// Whether there is a screen to show the window on. A remote shell has none, and neither does a session that has ended.
+    /// </summary>
     public static bool HasScreen => Sdl.HasScreen;
 
     /// <summary>Whether the window could be opened. That needs OpenGL.</summary>
@@ -107,7 +109,7 @@ public sealed class GameWindow : Game
             if (_host.IsCalled) Sdl.Raise(Window.Handle);
             _host.IsCalled = false;
             _host.Resume();
-            // What the desktop had to say is seen in the game now.
+            // The player sees the game itself now, so its notifications aren't needed any more.
             if (IsActive && !_host.IsInFront) _host.Notices.Clear();
             _host.IsInFront = IsActive;
             _input.Frame();
@@ -120,7 +122,7 @@ public sealed class GameWindow : Game
     protected override void LoadContent()
     {
         if (!_graphics.IsFullScreen) MoveToMiddle();
-        // The library makes every window small, and the graphics card learns the true size only after the first picture.
+        // Every window is small at first, and the graphics card only learns its real size after a first frame.
         GraphicsDevice.Clear(Microsoft.Xna.Framework.Color.Black);
         GraphicsDevice.Present();
         _renderer = new Renderer(_host, GraphicsDevice);
@@ -131,7 +133,7 @@ public sealed class GameWindow : Game
 
     protected override void EndDraw()
     {
-        // This is what brings the picture to the screen.
+        // EndDraw shows the new frame. Without it, the window keeps showing the last one.
         if (!_host.KeepsPicture) base.EndDraw();
         KeepPace();
     }
@@ -162,7 +164,7 @@ public sealed class GameWindow : Game
     {
         if (_host.Clock.UtcNow - _lastFrame > LongestStall)
         {
-            // The machine gives no notice before it sleeps, so the game hears of both at once.
+            // The computer doesn't announce that it will sleep, so the game is told of the pause and its end at once.
             _host.Pause(since: _lastFrame);
             _host.Resume();
             seconds = 0;
@@ -189,7 +191,7 @@ public sealed class GameWindow : Game
             area.Y + top + Math.Max(0, (area.Height - top - size.Height - bottom) / 2));
     }
 
-    /// <summary>Fills the screen, or brings back the window as the player left it.</summary>
+    /// <summary>Switches to full screen, or back to the window as the player left it.</summary>
     void SwitchFullScreen()
     {
         if (!_graphics.IsFullScreen) _wasMaximized = Sdl.IsMaximized(Window.Handle);
@@ -200,7 +202,7 @@ public sealed class GameWindow : Game
         if (_wasMaximized) Sdl.Maximize(Window.Handle);
     }
 
-    /// <summary>The player logs off, or ends the program from a console: the game still gets its time to save.</summary>
+    /// <summary>Called when the player logs off or ends the program from a console. The game still gets time to save.</summary>
     void EndByItself(PosixSignalContext signal)
     {
         signal.Cancel = true;
@@ -208,8 +210,8 @@ public sealed class GameWindow : Game
     }
 
     /// <summary>
-    /// Waits for three quarters of a frame's time and leaves the rest to the screen, which shows the next picture at its
-    /// own beat: two clocks that both want to be met exactly would make the game stutter.
+    /// Waits until three quarters of a frame's time have passed. The rest is up to the screen, which shows the next frame at its own rate.
+    /// If the game tried to meet the exact time too, it would stutter.
     /// </summary>
     void KeepPace()
     {

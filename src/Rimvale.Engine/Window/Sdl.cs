@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Rimvale.Engine;
 
-/// <summary>The few functions of the window library that MonoGame brings along and doesn't hand on.</summary>
+/// <summary>The functions of SDL, MonoGame's window library, that the game needs and MonoGame doesn't offer.</summary>
 static unsafe partial class Sdl
 {
     const string Library = "SDL2";
@@ -10,15 +10,15 @@ static unsafe partial class Sdl
     static Sdl() => NativeLibrary.SetDllImportResolver(typeof(Sdl).Assembly, static (name, assembly, search) =>
     {
         if (name != Library) return 0;
-        // It must be the very file that MonoGame loads, or it would know nothing of our window.
+        // Load the same file as MonoGame. A second copy of the library wouldn't know the game's window.
         var file = OperatingSystem.IsWindows() ? "SDL2.dll" : OperatingSystem.IsMacOS() ? "libSDL2-2.0.0.dylib" : "libSDL2-2.0.so.0";
         return NativeLibrary.Load(file, assembly, search);
     });
 
-    /// <summary>Whether the library takes the mouse's first button for pressed. What happens while no window is seen, it doesn't hear.</summary>
+    /// <summary>Whether SDL takes the left mouse button for pressed. It doesn't notice changes while no window is visible.</summary>
     public static bool KnowsMouseDown => (GetMouseState(out _, out _) & 1) != 0;
 
-    /// <summary>Whether the button is pressed in truth. That is asked of the desktop.</summary>
+    /// <summary>Whether the left mouse button is really pressed, according to the desktop.</summary>
     public static bool IsMouseDown => (GetGlobalMouseState(out _, out _) & 1) != 0;
 
     public static string ClipboardText
@@ -32,12 +32,12 @@ static unsafe partial class Sdl
         set => SetClipboardText(value);
     }
 
-    /// <summary>Whether what is drawn is seen. Where the library finds no screen, it draws into memory.</summary>
+    /// <summary>Whether there is a screen. Without one, SDL draws into memory.</summary>
     public static bool HasScreen => Marshal.PtrToStringUTF8(GetVideoDriver()) is not ("offscreen" or "dummy" or null);
 
     /// <summary>
-    /// Returns the part of the desktop that windows can use, without task bars and menus, on the screen where a window opens. Null if the
-    /// system doesn't tell.
+    /// Returns the part of the desktop that windows can use, without task bars and menus, on the screen where a window opens. Returns null
+    /// if the system doesn't report it.
     /// </summary>
     /// <param name="window">The window, or 0 before it exists.</param>
     public static (int X, int Y, int Width, int Height)? FindUsableArea(nint window = 0)
@@ -53,7 +53,7 @@ static unsafe partial class Sdl
         return GetUsableArea(Math.Max(0, screen), area) == 0 && area[2] > 0 && area[3] > 0 ? (area[0], area[1], area[2], area[3]) : null;
     }
 
-    /// <summary>The heights of a window's title bar and of its lower border, or 0 where the system doesn't tell.</summary>
+    /// <summary>Returns the heights of a window's title bar and of its lower border, or 0 if the system doesn't report them.</summary>
     public static (int Top, int Bottom) GetBorders(nint window) =>
         GetWindowBorders(window, out var top, out _, out var bottom, out _) == 0 ? (top, bottom) : (0, 0);
 
@@ -61,7 +61,7 @@ static unsafe partial class Sdl
 
     public static bool IsMaximized(nint window) => (GetWindowFlags(window) & 0x80) != 0;
 
-    /// <summary>Shows a message in a window of its own and waits until it is closed. Where there is no screen, nothing happens.</summary>
+    /// <summary>Shows a message in a window of its own and waits until it is closed. Without a screen, it does nothing.</summary>
     [LibraryImport(Library, EntryPoint = "SDL_ShowSimpleMessageBox", StringMarshalling = StringMarshalling.Utf8)]
     public static partial int ShowMessage(uint kind, string title, string text, nint window);
 

@@ -2,12 +2,15 @@ using System.Runtime.InteropServices;
 
 namespace Rimvale.Engine;
 
-/// <summary>The console from which a program was started, if it was.</summary>
+/// <summary>The console from which the program was started, if there is one.</summary>
 public static partial class StartConsole
 {
     const int Parent = -1;
 
-    /// <summary>Lets the program write there. On Windows one that has a window is otherwise given no console, or one that nobody asked for.</summary>
+    /// <summary>
+    /// Lets the program write to that console. Otherwise, a program with a window has no console on Windows, or gets a new one that nobody
+    /// asked for.
+    /// </summary>
     public static void Join()
     {
         if (OperatingSystem.IsWindows()) _ = AttachConsole(Parent);

@@ -5,20 +5,21 @@ using System.Runtime.InteropServices;
 namespace Rimvale.Engine;
 
 /// <summary>
-/// Shows notices by the program that each system has for it. Where it is missing, there are none. The program runs as long as its notice is
-/// seen, and writes a word when the player clicks on it.
+/// The system's desktop notifications, shown by a program that each system has for them. If that is missing, there are none. The program
+/// runs as long as its notification is visible, and prints a word when the player clicks on it.
 /// </summary>
-/// <param name="clicked">Called on any thread.</param>
+/// <param name="clicked">Called when the player clicks on a notification, on any thread.</param>
 sealed partial class SystemDesktop(Action<DesktopNotice> clicked) : IDesktop
 {
-    /// <summary>What the programs write for a click: the name that desktops on Linux give it.</summary>
+    /// <summary>The word that the programs print for a click. On Linux, it is the name that desktops give to a click.</summary>
     const string Click = "default";
 
     const string KnowsClicks = $"--action={Click}=Rimvale";
     const int Interrupt = 2;
 
-    // The texts come by the environment, so no text can become a command. If the program were killed, its icon would stay in the tray. So
-    // it watches its input, which the game closes to end it, and which also closes when the game ends in any other way.
+    // The texts are passed as environment variables, so that no text can be run as a command. To remove the notification, the game closes
+    // the program's input, which also closes when the game ends in any other way. If the program were killed, its icon would stay in the
+    // tray.
     const string WindowsScript = """
         Add-Type -AssemblyName System.Windows.Forms, System.Drawing
         $icon = New-Object System.Windows.Forms.NotifyIcon
@@ -40,7 +41,8 @@ sealed partial class SystemDesktop(Action<DesktopNotice> clicked) : IDesktop
 
     public void Show(DesktopNotice notice)
     {
-        // Who calls again doesn't fill the desktop, and a click leads to their last call.
+        // Replace a notification with the same text, so that a friend who calls repeatedly doesn't fill the desktop. A click then leads to
+        // the latest call.
         TakeBack(shown => shown.Text == notice.Text);
         if (OperatingSystem.IsWindows())
             Start(notice, "powershell.exe", "-NoProfile", "-NonInteractive", "-InputFormat", "None", "-Command", WindowsScript);
@@ -59,7 +61,7 @@ sealed partial class SystemDesktop(Action<DesktopNotice> clicked) : IDesktop
             foreach (var (program, _) in _shown.FindAll(shown => isOver(shown.Notice)))
             {
                 if (program.HasExited) continue;
-                // This one takes its notice along when it is interrupted, and leaves it there when it is killed.
+                // The program for Linux removes its notification when it is interrupted, but not when it is killed.
                 if (OperatingSystem.IsLinux()) _ = Signal(program.Id, Interrupt);
                 else if (OperatingSystem.IsWindows()) program.StandardInput.Close();
                 else program.Kill();
@@ -73,7 +75,8 @@ sealed partial class SystemDesktop(Action<DesktopNotice> clicked) : IDesktop
             [$"--app-name={notice.Title}", $"--icon={notice.Icon}", .. more, "--", notice.Title, Escape(notice.Text)]);
 
     /// <summary>
-    /// Desktops take a text for markup, and it may have the name of somebody in it who calls themselves a link. For a backslash the program waits for another.
+    /// Escapes a text for the program on Linux. Desktops read it as markup, so a player's name in it could become a link. The program reads
+    /// a backslash as the start of an escape sequence.
     /// </summary>
     static string Escape(string text) => text.Replace('<', '‹').Replace(@"\", @"\\");
 
@@ -107,7 +110,7 @@ sealed partial class SystemDesktop(Action<DesktopNotice> clicked) : IDesktop
         bool isWanted;
         lock (_shown) isWanted = _shown.Remove((program, notice));
         if (said.Trim() == Click) clicked(notice);
-        // Older ones don't, and show nothing when they are asked to.
+        // Older versions of the program don't support clicks, and show nothing if they are asked to. Try again without.
         else if (isWanted && program.ExitCode != 0 && program.StartInfo.ArgumentList.Contains(KnowsClicks)) ShowOnLinux(notice);
     }
 

@@ -1,15 +1,15 @@
 namespace Rimvale.Engine;
 
 /// <summary>
-/// The part of the window that the game is played in: the largest one that is 16:9, in the middle. A window of another shape shows
-/// more of the world and of the interface's sheets beside it, or above and below.
+/// The part of the window in which the game is played: the largest 16:9 rectangle, in the middle. A window of another shape shows more of
+/// the world and of the interface's full-screen layers at the sides, or above and below.
 /// </summary>
 public sealed class View
 {
     /// <summary>The view's size in points, the same in every window.</summary>
     public static readonly Vector2 Size = new(1920, 1080);
 
-    /// <summary>The size in points of what shall cover the window, whatever its shape is.</summary>
+    /// <summary>A size in points that covers every window, whatever its shape.</summary>
     public static readonly Vector2 Cover = new(8000);
 
     internal View() => Fit((int)Size.X, (int)Size.Y);
@@ -43,7 +43,7 @@ public sealed class View
         PixelTop = (windowHeight - PixelHeight) / 2;
     }
 
-    /// <summary>The point of the view under a pixel of the window, which counts from above.</summary>
+    /// <summary>Returns the point of the view at a pixel of the window. Pixels are counted from the top, points from the bottom.</summary>
     internal Vector2 ToPoint(Vector2 pixel) =>
         new((pixel.X - PixelLeft) * Size.X / PixelWidth, Size.Y - (pixel.Y - PixelTop) * Size.Y / PixelHeight);
 }

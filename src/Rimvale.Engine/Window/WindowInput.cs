@@ -4,12 +4,12 @@ using System.Runtime.InteropServices;
 namespace Rimvale.Engine;
 
 /// <summary>
-/// Hands on what the window hears of mouse, fingers and keys, event by event: looking at their state once a frame, as
-/// MonoGame offers it, would miss what is pressed and released between two frames.
+/// Passes the window's mouse, touch and keyboard events on to the game, one by one. MonoGame only offers their state once a frame, which
+/// would miss keys and buttons that are pressed and released between two frames.
 /// </summary>
 sealed unsafe class WindowInput : IDisposable
 {
-    // The events and where their fields lie, as the window library documents them.
+    // The types of SDL's events. These, and the offsets at which the fields are read below, are as SDL documents them.
     const uint WindowChanged = 0x200, KeyDown = 0x300, KeyUp = 0x301, TextTyped = 0x303;
     const uint MouseMoved = 0x400, MouseDown = 0x401, MouseUp = 0x402, WheelTurned = 0x403;
     const uint FingerDown = 0x700, FingerUp = 0x701, FingerMoved = 0x702;
@@ -23,7 +23,10 @@ sealed unsafe class WindowInput : IDisposable
     readonly Func<Vector2> _windowSize;
     readonly List<long?> _fingers = [];
 
-    /// <summary>Whether the mouse was let go of while the window was minimised. The library doesn't tell of its next press then, only of the release.</summary>
+    /// <summary>
+    /// Whether the mouse button is up although SDL still takes it for pressed, because it was released while the window was minimised. SDL
+    /// then doesn't report the next press, only its release.
+    /// </summary>
     bool _isMouseLoose;
 
     public WindowInput(Host host, Func<Vector2> windowSize)
@@ -40,7 +43,7 @@ sealed unsafe class WindowInput : IDisposable
         _current = null;
     }
 
-    /// <summary>To be called before each frame. Finds out for itself whether the mouse is pressed when the library has lost count.</summary>
+    /// <summary>Finds out whether the mouse button is pressed while SDL's own state is out of date. Call this before each frame.</summary>
     public void Frame()
     {
         if (!Sdl.KnowsMouseDown) return;
@@ -85,7 +88,7 @@ sealed unsafe class WindowInput : IDisposable
                 input.Press(0, input.Mouse);
                 break;
             case MouseUp when Read<uint>(it, 12) != MouseThatIsAFinger && it[16] == 1:
-                // It was pressed since the last frame.
+                // The button was pressed since the last frame, which SDL didn't report.
                 if (_isMouseLoose) input.Press(0, Pixel(it, 20));
                 _isMouseLoose = false;
                 input.Release(0, Pixel(it, 20));
@@ -107,7 +110,7 @@ sealed unsafe class WindowInput : IDisposable
         }
     }
 
-    /// <summary>The smallest free number from 1 for a finger, which the system may call anything.</summary>
+    /// <summary>Returns the number of a finger, counted from 1. The system's own ids can be any number.</summary>
     int Number(long finger)
     {
         var at = _fingers.IndexOf(finger);
@@ -123,14 +126,15 @@ sealed unsafe class WindowInput : IDisposable
 
     Vector2 Pixel(byte* it, int at) => _host.View.ToPoint(new(Read<int>(it, at), Read<int>(it, at + 4)));
 
-    /// <summary>The point of a finger, which is told in parts of the window.</summary>
+    /// <summary>Returns the point of a finger. SDL reports it as a fraction of the window's size.</summary>
     Vector2 Part(byte* it) => _host.View.ToPoint(new Vector2(Read<float>(it, 24), Read<float>(it, 28)) * _windowSize());
 
     static T Read<T>(byte* it, int at) where T : unmanaged => Unsafe.ReadUnaligned<T>(it + at);
 
     static Key KeyOf(int code)
     {
-        // Keys that write something have its character as their code, the others their place on the keyboard.
+        // SDL's code for a key that types a character is this character. For other keys, it is their position on the keyboard plus this
+        // bit.
         const int Place = 1 << 30;
         return code switch
         {

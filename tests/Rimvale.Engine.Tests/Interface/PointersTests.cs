@@ -68,7 +68,7 @@ public sealed class PointersTests : IDisposable
     }
 
     [Theory]
-    // A click, also when the finger trembles or strays and comes back.
+    // A click counts even if the finger trembles, or leaves the button and comes back, but not if it is lifted elsewhere.
     [InlineData("button", "0,0", "button down, button up, button click")]
     [InlineData("button", "0,0 5,0", "button down, button up, button click")]
     [InlineData("button", "0,0 200,0 0,0", "button down, button up, button click")]
@@ -76,7 +76,7 @@ public sealed class PointersTests : IDisposable
     // The press on a button in a list ends when the list is dragged.
     [InlineData("button in list", "0,0", "button down, list possible drag, button up, button click")]
     [InlineData("button in list", "0,0 30,0 0,0", "button down, list possible drag, button up, list begin, list drag, list drag, list end")]
-    // What is dragged itself still hears its click, before the drag ends.
+    // A dragged button still gets its click, before the drag ends, if the finger is lifted on it.
     [InlineData("dragged button", "0,0 30,0",
         "button down, button possible drag, button begin, button drag, button up, button click, button end")]
     [InlineData("dragged button", "0,0 200,0",
@@ -130,16 +130,16 @@ public sealed class PointersTests : IDisposable
     }
 
     [Theory]
-    // Clicks on what stays all count.
+    // If the first click changes nothing, all clicks count.
     [InlineData("nothing", 0.1f, 3, "back back back")]
-    // What the first click opened, closed or moved wasn't there yet for those that follow.
+    // If the first click has opened, closed or moved something, quick further clicks don't count for what is there now.
     [InlineData("opens", 0.13f, 3, "back")]
     [InlineData("opens", 0.35f, 3, "back")]
     [InlineData("opens after another", 0.3f, 3, "back back")]
     [InlineData("leaves", 0.3f, 3, "front")]
     [InlineData("leaves for good", 0.3f, 3, "front")]
     [InlineData("is a row with another entry", 0.3f, 3, "back")]
-    // Who has seen it may click, and who clicks on and on is heard at last.
+    // Clicks count again after a pause, and after a while also without one.
     [InlineData("opens", 0.5f, 2, "back front")]
     [InlineData("opens", 0.3f, 4, "back front")]
     public void A_double_click_is_for_what_lay_there_at_the_first(string first, float apart, int clicks, string expected)
@@ -159,7 +159,7 @@ public sealed class PointersTests : IDisposable
         }));
         for (var click = 0; click < clicks; click++)
         {
-            // A hand trembles.
+            // Click a little beside the last spot, as a trembling hand does.
             Click(new(click * 3, 0));
             _host.RunFor(apart - 0.05f);
         }
@@ -201,7 +201,7 @@ public sealed class PointersTests : IDisposable
         _front.IsOn = false;
         _front.Add(new Clickable(() => _heard.Add("front")));
         _front.Add(new Draggable(_heard, "front"));
-        // They lie so near to each other that a trembling hand could have gone from one to the other.
+        // These two spots are so close together that a trembling hand could have meant the same one.
         Click(new(-20, 0));
         Click(new(-5, 0));
         Assert.Equal(["other", "back"], _heard);

@@ -58,7 +58,7 @@ public sealed class BodyTests : IDisposable
         (ball.Velocity, ball.Spin) = (new(1, 0), 90);
         Steps(100);
         Assert.Equal(new Vector2(2, 0), ball.Object.WorldPosition, new Near());
-        // A mirrored parent turns the x axis to the left; the spin goes the same way round in the world.
+        // The mirrored parent makes the x axis point to the left. The spin keeps its direction in the world.
         Assert.Equal(-150 + 90, ball.Object.WorldRotation, 0.1f);
 
         ball.Object.WorldPosition = new(0, 7);

@@ -13,7 +13,9 @@ public sealed class ColliderTests : IDisposable
 
     public void Dispose() => _host.Dispose();
 
-    /// <summary>A place for a block of 2 × 2 units, and the height at which a ball of radius 0.5 then lies.</summary>
+    /// <summary>
+    /// The position, rotation and scale of a block of 2 × 2 units, and the height at which a ball of radius 0.5 comes to rest.
+    /// </summary>
     public static TheoryData<Vector2, float, Vector2, float> Places() => new()
     {
         { new(0, 1), 0, new(1, 1), 2.5f },
@@ -21,7 +23,7 @@ public sealed class ColliderTests : IDisposable
         { new(0, 1), 0, new(1, 3), 4.5f },
         { new(0, 1), 180, new(1, -1), 2.5f },
         { new(0, 1), 90, new(2, 1), 3.5f },
-        // Squeezed to nothing it lets the ball down to the floor.
+        // A block with a height of 0 lets the ball fall to the floor.
         { new(0, 1), 0, new(1, 0), -4.5f },
     };
 
@@ -48,7 +50,7 @@ public sealed class ColliderTests : IDisposable
         var child = parent.Add("Child");
         child.Rotation = 45;
         var box = child.Add(new BoxCollider { Size = new(2, 0.2f) });
-        // The box lies along (1, 1), which the parent makes (-4, 1).
+        // The box points along (1, 1), which the parent's scale turns into (-4, 1).
         Assert.Same(box, _world.HitTest(new(-2.6f, 0.65f)));
         Assert.Null(_world.HitTest(new(2.6f, 0.65f)));
 
@@ -117,7 +119,7 @@ public sealed class ColliderTests : IDisposable
         for (var i = 0; i < 60; i++) _world.Step(Step);
         Assert.Equal(0, ball.Velocity.X, 0.01f);
 
-        // The ball's lowest place is 0.
+        // Returns the height to which the ball rises after a hit. On the floor, it is at 0.
         float HeightAfterHit()
         {
             ball.Velocity = default;

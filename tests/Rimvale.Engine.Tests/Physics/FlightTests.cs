@@ -1,6 +1,6 @@
 namespace Rimvale.Engine.Tests;
 
-/// <summary>What the flight of a thrown ball rests on.</summary>
+/// <summary>Tests of the physics on which the flight of a thrown ball depends.</summary>
 public sealed class FlightTests : IDisposable
 {
     const float Step = 0.0167f;
@@ -37,7 +37,7 @@ public sealed class FlightTests : IDisposable
         if (isBoard) target.Add(new BoxCollider { Size = new(0.02f, 4), Bounce = 0.5f });
         else target.Add(new CircleCollider { Radius = 0.05f, Bounce = 0.5f });
 
-        // From many distances, so that the steps end before, in and behind the target.
+        // Throw from many distances, so that steps end before, in and behind the target.
         for (var start = 3f; start < 4.5f; start += 0.11f)
         {
             var ball = Throw(new(-start, 0), new(speed, 0), radius);
@@ -101,7 +101,7 @@ public sealed class FlightTests : IDisposable
         Assert.Empty(ball.Object.Get<Collider>().Touching);
     }
 
-    /// <summary>A board, a rim of two edges and the floor, like those of a match.</summary>
+    /// <summary>Adds a board, a rim with two edges and a floor, like those of a match.</summary>
     static SceneObject AddHoop(SceneObject parent)
     {
         var hoop = parent.Add("Hoop");
@@ -127,7 +127,7 @@ public sealed class FlightTests : IDisposable
         return ball.Add(new Body { Velocity = velocity });
     }
 
-    /// <summary>One frame of a game that steps its world itself.</summary>
+    /// <summary>Runs a frame, with physics steps that the game makes itself.</summary>
     void Frame(float seconds, Action? afterStep = null)
     {
         _host.Frame(seconds);

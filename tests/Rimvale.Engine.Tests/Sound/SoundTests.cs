@@ -53,7 +53,7 @@ public sealed class SoundTests : IDisposable
         second.Dispose();
         Assert.True(voice.IsDone);
 
-        // Stopped from outside, it begins anew for the next one.
+        // After StopAll, the loop starts again for the next caller.
         using var third = Effects.Loop(_clip);
         _host.Sound.StopAll();
         using var fourth = Effects.Loop(_clip);

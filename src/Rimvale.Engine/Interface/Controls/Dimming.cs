@@ -1,9 +1,6 @@
 namespace Rimvale.Engine;
 
-/// <summary>
-/// The holes in a dimming layer, each around an area that stays bright and can be touched. They follow what they are
-/// around.
-/// </summary>
+/// <summary>The holes in a dimming layer. Each is around an area that stays bright and can be touched, and moves along with it.</summary>
 public sealed class Cutouts : Visual, ITouchShape
 {
     const int CornerSteps = 8;
@@ -48,7 +45,7 @@ public sealed class Cutouts : Visual, ITouchShape
             last = next;
         }
 
-        // Goes round the outline: each corner in steps, and from each to the next one.
+        // Returns a point of the outline, which goes around the four corners in steps.
         Vector2 Corner(int step)
         {
             var (corner, part) = Math.DivRem(step, CornerSteps + 1);
@@ -61,7 +58,7 @@ public sealed class Cutouts : Visual, ITouchShape
     }
 }
 
-/// <summary>Decides where inside its area an object takes touches.</summary>
+/// <summary>A component that decides where inside its area an object takes touches.</summary>
 public interface ITouchShape
 {
     bool Takes(Vector2 point);

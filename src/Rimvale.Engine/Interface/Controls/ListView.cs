@@ -1,19 +1,21 @@
 namespace Rimvale.Engine;
 
 /// <summary>
-/// A list of any length in a scroll view. There are only as many rows as can be seen; one that leaves at an end comes back at
-/// the other with new contents.
+/// A list of any length in a scroll view. It only has about as many rows as are visible: a row that scrolls out at one end is reused at the
+/// other.
 /// </summary>
 public sealed class ListView(ScrollView scroll) : Component
 {
-    /// <summary>More would hold up the frame in which a list appears.</summary>
+    /// <summary>The maximum number of rows built per frame. More would delay the frame in which a list appears.</summary>
     const int MostNewRows = 3;
 
     readonly List<(Area Area, Action<int> Show)> _rows = [];
     readonly List<int> _shown = [];
     float _top = float.NaN;
 
-    /// <summary>Fills a row's own area with what it consists of, and answers what shows an entry there, counted from 0.</summary>
+    /// <summary>
+    /// Builds the contents of a row in its area. Returns an action that makes the row show an entry, given the entry's index.
+    /// </summary>
     public required Func<Area, Action<int>> Build { get; init; }
 
     public required float RowHeight { get; init; }
@@ -33,7 +35,7 @@ public sealed class ListView(ScrollView scroll) : Component
 
     float Pitch => RowHeight + Gap;
 
-    /// <summary>Shows all rows anew, since the entries have changed.</summary>
+    /// <summary>Makes all rows show their entries again, because these have changed.</summary>
     public void Refresh()
     {
         for (var i = 0; i < _shown.Count; i++) _shown[i] = -1;
@@ -59,7 +61,7 @@ public sealed class ListView(ScrollView scroll) : Component
             row.SetSize(new(scroll.Content.Width, RowHeight));
             _rows.Add((row, Build(row)));
             _shown.Add(-1);
-            // Each entry has its row by their number.
+            // Which row shows an entry depends on the number of rows, so all must be updated.
             Refresh();
         }
     }

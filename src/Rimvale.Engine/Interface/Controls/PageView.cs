@@ -1,11 +1,11 @@
 namespace Rimvale.Engine;
 
-/// <summary>Makes a scroll view stand still only on whole pages: the areas on its content, one after another.</summary>
+/// <summary>A component that makes a scroll view stop only at whole pages. Each child of its content is a page.</summary>
 public sealed class PageView : Component
 {
     const float TurnSeconds = 0.3f;
 
-    // A flick turns the page, however short the way was.
+    // A drag that ends faster than this turns the page, however short it was. In units a second.
     const float Flick = 400;
 
     readonly ScrollView _scroll;
@@ -21,16 +21,16 @@ public sealed class PageView : Component
         scroll.Scrolled += Follow;
     }
 
-    /// <summary>The pages begin to move, by hand or by code. Tells the page that was there.</summary>
+    /// <summary>Raised when the pages begin to move, by hand or by code. The argument is the page that was selected until then.</summary>
     public event Action<int>? SelectionStarted;
 
-    /// <summary>Another page is the nearest now, also during a drag.</summary>
+    /// <summary>Raised when another page has become the nearest one, also during a drag.</summary>
     public event Action<int>? PageChanged;
 
-    /// <summary>The pages stand still again.</summary>
+    /// <summary>Raised when the pages have stopped moving, with the selected page.</summary>
     public event Action<int>? SelectionEnded;
 
-    /// <summary>The page that is nearest.</summary>
+    /// <summary>The page that is nearest to the middle of the view.</summary>
     public int Page { get; private set; }
 
     public int Count => _scroll.Content.Object.Children.Count;
@@ -94,7 +94,7 @@ public sealed class PageView : Component
 
     float DistanceTo(int page) => Vector2.Distance(PlaceFor(page), _scroll.Content.Object.Position);
 
-    /// <summary>Where the content is when a page fills the view.</summary>
+    /// <summary>Returns the position of the content at which a page is in the middle of the view.</summary>
     Vector2 PlaceFor(int page)
     {
         var content = _scroll.Content.Object;

@@ -1,20 +1,26 @@
 namespace Rimvale.Engine;
 
 /// <summary>
-/// A window on a larger area, which the player draws along. The content's own position says how far it is scrolled, so
-/// that code may move it as it likes.
+/// A view of a larger area, which the player scrolls by dragging or with the mouse wheel. The content's own position is the scroll
+/// position, so code can scroll by moving the content.
 /// </summary>
 public sealed class ScrollView : Control, IDragBegin, IDrag, IDragEnd, IPointerWheel
 {
     const float WheelStep = 114;
 
-    // What is left of the speed after a second of rolling, and how hard the content is drawn back beyond its end.
+    // The part of the speed that is left after a second of rolling.
     const float Roll = 0.05f;
+
+    // How quickly content that was pulled beyond its end springs back.
     const float Spring = 14;
+
+    // Rolling stops below this speed, in units a second.
     const float Slowest = 6.5f;
 
-    // How quickly the wheel's steps are made, and from which speed on a finger has something to catch.
+    // How quickly the content follows the mouse wheel.
     const float Glide = 20;
+
+    // While the content rolls faster than this, a press only stops it. In units a second.
     const float Catchable = 100;
 
     Vector2 _velocity;
@@ -23,7 +29,7 @@ public sealed class ScrollView : Control, IDragBegin, IDrag, IDragEnd, IPointerW
     Pointer? _finger;
     bool _isPassedOn;
 
-    /// <summary>The content is somewhere else than in the last frame.</summary>
+    /// <summary>Raised when the content has moved since the last frame.</summary>
     public event Action? Scrolled;
 
     internal event Action? DragBegan;
@@ -36,22 +42,27 @@ public sealed class ScrollView : Control, IDragBegin, IDrag, IDragEnd, IPointerW
 
     public bool IsVertical { get; init; } = true;
 
-    /// <summary>The bar that shows how far a vertical view is scrolled. It hides when everything is seen.</summary>
+    /// <summary>The bar that shows how far a vertical view is scrolled. It is hidden if all of the content fits into the view.</summary>
     public ScrollBar? Bar { get; init; }
 
-    /// <summary>The view around this one that takes the drags along its own direction.</summary>
+    /// <summary>The scroll view around this one. Drags along its direction are passed on to it.</summary>
     public ScrollView? OuterScrollView { get; set; }
 
-    /// <summary>How many degrees wide the directions are together that count as along the view around.</summary>
+    /// <summary>
+    /// The size of the angle, in degrees, in which drags count as along the outer view's direction. Half of it is on each side of that
+    /// direction.
+    /// </summary>
     public float AroundAngle { get; set; } = 45;
 
-    /// <summary>Whether the content rolls on and springs back by itself.</summary>
+    /// <summary>Whether the content rolls on after a drag, and springs back from beyond its ends.</summary>
     public bool ScrollsFreely { get; set; } = true;
 
     /// <summary>Units a second.</summary>
     public Vector2 Velocity => _velocity;
 
-    /// <summary>How far it is scrolled in both directions: from (0, 0) for the lower left end of the content to (1, 1) for the upper right one.</summary>
+    /// <summary>
+    /// The scroll position in both directions, from (0, 0) at the lower left end of the content to (1, 1) at the upper right end.
+    /// </summary>
     public Vector2 NormalizedPosition
     {
         get
@@ -68,13 +79,13 @@ public sealed class ScrollView : Control, IDragBegin, IDrag, IDragEnd, IPointerW
         }
     }
 
-    /// <summary>How far the upper end of the content stands above the view, in units.</summary>
+    /// <summary>How far the content's upper edge is above that of the view, in units.</summary>
     public float Above => Content.Object.Position.Y + Content.Max.Y - Area.Max.Y;
 
-    /// <summary>How much of the content is out of sight.</summary>
+    /// <summary>By how much the content is larger than the view.</summary>
     Vector2 Hidden => Vector2.Max(Vector2.Zero, Content.Size - Area.Size);
 
-    /// <summary>The lower left corner of the content, seen from the view.</summary>
+    /// <summary>The lower left corner of the content, relative to the view's pivot.</summary>
     Vector2 Corner
     {
         get => Content.Object.Position + Content.Min;
@@ -83,10 +94,10 @@ public sealed class ScrollView : Control, IDragBegin, IDrag, IDragEnd, IPointerW
 
     public void Stop() => _velocity = _toGo = Vector2.Zero;
 
-    /// <summary>How far what is revealed stays from the edges.</summary>
+    /// <summary>The space that <see cref="Reveal"/> leaves between the area and the view's edges.</summary>
     public float Margin { get; set; }
 
-    /// <summary>Scrolls just so far that an area of the content is seen whole.</summary>
+    /// <summary>Scrolls just far enough to make an area of the content fully visible.</summary>
     public void Reveal(Area area)
     {
         Stop();
@@ -100,7 +111,7 @@ public sealed class ScrollView : Control, IDragBegin, IDrag, IDragEnd, IPointerW
 
     public void OnDragBegin(Pointer pointer)
     {
-        // One finger is enough: a second one would draw the content twice as far.
+        // Ignore a second finger. It would move the content twice as far.
         if (_finger is not null) return;
         _isPassedOn = OuterScrollView.IsAlive() && IsAlong(OuterScrollView, pointer.Point - pointer.Start);
         if (_isPassedOn)
@@ -127,7 +138,7 @@ public sealed class ScrollView : Control, IDragBegin, IDrag, IDragEnd, IPointerW
         if (!IsEnabled) return;
         var move = Allowed(Object.ToLocal(pointer.Point) - Object.ToLocal(pointer.Point - pointer.Delta));
         var beyond = Corner - Nearest(Corner);
-        // The further it is drawn beyond its end, the less it follows.
+        // The further the content is pulled beyond its end, the less it follows the finger.
         var give = Vector2.One / (Vector2.One + Vector2.Abs(beyond) / Area.Size * 4);
         Corner += new Vector2(beyond.X * move.X > 0 ? move.X * give.X : move.X, beyond.Y * move.Y > 0 ? move.Y * give.Y : move.Y);
     }
@@ -152,7 +163,7 @@ public sealed class ScrollView : Control, IDragBegin, IDrag, IDragEnd, IPointerW
         return true;
     }
 
-    /// <summary>Stops what rolls. Answers whether that was so fast that the finger can have meant nothing else.</summary>
+    /// <summary>Stops the rolling. Returns whether it was so fast that the finger can only have been meant to stop it.</summary>
     internal bool Catch()
     {
         var isRolling = ScrollsFreely && _finger is null && _velocity.Length() > Catchable;
@@ -172,7 +183,7 @@ public sealed class ScrollView : Control, IDragBegin, IDrag, IDragEnd, IPointerW
         {
             if (_finger is not null && !_isPassedOn)
             {
-                // Evened out, since fingers tremble when they let go.
+                // Smoothed, because fingers tremble when they let go.
                 _velocity = Vector2.Lerp(_velocity, (Content.Object.Position - _seen.Position) / seconds, Math.Min(1, seconds * 20));
             }
             else if (ScrollsFreely)
@@ -190,7 +201,7 @@ public sealed class ScrollView : Control, IDragBegin, IDrag, IDragEnd, IPointerW
 
     protected override void OnSwitchedOff()
     {
-        // The finger may stay down, but what it began here has to come to its end.
+        // End the drag here, even if the finger stays down.
         if (_finger is not null) OnDragEnd(_finger);
         Stop();
     }
@@ -218,7 +229,9 @@ public sealed class ScrollView : Control, IDragBegin, IDrag, IDragEnd, IPointerW
         if (_velocity.Length() < Slowest) Stop();
     }
 
-    /// <summary>The place nearest to one where no end of the content stands inside the view. Small contents stay at the upper left.</summary>
+    /// <summary>
+    /// Returns the nearest position at which the content leaves no gap in the view. Content smaller than the view stays at the upper left.
+    /// </summary>
     Vector2 Nearest(Vector2 corner)
     {
         var upperLeft = new Vector2(Area.Min.X, Area.Max.Y - Content.Height);
@@ -237,7 +250,7 @@ public sealed class ScrollView : Control, IDragBegin, IDrag, IDragEnd, IPointerW
     }
 }
 
-/// <summary>Shows how much of a content is seen, and which part. It can be drawn along too.</summary>
+/// <summary>A bar that shows how much of the content is visible, and which part. The player can drag it to scroll.</summary>
 public sealed class ScrollBar : Component, IPointerDown, IDrag
 {
     const float Shortest = 0.08f;
@@ -252,7 +265,7 @@ public sealed class ScrollBar : Component, IPointerDown, IDrag
     public void OnPointerDown(Pointer pointer)
     {
         var at = PlaceOf(pointer) - Thumb.AnchorMin.Y;
-        // Beside the thumb, its middle comes to the finger.
+        // A press beside the thumb moves the thumb's middle to the finger.
         _heldAt = at >= 0 && at <= _length ? at : _length / 2;
         OnDrag(pointer);
     }
@@ -263,8 +276,8 @@ public sealed class ScrollBar : Component, IPointerDown, IDrag
             view.NormalizedPosition = view.NormalizedPosition with { Y = Math.Clamp((PlaceOf(pointer) - _heldAt) / (1 - _length), 0, 1) };
     }
 
-    /// <param name="length">The part that is seen.</param>
-    /// <param name="place">Where it lies, from 0 at the lower end to 1 at the upper one.</param>
+    /// <param name="length">The visible fraction of the content; 1 or more if all of it is visible.</param>
+    /// <param name="place">The position of the visible part, from 0 at the lower end to 1 at the upper end.</param>
     internal void Show(float length, float place)
     {
         Object.IsOn = length < 1;
@@ -273,7 +286,7 @@ public sealed class ScrollBar : Component, IPointerDown, IDrag
         Thumb.SetAnchors(new(0, from), new(1, from + _length));
     }
 
-    /// <summary>How far up the bar a finger is, from 0 to 1.</summary>
+    /// <summary>Returns how far up the bar a finger is, from 0 to 1.</summary>
     float PlaceOf(Pointer pointer)
     {
         var bar = Object.Get<Area>();

@@ -1,20 +1,20 @@
 namespace Rimvale.Engine;
 
-/// <summary>A value that is drawn along a line, from left to right.</summary>
+/// <summary>A control that sets a number by dragging along a line, from left to right.</summary>
 public sealed class Slider : Control, IPointerDown, IDrag, IFocusable
 {
     const float StepsByKey = 10;
 
     float _value;
 
-    /// <summary>The player or the game has changed it.</summary>
+    /// <summary>Raised when the player or the game has changed the value, except by <see cref="SetQuietly"/>.</summary>
     public event Action<float>? Changed;
 
     public float Least { get; init; }
 
     public float Most { get; init; } = 1;
 
-    /// <summary>The distance of the values that it can take; 0 for any value.</summary>
+    /// <summary>The distance between two values that can be chosen, or 0 to allow all.</summary>
     public float Step { get; init; }
 
     /// <summary>The part of the line that is filled up to the value.</summary>
@@ -28,12 +28,12 @@ public sealed class Slider : Control, IPointerDown, IDrag, IFocusable
         set => Set(value, tells: true);
     }
 
-    /// <summary>How much of the way the value has come, from 0 to 1.</summary>
+    /// <summary>The value's position in the range, from 0 to 1.</summary>
     public float Part => Most > Least ? (_value - Least) / (Most - Least) : 0;
 
     public bool CanFocus => IsEnabled && IsActiveInHierarchy;
 
-    /// <summary>Changes it without telling anybody.</summary>
+    /// <summary>Changes the value without raising <see cref="Changed"/>.</summary>
     public void SetQuietly(float value) => Set(value, tells: false);
 
     public void OnPointerDown(Pointer pointer) => Follow(pointer);
@@ -80,7 +80,7 @@ public sealed class Slider : Control, IPointerDown, IDrag, IFocusable
     }
 }
 
-/// <summary>Shows how much of something is done.</summary>
+/// <summary>A bar that shows how much of something is done.</summary>
 public sealed class ProgressBar : Component, IUIParent
 {
     public required Area Fill { get; init; }
@@ -96,7 +96,7 @@ public sealed class ProgressBar : Component, IUIParent
         }
     }
 
-    /// <summary>Lets the bar run to a value.</summary>
+    /// <summary>Animates the bar to a value.</summary>
     public Tween TweenValue(float to, float seconds) =>
         Object.TweenNumber(Value, to, seconds, value => Value = value).Ease(Easing.OutQuad);
 

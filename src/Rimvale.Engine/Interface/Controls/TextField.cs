@@ -2,12 +2,12 @@ using System.Globalization;
 
 namespace Rimvale.Engine;
 
-/// <summary>A line that the player types into.</summary>
+/// <summary>A single-line text input.</summary>
 public sealed class TextField : Control, IPointerDown, IDrag, IFocusable
 {
     const float BlinkSeconds = 1;
 
-    // Measures the text before the caret. It hangs on no object, so nobody sees it.
+    // Measures the text before the caret. It is on no object, so it is never drawn.
     readonly Label _ruler = new();
     string _text = "";
     int _caret;
@@ -15,29 +15,31 @@ public sealed class TextField : Control, IPointerDown, IDrag, IFocusable
     double _shownSince;
     float _scrolled;
 
-    /// <summary>The player or the game has changed the text.</summary>
+    /// <summary>Raised when the player or the game has changed the text, except by <see cref="SetQuietly"/>.</summary>
     public event Action<string>? Changed;
 
-    /// <summary>The player has ended with Enter, or gone elsewhere.</summary>
+    /// <summary>Raised when the field loses the focus: the player has ended with Enter or Escape, or gone elsewhere.</summary>
     public event Action<string>? Ended;
 
-    /// <summary>The player has pressed Enter. Whoever hears it keeps them typing, as in a chat; otherwise Enter ends it.</summary>
+    /// <summary>
+    /// Raised when the player presses Enter. With a handler, the field keeps the focus, as in a chat; without one, Enter ends the input.
+    /// </summary>
     public event Action<string>? Entered;
 
     public required Label Label { get; init; }
 
     public required Area Caret { get; init; }
 
-    /// <summary>Lies behind the selected letters.</summary>
+    /// <summary>The background of the selected text.</summary>
     public required Area Selection { get; init; }
 
-    /// <summary>What stands there as long as there is no text.</summary>
+    /// <summary>The placeholder, which is shown while the field is empty and doesn't have the focus.</summary>
     public Label? Hint { get; init; }
 
-    /// <summary>The number of letters that fit in.</summary>
+    /// <summary>The maximum length of typed text, in characters as the player sees them.</summary>
     public int Limit { get; init; } = 200;
 
-    /// <summary>Whether the text is a password: nobody can read or copy it.</summary>
+    /// <summary>Whether the text is a password: it is shown as dots and can't be copied.</summary>
     public bool IsSecret
     {
         get;
@@ -48,7 +50,7 @@ public sealed class TextField : Control, IPointerDown, IDrag, IFocusable
         }
     }
 
-    /// <summary>Whether a letter may stand in the text.</summary>
+    /// <summary>Returns whether a character can be typed.</summary>
     public Func<char, bool> Takes { get; init; } = static letter => !char.IsControl(letter);
 
     public string Text
@@ -57,7 +59,6 @@ public sealed class TextField : Control, IPointerDown, IDrag, IFocusable
         set => Set(value, tells: true);
     }
 
-    /// <summary>Whether what is typed goes in here.</summary>
     public bool IsFocused => Host.Focus.Current == this;
 
     public bool CanFocus => IsEnabled && IsActiveInHierarchy;
@@ -68,7 +69,7 @@ public sealed class TextField : Control, IPointerDown, IDrag, IFocusable
 
     int SelectionEnd => Math.Max(_caret, _anchor);
 
-    /// <summary>Changes the text without telling anybody.</summary>
+    /// <summary>Changes the text without raising <see cref="Changed"/>.</summary>
     public void SetQuietly(string text) => Set(text, tells: false);
 
     public void Select(int start, int end)
@@ -131,7 +132,7 @@ public sealed class TextField : Control, IPointerDown, IDrag, IFocusable
         Caret.Object.IsOn = isFocused;
         Selection.Object.IsOn = isFocused && _caret != _anchor;
 
-        // A long text moves so far that the caret stays in sight.
+        // Scroll a long text so that the caret stays visible.
         var room = Label.Object.Parent!.Get<Area>().Width - Caret.Width;
         var caret = WidthOf(_caret);
         if (!isFocused) _scrolled = 0;
@@ -192,7 +193,10 @@ public sealed class TextField : Control, IPointerDown, IDrag, IFocusable
         if (_caret != _anchor && !IsSecret) Host.Input.Clipboard.Text = SelectedText;
     }
 
-    /// <summary>Puts a text in place of the selection, as much of it as fits in.</summary>
+    /// <summary>
+    /// Replaces the selection with a text, or with as much of it as <see cref="Limit"/> allows. Characters that can't be typed are left
+    /// out.
+    /// </summary>
     void Insert(string text)
     {
         var added = string.Concat(text.Where(Takes));
@@ -244,10 +248,10 @@ public sealed class TextField : Control, IPointerDown, IDrag, IFocusable
         return letter;
     }
 
-    /// <summary>The room that the text takes up to a letter.</summary>
+    /// <summary>Returns the width of the text before a character.</summary>
     float WidthOf(int letters)
     {
-        // Blanks at the end take no room by themselves, so a stroke stands behind them.
+        // Trailing spaces have no measured width, so measure with a "|" after them.
         return Measure(letters) - Measure(0);
 
         float Measure(int length)

@@ -5,16 +5,16 @@ public sealed class Toggle : Control, IPointerClick, IFocusable
 {
     bool _isChecked;
 
-    /// <summary>The player or the game has changed it.</summary>
+    /// <summary>Raised when the player or the game has checked or unchecked the toggle, except by <see cref="SetQuietly"/>.</summary>
     public event Action<bool>? Changed;
 
-    /// <summary>What is seen while it is checked.</summary>
+    /// <summary>The object that is visible while the toggle is checked.</summary>
     public SceneObject? Checked { get; init; }
 
-    /// <summary>What is seen while it isn't.</summary>
+    /// <summary>The object that is visible while the toggle isn't checked.</summary>
     public SceneObject? Unchecked { get; init; }
 
-    /// <summary>The group of which only one is checked.</summary>
+    /// <summary>The group in which only one toggle can be checked at a time.</summary>
     public ToggleGroup? Group
     {
         get;
@@ -33,7 +33,7 @@ public sealed class Toggle : Control, IPointerClick, IFocusable
 
     public bool CanFocus => IsEnabled && IsActiveInHierarchy;
 
-    /// <summary>Changes it without telling anybody.</summary>
+    /// <summary>Checks or unchecks the toggle without raising <see cref="Changed"/>.</summary>
     public void SetQuietly(bool isChecked) => Set(isChecked, tells: false);
 
     public void OnPointerClick(Pointer pointer) => Press();
@@ -49,7 +49,7 @@ public sealed class Toggle : Control, IPointerClick, IFocusable
     {
         if (!IsEnabled || _isChecked && Group is { MustHaveOne: true }) return;
         IsChecked = !_isChecked;
-        // Another press does the opposite now.
+        // A quick second press would undo this one.
         Host.Pointers.IgnoreQuickPresses(Object);
     }
 
@@ -72,12 +72,12 @@ public sealed class Toggle : Control, IPointerClick, IFocusable
     }
 }
 
-/// <summary>Toggles of which at most one is checked.</summary>
+/// <summary>A group of toggles of which at most one is checked.</summary>
 public sealed class ToggleGroup : Component
 {
     readonly List<Toggle> _toggles = [];
 
-    /// <summary>Whether the one that is checked can't be unchecked by itself.</summary>
+    /// <summary>Whether the player can only uncheck a toggle by checking another one.</summary>
     public bool MustHaveOne { get; init; } = true;
 
     public Toggle? Checked => _toggles.Find(static toggle => toggle.IsChecked);
