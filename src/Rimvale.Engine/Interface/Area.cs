@@ -1,9 +1,9 @@
 namespace Rimvale.Engine;
 
 /// <summary>
-/// A rectangle of the interface, placed by anchors in its parent area. Anchors are fractions of the parent's size, from (0, 0) at the lower
-/// left to (1, 1). Along an axis where both are equal, the area keeps its size and its distance from that point; where they differ, it
-/// stretches with the parent. The object's position is that of the pivot.
+/// A rectangle of the interface, placed by two anchors in its parent area. Anchors are fractions of the parent's size, from (0, 0) at the
+/// lower left to (1, 1). Along an axis where both anchors are equal, the area keeps its size and its distance from them; where they differ,
+/// it stretches with the parent. The object's position is that of the pivot.
 /// </summary>
 public sealed class Area : Component, IUIParent
 {
@@ -123,7 +123,8 @@ public sealed class Area : Component, IUIParent
     }
 
     /// <summary>
-    /// Places the area in its parent <paramref name="around"/>, by the distance between their upper left corners, to the right and down.
+    /// Moves the area so that its upper left corner is at this distance, right and down, from the upper left corner of its parent
+    /// <paramref name="around"/>.
     /// </summary>
     internal void PutInto(Area around, Vector2 fromCorner) =>
         Object.Position = new Vector2(around.Min.X + fromCorner.X, around.Max.Y - fromCorner.Y) - new Vector2(Min.X, Max.Y);

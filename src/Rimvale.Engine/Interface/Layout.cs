@@ -151,7 +151,7 @@ public sealed class Grid : Layout
 
     public Margins Padding { get; set; }
 
-    /// <summary>The horizontal alignment of each row, which shows most in an incomplete last one.</summary>
+    /// <summary>The horizontal alignment of each row, including an incomplete last one.</summary>
     public Align Align { get; set; }
 
     /// <summary>Whether the grid's own area is made as high as its rows.</summary>

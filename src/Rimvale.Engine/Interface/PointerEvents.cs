@@ -77,7 +77,7 @@ public interface IKeyStroke
     bool OnKeyStroke(Stroke stroke);
 }
 
-/// <summary>A component that is notified when a dragged object is dropped on its own.</summary>
+/// <summary>A component that is notified when something is dragged and dropped on its object.</summary>
 public interface IDrop
 {
     void OnDrop(Pointer pointer);
@@ -107,7 +107,7 @@ public sealed class Pointer
     /// <summary>The object that the press belongs to, if any.</summary>
     public SceneObject? Pressed { get; internal set; }
 
-    /// <summary>The object that is or would be dragged.</summary>
+    /// <summary>The object that is dragged, or will be if the finger moves.</summary>
     public SceneObject? Dragged { get; internal set; }
 
     /// <summary>When the finger came down, in the time of <see cref="Pointers.Now"/>.</summary>
@@ -138,7 +138,7 @@ sealed class PressedSpot
     public required SceneObject Owner { get; set; }
 
     /// <summary>
-    /// For this many seconds after that press, the owner ignores others: it shows something else since then, or already does what it was
+    /// For this many seconds after that press, the owner ignores others, because it shows something else now or already does what it was
     /// pressed for.
     /// </summary>
     public float Rest { get; set; }

@@ -28,7 +28,8 @@ public sealed class Pointers
     const float SpotSize = 40;
 
     /// <summary>
-    /// The maximum time that counts for one frame. During a longer one, nobody knows what a finger did, and the player saw nothing new.
+    /// The maximum time that a frame adds to <see cref="Now"/>, in seconds. During a longer frame, the game doesn't know what a finger did,
+    /// and the player saw nothing new.
     /// </summary>
     const float LongestFrame = 0.1f;
 
@@ -110,7 +111,7 @@ public sealed class Pointers
         var caught = under is null ? null : CatchRolling(under);
         if (caught is null && !TryAccept(pointer, under))
         {
-            // Only the press is ignored. A drag is never an accident, so the finger can still drag the object.
+            // Only the press is ignored. A drag is always deliberate, so the finger can still drag the object.
             pointer.Dragged = Bearer<IDrag>(under!);
             return;
         }
@@ -215,7 +216,7 @@ public sealed class Pointers
     }
 
     /// <summary>
-    /// Returns whether the object of the last press is still at that spot. Then a press beside it is meant for another object.
+    /// Returns whether the object of the last press is still at that spot. If so, a press beside it is meant for another object.
     /// </summary>
     bool IsStillThere(PressedSpot spot) => HitTest(spot.Point) is { } under && PressedAt(under) == spot.Owner;
 

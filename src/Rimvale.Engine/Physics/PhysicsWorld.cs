@@ -4,8 +4,8 @@ using nkast.Aether.Physics2D.Dynamics;
 namespace Rimvale.Engine;
 
 /// <summary>
-/// A space in which bodies fall, fly and hit colliders. It contains those on and below its object, except for those in another world
-/// further down. The game calls <see cref="Step"/>, unless <see cref="OwnStep"/> is set.
+/// A space in which bodies fall, fly and hit colliders. It contains the bodies and colliders on and below its object, except for those in
+/// another world further down. The game calls <see cref="Step"/>, unless <see cref="OwnStep"/> is set.
 /// </summary>
 /// <remarks>
 /// The physics library sets some limits. A body moves at most 2 units in a step (119 a second at 0.0167 s). Hits slower than 1 unit a
@@ -58,7 +58,7 @@ public sealed class PhysicsWorld : Component
     /// </summary>
     public void Step(float seconds)
     {
-        // Objects that the game has moved since the last steps are moved here evenly, over the time that has passed since then.
+        // Follow the objects that the game has moved since the last steps at an even speed, over the time that has passed since then.
         if (Clock.Now > _now)
         {
             _secondsToCatchUp = MathF.Min((float)(Clock.Now - _now), Clock.LongestFrame);

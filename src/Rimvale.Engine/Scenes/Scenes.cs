@@ -143,7 +143,7 @@ public sealed class SceneLoad : IPending
     internal Routine? Preparation { get; set; }
 
     /// <summary>
-    /// The scene's number in <see cref="Art"/>. Once the scene is open, pictures that only earlier ones needed can be unloaded.
+    /// The scene's number in <see cref="Art"/>. Once the scene is open, pictures that only earlier scenes needed can be unloaded.
     /// </summary>
     internal int Number { get; set; }
 

@@ -3,9 +3,7 @@ using Microsoft.Xna.Framework.Audio;
 
 namespace Rimvale.Engine;
 
-/// <summary>
-/// The connection from a generated clip to the audio device. It has the sound generated some buffers ahead of what is heard.
-/// </summary>
+/// <summary>The connection from a generated clip to the audio device. It generates the sound some buffers ahead of what is heard.</summary>
 sealed class LiveFeed
 {
     const float StretchSeconds = 0.2f;

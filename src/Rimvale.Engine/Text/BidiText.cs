@@ -53,8 +53,8 @@ static class BidiText
     }
 
     /// <summary>
-    /// Converts the order of reading to the order on the screen, from left to right. For that, it reverses the parts that have a direction
-    /// of their own, the innermost first.
+    /// Converts the order of reading to the order on the screen, from left to right. For that, it reverses each part with a level of 2, and
+    /// then each part with a level of at least 1.
     /// </summary>
     /// <param name="levels">The levels of the characters of a line.</param>
     /// <param name="order">Receives the indices of the characters in <paramref name="levels"/>, in the order on the screen.</param>

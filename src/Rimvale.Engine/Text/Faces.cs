@@ -41,8 +41,8 @@ sealed class Face
     public const int UnitsPerEm = 4096;
 
     /// <summary>
-    /// The glyph for characters that a font lacks. Each font has an image for it, but a bad-looking one, so <see cref="MissingSign"/> is
-    /// drawn instead.
+    /// The glyph for characters that a font lacks. Fonts have their own images for it, but these look bad in a name, so
+    /// <see cref="MissingSign"/> is drawn instead.
     /// </summary>
     public const ushort Missing = 0;
 
@@ -88,7 +88,7 @@ static class Faces
     static readonly ConcurrentDictionary<Sign, Face?> StandIns = [];
     static readonly Lazy<string[]> SystemFonts = new(ListSystemFonts);
 
-    // The system's fonts that have been useful so far. Only the search uses this list.
+    // The system's fonts that had any of the characters searched so far. Only the search uses this list.
     static readonly List<Face> Found = [];
 
     // The characters for which the search should find a font. Lock this list to use it.

@@ -342,8 +342,8 @@ sealed class TextLayout
     static bool ClosesSomething(char character) => "、。，．！？：；）」』】〉》ー…・!?,.:;)".Contains(character);
 
     /// <summary>
-    /// Removes the lines that don't fit the height of the box, and ends the last remaining one with three dots. Lines that are too wide end
-    /// with three dots too.
+    /// Removes the lines that don't fit the height of the box, but never the first. If the width of the box is limited, three dots end the
+    /// last line before removed ones, and each line that is too wide.
     /// </summary>
     void Shorten(Vector2 room)
     {

@@ -1,8 +1,8 @@
 namespace Rimvale.Engine;
 
 /// <summary>
-/// The speed of game time: a base value, multiplied by factors. A freeze is a factor of 0. Each factor applies until the caller disposes
-/// what it got for it, whatever other callers do.
+/// The speed of game time: a base value, multiplied by factors. A freeze is a factor of 0. A factor applies until its caller disposes the
+/// object that was returned for it. Other callers can't end it.
 /// </summary>
 public sealed class TimeScale
 {

@@ -16,7 +16,7 @@ public sealed class DesktopNotices(Clock clock)
     /// <summary>Where the notifications are shown. The game's window sets this. If it is null, nobody sees them.</summary>
     public IDesktop? Desktop { get; set; }
 
-    /// <summary>The notifications that aren't due yet.</summary>
+    /// <summary>The scheduled notifications that haven't been shown yet.</summary>
     public IReadOnlyList<WaitingNotice> Waiting => _waiting;
 
     public void Schedule(DesktopNotice notice, long seconds) => _waiting.Add(new(notice, clock.UtcNow.AddSeconds(seconds)));

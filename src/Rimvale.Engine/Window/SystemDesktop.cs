@@ -5,8 +5,8 @@ using System.Runtime.InteropServices;
 namespace Rimvale.Engine;
 
 /// <summary>
-/// The system's desktop notifications, shown by a program that each system has for them. If that is missing, there are none. The program
-/// runs as long as its notification is visible, and prints a word when the player clicks on it.
+/// The system's desktop notifications, shown by a program that each system has for them. Without that program, there are none. It runs as
+/// long as its notification is visible, and prints a word when the player clicks on it.
 /// </summary>
 /// <param name="clicked">Called when the player clicks on a notification, on any thread.</param>
 sealed partial class SystemDesktop(Action<DesktopNotice> clicked) : IDesktop

@@ -4,8 +4,8 @@ using System.Runtime.InteropServices;
 namespace Rimvale.Engine;
 
 /// <summary>
-/// Passes the window's mouse, touch and keyboard events on to the game, one by one. MonoGame only offers their state once a frame, which
-/// would miss keys and buttons that are pressed and released between two frames.
+/// The connection from the window's mouse, touch and keyboard events to the game's input. It passes them on one by one: MonoGame only
+/// offers their state once a frame, which would miss keys and buttons that are pressed and released between two frames.
 /// </summary>
 sealed unsafe class WindowInput : IDisposable
 {
@@ -43,7 +43,7 @@ sealed unsafe class WindowInput : IDisposable
         _current = null;
     }
 
-    /// <summary>Finds out whether the mouse button is pressed while SDL's own state is out of date. Call this before each frame.</summary>
+    /// <summary>Passes on a press of the mouse button that SDL hasn't reported. Call this before each frame.</summary>
     public void Frame()
     {
         if (!Sdl.KnowsMouseDown) return;
@@ -88,7 +88,7 @@ sealed unsafe class WindowInput : IDisposable
                 input.Press(0, input.Mouse);
                 break;
             case MouseUp when Read<uint>(it, 12) != MouseThatIsAFinger && it[16] == 1:
-                // The button was pressed since the last frame, which SDL didn't report.
+                // SDL didn't report the press, which came after the last frame.
                 if (_isMouseLoose) input.Press(0, Pixel(it, 20));
                 _isMouseLoose = false;
                 input.Release(0, Pixel(it, 20));

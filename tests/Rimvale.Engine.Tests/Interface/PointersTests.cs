@@ -139,7 +139,7 @@ public sealed class PointersTests : IDisposable
     [InlineData("leaves", 0.3f, 3, "front")]
     [InlineData("leaves for good", 0.3f, 3, "front")]
     [InlineData("is a row with another entry", 0.3f, 3, "back")]
-    // Clicks count again after a pause, and after a while also without one.
+    // Clicks count again after a pause, and also if the player keeps clicking for a while.
     [InlineData("opens", 0.5f, 2, "back front")]
     [InlineData("opens", 0.3f, 4, "back front")]
     public void A_double_click_is_for_what_lay_there_at_the_first(string first, float apart, int clicks, string expected)

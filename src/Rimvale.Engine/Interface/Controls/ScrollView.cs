@@ -49,8 +49,7 @@ public sealed class ScrollView : Control, IDragBegin, IDrag, IDragEnd, IPointerW
     public ScrollView? OuterScrollView { get; set; }
 
     /// <summary>
-    /// The size of the angle, in degrees, in which drags count as along the outer view's direction. Half of it is on each side of that
-    /// direction.
+    /// Drags within this angle go to the outer view. In degrees, with half of the angle on each side of that view's direction.
     /// </summary>
     public float AroundAngle { get; set; } = 45;
 
