@@ -44,7 +44,7 @@ public class Clip
     /// <summary>Reads a .wav file: <c>Clip.FromWav(host.Files.Content.ReadBytes("sounds/tap.wav"))</c>.</summary>
     public static Clip FromWav(ReadOnlySpan<byte> file)
     {
-        if (file.Length < 12 || !IsNamed(file, "RIFF") || !IsNamed(file[8..], "WAVE")) throw new FormatException("This is no .wav file.");
+        if (file.Length < 12 || !IsNamed(file, "RIFF") || !IsNamed(file[8..], "WAVE")) throw new FormatException("This isn't a .wav file.");
         var format = ReadOnlySpan<byte>.Empty;
         for (var chunk = file[12..]; chunk.Length >= 8;)
         {
@@ -55,7 +55,7 @@ public class Clip
             // Chunks of odd length are followed by a padding byte.
             chunk = chunk[Math.Min(8 + length + length % 2, chunk.Length)..];
         }
-        throw new FormatException("This .wav file holds no sound.");
+        throw new FormatException("This .wav file contains no sound.");
 
         static bool IsNamed(ReadOnlySpan<byte> chunk, string name) => Encoding.ASCII.GetString(chunk[..4]) == name;
     }
@@ -78,7 +78,7 @@ public class Clip
                 (1, 24) => (sample[0] << 8 | sample[1] << 16 | sample[2] << 24) / 2147483648f,
                 (1, 32) => BinaryPrimitives.ReadInt32LittleEndian(sample) / 2147483648f,
                 (3, 32) => BinaryPrimitives.ReadSingleLittleEndian(sample),
-                _ => throw new FormatException($"Sounds of kind {kind} with {bits} bits aren't read."),
+                _ => throw new FormatException($".wav files of format {kind} with {bits} bits aren't supported."),
             };
         }
         return new Clip(samples, BinaryPrimitives.ReadInt32LittleEndian(format[4..]), BinaryPrimitives.ReadUInt16LittleEndian(format[2..]));

@@ -32,7 +32,7 @@ sealed class LiveFeed
         if (_making is { IsCompleted: false }) return;
         if (_making is { Exception: { } error })
         {
-            Log.Error($"A live sound falls silent: {error}");
+            Log.Error($"A generated sound has failed and stays silent: {error}");
             _making = _never;
             return;
         }

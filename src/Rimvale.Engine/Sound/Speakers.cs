@@ -24,7 +24,7 @@ sealed class Speakers : IDisposable
         catch (NoAudioHardwareException error)
         {
             _isMissing = true;
-            Log.Info($"There is no sound: {error.Message}");
+            Log.Info($"There is no audio device, so all sounds are silent: {error.Message}");
             return null;
         }
     }

@@ -98,7 +98,7 @@ sealed partial class SystemDesktop(Action<DesktopNotice> clicked) : IDesktop
         }
         catch (Win32Exception error)
         {
-            Log.Info($"The desktop shows no notices: {error.Message}");
+            Log.Info($"Desktop notifications aren't available: {error.Message}");
         }
     }
 

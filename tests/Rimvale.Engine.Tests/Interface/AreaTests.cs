@@ -14,7 +14,7 @@ public sealed class AreaTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void Anchors_hold_a_distance_or_stretch_with_the_parent()
+    public void Anchored_areas_keep_their_distance_or_stretch_with_the_parent()
     {
         var corner = Child("Corner", new(50, 20));
         corner.SetAnchors(Vector2.One, Vector2.One);
@@ -35,7 +35,7 @@ public sealed class AreaTests : IDisposable
     }
 
     [Fact]
-    public void A_moved_pivot_leaves_the_picture_in_place()
+    public void MovePivot_leaves_the_area_in_place()
     {
         var it = Child("It", new(80, 40));
         it.Offset = new(10, 5);
@@ -48,7 +48,7 @@ public sealed class AreaTests : IDisposable
     }
 
     [Fact]
-    public void Rows_columns_and_grids_place_what_is_switched_on()
+    public void Stacks_and_grids_only_place_active_children()
     {
         var row = _panel.Object.Add(new Stack { Gap = 10, Padding = new(20), Along = Align.End });
         var (a, hidden, b) = (Child("A", new(50, 20)), Child("Hidden", new(500, 20)), Child("B", new(70, 40)));
@@ -70,7 +70,7 @@ public sealed class AreaTests : IDisposable
     }
 
     [Fact]
-    public void An_inner_layout_that_grows_is_seen_by_the_outer_one_at_once()
+    public void An_outer_layout_fits_an_inner_one_that_grows_at_once()
     {
         _panel.Object.Add(new Stack { IsColumn = true, FitsContent = true, Gap = 10 });
         var inner = Child("Inner", new(100, 10));

@@ -21,42 +21,42 @@ public sealed class PointersTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Theory]
-    [InlineData("the last drawn lies above", "Front Back")]
-    [InlineData("a higher canvas lies above all", "Back Front")]
-    [InlineData("a canvas without a receiver hears nothing", "Back")]
-    [InlineData("a receiver that is off makes all below it deaf", "Back")]
-    [InlineData("what has no size lives on but takes nothing", "Back")]
-    [InlineData("a picture may let touches through", "Back")]
-    [InlineData("a whole screen may be deaf", "")]
-    [InlineData("a window cuts off what hangs over its edge", "Back")]
-    public void Touches_fall_on_what_lies_above(string rule, string expected)
+    [InlineData("the last object drawn is on top", "Front Back")]
+    [InlineData("a canvas with a higher order is on top", "Back Front")]
+    [InlineData("a canvas without a receiver gets no touches", "Back")]
+    [InlineData("a receiver that is off blocks everything below it", "Back")]
+    [InlineData("an object scaled to 0 gets no touches", "Back")]
+    [InlineData("an area can let touches through", "Back")]
+    [InlineData("a whole screen can ignore touches", "")]
+    [InlineData("an area can clip its children", "Back")]
+    public void Touches_go_to_the_topmost_object_that_takes_them(string rule, string expected)
     {
         switch (rule)
         {
-            case "a higher canvas lies above all":
+            case "a canvas with a higher order is on top":
                 _back.Add(new Canvas { Order = 1 });
                 _back.Add(new TouchReceiver());
                 break;
-            case "a canvas without a receiver hears nothing":
+            case "a canvas without a receiver gets no touches":
                 _front.Add(new Canvas { Order = 1 });
                 break;
-            case "a receiver that is off makes all below it deaf":
+            case "a receiver that is off blocks everything below it":
                 var block = _screen.Add("Block");
                 block.Add(new TouchReceiver { IsOn = false });
                 _front.SetParent(block);
                 _front.Add(new Canvas { Order = 1 });
                 _front.Add(new TouchReceiver());
                 break;
-            case "what has no size lives on but takes nothing":
+            case "an object scaled to 0 gets no touches":
                 _front.Scale = Vector2.Zero;
                 break;
-            case "a picture may let touches through":
+            case "an area can let touches through":
                 _front.Get<Area>().TakesTouches = false;
                 break;
-            case "a whole screen may be deaf":
+            case "a whole screen can ignore touches":
                 _screen.Get<Area>().IgnoresTouches = true;
                 break;
-            case "a window cuts off what hangs over its edge":
+            case "an area can clip its children":
                 var window = Add("Window", _screen, new(80, 0));
                 window.Get<Area>().ClipsContent = true;
                 _front.SetParent(window);
@@ -81,7 +81,7 @@ public sealed class PointersTests : IDisposable
         "button down, button possible drag, button begin, button drag, button up, button click, button end")]
     [InlineData("dragged button", "0,0 200,0",
         "button down, button possible drag, button begin, button drag, button up, target drop, button end")]
-    public void Events_go_to_the_nearest_that_hears_them(string what, string path, string expected)
+    public void Events_go_to_the_nearest_object_that_handles_them(string what, string path, string expected)
     {
         _front.IsOn = false;
         var list = what == "button in list" ? Add("List", _screen, Vector2.Zero) : _screen;
@@ -105,7 +105,7 @@ public sealed class PointersTests : IDisposable
     [Theory]
     [InlineData(0.3f, "front down, front up, front click")]
     [InlineData(0.6f, "front down, hold, front up")]
-    public void A_finger_that_stays_holds_and_clicks_no_more(float seconds, string expected)
+    public void A_finger_that_stays_long_enough_holds_and_does_not_click(float seconds, string expected)
     {
         _front.Add(new Pressable(_heard, "front"));
         _screen.Add(new Holder(_heard));
@@ -116,7 +116,7 @@ public sealed class PointersTests : IDisposable
     }
 
     [Fact]
-    public void A_stutter_is_no_hold()
+    public void A_slow_frame_does_not_turn_a_click_into_a_hold()
     {
         _front.Add(new Pressable(_heard, "front"));
         _front.Add(new Holder(_heard));
@@ -142,7 +142,7 @@ public sealed class PointersTests : IDisposable
     // Clicks count again after a pause, and also if the player keeps clicking for a while.
     [InlineData("opens", 0.5f, 2, "back front")]
     [InlineData("opens", 0.3f, 4, "back front")]
-    public void A_double_click_is_for_what_lay_there_at_the_first(string first, float apart, int clicks, string expected)
+    public void Quick_clicks_only_count_for_the_object_of_the_first_click(string first, float apart, int clicks, string expected)
     {
         _front.IsOn = first.StartsWith("leaves", StringComparison.Ordinal);
         _front.Add(new Clickable(() =>
@@ -169,7 +169,7 @@ public sealed class PointersTests : IDisposable
     [Theory]
     [InlineData(0.13f, 3, "back")]
     [InlineData(0.3f, 3, "back front back")]
-    public void Who_goes_on_step_by_step_is_heard_each_time(float apart, int clicks, string expected)
+    public void Clicks_that_move_on_step_by_step_count_unless_they_are_very_quick(float apart, int clicks, string expected)
     {
         _front.IsOn = false;
         _back.Add(new Step(() => Go("back", isOn: true)));
@@ -189,7 +189,7 @@ public sealed class PointersTests : IDisposable
     }
 
     [Fact]
-    public void A_fast_hand_presses_here_and_there_and_draws_what_has_just_come()
+    public void Quick_clicks_on_two_objects_count_and_a_new_object_can_be_dragged_at_once()
     {
         var other = Add("Other", _screen, new(-60, 0));
         other.Add(new Clickable(() => _heard.Add("other")));
@@ -214,7 +214,7 @@ public sealed class PointersTests : IDisposable
     }
 
     [Fact]
-    public void A_dimming_layer_takes_touches_but_in_its_holes()
+    public void A_dimming_layer_takes_touches_except_in_its_holes()
     {
         var dimming = Add("Dimming", _screen, Vector2.Zero);
         var holes = dimming.Add(new Cutouts());
@@ -226,7 +226,7 @@ public sealed class PointersTests : IDisposable
     }
 
     [Fact]
-    public void A_press_on_what_is_destroyed_meanwhile_comes_to_nothing()
+    public void A_press_ends_silently_when_its_object_is_destroyed()
     {
         _front.Add(new Pressable(_heard, "front"));
         _host.Pointers.Press(0, new(20, 0));

@@ -15,7 +15,7 @@ public sealed class BodyTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void A_still_body_waits_and_then_starts_with_what_it_was_given()
+    public void A_kinematic_body_waits_and_then_starts_with_the_velocity_that_was_set()
     {
         var ball = AddBall("Ball", default);
         ball.IsKinematic = true;
@@ -34,7 +34,7 @@ public sealed class BodyTests : IDisposable
     }
 
     [Fact]
-    public void Forces_pushes_and_gravity_move_by_the_mass()
+    public void Forces_pushes_gravity_and_damping_change_the_velocity()
     {
         _world.Gravity = new(0, -10);
         var ball = AddBall("Ball", default);
@@ -49,7 +49,7 @@ public sealed class BodyTests : IDisposable
     }
 
     [Fact]
-    public void Position_and_rotation_flow_to_the_object_and_back()
+    public void The_object_follows_its_body_and_the_body_its_object()
     {
         _world.Gravity = default;
         var parent = Root.Add("Parent");
@@ -68,7 +68,7 @@ public sealed class BodyTests : IDisposable
     }
 
     [Fact]
-    public void Between_steps_a_body_is_shown_on_its_way()
+    public void Between_steps_a_body_is_shown_between_its_last_two_positions()
     {
         _world.Gravity = default;
         _world.OwnStep = 0.1f;
@@ -84,7 +84,7 @@ public sealed class BodyTests : IDisposable
     }
 
     [Fact]
-    public void A_parent_that_shakes_takes_a_flying_body_along_without_slowing_it()
+    public void A_shaking_parent_does_not_slow_down_a_flying_body()
     {
         _world.Gravity = default;
         _world.OwnStep = 0.0167f;
@@ -100,7 +100,7 @@ public sealed class BodyTests : IDisposable
     }
 
     [Fact]
-    public void Notices_come_after_the_step_with_the_place_and_speed_of_the_hit()
+    public void Contact_events_report_the_position_and_speed_of_the_hit()
     {
         _world.Gravity = default;
         var wall = AddWall("Wall", new(2, 0));
@@ -121,7 +121,7 @@ public sealed class BodyTests : IDisposable
     [InlineData("off")]
     [InlineData("destroy")]
     [InlineData("part")]
-    public void The_end_is_told_when_a_touching_collider_goes(string how)
+    public void A_contact_ends_when_a_touching_collider_is_removed(string how)
     {
         var area = AddWall("Area", default);
         area.IsTrigger = true;
@@ -141,7 +141,7 @@ public sealed class BodyTests : IDisposable
     }
 
     [Fact]
-    public void Listeners_may_destroy_move_and_switch_what_they_like()
+    public void Contact_listeners_can_destroy_move_and_stop_bodies()
     {
         var area = AddWall("Area", default);
         area.IsTrigger = true;

@@ -43,7 +43,7 @@ public sealed class ColliderTests : IDisposable
     }
 
     [Fact]
-    public void A_sheared_polygon_and_an_uneven_circle_stand_where_they_are_seen()
+    public void A_sheared_box_is_where_it_appears_and_an_unevenly_scaled_circle_stays_round()
     {
         var parent = Root.Add("Parent");
         parent.Scale = new(-4, 1);
@@ -83,7 +83,7 @@ public sealed class ColliderTests : IDisposable
     }
 
     [Fact]
-    public void An_obstacle_put_onto_a_ball_lets_it_out_without_a_shot()
+    public void An_obstacle_placed_on_a_ball_pushes_it_out_gently()
     {
         _world.Gravity = default;
         var wall = Root.Add("Wall");
@@ -97,7 +97,7 @@ public sealed class ColliderTests : IDisposable
     }
 
     [Fact]
-    public void Friction_and_bounce_count_from_the_moment_they_change()
+    public void Changes_of_friction_and_bounce_apply_at_once()
     {
         var floor = AddFloor(-0.5f);
         var ball = AddBall(new(0, 3));
@@ -136,7 +136,7 @@ public sealed class ColliderTests : IDisposable
     }
 
     [Fact]
-    public void Who_meets_whom_follows_layers_pairs_and_triggers_while_they_change()
+    public void Changes_of_layers_ignored_pairs_and_triggers_apply_at_once()
     {
         var floor = AddFloor(-0.5f);
         var ball = AddBall(new(0, 0.1f));
@@ -173,7 +173,7 @@ public sealed class ColliderTests : IDisposable
     }
 
     [Fact]
-    public void Picking_finds_the_nearest_on_a_layer_where_it_stands_now()
+    public void Hit_tests_and_ray_casts_find_the_nearest_collider_on_a_layer()
     {
         var far = AddBox(new(0, 0), depth: 2, layer: 8);
         var near = AddBox(new(0.5f, 0), depth: 1, layer: 8);

@@ -44,7 +44,7 @@ public sealed class FlightTests : IDisposable
             for (var time = 0f; time < 0.5f; time += frame)
             {
                 Frame(frame);
-                Assert.True(ball.Object.Position.X < 0, $"It came through from {start}.");
+                Assert.True(ball.Object.Position.X < 0, $"The ball passed through the target from {start}.");
             }
             Assert.True(ball.Velocity.X < -speed / 3);
             ball.Object.DestroyNow();

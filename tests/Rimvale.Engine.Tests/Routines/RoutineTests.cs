@@ -48,7 +48,7 @@ public sealed class RoutineTests : IDisposable
     }
 
     [Fact]
-    public void A_wait_that_fails_ends_its_routine_alone()
+    public void A_wait_that_fails_only_ends_its_own_routine()
     {
         using var host = new Host(new HostOptions());
         var failing = host.Routines.Start(host.Scenes.Persistent.Root, Steps(() => throw new InvalidOperationException("on purpose")));

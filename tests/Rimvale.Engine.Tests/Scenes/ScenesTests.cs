@@ -7,7 +7,7 @@ public sealed class ScenesTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void The_old_scene_plays_on_until_the_new_one_is_prepared_and_released()
+    public void The_old_scene_stays_open_until_the_new_one_is_prepared_and_released()
     {
         var isPrepared = false;
         _host.Scenes.Add("Menu", scene => scene.Root.Add("Button"));
@@ -39,7 +39,7 @@ public sealed class ScenesTests : IDisposable
     }
 
     [Fact]
-    public void A_scene_that_is_held_lets_others_by()
+    public void A_scene_load_on_hold_does_not_block_others()
     {
         foreach (var name in new[] { "Match", "Menu" }) _host.Scenes.Add(name, _ => { });
         var match = _host.Scenes.Load("Match", hold: true);
@@ -52,7 +52,7 @@ public sealed class ScenesTests : IDisposable
     }
 
     [Fact]
-    public void A_scene_beside_others_leaves_them_open()
+    public void A_scene_loaded_beside_others_leaves_them_open()
     {
         var notices = new List<string>();
         _host.Scenes.Loaded.Add(scene => notices.Add($"+{scene.Name}"));

@@ -13,7 +13,7 @@ public sealed class SoundTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void Sounds_last_as_long_as_they_are_with_or_without_speakers()
+    public void Sounds_last_their_full_length_without_an_audio_device()
     {
         var normal = Effects.Play(_clip);
         var high = Effects.Play(_clip, pitch: 2);
@@ -40,7 +40,7 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void A_shared_loop_ends_with_the_last_who_wants_it()
+    public void A_shared_loop_ends_when_its_last_user_disposes_it()
     {
         var first = Effects.Loop(_clip, 0.2f);
         var second = Effects.Loop(_clip, 0.8f);
@@ -62,7 +62,7 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void Music_gives_way_for_a_moment()
+    public void Music_that_gives_way_is_quieter_for_a_moment()
     {
         _host.Sound.Music.GiveWay();
         _host.RunFor(0.2f);
@@ -72,7 +72,7 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void Many_sounds_at_once_drop_the_oldest_but_none_without_an_end()
+    public void Too_many_sounds_stop_the_oldest_one_but_no_loops()
     {
         var track = _host.Sound.Music.PlayTrack(_clip)!;
         var live = Effects.Play(new Hum());
@@ -90,7 +90,7 @@ public sealed class SoundTests : IDisposable
     [InlineData(1, 16, new byte[] { 0, 0, 0, 64 })]
     [InlineData(1, 24, new byte[] { 0, 0, 0, 0, 0, 64 })]
     [InlineData(3, 32, new byte[] { 0, 0, 0, 0, 0, 0, 0, 63 })]
-    public void Wav_files_of_the_usual_kinds_are_read(short kind, short bits, byte[] data)
+    public void Common_wav_formats_can_be_read(short kind, short bits, byte[] data)
     {
         var format = new byte[16];
         BinaryPrimitives.WriteInt16LittleEndian(format, kind);

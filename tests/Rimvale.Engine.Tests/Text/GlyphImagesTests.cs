@@ -5,7 +5,7 @@ namespace Rimvale.Engine.Tests;
 public sealed class GlyphImagesTests
 {
     [Fact]
-    public void Letters_that_nobody_sees_make_room_and_the_others_stay()
+    public void Unused_glyph_images_are_removed_and_visible_ones_stay()
     {
         var pages = new Pages();
         var images = new GlyphImages(pages, Task.Factory);
@@ -24,7 +24,7 @@ public sealed class GlyphImagesTests
     }
 
     [Fact]
-    public void More_than_a_few_new_words_come_a_moment_later_and_whole()
+    public void A_long_new_text_replaces_the_old_one_only_when_it_is_complete()
     {
         var images = new GlyphImages(new Pages(), Task.Factory);
         var text = new LabelQuads();
@@ -41,7 +41,7 @@ public sealed class GlyphImagesTests
     }
 
     [Fact]
-    public void A_sign_that_no_font_has_is_one_light_box()
+    public void A_character_that_no_font_has_is_one_small_box_without_an_outline()
     {
         const string unknown = "\uF123";
         var text = new LabelQuads();

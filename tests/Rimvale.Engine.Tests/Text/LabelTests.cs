@@ -12,7 +12,7 @@ public sealed class LabelTests
     [InlineData("one-two", 70, 2)]
     [InlineData("unbreakable", 100, 2)]
     [InlineData("", 100, 1)]
-    public void Wraps_into_its_box(string text, float width, int lines)
+    public void Text_wraps_at_the_width_of_its_box(string text, float width, int lines)
     {
         var label = new Label { Text = text, Wraps = true, Box = new(width, 0) };
 
@@ -21,7 +21,7 @@ public sealed class LabelTests
     }
 
     [Fact]
-    public void Chinese_breaks_between_any_two_signs()
+    public void Chinese_text_breaks_between_any_two_characters()
     {
         var label = new Label { Text = "球场上的球" };
         var whole = label.Measure();
@@ -32,7 +32,7 @@ public sealed class LabelTests
     }
 
     [Fact]
-    public void Shrinks_until_it_fits_and_no_further()
+    public void Text_shrinks_to_fit_its_box_but_not_below_the_minimum_size()
     {
         var label = new Label
         {
@@ -49,7 +49,7 @@ public sealed class LabelTests
     }
 
     [Fact]
-    public void Shortens_with_three_dots()
+    public void Text_that_is_too_long_is_shortened()
     {
         var label = new Label { Text = "Wolfeschlegelsteinhausen", Box = new(120, 40), Shortens = true };
         var shortened = label.Measure().X;
@@ -60,7 +60,7 @@ public sealed class LabelTests
     }
 
     [Fact]
-    public void Tags_act_only_in_rich_text()
+    public void Tags_only_have_an_effect_in_rich_text()
     {
         const string tagged = "<size=56>Ada</size>";
         var large = new Label { Text = "Ada", Size = 56 }.Measure();
@@ -70,7 +70,7 @@ public sealed class LabelTests
     }
 
     [Fact]
-    public void Even_digits_keep_a_running_number_still()
+    public void Tabular_digits_keep_the_width_of_a_changing_number()
     {
         var label = new Label { Style = TextStyle.Plain with { TabularDigits = true } };
         label.SetText($"{111:N0}");
@@ -82,7 +82,7 @@ public sealed class LabelTests
     }
 
     [Fact]
-    public void Finds_the_link_at_a_point()
+    public void LinkAt_finds_the_link_at_a_point()
     {
         using var host = new Host();
         var label = host.Scenes.Persistent.Root.Add("Rules").Add(new Label

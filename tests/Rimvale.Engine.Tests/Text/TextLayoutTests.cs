@@ -13,7 +13,7 @@ public sealed class TextLayoutTests
     [InlineData("<color=nocolour>a <size=big> <unknown>", "<color=nocolour>a <size=big> <unknown>")]
     [InlineData("</color>a</b>", "a")]
     [InlineData("<b><<color=red>><<</b>!", "<color=red>><!")]
-    public void Reads_tags_and_leaves_the_rest(string text, string plain)
+    public void Tags_are_removed_and_other_text_stays(string text, string plain)
     {
         var characters = new List<char>();
         RichText.Read(text, new TextRun(0, FontWeight.SemiBold, 28), characters, []);
@@ -22,7 +22,7 @@ public sealed class TextLayoutTests
     }
 
     [Fact]
-    public void Tags_that_cross_close_only_what_they_opened()
+    public void Overlapping_tags_only_close_what_they_opened()
     {
         var runs = new List<TextRun>();
         RichText.Read("<color=red>a<size=40>b</color>c</size>d", new TextRun(0, FontWeight.SemiBold, 28), [], runs);
@@ -37,7 +37,7 @@ public sealed class TextLayoutTests
     [InlineData("אב 12 גד", "דג 12 בא")]
     [InlineData("go אב 12", "go 12 בא")]
     [InlineData("אב go up!", "!go up בא")]
-    public void Puts_letters_where_the_eye_expects_them(string text, string seen)
+    public void Right_to_left_text_is_reordered_for_the_screen(string text, string seen)
     {
         var levels = new byte[text.Length];
         BidiText.Find(text, levels);

@@ -3,7 +3,7 @@ namespace Rimvale.Engine.Tests;
 public sealed class TimeScaleTests
 {
     [Fact]
-    public void Nobody_lifts_what_another_one_holds()
+    public void Ending_a_freeze_or_factor_leaves_the_others_in_effect()
     {
         var scale = new TimeScale { Base = 1.5f };
         var slow = scale.Multiply(0.5f);
@@ -19,7 +19,7 @@ public sealed class TimeScaleTests
     }
 
     [Fact]
-    public void A_stall_moves_real_time_but_hardly_the_game()
+    public void A_stall_counts_fully_for_real_time_but_hardly_for_game_time()
     {
         using var host = new Host();
         host.Clock.Scale.Base = 2;
