@@ -61,7 +61,7 @@ public sealed class Layouts
         }
     }
 
-    /// <summary>Makes all layouts run again, because a size has changed.</summary>
+    /// <summary>Makes all layouts run again, such as after a size has changed.</summary>
     internal void Invalidate() => _isSpoilt = true;
 
     internal void Add(Layout layout)

@@ -129,7 +129,7 @@ public sealed class Body : Component
         _world.Bodies.Add(this);
         _world.Aether.Add(_rigid);
         Follower.Jump();
-        // Colliders that were added before the body have been obstacles until now. The next step makes them part of it.
+        // Colliders that were added before the body have been obstacles until now, and become part of it.
         foreach (var collider in _world.Colliders)
             if (collider.Body == this)
                 collider.LetGo();
@@ -138,7 +138,7 @@ public sealed class Body : Component
     protected override void OnSwitchedOff()
     {
         if (_world is null) return;
-        // In the next step, the colliders become obstacles or part of another body, unless they are switched off too.
+        // The colliders become obstacles or part of another body, unless they are switched off too.
         foreach (var collider in _world.Colliders)
             if (collider.Carrier == Follower)
                 collider.LetGo();
