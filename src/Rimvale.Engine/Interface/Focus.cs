@@ -22,7 +22,7 @@ public sealed class Focus
 
     public IFocusable? Current { get; private set; }
 
-    /// <summary>Whether Escape was pressed in this frame and no control used it.</summary>
+    /// <summary>Whether Escape was pressed in this frame and nothing in the interface used it.</summary>
     public bool WentBack { get; private set; }
 
     public void Set(IFocusable? control)
