@@ -203,17 +203,17 @@ sealed class TextLayout
             Align.End => Size.Y - fit.Box.Y / 2,
             _ => Size.Y / 2,
         } + fit.Center.Y;
-        foreach (var connection in _lines)
+        foreach (var line in _lines)
         {
-            var height = connection.Size * _style.LineSpacing * scale;
-            var width = connection.Width * scale;
+            var height = line.Size * _style.LineSpacing * scale;
+            var width = line.Width * scale;
             var left = fit.Align switch
             {
                 Align.Start => -fit.Box.X / 2,
                 Align.End => fit.Box.X / 2 - width,
                 _ => -width / 2,
             } + fit.Center.X;
-            Place(connection, left, top, height, scale);
+            Place(line, left, top, height, scale);
             top -= height;
         }
     }
@@ -262,7 +262,7 @@ sealed class TextLayout
     Vector2 Measure()
     {
         var size = Vector2.Zero;
-        foreach (var connection in _lines) size = new(Math.Max(size.X, connection.Width), size.Y + connection.Size * _style.LineSpacing);
+        foreach (var line in _lines) size = new(Math.Max(size.X, line.Width), size.Y + line.Size * _style.LineSpacing);
         return size;
     }
 
@@ -359,42 +359,42 @@ sealed class TextLayout
                 _lines[i] = Cut(_lines[i], room.X);
     }
 
-    Line Cut(Line connection, float width)
+    Line Cut(Line line, float width)
     {
-        var dots = Dots(connection).Advance;
-        while (connection.End > connection.Start && (connection.Width + dots > width || IsBlank(connection.End - 1)))
+        var dots = Dots(line).Advance;
+        while (line.End > line.Start && (line.Width + dots > width || IsBlank(line.End - 1)))
         {
             // Remove a letter together with its accents.
-            var letter = _shaped[connection.End - 1].Char;
-            while (connection.End > connection.Start && _shaped[connection.End - 1].Char == letter)
-                connection.Width -= _shaped[--connection.End].Advance;
+            var letter = _shaped[line.End - 1].Char;
+            while (line.End > line.Start && _shaped[line.End - 1].Char == letter)
+                line.Width -= _shaped[--line.End].Advance;
         }
-        return connection with { Width = connection.Width + dots, IsCut = true };
+        return line with { Width = line.Width + dots, IsCut = true };
     }
 
     /// <summary>Returns the three dots at the end of a line, as large as the line and as bold as its start.</summary>
-    Shaped Dots(Line connection)
+    Shaped Dots(Line line)
     {
-        var run = connection.Start < _shaped.Count ? _shaped[connection.Start].Run : 0;
+        var run = line.Start < _shaped.Count ? _shaped[line.Start].Run : 0;
         var face = Faces.Of(_runs[run].Weight);
         face.Shaper.TryGetNominalGlyph(Ellipsis, out var glyph);
-        var advance = face.Shaper.GetHorizontalGlyphAdvance(glyph) * connection.Size / Face.UnitsPerEm;
-        return new(face, (ushort)glyph, 0, run, connection.Size, advance, default);
+        var advance = face.Shaper.GetHorizontalGlyphAdvance(glyph) * line.Size / Face.UnitsPerEm;
+        return new(face, (ushort)glyph, 0, run, line.Size, advance, default);
     }
 
-    void Place(in Line connection, float left, float top, float height, float scale)
+    void Place(in Line line, float left, float top, float height, float scale)
     {
-        var baseline = top - (height + CapitalHeight * connection.Size * scale) / 2;
-        var glyphs = CollectionsMarshal.AsSpan(_shaped)[connection.Start..connection.End];
-        var isBackward = _hasLevels && connection.Start < connection.End && _levels[glyphs[0].Char] == 1;
-        if (connection.IsCut && isBackward) Put(Dots(connection));
+        var baseline = top - (height + CapitalHeight * line.Size * scale) / 2;
+        var glyphs = CollectionsMarshal.AsSpan(_shaped)[line.Start..line.End];
+        var isBackward = _hasLevels && line.Start < line.End && _levels[glyphs[0].Char] == 1;
+        if (line.IsCut && isBackward) Put(Dots(line));
         if (_hasLevels)
         {
             var levels = ArrayPool<byte>.Shared.Rent(glyphs.Length);
             var order = ArrayPool<int>.Shared.Rent(glyphs.Length);
             for (var i = 0; i < glyphs.Length; i++) levels[i] = _levels[glyphs[i].Char];
             BidiText.SortForSight(levels.AsSpan(0, glyphs.Length), order);
-            foreach (var i in order.AsSpan(0, glyphs.Length)) Put(_shaped[connection.Start + i]);
+            foreach (var i in order.AsSpan(0, glyphs.Length)) Put(_shaped[line.Start + i]);
             ArrayPool<int>.Shared.Return(order);
             ArrayPool<byte>.Shared.Return(levels);
         }
@@ -402,7 +402,7 @@ sealed class TextLayout
         {
             foreach (ref readonly var glyph in glyphs) Put(glyph);
         }
-        if (connection.IsCut && !isBackward) Put(Dots(connection));
+        if (line.IsCut && !isBackward) Put(Dots(line));
 
         void Put(in Shaped glyph)
         {
