@@ -29,8 +29,8 @@ public sealed class Area : Component, IUIParent
     }
 
     /// <summary>
-    /// The point around which the area is placed, rotated and scaled, as a fraction of its size. Changing it can move the area on the
-    /// screen; <see cref="MovePivot"/> never does.
+    /// The point of the area that is at the object's position, as a fraction of the area's size. The area is rotated and scaled around this
+    /// point. Setting it can move the area on the screen; <see cref="MovePivot"/> never does.
     /// </summary>
     public Vector2 Pivot
     {

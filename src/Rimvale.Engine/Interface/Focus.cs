@@ -6,7 +6,7 @@ namespace Rimvale.Engine;
 /// </summary>
 public sealed class Focus
 {
-    // When an arrow key looks for the nearest control, a distance to the side counts this much more than one straight ahead.
+    // When an arrow key looks for the nearest control, a distance to the side counts this many times as much as one straight ahead.
     const float Aside = 2;
 
     readonly Host _host;
@@ -37,13 +37,13 @@ public sealed class Focus
 
     /// <summary>
     /// Registers a screen that has opened and, if the player uses the keyboard, moves the focus into it. Disposing the result moves the
-    /// focus back.
+    /// focus back if it is still in that screen.
     /// </summary>
     public IDisposable BeginScope(SceneObject opened) => new Visit(this, opened);
 
     /// <summary>
     /// Moves the focus to the main control of a screen that has opened. If a press there is costly or final, no control gets the focus, and
-    /// the next key only moves it there.
+    /// the next key only moves the focus there.
     /// </summary>
     public void Begin(IFocusable main) => Set(main.IsCostlyOrFinal ? null : main);
 
@@ -118,8 +118,8 @@ public sealed class Focus
     }
 
     /// <summary>
-    /// Returns whether a key counts for the focused control. Like the second click of a double click, a quick second Enter doesn't if the
-    /// first one has moved the focus: it would press something that the player hasn't seen yet.
+    /// Returns whether a key counts. Like the second click of a double click, a quick second Enter is ignored if the first one has moved
+    /// the focus: it would press something that the player hasn't seen yet.
     /// </summary>
     bool TryAccept(Stroke stroke)
     {
@@ -148,8 +148,8 @@ public sealed class Focus
     }
 
     /// <summary>
-    /// Offers a key that the focused control didn't use to the nearest <see cref="IKeyStroke"/> above it or, without a focused control,
-    /// above the screen that opened last.
+    /// Offers a key that the focused control didn't use to the nearest <see cref="IKeyStroke"/> up the tree, starting from that control or,
+    /// without one, from the screen that opened last.
     /// </summary>
     bool TakeAround(Stroke stroke)
     {
@@ -217,8 +217,8 @@ public sealed class Focus
     }
 
     /// <summary>
-    /// Returns the control that a key focuses while none has the focus. It can be one that costs something, because this key doesn't press
-    /// it yet.
+    /// Returns the control that gets the focus when a key is pressed while no control has it. It can be a costly one, because this key
+    /// doesn't press it yet.
     /// </summary>
     IFocusable ChooseFirst() => _reachable.Find(static control => control.IsMain) ?? FirstOf(_reachable) ?? _reachable[0];
 

@@ -36,15 +36,15 @@ public interface IPointerHold
 }
 
 /// <summary>
-/// A component that can use the mouse wheel when that is turned above its object. It returns whether it did; otherwise the next component
-/// up the tree is asked.
+/// A component that can react when the mouse wheel is turned over its object. It returns whether it did; otherwise the next component up
+/// the tree is asked.
 /// </summary>
 public interface IPointerWheel
 {
     bool OnPointerWheel(Vector2 notches);
 }
 
-/// <summary>A component that is notified when a finger comes down that may be about to drag its object.</summary>
+/// <summary>A component that is notified when a finger comes down and may be about to drag its object.</summary>
 public interface IPossibleDrag
 {
     void OnPossibleDrag(Pointer pointer);
@@ -138,8 +138,8 @@ sealed class PressedSpot
     public required SceneObject Owner { get; set; }
 
     /// <summary>
-    /// For this many seconds after that press, the owner ignores others, because it shows something else now or already does what it was
-    /// pressed for.
+    /// For this many seconds after that press, the owner ignores other presses, because it shows something else now or already does what it
+    /// was pressed for.
     /// </summary>
     public float Rest { get; set; }
 

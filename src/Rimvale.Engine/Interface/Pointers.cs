@@ -1,6 +1,6 @@
 namespace Rimvale.Engine;
 
-/// <summary>The fingers and the mouse on the interface. Finds the objects under them and sends these the events.</summary>
+/// <summary>The fingers and the mouse on the interface. Finds the object under each of them, and notifies it of what they do.</summary>
 public sealed class Pointers
 {
     /// <summary>How many points a finger moves before its press becomes a drag.</summary>
@@ -21,7 +21,10 @@ public sealed class Pointers
     /// </summary>
     const float PatienceSeconds = 0.75f;
 
-    /// <summary>How long further taps are ignored if each one moves a row along, as <see cref="IPointerStep"/> describes.</summary>
+    /// <summary>
+    /// How long further taps are ignored if each one moves a row along, as <see cref="IPointerStep"/> describes. Double clicks are usually
+    /// quicker.
+    /// </summary>
     const float StepSeconds = 0.27f;
 
     /// <summary>The maximum distance between two presses that count as the same spot, in points.</summary>

@@ -129,7 +129,7 @@ public sealed class Body : Component
         _world.Bodies.Add(this);
         _world.Aether.Add(_rigid);
         Follower.Jump();
-        // Colliders that were added before the body have been obstacles until now, and become part of it.
+        // Colliders that were active before this body still belong to other rigid bodies. Release them, so that they join this one.
         foreach (var collider in _world.Colliders)
             if (collider.Body == this)
                 collider.LetGo();

@@ -188,7 +188,7 @@ public abstract class Collider : Component
         if (Carrier is null) FindCarrier();
         if (!_isChanged && Object.SpaceVersion == _seen && Object.Layer == _layer) return;
 
-        // The shape moves along with its body. Rebuild it only if its position in the body has changed.
+        // The shape moves along with its body, so rebuild it only if something besides the body's position and rotation has changed.
         var place = Object.WorldMatrix * Carrier!.FromWorld;
         _seen = Object.SpaceVersion;
         if (!_isChanged && Object.Layer == _layer && IsAlike(place, _place)) return;

@@ -5,7 +5,7 @@ namespace Rimvale.Engine;
 
 /// <summary>A contact with another collider.</summary>
 /// <param name="Other">The other collider.</param>
-/// <param name="Point">The point in the world where the two colliders met.</param>
+/// <param name="Point">The point in the world where the two colliders met. For triggers, it is the centre of the body.</param>
 /// <param name="Normal">The direction away from the other collider's surface. It is zero in the contact events of triggers.</param>
 /// <param name="Speed">The speed at which the two colliders approached each other, in units a second.</param>
 public readonly record struct Contact(Collider Other, Vector2 Point, Vector2 Normal, float Speed);

@@ -13,8 +13,8 @@ namespace Rimvale.Engine;
 sealed class Follower(Component leader, RigidBody rigid)
 {
     /// <summary>
-    /// The maximum speed at which a moved object pushes others, in units or radians a second. An object that the game moves faster counts
-    /// as put elsewhere, and pushes nothing on its way.
+    /// The maximum speed at which a moved object pushes others, in units or radians a second. An object that the game moves faster jumps to
+    /// its new position, and pushes nothing on its way.
     /// </summary>
     const float FastestPush = 25;
 
@@ -24,7 +24,7 @@ sealed class Follower(Component leader, RigidBody rigid)
 
     public RigidBody Rigid => rigid;
 
-    /// <summary>Whether the object has moved since the rigid body was last in agreement with it.</summary>
+    /// <summary>Whether the object has moved since <see cref="Agree"/> was last called.</summary>
     public bool IsBehind => leader.Object.SpaceVersion != _seen;
 
     /// <summary>The object's position and rotation in the world, without its scale.</summary>

@@ -58,7 +58,7 @@ public sealed class PhysicsWorld : Component
     /// </summary>
     public void Step(float seconds)
     {
-        // Follow the objects that the game has moved since the last steps at an even speed, over the time that has passed since then.
+        // Obstacles and kinematic bodies follow their objects at an even speed, over the time that has passed since the last steps.
         if (Clock.Now > _now)
         {
             _secondsToCatchUp = MathF.Min((float)(Clock.Now - _now), Clock.LongestFrame);

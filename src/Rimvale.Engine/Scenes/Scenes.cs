@@ -42,7 +42,7 @@ public sealed class Scenes
 
     public Listing<Scene> Open => new(_open);
 
-    /// <summary>The scene for objects that outlive the others. It isn't listed in <see cref="Open"/>.</summary>
+    /// <summary>The scene for objects that must outlive the other scenes. It isn't listed in <see cref="Open"/>.</summary>
     public Scene Persistent { get; }
 
     public void Add(string name, Action<Scene> build, Func<IEnumerator<Wait>>? prepare = null)

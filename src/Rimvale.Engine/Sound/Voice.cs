@@ -6,7 +6,8 @@ namespace Rimvale.Engine;
 public sealed class Voice : IPending
 {
     /// <summary>
-    /// The maximum delay of the audio device, in seconds. A voice that is done stays open for this long, so that its end is heard.
+    /// The maximum delay of the audio device, in seconds. A sound that has reached its end stays open for this long, or its last part would
+    /// be cut off.
     /// </summary>
     const float Lag = 0.25f;
 
@@ -31,7 +32,7 @@ public sealed class Voice : IPending
 
     public float Volume { get; set; } = 1;
 
-    /// <summary>From -1, all on the left, to 1, all on the right.</summary>
+    /// <summary>The stereo position, from -1 (left) to 1 (right).</summary>
     public float Pan { get; set; }
 
     /// <summary>The speed and pitch, from 0.5 to 2 times those of the recording.</summary>

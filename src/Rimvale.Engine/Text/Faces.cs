@@ -35,8 +35,8 @@ sealed class Face
     const uint Cbdt = 0x43424454, Colr = 0x434F4C52, Sbix = 0x73626978, Svg = 0x53564720;
 
     /// <summary>
-    /// The number of units per font size in which shaped advances are measured. They don't depend on the size, so a text is shaped only
-    /// once for all sizes.
+    /// The font size that HarfBuzz uses for all texts. Its results are scaled afterwards, so a text that shrinks to fit its box needn't be
+    /// shaped again.
     /// </summary>
     public const int UnitsPerEm = 4096;
 

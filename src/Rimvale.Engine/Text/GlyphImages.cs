@@ -34,12 +34,12 @@ sealed class GlyphImage : IOnPage
 /// <summary>
 /// The images of glyphs. They are drawn at the exact size on the screen and kept on the texture pages. When they take too much space, a new
 /// round begins: every visible text requests its glyphs again, and those that no text requested are removed. Only the glyphs of a few words
-/// are drawn at once. Worker threads draw the rest, which appears a moment later, because a screen full of new texts would delay its first
-/// frame.
+/// are drawn immediately. Worker threads draw the rest, which appears a moment later, because a screen full of new texts would delay its
+/// first frame.
 /// </summary>
 sealed class GlyphImages(ITexturePages pages, TaskFactory workers)
 {
-    /// <summary>The maximum number of new glyphs that are drawn at once and visible in the same frame.</summary>
+    /// <summary>The maximum number of new glyphs in a frame that are drawn immediately, so that they are visible in it.</summary>
     const int MostAFrame = 60;
 
     /// <summary>How many steps a pixel has in <see cref="GlyphLook"/>.</summary>
@@ -57,7 +57,7 @@ sealed class GlyphImages(ITexturePages pages, TaskFactory workers)
     /// <summary>Counts up when images may have moved or may soon be removed. Texts must then request theirs again.</summary>
     public int Round { get; private set; }
 
-    /// <summary>How many glyphs the worker threads still have to draw or hand over.</summary>
+    /// <summary>How many glyphs were left to the worker threads and haven't been added by <see cref="BeginFrame"/> yet.</summary>
     public int Awaited { get; private set; }
 
     /// <summary>

@@ -55,7 +55,10 @@ public sealed class Label : Visual
     /// <summary>The pictures that tags such as <c>&lt;sprite=0></c> show, by their index.</summary>
     public IReadOnlyList<Picture> Pictures { get; set; } = [];
 
-    /// <summary>The size of the space for the text, which has the object in its middle. A width or height of 0 is unlimited.</summary>
+    /// <summary>
+    /// The size of the space for the text, which is centred on the object. A width or height of 0 is unlimited. Not used if the object has
+    /// an <see cref="Area"/>.
+    /// </summary>
     public Vector2 Box { get; set; }
 
     /// <summary>The horizontal alignment of the lines.</summary>

@@ -16,8 +16,8 @@ record struct TextRun(int Start, FontWeight Weight, float Size)
 
 /// <summary>
 /// The parser for the tags in a text: <c>&lt;b>bold&lt;/b></c>, <c>&lt;size=40></c>, <c>&lt;color=red></c> or <c>&lt;color=#FFC93C></c>,
-/// <c>&lt;link=address></c>, and <c>&lt;sprite=0></c> for the first of the label's pictures. A tag that isn't closed applies to the end of
-/// the text. Anything that isn't a valid tag stays in the text, and <c>&lt;&lt;</c> is a plain <c>&lt;</c>.
+/// <c>&lt;link=address></c>, and <c>&lt;sprite=0></c> for the first of the label's pictures. A tag that isn't closed applies until the end
+/// of the text. Anything that isn't a valid tag stays in the text, and <c>&lt;&lt;</c> is a plain <c>&lt;</c>.
 /// </summary>
 static class RichText
 {

@@ -129,7 +129,9 @@ sealed class TextLayout
         }
     }
 
-    /// <summary>Returns the end of the part of the text that starts here and has the same font and direction throughout.</summary>
+    /// <summary>
+    /// Returns the end of the part of the text that begins at <paramref name="start"/> and has the same font and direction throughout.
+    /// </summary>
     int FindStretch(ReadOnlySpan<char> text, int start, int end, FontWeight weight, out Face face)
     {
         face = Faces.Of(weight);
@@ -338,7 +340,7 @@ sealed class TextLayout
     static bool IsIdeograph(char character) =>
         character is >= '\u2E80' and < '\uA000' or >= '\uF900' and < '\uFB00' or >= '\uFF00' and < '\uFF60';
 
-    /// <summary>Returns whether this is punctuation that must not begin a line.</summary>
+    /// <summary>Returns whether this is a character that must not begin a line, such as closing punctuation.</summary>
     static bool ClosesSomething(char character) => "、。，．！？：；）」』】〉》ー…・!?,.:;)".Contains(character);
 
     /// <summary>

@@ -122,7 +122,8 @@ public sealed class GameWindow : Game
     protected override void LoadContent()
     {
         if (!_graphics.IsFullScreen) MoveToMiddle();
-        // Every window is small at first, and the graphics card only learns its real size after a first frame.
+        // MonoGame opens every window at 800 × 480 and then resizes it. The graphics card keeps drawing at the old size until a first frame
+        // has been shown, so show an empty one.
         GraphicsDevice.Clear(Microsoft.Xna.Framework.Color.Black);
         GraphicsDevice.Present();
         _renderer = new Renderer(_host, GraphicsDevice);
@@ -164,7 +165,7 @@ public sealed class GameWindow : Game
     {
         if (_host.Clock.UtcNow - _lastFrame > LongestStall)
         {
-            // The computer doesn't announce that it will sleep, so the game is told of the pause and its end at once.
+            // The computer doesn't announce that it will sleep, so the game only learns of the pause afterwards, together with its end.
             _host.Pause(since: _lastFrame);
             _host.Resume();
             seconds = 0;

@@ -15,7 +15,9 @@ static unsafe partial class Sdl
         return NativeLibrary.Load(file, assembly, search);
     });
 
-    /// <summary>Whether SDL takes the left mouse button for pressed. It doesn't notice changes while no window is visible.</summary>
+    /// <summary>
+    /// Whether SDL thinks that the left mouse button is pressed. It doesn't notice if the button is released while the window is minimised.
+    /// </summary>
     public static bool KnowsMouseDown => (GetMouseState(out _, out _) & 1) != 0;
 
     /// <summary>Whether the left mouse button is really pressed, according to the desktop.</summary>

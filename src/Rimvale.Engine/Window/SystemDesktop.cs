@@ -5,8 +5,8 @@ using System.Runtime.InteropServices;
 namespace Rimvale.Engine;
 
 /// <summary>
-/// The system's desktop notifications, shown by a program that each system has for them. Without that program, there are none. It runs as
-/// long as its notification is visible, and prints a word when the player clicks on it.
+/// The system's desktop notifications, shown by a program that each system has for them. Without that program, there are none. If it can
+/// report clicks, it runs as long as its notification is visible, and prints a word when the player clicks on that.
 /// </summary>
 /// <param name="clicked">Called when the player clicks on a notification, on any thread.</param>
 sealed partial class SystemDesktop(Action<DesktopNotice> clicked) : IDesktop
@@ -17,9 +17,8 @@ sealed partial class SystemDesktop(Action<DesktopNotice> clicked) : IDesktop
     const string KnowsClicks = $"--action={Click}=Rimvale";
     const int Interrupt = 2;
 
-    // The texts are passed as environment variables, so that no text can be run as a command. To remove the notification, the game closes
-    // the program's input, which also closes when the game ends in any other way. If the program were killed, its icon would stay in the
-    // tray.
+    // The texts are passed as environment variables, so that no text can be run as a command. The script ends and removes its notification
+    // when its input is closed: by the game, or because the game has ended. If it were killed, its icon would stay in the tray.
     const string WindowsScript = """
         Add-Type -AssemblyName System.Windows.Forms, System.Drawing
         $icon = New-Object System.Windows.Forms.NotifyIcon
@@ -41,8 +40,8 @@ sealed partial class SystemDesktop(Action<DesktopNotice> clicked) : IDesktop
 
     public void Show(DesktopNotice notice)
     {
-        // Replace a notification with the same text, so that a friend who calls repeatedly doesn't fill the desktop. A click then leads to
-        // the latest call.
+        // Replace a notification with the same text, so that a friend who sends several challenges doesn't fill the desktop. A click then
+        // leads to the latest one.
         TakeBack(shown => shown.Text == notice.Text);
         if (OperatingSystem.IsWindows())
             Start(notice, "powershell.exe", "-NoProfile", "-NonInteractive", "-InputFormat", "None", "-Command", WindowsScript);

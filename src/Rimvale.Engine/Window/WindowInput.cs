@@ -24,8 +24,8 @@ sealed unsafe class WindowInput : IDisposable
     readonly List<long?> _fingers = [];
 
     /// <summary>
-    /// Whether the mouse button is up although SDL still takes it for pressed, because it was released while the window was minimised. SDL
-    /// then doesn't report the next press, only its release.
+    /// Whether the left mouse button is up although SDL thinks that it is pressed, because it was released while the window was minimised.
+    /// SDL then doesn't report the next press, only its release.
     /// </summary>
     bool _isMouseLoose;
 
@@ -110,7 +110,9 @@ sealed unsafe class WindowInput : IDisposable
         }
     }
 
-    /// <summary>Returns the number of a finger, counted from 1. The system's own ids can be any number.</summary>
+    /// <summary>
+    /// Returns the game's number for a finger, from 1 because the mouse is 0. The system's own ids can be any number.
+    /// </summary>
     int Number(long finger)
     {
         var at = _fingers.IndexOf(finger);

@@ -70,7 +70,7 @@ public sealed class AreaTests : IDisposable
     }
 
     [Fact]
-    public void An_outer_layout_fits_an_inner_one_that_grows_at_once()
+    public void An_outer_layout_adapts_at_once_when_an_inner_one_grows()
     {
         _panel.Object.Add(new Stack { IsColumn = true, FitsContent = true, Gap = 10 });
         var inner = Child("Inner", new(100, 10));

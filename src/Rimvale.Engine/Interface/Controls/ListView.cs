@@ -35,7 +35,7 @@ public sealed class ListView(ScrollView scroll) : Component
 
     float Pitch => RowHeight + Gap;
 
-    /// <summary>Makes all rows show their entries again, because these have changed.</summary>
+    /// <summary>Makes all rows show their entries again. Call this when the entries have changed.</summary>
     public void Refresh()
     {
         for (var i = 0; i < _shown.Count; i++) _shown[i] = -1;

@@ -1,6 +1,6 @@
 namespace Rimvale.Engine;
 
-/// <summary>A component that makes a scroll view stop only at whole pages. Each child of its content is a page.</summary>
+/// <summary>A component that makes a scroll view stop only at whole pages. Each child of the view's content is a page.</summary>
 public sealed class PageView : Component
 {
     const float TurnSeconds = 0.3f;
@@ -21,7 +21,7 @@ public sealed class PageView : Component
         scroll.Scrolled += Follow;
     }
 
-    /// <summary>Raised when the pages begin to move, by hand or by code. The argument is the page that was selected until then.</summary>
+    /// <summary>Raised when the pages begin to move, by hand or by code. The argument is the page that is nearest then.</summary>
     public event Action<int>? SelectionStarted;
 
     /// <summary>Raised when another page has become the nearest one, also during a drag.</summary>

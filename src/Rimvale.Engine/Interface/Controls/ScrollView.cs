@@ -8,7 +8,7 @@ public sealed class ScrollView : Control, IDragBegin, IDrag, IDragEnd, IPointerW
 {
     const float WheelStep = 114;
 
-    // The part of the speed that is left after a second of rolling.
+    // The fraction of the speed that is left after a second of rolling.
     const float Roll = 0.05f;
 
     // How quickly content that was pulled beyond its end springs back.

@@ -1,6 +1,6 @@
 namespace Rimvale.Engine;
 
-/// <summary>A control that sets a number by dragging along a line, from left to right.</summary>
+/// <summary>A control for a number. The player sets it by dragging along a line, which has the smallest value on the left.</summary>
 public sealed class Slider : Control, IPointerDown, IDrag, IFocusable
 {
     const float StepsByKey = 10;
@@ -14,7 +14,7 @@ public sealed class Slider : Control, IPointerDown, IDrag, IFocusable
 
     public float Most { get; init; } = 1;
 
-    /// <summary>The distance between two values that can be chosen, or 0 to allow all.</summary>
+    /// <summary>The distance between two neighbouring values, or 0 to allow all values.</summary>
     public float Step { get; init; }
 
     /// <summary>The part of the line that is filled up to the value.</summary>
