@@ -1,24 +1,24 @@
 namespace Rimvale.Engine;
 
 /// <summary>
-/// Runs a host without a window, as fast as it goes: the frames are all equally long, the dice fall alike each time,
-/// and a <see cref="SimulatedInput"/> plays.
+/// Methods that run a host without a window, as fast as possible. All frames have the same length. With <see cref="HostOptions.Headless"/>,
+/// the random numbers are the same in each run too. A <see cref="SimulatedInput"/> can play.
 /// <code>
 /// using var host = new Host(HostOptions.Headless);
 /// host.Scenes.Load("Match");
 /// host.RunFor(seconds: 1);
-/// host.RunUntil(new Hand(host).Drag(0.3f, ball, basket));
+/// host.RunUntil(new SimulatedInput(host).Drag(0.3f, ball, basket));
 /// </code>
 /// </summary>
 public static class Headless
 {
-    /// <summary>Runs frames, <see cref="Host.FrameRate"/> for each second.</summary>
+    /// <summary>Runs as many frames as the game has in this time, according to <see cref="Host.FrameRate"/>.</summary>
     public static void RunFor(this Host host, float seconds)
     {
         for (var left = (double)seconds; left > 1e-6; left -= 1.0 / host.FrameRate) Step(host);
     }
 
-    /// <summary>Runs frames until something is so. Throws when it isn't after some seconds.</summary>
+    /// <summary>Runs frames until a condition is met. Throws if it isn't after <paramref name="atMost"/> simulated seconds.</summary>
     public static void RunUntil(this Host host, Func<bool> condition, float atMost = 10)
     {
         var end = host.Clock.RealNow + atMost;

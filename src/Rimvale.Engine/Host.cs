@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Rimvale.Engine;
 
 /// <summary>
-/// The host that a game runs in: it owns everything there is one of, and runs the frames. It needs no window; a test
-/// makes one and calls <see cref="Frame"/> as often as it likes.
+/// The root of a running game. It owns the engine's single instances, such as the clock, the input and the scenes, and runs the frames. It
+/// needs no window: tests create a host and call <see cref="Frame"/> themselves.
 /// </summary>
 public sealed class Host : IDisposable
 {
@@ -45,12 +45,12 @@ public sealed class Host : IDisposable
 
     public Settings Settings { get; }
 
-    /// <summary>What the game says on the desktop while it is in the background.</summary>
+    /// <summary>The notifications that the game shows on the desktop.</summary>
     public DesktopNotices Notices { get; }
 
     public Art Art { get; }
 
-    /// <summary>The game's dice. With a seed in the options, they fall alike each time.</summary>
+    /// <summary>The game's random number generator. With a seed in the options, it returns the same numbers in each run.</summary>
     public Random Random { get; }
 
     public Templates Templates { get; } = new();
@@ -67,40 +67,45 @@ public sealed class Host : IDisposable
 
     public Layouts Layouts { get; }
 
-    /// <summary>How many frames a second the game wants. The screen's own rhythm decides how near it gets.</summary>
+    /// <summary>The target frame rate, in frames per second. The actual rate also depends on the screen's refresh rate.</summary>
     public int FrameRate { get; set; } = 60;
 
-    /// <summary>Whether the screen stays on although nobody touches anything.</summary>
+    /// <summary>Whether the screen stays on while the player does nothing.</summary>
     public bool KeepsScreenOn { get; set; }
 
-    /// <summary>Whether the window goes on showing its last picture, while the next ones are drawn unseen.</summary>
+    /// <summary>Whether the window keeps showing its last frame. New frames are still drawn, but not presented.</summary>
     public bool KeepsPicture { get; set; }
 
-    /// <summary>What is being done for the player at this moment, if anything. Whatever takes time or needs an answer tells it.</summary>
+    /// <summary>
+    /// The player's action that is being carried out, or null. Work that takes longer is registered with <see cref="PlayerAction.Await"/>,
+    /// so that the action lasts until the work is done.
+    /// </summary>
     public PlayerAction? CurrentAction { get; internal set; }
 
     /// <summary>Whether the game is in the background: its window is minimised, or the machine sleeps.</summary>
     public bool IsPaused { get; private set; }
 
-    /// <summary>The game's clock stands still, and so many real seconds have passed.</summary>
+    /// <summary>
+    /// Raised while the window is minimised and no frames run, with the real seconds since the last tick. The game's clock stands still.
+    /// </summary>
     public Signal<Action<float>> BackgroundTick { get; } = new();
 
-    /// <summary>Whether the player looks at the game: its window is neither minimised nor behind another one. Nothing but notices depends on it.</summary>
+    /// <summary>Whether the game's window is active. The game runs on when it isn't: only desktop notifications depend on this.</summary>
     public bool IsInFront
     {
         get => field && !IsPaused;
         internal set;
     } = true;
 
-    /// <summary>Whether the game has been told that it ends.</summary>
+    /// <summary>Whether the game is about to end, because <see cref="Quit"/> was called.</summary>
     public bool HasQuit { get; private set; }
 
-    /// <summary>Why the game ended by itself, for the player to read; nothing when they wanted it to.</summary>
+    /// <summary>The message for the player if <see cref="Fail"/> has ended the game, otherwise null.</summary>
     public string? Failure { get; private set; }
 
     /// <summary>
-    /// Whether the player calls for the window from elsewhere: they clicked a notice, or started the game once more. Any thread may say so, and the window
-    /// comes to the front.
+    /// Whether the window should come to the front, because the player clicked a notification or started the game again. Any thread can set
+    /// this.
     /// </summary>
     public bool IsCalled
     {
@@ -108,7 +113,7 @@ public sealed class Host : IDisposable
         set => _isCalled = value;
     }
 
-    /// <summary>The link with which the player came last, until the game takes it from here. Any thread may bring one.</summary>
+    /// <summary>The link that the player opened last. The game sets it to null when it handles the link. Any thread can set this.</summary>
     public string? OpenedLink
     {
         get => _openedLink;
@@ -117,13 +122,13 @@ public sealed class Host : IDisposable
 
     internal FrameCallbacks Frames { get; } = new();
 
-    /// <summary>The physics worlds that are live.</summary>
+    /// <summary>The physics worlds that are switched on.</summary>
     internal List<PhysicsWorld> Worlds { get; } = [];
 
-    /// <summary>Counts up when objects came, went, were switched or changed their order.</summary>
+    /// <summary>Incremented whenever the object tree or the drawing order may have changed.</summary>
     internal int TreeVersion { get; private set; }
 
-    /// <summary>Runs one frame, all but the drawing. This is the order of everything that happens in the game.</summary>
+    /// <summary>Runs one frame without drawing it. The calls below define the order of everything that happens in a frame.</summary>
     public void Frame(float realSeconds)
     {
         Clock.Advance(realSeconds);
@@ -145,14 +150,17 @@ public sealed class Host : IDisposable
         Settings.Save();
     }
 
-    /// <summary>Some seconds have passed in which the window was minimised. Whoever must still hear the world listens to <see cref="BackgroundTick"/>.</summary>
+    /// <summary>
+    /// Shows the notifications that are due, and raises <see cref="BackgroundTick"/>. The window calls this instead of <see cref="Frame"/>
+    /// while it is minimised.
+    /// </summary>
     public void TickInBackground(float seconds)
     {
         Notices.ShowDue();
         BackgroundTick.Tell?.Invoke(seconds);
     }
 
-    /// <summary>Sends the game to the background. The window does this, and tests.</summary>
+    /// <summary>Pauses the game, as when its window is minimised. Called by the window and by tests.</summary>
     public void Pause() => Pause(Clock.UtcNow);
 
     /// <summary>Brings the game back from the background.</summary>
@@ -164,7 +172,7 @@ public sealed class Host : IDisposable
         Tell(component => component.Resume(away));
     }
 
-    /// <summary>Ends the game after this frame. Everybody hears of it before this returns.</summary>
+    /// <summary>Ends the game after this frame. Before this returns, all active components are notified.</summary>
     public void Quit()
     {
         if (HasQuit) return;
@@ -172,7 +180,7 @@ public sealed class Host : IDisposable
         Tell(static component => component.Quit());
     }
 
-    /// <summary>Ends the game because it can't go on without harm. The player is told why.</summary>
+    /// <summary>Ends the game because it can't continue safely. The player is shown the reason.</summary>
     public void Fail(string reason)
     {
         Log.Error(reason);
@@ -180,8 +188,10 @@ public sealed class Host : IDisposable
         Quit();
     }
 
-    /// <summary>Does something for the player, and answers what waits for all that comes of it.</summary>
-    /// <param name="from">What they pressed.</param>
+    /// <summary>
+    /// Runs an action that the player started. The returned object is done when everything that the action registered with it is done.
+    /// </summary>
+    /// <param name="from">The object that the player pressed, or null for that of the current action.</param>
     public PlayerAction RunPlayerAction(Action action, SceneObject? from = null)
     {
         var before = CurrentAction;
@@ -192,7 +202,7 @@ public sealed class Host : IDisposable
         return playerAction;
     }
 
-    /// <summary>The game's one component of a kind, which outlives the scenes. Who asks for it first makes it.</summary>
+    /// <summary>Returns the game's only component of this type, which outlives the scenes. Creates it if there is none.</summary>
     public T GetOrAddSingleton<T>() where T : Component, new()
     {
         if (_only.TryGetValue(typeof(T), out var found) && !found.IsDestroyed) return (T)found;
@@ -201,7 +211,7 @@ public sealed class Host : IDisposable
         return Scenes.Persistent.Root.Add(typeof(T).Name).Add(made);
     }
 
-    /// <summary>The first component of this type in the open scenes and among the kept objects.</summary>
+    /// <summary>Returns the first component of this type in the open scenes, or else among the persistent objects.</summary>
     public T? Find<T>() where T : class
     {
         foreach (var scene in Scenes.Open)
@@ -234,21 +244,25 @@ public sealed class Host : IDisposable
 
     internal void DestroyAtFrameEnd(SceneObject doomed) => _doomed.Add(doomed);
 
-    /// <summary>Takes an error out of game code: the log has it and play goes on, but a test shall hear of it.</summary>
+    /// <summary>
+    /// Logs an exception from game code, so that the game can go on. With <see cref="HostOptions.ThrowErrors"/>, it is thrown instead.
+    /// </summary>
     internal void Report(Exception error, object source)
     {
         if (Options.ThrowErrors) throw new InvalidOperationException($"\"{source}\" failed: {error.Message}", error);
         Log.Error($"\"{source}\" failed: {error}");
     }
 
-    /// <summary>Tells the game's makers of something to mend, such as a text that isn't there: the log has it, and a test fails.</summary>
+    /// <summary>
+    /// Logs a fault that the developers must fix, such as a missing text. With <see cref="HostOptions.ThrowErrors"/>, it is thrown instead.
+    /// </summary>
     public void Complain(string fault)
     {
         if (Options.ThrowErrors) throw new InvalidOperationException(fault);
         Log.Error(fault);
     }
 
-    /// <summary>Tells all live components something that seldom happens.</summary>
+    /// <summary>Calls a rarely used callback on all active components.</summary>
     void Tell(Action<Component> tell)
     {
         var components = new List<Component>();
@@ -265,14 +279,14 @@ public sealed class Host : IDisposable
         {
             var world = Worlds[i];
             world.RunFrame();
-            // What meets in a world may end it.
+            // A collision callback may have removed the world from the list.
             if (i < Worlds.Count && Worlds[i] == world) i++;
         }
     }
 
     void DestroyDoomed()
     {
-        // What is destroyed may doom others, and they go in the same frame.
+        // Destroying an object can add others to the list. They are destroyed in the same frame.
         for (var i = 0; i < _doomed.Count; i++) _doomed[i].DestroyNow();
         _doomed.Clear();
     }
@@ -280,7 +294,7 @@ public sealed class Host : IDisposable
 
 public sealed record HostOptions
 {
-    /// <summary>For tests: every run is the same, and no error is passed over.</summary>
+    /// <summary>Options for tests: every run is the same, and errors are thrown instead of logged.</summary>
     public static HostOptions Headless => new()
     {
         WallClock = new SteppedTime(new DateTimeOffset(2026, 1, 5, 12, 0, 0, TimeSpan.Zero)),
@@ -289,37 +303,36 @@ public sealed record HostOptions
         ThrowErrors = true,
     };
 
-    /// <summary>The sorting layer of everything that isn't put on another one.</summary>
     public const string DefaultSortingLayer = "Default";
 
     /// <summary>The names of the sorting layers, from the back to the front.</summary>
     public IReadOnlyList<string> SortingLayers { get; init; } = [DefaultSortingLayer];
 
-    /// <summary>How large a point of a picture is in the world. A screen is 1920 points wide.</summary>
+    /// <summary>The size of a picture's point in world units. The screen is 1920 points wide.</summary>
     public float UnitsPerPoint { get; init; } = 1;
 
-    /// <summary>Makes what is seen around the control that the keyboard speaks to, below an object.</summary>
+    /// <summary>Creates the frame that marks the control with the keyboard focus, as a child of the given object.</summary>
     public Func<SceneObject, Area>? FocusRing { get; init; }
 
     /// <summary>
-    /// The size in pixels that the game's window will have, if there is one, so that pictures can be made ready while it opens.
+    /// The size that the game's window will have, in pixels, so that pictures can be rendered while it opens. Null if there is no window.
     /// </summary>
     public (int Width, int Height)? Window { get; init; }
 
-    /// <summary>The clock on the wall, which tests replace.</summary>
+    /// <summary>The source of the current date and time. Tests replace it.</summary>
     public TimeProvider WallClock { get; init; } = TimeProvider.System;
 
     public int? Seed { get; init; }
 
-    /// <summary>The language of the machine. Tests speak English.</summary>
+    /// <summary>The system's language. Tests run in English.</summary>
     public CultureInfo Language { get; init; } = CultureInfo.CurrentUICulture;
 
-    /// <summary>Whether an error in game code is thrown on instead of written to the log. For tests.</summary>
+    /// <summary>Whether errors in game code are thrown instead of logged. For tests.</summary>
     public bool ThrowErrors { get; init; }
 
-    /// <summary>The read-only folder with what ships with the game.</summary>
+    /// <summary>The read-only folder with the files that ship with the game.</summary>
     public string ContentFolder { get; init; } = Files.FindContent();
 
-    /// <summary>The folder that the game writes to. Without one, what is written is gone with the host.</summary>
+    /// <summary>The folder that the game writes to. If null, a temporary folder is used, which is deleted with the host.</summary>
     public string? PlayerFolder { get; init; }
 }

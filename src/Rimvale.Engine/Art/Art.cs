@@ -7,17 +7,19 @@ using SkiaSharp;
 namespace Rimvale.Engine;
 
 /// <summary>
-/// The game's pictures, by name: "kit/button-main" is content/art/kit/button-main.svg, unless a pack has a newer one. Worker threads draw
-/// them in the size in which they are seen, and the frame loop hands a few of them a frame to the graphics card.
+/// The game's pictures, by name: "kit/button-main" is content/art/kit/button-main.svg, unless a pack has a newer one. Worker threads
+/// rasterize them in the size in which they are shown, and the frame loop uploads a few of them per frame to the graphics card.
 /// </summary>
 public sealed class Art
 {
     const string Root = "art/";
 
-    /// <summary>The longest side of a picture on the texture pages.</summary>
+    /// <summary>The maximum length of the longer side of a rasterized picture, in pixels.</summary>
     const int LongestSide = 4000;
 
-    /// <summary>How many screens full of pixels all pictures may have together before those go that weren't seen for longest.</summary>
+    /// <summary>
+    /// The maximum size of all rasterized pictures together, in screens. Above it, those that weren't visible for longest are removed.
+    /// </summary>
     const int MostScreens = 12;
 
     // In frames.
@@ -26,16 +28,19 @@ public sealed class Art
     const int UnseenStays = 30 * 60;
     const int LoadedStays = 10 * 60;
 
-    // Photos come from players, whose cameras know no limits.
+    // Limits for photos, because players can choose any file.
     const int MostPhotoPixels = 100_000_000;
     const float LongestPhotoSide = 1024;
 
-    /// <summary>How long new pictures and letters may hold a frame up each. Where frames take long anyway, it is a part of that, or they would come by and by.</summary>
+    /// <summary>
+    /// The time limit per frame for uploading pictures, and again for glyphs. If frames take long anyway, the limit is the frame time
+    /// divided by <see cref="PartOfFrame"/>, or the uploads would be spread over too many frames.
+    /// </summary>
     static readonly TimeSpan UploadTime = TimeSpan.FromMilliseconds(3);
     const int PartOfFrame = 6;
     static readonly TimeSpan RehearsalTime = TimeSpan.FromMilliseconds(2);
 
-    // Drawn larger or smaller than one to one, pictures come in these sizes, so that a growing one isn't drawn anew each frame.
+    // The scales at which pictures are rasterized. Without fixed steps, a growing picture would be rasterized again in each frame.
     static readonly float[] Zooms = [0.125f, 0.25f, 0.5f, 1, 1.25f, 1.5f, 2, 2.5f, 3, 4, 5, 6, 8, 12, 16];
 
     readonly Folder _content;
@@ -45,7 +50,7 @@ public sealed class Art
     readonly List<RasterizedPicture> _prints = [];
     readonly Predicate<RasterizedPicture> _leaves;
     readonly ConcurrentQueue<(RasterizedPicture Print, SKBitmap Bitmap)> _finished = [];
-    // One core stays with the frame loop.
+    // Leaves one core to the frame loop.
     readonly TaskFactory _workers = new(
         new ConcurrentExclusiveSchedulerPair(TaskScheduler.Default, Math.Max(1, Environment.ProcessorCount - 1)).ConcurrentScheduler);
     ITexturePages? _pages;
@@ -63,8 +68,8 @@ public sealed class Art
     bool _hasLetGo;
 
     /// <param name="content">The content folder.</param>
-    /// <param name="pixelsPerPoint">How many real pixels a point will have on the screen that is about to open, if one is.</param>
-    /// <param name="throwsErrors">Whether a name without a picture is an error that ends a test.</param>
+    /// <param name="pixelsPerPoint">The real pixels per point of the screen that is about to open, or null without a screen.</param>
+    /// <param name="throwsErrors">Whether a missing picture throws an exception, so that a test fails.</param>
     internal Art(Folder content, float? pixelsPerPoint = null, bool throwsErrors = false)
     {
         _content = content;
@@ -76,23 +81,28 @@ public sealed class Art
 
     internal long Frame { get; private set; }
 
-    /// <summary>Whether pictures or letters are on their way to the screen.</summary>
+    /// <summary>Whether pictures or glyphs are still being rasterized or uploaded.</summary>
     public bool IsRasterizing => _awaited > 0 || IsRasterizingGlyphs;
 
-    /// <summary>Whether letters are.</summary>
+    /// <summary>Whether glyphs are still being rasterized or uploaded.</summary>
     public bool IsRasterizingGlyphs => Glyphs is { Awaited: > 0 };
 
-    /// <summary>Whether there is nothing to see before all pictures and letters are there. Then they all may come in one frame, however long that takes.</summary>
+    /// <summary>
+    /// Whether all finished pictures and glyphs are uploaded in one frame, however long that takes. For times when nothing is shown before
+    /// they are complete.
+    /// </summary>
     public bool UploadsInOneFrame { get; set; }
 
-    /// <summary>Whether something is being played, so that no frame may take longer. The pages are brought in order another time.</summary>
+    /// <summary>
+    /// Whether a match is being played, so that no frame may take longer. The texture pages are only tidied up when it isn't.
+    /// </summary>
     internal bool IsInPlay { get; set; }
 
-    /// <summary>The letters, which share the pages with the pictures. There are none without a screen.</summary>
+    /// <summary>The rasterized glyphs, which share the texture pages with the pictures. Null without a screen.</summary>
     internal GlyphImages? Glyphs { get; private set; }
 
     /// <summary>
-    /// The picture of this name. When there is none, a test fails; a game logs it once, and what stands in can't be overlooked.
+    /// The picture with this name. If it is missing, a test fails; the game logs an error once and shows a conspicuous placeholder.
     /// </summary>
     public Picture this[string name]
     {
@@ -103,23 +113,27 @@ public sealed class Art
         }
     }
 
-    /// <summary>Whether there is a picture of this name.</summary>
+    /// <summary>Whether there is a picture with this name.</summary>
     public bool Has(string name) => HasFile($"{name}.svg");
 
-    /// <summary>Whether there is a file among the pictures, such as a scenery's "courts/harbour/scene.json".</summary>
+    /// <summary>Whether a pack or the art folder contains this file, such as a scenery's "courts/harbour/scene.json".</summary>
     public bool HasFile(string file) => FindInPacks(file) is not null || _content.Has(Root + file);
 
-    /// <summary>Reads a file among the pictures, or answers null when there is none.</summary>
+    /// <summary>Reads a file from a pack or the art folder. Returns null if neither has it.</summary>
     public byte[]? ReadFile(string file) => FindInPacks(file) ?? _content.ReadBytes(Root + file);
 
-    /// <summary>Shows a pack's pictures from now on in place of those of the same names. What is on the screen stays as it is.</summary>
+    /// <summary>
+    /// Adds a pack, whose pictures replace those with the same names. Pictures that are already on the screen stay as they are.
+    /// </summary>
     public void Add(ArtPack pack)
     {
         _packs.Add(pack);
         Renew(pack);
     }
 
-    /// <summary>Shows again what a pack's pictures took the place of. What is on the screen stays as it is.</summary>
+    /// <summary>
+    /// Removes a pack, so that the pictures that it replaced are used again. Pictures that are already on the screen stay as they are.
+    /// </summary>
     public void Remove(ArtPack pack)
     {
         _packs.Remove(pack);
@@ -127,8 +141,8 @@ public sealed class Art
     }
 
     /// <summary>
-    /// Gets everything in a folder ready to be drawn. What a scene loads while it is prepared stays as long as the scene does; all
-    /// other pictures leave half a minute after they were last seen.
+    /// Prepares all pictures in a folder for drawing. Those that a scene loads while it is prepared stay in memory as long as the scene
+    /// does. All others are removed half a minute after they were last visible.
     /// </summary>
     public ArtLoad Load(string folder)
     {
@@ -141,7 +155,7 @@ public sealed class Art
         return Load(pictures);
     }
 
-    /// <summary>Gets pictures ready to be drawn, as large as the scale makes them.</summary>
+    /// <summary>Prepares pictures for drawing at this scale.</summary>
     public ArtLoad Load(IEnumerable<Picture> pictures, float scale = 1)
     {
         var load = new ArtLoad(this, [.. pictures], scale);
@@ -150,14 +164,14 @@ public sealed class Art
             picture.LoadedIn = Frame;
             if (_lastScene > _openScene) picture.NeededBy = _lastScene;
         }
-        // The first question whether they are there gets them drawn.
+        // The first check starts the rasterizing.
         _ = load.IsDone;
         return load;
     }
 
     /// <summary>
-    /// Has the pictures and letters drawn that a part of the interface shows, as large as it shows them, though nobody sees it yet. It takes its
-    /// time, so that the game goes on, and the pictures stay as long as the open scene does.
+    /// Rasterizes the pictures and glyphs of a part of the interface that is still hidden, in the size in which it will show them. The work
+    /// is spread over several frames, and the pictures stay in memory as long as the open scene does.
     /// </summary>
     public IEnumerator<Wait> Rehearse(SceneObject part)
     {
@@ -182,7 +196,7 @@ public sealed class Art
         }
     }
 
-    /// <summary>A picture of a PNG, JPEG or WebP file that lies anywhere, such as a player's photo.</summary>
+    /// <summary>Creates a picture from a PNG, JPEG or WebP file anywhere on the disk, such as a player's photo.</summary>
     public Picture FromFile(string path)
     {
         try
@@ -195,7 +209,7 @@ public sealed class Art
         }
     }
 
-    /// <summary>A picture of the bytes of a PNG, JPEG, WebP or SVG file. They may come from elsewhere.</summary>
+    /// <summary>Creates a picture from the bytes of a PNG, JPEG, WebP or SVG file. They may come from outside the game.</summary>
     public Picture FromBytes(byte[] file, string name = "photo")
     {
         if (file is [(byte)'<', ..]) return FromDrawing(file, name);
@@ -203,14 +217,14 @@ public sealed class Art
         using var codec = SKCodec.Create(data);
         if (codec is null) return Missing(name, "it is no picture");
         if ((long)codec.Info.Width * codec.Info.Height > MostPhotoPixels) return Missing(name, "it is too large");
-        // Cameras write lying pictures and note that they stand.
+        // Cameras save portrait photos as landscape ones, with a note that they must be rotated.
         var isTurned = codec.EncodedOrigin >= SKEncodedOrigin.LeftTop;
         var size = isTurned ? new Vector2(codec.Info.Height, codec.Info.Width) : new(codec.Info.Width, codec.Info.Height);
         size *= Math.Min(1, LongestPhotoSide / Math.Max(size.X, size.Y));
         return new Picture(this, name, size, new PixelArtwork(size, () => SKImage.FromEncodedData(file)));
     }
 
-    /// <summary>A picture of pixels that the game made.</summary>
+    /// <summary>Creates a picture from pixels that the game has generated.</summary>
     public Picture FromPixels(PixelBuffer pixels, string name = "pixels")
     {
         var size = new Vector2(pixels.Width, pixels.Height);
@@ -218,7 +232,9 @@ public sealed class Art
         return new Picture(this, name, size, new PixelArtwork(size, () => SKImage.FromPixelCopy(info, pixels.Pixels)));
     }
 
-    /// <summary>Tells where pictures go, and how many real pixels a point of the screen has. Without this, nothing is drawn.</summary>
+    /// <summary>
+    /// Sets the texture pages for the pictures, and the real pixels per point of the screen. Until this is called, nothing can be drawn.
+    /// </summary>
     internal void ShowOn(ITexturePages pages, float pixelsPerPoint)
     {
         if (_pages != pages)
@@ -233,18 +249,20 @@ public sealed class Art
         _framesSinceResize = 0;
     }
 
-    /// <summary>A scene is being prepared that will take the place of the open one.</summary>
-    /// <returns>Its number.</returns>
+    /// <summary>Called when a scene is being prepared that will replace the open one.</summary>
+    /// <returns>The scene's number.</returns>
     internal int PrepareScene() => ++_lastScene;
 
-    /// <summary>The scene of this number opened. What only earlier ones needed may go.</summary>
+    /// <summary>
+    /// Called when the scene with this number has opened. Pictures that only earlier scenes needed can be removed from now on.
+    /// </summary>
     internal void OpenScene(int number) => (_openScene, _openedInFrame) = (number, Frame);
 
-    /// <summary>Hands finished pictures to the graphics card, as many as there is time for.</summary>
+    /// <summary>Uploads finished pictures and glyphs to the graphics card, as many as the time limit allows.</summary>
     internal void BeginFrame()
     {
         Frame++;
-        // While a window is being dragged larger, each frame has another size.
+        // While the player resizes the window, its size changes in each frame, so wait until it is stable.
         var isResized = _framesSinceResize++ == 10 && _settledPixelsPerPoint != _pixelsPerPoint;
         if (isResized) _settledPixelsPerPoint = _pixelsPerPoint;
         if (_pages is null) return;
@@ -272,19 +290,21 @@ public sealed class Art
         if (Frame % TidyingEvery == 0) Tidy();
     }
 
-    /// <summary>The pixels a point in which a picture is kept that is drawn with so many.</summary>
+    /// <summary>
+    /// Returns the pixels per point at which to rasterize a picture of this size that is drawn with <paramref name="pixelsPerPoint"/>.
+    /// </summary>
     internal float DensityFor(float pixelsPerPoint, Vector2 size)
     {
         var zoom = pixelsPerPoint / _pixelsPerPoint;
-        // What is squeezed to nothing is likely to grow to its own size.
+        // A picture that is scaled to almost nothing will probably grow to its own size.
         if (zoom < Zooms[0] / 2) zoom = 1;
         var step = 0;
-        // A hair too few pixels can't be seen.
+        // A few percent too few pixels can't be seen.
         while (step < Zooms.Length - 1 && Zooms[step] < zoom * 0.97f) step++;
         return Math.Min(Zooms[step] * _settledPixelsPerPoint, LongestSide / Math.Max(size.X, size.Y));
     }
 
-    /// <summary>Has a picture drawn in a size, if there is a screen to show it on.</summary>
+    /// <summary>Starts to rasterize a picture in the given size, if there is a screen to show it on.</summary>
     internal void Order(RasterizedPicture rasterizedPicture)
     {
         if (!_hasScreen) return;
@@ -298,7 +318,7 @@ public sealed class Art
 
     static bool IsPicture(string file) => file.EndsWith(".svg", StringComparison.Ordinal);
 
-    /// <summary>What came last counts.</summary>
+    /// <summary>Returns a file from the packs, or null. The pack that was added last takes precedence.</summary>
     byte[]? FindInPacks(string file)
     {
         for (var i = _packs.Count - 1; i >= 0; i--)
@@ -367,7 +387,10 @@ public sealed class Art
                 .Select(static number => float.Parse(number, CultureInfo.InvariantCulture))];
     }
 
-    /// <summary>Players' files may be anything, and are no error of the game's.</summary>
+    /// <summary>
+    /// Returns the placeholder for a file from outside the game. The error is only logged, even in tests, because such a file can contain
+    /// anything.
+    /// </summary>
     Picture Missing(string name, string reason)
     {
         Log.Error(Complaint(name, reason));
@@ -406,12 +429,16 @@ public sealed class Art
         }
     }
 
-    /// <summary>The nearest whole numbers: stretched by less than a pixel, a picture has sharp edges all around.</summary>
+    /// <summary>
+    /// Returns the size in whole pixels. The picture is stretched by less than a pixel to fit it, so that all its edges are sharp.
+    /// </summary>
     static (int Width, int Height) PixelSize(Picture picture, float density) => (
         Math.Max(1, (int)MathF.Round(picture.Size.X * density)),
         Math.Max(1, (int)MathF.Round(picture.Size.Y * density)));
 
-    /// <summary>Has what the scene needs drawn in the new size, also what isn't seen now, or it would be soft when it comes up.</summary>
+    /// <summary>
+    /// Rasterizes the scene's pictures in the new size, even those that aren't visible now, or they would be blurred when they appear.
+    /// </summary>
     void Resize()
     {
         Glyphs!.BeginRound();
@@ -422,17 +449,17 @@ public sealed class Art
 
     void Tidy()
     {
-        // Those that weren't seen for longest are asked first.
+        // Check the pictures first that haven't been used for longest.
         _prints.Sort(static (a, b) => a.LastFrame.CompareTo(b.LastFrame));
         var areLeaving = _prints.RemoveAll(_leaves) > 0;
-        // Once, after the last of them left, and again when the graphics card has let go of them.
+        // Return the freed memory once no more pictures are being removed, and again when the graphics card has released their textures.
         if (_wereLeaving && !areLeaving || _hasLetGo) _workers.StartNew(SystemMemory.GiveBackTheRest);
         _wereLeaving = areLeaving;
         _hasLetGo = !IsInPlay && _pages!.LetGo();
         if (!IsInPlay && _pages!.Gather(_prints.Concat(Glyphs!.All))) Glyphs.Moved();
     }
 
-    /// <summary>Whether a picture isn't needed any more in this size. If so, it is gone.</summary>
+    /// <summary>Removes a rasterized picture if it isn't needed any more in this size. Returns whether it did.</summary>
     bool Leaves(RasterizedPicture rasterizedPicture)
     {
         var unseen = Frame - rasterizedPicture.LastFrame;
@@ -451,7 +478,7 @@ public sealed class Art
     }
 }
 
-/// <summary>Pictures that are being made ready.</summary>
+/// <summary>Pictures that are being prepared for drawing.</summary>
 public sealed class ArtLoad : IPending
 {
     readonly Art _art;
@@ -471,7 +498,7 @@ public sealed class ArtLoad : IPending
     {
         get
         {
-            // Asking for a picture is what gets it drawn, so all of them are asked.
+            // TryPrepare also starts the rasterizing, so call it for all pictures.
             var isDone = true;
             foreach (var picture in _pictures) isDone &= _art.TryPrepare(picture, _scale);
             return isDone;

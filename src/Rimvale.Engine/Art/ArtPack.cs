@@ -5,12 +5,12 @@ using System.Xml;
 namespace Rimvale.Engine;
 
 /// <summary>
-/// Pictures that are newer than the game: an archive of files as the content's art folder has them, under the same names. It comes from
-/// elsewhere, so it is read whole and checked before anything in it counts.
+/// An archive of pictures that are newer than the game. Its files have the same names as in the content's art folder. It comes from outside
+/// the game, so it is read completely and checked before any of its files is used.
 /// </summary>
 public sealed partial class ArtPack
 {
-    // The largest scenery takes a fifth of a megabyte.
+    // Limits for a pack: its files, and their size when unpacked. The largest scenery takes a fifth of a megabyte.
     const int MostFiles = 1000;
     const int MostBytes = 32 << 20;
 
@@ -20,10 +20,10 @@ public sealed partial class ArtPack
 
     ArtPack() { }
 
-    /// <summary>The names of its files, such as "courts/harbour/sky.svg".</summary>
+    /// <summary>The names of the pack's files, such as "courts/harbour/sky.svg".</summary>
     public IReadOnlyCollection<string> Names => _files.Keys;
 
-    /// <exception cref="InvalidDataException">It is damaged, or holds what no pack may hold.</exception>
+    /// <exception cref="InvalidDataException">The archive is damaged, or contains something that isn't allowed in a pack.</exception>
     public static ArtPack Read(byte[] archive)
     {
         using var zip = new ZipArchive(new MemoryStream(archive));
@@ -32,7 +32,7 @@ public sealed partial class ArtPack
         var left = MostBytes;
         foreach (var entry in zip.Entries)
         {
-            // Folders are in it for themselves.
+            // Folders have entries of their own.
             if (entry.FullName.EndsWith('/')) continue;
             if (!PlainName().IsMatch(entry.FullName)) throw new InvalidDataException($"\"{entry.FullName}\" is no name of a picture.");
             if (entry.Length > left) throw new InvalidDataException("It is too large.");
@@ -42,7 +42,7 @@ public sealed partial class ArtPack
             {
                 stream.ReadExactly(file);
             }
-            // Nobody else looks.
+            // ZipArchive doesn't check this.
             if (ChecksumOf(file) != entry.Crc32) throw new InvalidDataException($"\"{entry.FullName}\" is damaged.");
             if (entry.FullName.EndsWith(".svg", StringComparison.Ordinal)) Check(entry.FullName, file);
             if (!pack._files.TryAdd(entry.FullName, file)) throw new InvalidDataException($"\"{entry.FullName}\" is there twice.");
@@ -52,7 +52,7 @@ public sealed partial class ArtPack
 
     public byte[]? Find(string file) => _files.GetValueOrDefault(file);
 
-    /// <summary>The checksum of archives.</summary>
+    /// <summary>Returns the CRC-32 checksum, which ZIP archives use.</summary>
     static uint ChecksumOf(byte[] file)
     {
         var sum = uint.MaxValue;
@@ -64,8 +64,10 @@ public sealed partial class ArtPack
         return ~sum;
     }
 
-    /// <summary>Reads a drawing to its end. It may show what it holds itself, but fetch nothing from elsewhere, nor take for ever.</summary>
-    /// <exception cref="InvalidDataException">It does.</exception>
+    /// <summary>
+    /// Checks an SVG drawing from outside the game. It must not refer to anything outside itself, and must not take too long to draw.
+    /// </summary>
+    /// <exception cref="InvalidDataException">The drawing is damaged or isn't allowed.</exception>
     internal static void Check(string name, byte[] file)
     {
         try

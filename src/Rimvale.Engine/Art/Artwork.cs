@@ -3,17 +3,17 @@ using Svg.Skia;
 
 namespace Rimvale.Engine;
 
-/// <summary>What a picture shows, at whatever size it is asked for. Draws on worker threads, several at a time.</summary>
+/// <summary>The content of a picture, which can be drawn in any size. Several worker threads can draw at the same time.</summary>
 abstract class Artwork
 {
-    /// <summary>Draws on a canvas whose unit is the picture's point, y down from its upper left corner.</summary>
+    /// <summary>Draws the content. The canvas's unit is a point of the picture, and y points down from its upper left corner.</summary>
     public abstract void Draw(SKCanvas canvas);
 
-    /// <summary>Gives back what was kept for drawing again. It isn't likely to happen soon.</summary>
+    /// <summary>Releases cached data. Called when the picture probably won't be drawn again soon.</summary>
     public virtual void Forget() { }
 }
 
-/// <summary>A drawing in a file.</summary>
+/// <summary>An SVG drawing.</summary>
 sealed class SvgArtwork(Func<Stream> open) : Artwork
 {
     volatile Lazy<SKPicture> _picture = Read(open);
@@ -24,7 +24,7 @@ sealed class SvgArtwork(Func<Stream> open) : Artwork
 
     static Lazy<SKPicture> Read(Func<Stream> open) => new(() =>
     {
-        // The picture lives on by itself, but the document that made it is large.
+        // Keep only this recording: the document from which it is made needs much more memory.
         using var svg = new SKSvg();
         using var file = open();
         svg.Load(file);
@@ -36,8 +36,8 @@ sealed class SvgArtwork(Func<Stream> open) : Artwork
 }
 
 /// <summary>
-/// A photo or another picture made of pixels. They are read anew for each size, for a list of players has many photos, and a
-/// file is much smaller than what it holds.
+/// A photo or another picture made of pixels. They are decoded again for each size, because a list of players has many photos, and a file
+/// is much smaller than its pixels.
 /// </summary>
 sealed class PixelArtwork(Vector2 size, Func<SKImage?> read) : Artwork
 {
@@ -49,7 +49,7 @@ sealed class PixelArtwork(Vector2 size, Func<SKImage?> read) : Artwork
     }
 }
 
-/// <summary>Stands where a picture should be, and can't be overlooked.</summary>
+/// <summary>A conspicuous placeholder for a missing picture.</summary>
 sealed class MissingArtwork : Artwork
 {
     public static readonly Vector2 Size = new(96, 96);
@@ -63,10 +63,10 @@ sealed class MissingArtwork : Artwork
     }
 }
 
-/// <summary>What a camera paints, which is on the graphics card already.</summary>
+/// <summary>The image that a camera renders. It is already on the graphics card.</summary>
 sealed class PaintedArtwork : Artwork
 {
-    /// <summary>The page that it is on, and its size there.</summary>
+    /// <summary>The texture page of the image, and the part of the page that it covers.</summary>
     public Region Region { get; set; } = Region.None;
 
     public (int Width, int Height) Pixels { get; set; }

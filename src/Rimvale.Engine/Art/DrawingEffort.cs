@@ -3,21 +3,24 @@ using System.Text.RegularExpressions;
 namespace Rimvale.Engine;
 
 /// <summary>
-/// How much there is to draw in a drawing, counted in the letters that it would have if everything stood in it as often as it is shown. A few
-/// lines that use each other may otherwise draw for ever.
+/// The estimated effort of drawing an SVG file: the number of characters that it would have if everything were written out as often as it
+/// is drawn. Without a limit, a few lines that reuse each other could take forever to draw.
 /// </summary>
 sealed partial class DrawingEffort(string drawing)
 {
-    /// <summary>Some seconds of a worker thread's time, and several times as much as any picture takes that ships with the game.</summary>
+    /// <summary>
+    /// The maximum effort. It takes a worker thread some seconds, and is several times as much as any picture needs that ships with the
+    /// game.
+    /// </summary>
     const long Most = 1_000_000;
 
-    /// <summary>Of parts in parts, whether they stand there or are used there.</summary>
+    /// <summary>The maximum depth of elements within elements, whether they are written there or only reused there.</summary>
     const int Deepest = 64;
 
-    /// <summary>What an element takes, however little stands in it.</summary>
+    /// <summary>The effort of every element, in addition to its text.</summary>
     const int Least = 16;
 
-    /// <summary>A line may have half a million dashes, which take as long as this.</summary>
+    /// <summary>The effort of a dashed line, which can have half a million dashes.</summary>
     const int Dashes = 50_000;
 
     readonly Dictionary<string, Part> _named = [];
@@ -32,11 +35,13 @@ sealed partial class DrawingEffort(string drawing)
 
         public long Own { get; set; }
 
-        /// <summary>With all that it shows, and how deep that goes, once it is known.</summary>
+        /// <summary>
+        /// The effort of the element with everything that it contains or reuses, and the depth of that. Null until it has been measured.
+        /// </summary>
         public (long Effort, int Depth)? Whole { get; set; }
     }
 
-    /// <summary>An element begins, so deep in the file.</summary>
+    /// <summary>Begins an element at this depth in the file.</summary>
     public void Begin(int depth)
     {
         var part = new Part();
@@ -46,7 +51,7 @@ sealed partial class DrawingEffort(string drawing)
         Add(Least);
     }
 
-    /// <summary>An attribute of the element that began last.</summary>
+    /// <summary>Adds an attribute to the element that began last.</summary>
     public void Add(string name, string value)
     {
         var part = _open[^1];
@@ -57,15 +62,15 @@ sealed partial class DrawingEffort(string drawing)
         foreach (Match link in Link().Matches(value)) part.Used.Add(link.Groups[1].Value.Trim());
     }
 
-    /// <summary>So many more letters stand in the element that began last, or after it.</summary>
+    /// <summary>Adds a number of characters to the element that began last, even if they are after its end.</summary>
     public void Add(int letters)
     {
         if (_open is [.., var part]) part.Own += letters;
-        // What is too long already isn't kept until its end.
+        // Stop as soon as the file itself is too long.
         if ((_written += letters) > Most) throw TooLong();
     }
 
-    /// <exception cref="InvalidDataException">Nobody could wait for it.</exception>
+    /// <exception cref="InvalidDataException">The drawing would take too long, or reuses parts that don't exist.</exception>
     public void Check()
     {
         if (Measure(_open[0], 0).Effort > Most) throw TooLong();
@@ -73,7 +78,7 @@ sealed partial class DrawingEffort(string drawing)
 
     (long Effort, int Depth) Measure(Part part, int depth)
     {
-        // What uses itself has no end either.
+        // This also stops at an element that reuses itself.
         if (depth + (part.Whole?.Depth ?? 0) > Deepest)
             throw new InvalidDataException($"\"{drawing}\" has too many parts within each other.");
         if (part.Whole is { } known) return known;

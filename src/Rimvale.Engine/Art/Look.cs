@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Rimvale.Engine;
 
-/// <summary>A change of how a picture looks that is made once, while it is drawn into memory.</summary>
+/// <summary>An effect that is applied to a picture once, when it is rasterized.</summary>
 public readonly record struct Look
 {
     internal enum Kind : byte { Grey, Tones, Silhouette, Outline, Glow }
@@ -13,29 +13,31 @@ public readonly record struct Look
 
     internal Color Light { get; private init; }
 
-    /// <summary>How far the look reaches beyond the picture on each side.</summary>
+    /// <summary>How far the effect extends beyond the picture on each side, in points.</summary>
     public float Width { get; private init; }
 
-    /// <summary>Without colours.</summary>
+    /// <summary>Removes the colours.</summary>
     public static Look Grey => new() { What = Kind.Grey };
 
-    /// <summary>In shades between two colours: one for what is black, one for what is white.</summary>
+    /// <summary>
+    /// Replaces the colours with shades between two colours: <paramref name="dark"/> for black and <paramref name="light"/> for white.
+    /// </summary>
     public static Look Tones(Color dark, Color light) => new() { What = Kind.Tones, Color = dark, Light = light };
 
-    /// <summary>The shape alone, in one colour.</summary>
+    /// <summary>Fills the picture's shape with one colour.</summary>
     public static Look Silhouette(Color color) => new() { What = Kind.Silhouette, Color = color };
 
-    /// <summary>With a line all around, so many points wide.</summary>
+    /// <summary>Adds an outline with this width, in points.</summary>
     public static Look Outline(Color color, float width) => new() { What = Kind.Outline, Color = color, Width = width };
 
-    /// <summary>With light all around that fades out over so many points.</summary>
+    /// <summary>Adds a glow around the picture that fades out over this width, in points.</summary>
     public static Look Glow(Color color, float width) => new() { What = Kind.Glow, Color = color, Width = width };
 }
 
-/// <summary>Another artwork with a look.</summary>
+/// <summary>An artwork with a <see cref="Look"/> applied to it.</summary>
 sealed class LookArtwork(Artwork original, SKSize size, Look look) : Artwork
 {
-    /// <summary>Red, green and blue as bright as the eye takes them.</summary>
+    /// <summary>Weights red, green and blue by how bright they appear to the eye.</summary>
     static readonly float[] GreyMatrix =
     [
         0.299f, 0.587f, 0.114f, 0, 0,
@@ -52,7 +54,7 @@ sealed class LookArtwork(Artwork original, SKSize size, Look look) : Artwork
         original.Draw(surface.Canvas);
         using var image = surface.Snapshot();
 
-        // From here on in real pixels.
+        // From here on, the unit is a real pixel.
         var width = look.Width * scale;
         canvas.ResetMatrix();
         canvas.Translate(width, width);
@@ -78,7 +80,8 @@ sealed class LookArtwork(Artwork original, SKSize size, Look look) : Artwork
                 canvas.DrawImage(image, 0, 0, SKSamplingOptions.Default, paint);
                 return;
             case Look.Kind.Outline:
-                // A round brush led along the edge: the shape, moved around a circle in steps of about a pixel.
+                // Draw the shape several times, moved around a circle in steps of about a pixel. It looks as if a round brush had followed
+                // the edge.
                 var steps = Math.Clamp((int)(width * MathF.Tau), 12, 64);
                 for (var i = 0; i < steps; i++)
                 {
@@ -91,7 +94,7 @@ sealed class LookArtwork(Artwork original, SKSize size, Look look) : Artwork
                 using (var blur = SKImageFilter.CreateBlur(width / 4, width / 4, wider))
                 {
                     paint.ImageFilter = blur;
-                    // Once is too faint to be seen as light.
+                    // Draw it twice, because once is too faint.
                     canvas.DrawImage(image, 0, 0, SKSamplingOptions.Default, paint);
                     canvas.DrawImage(image, 0, 0, SKSamplingOptions.Default, paint);
                 }
@@ -100,7 +103,7 @@ sealed class LookArtwork(Artwork original, SKSize size, Look look) : Artwork
         canvas.DrawImage(image, 0, 0, SKSamplingOptions.Default);
     }
 
-    /// <summary>As bright as the original, but in other colours.</summary>
+    /// <summary>Returns a matrix that keeps the brightness of the original, but replaces its colours.</summary>
     float[] TonesMatrix()
     {
         var (dark, light) = (look.Color, look.Light);

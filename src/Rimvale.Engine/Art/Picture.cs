@@ -1,15 +1,17 @@
 namespace Rimvale.Engine;
 
-/// <summary>How far the edges reach into a picture that don't stretch with it, in points.</summary>
+/// <summary>The widths of a picture's borders, in points. The borders keep their size when the picture is stretched.</summary>
 public readonly record struct Slice(float Left, float Top, float Right, float Bottom);
 
 /// <summary>
-/// A picture of the game. Its measures are in points: a screen is 1920 × 1080 of them, however many pixels it has. The pixels
-/// come by themselves, as many as are seen.
+/// A picture of the game. Its measures are in points: the screen has 1920 × 1080 of them, however many pixels it has. The picture is
+/// rasterized automatically, in the size in which it is shown.
 /// </summary>
 public sealed class Picture
 {
-    /// <summary>For how many frames a picture is seen smaller than it is there, before it is drawn anew.</summary>
+    /// <summary>
+    /// For how many frames a larger rasterized version is used in place of a smaller one, before the smaller one is rasterized.
+    /// </summary>
     const int Patience = 6;
 
     readonly Art _art;
@@ -31,23 +33,29 @@ public sealed class Picture
 
     public Vector2 Size { get; }
 
-    /// <summary>The point that stands where the object is and that it turns around, from the lower left corner.</summary>
+    /// <summary>
+    /// The point of the picture that is at the object's position and that it rotates around, measured from the lower left corner.
+    /// </summary>
     public Vector2 Pivot { get; internal init; }
 
     public Slice Slice { get; internal init; }
 
-    /// <summary>Whether this stands in for a picture that isn't there or can't be read.</summary>
+    /// <summary>Whether this is the placeholder for a picture that is missing or can't be read.</summary>
     public bool IsMissing => Artwork is MissingArtwork;
 
     internal Artwork Artwork { get; }
 
-    /// <summary>The number of the last scene that had this made ready while it was prepared.</summary>
+    /// <summary>The number of the last scene that needs this picture. It stays in memory until a later scene opens.</summary>
     internal int NeededBy { get; set; } = -1;
 
-    /// <summary>The frame in which somebody last had it made ready. They will show it soon, so it stays for a while, however full it gets.</summary>
+    /// <summary>
+    /// The last frame in which the picture was loaded. It will probably be shown soon, so it stays for a while, even if memory is short.
+    /// </summary>
     internal long LoadedIn { get; set; } = int.MinValue;
 
-    /// <summary>This picture with another look. It is as much larger as the look reaches beyond it, and stands in the same place.</summary>
+    /// <summary>
+    /// Returns this picture with an effect. If the effect extends beyond the picture, the result is larger, but drawn in the same place.
+    /// </summary>
     public Picture With(Look look)
     {
         if (_looks.TryGetValue(look, out var picture)) return picture;
@@ -65,12 +73,12 @@ public sealed class Picture
     public override string ToString() => Name;
 
     /// <summary>
-    /// Where the picture is on the texture pages, for drawing it with so many real pixels a point. When there is none in
-    /// that size yet, one is made off the frame loop, and the next best stands in for it.
+    /// Returns where the picture is on the texture pages, to be drawn with this many real pixels per point. If it isn't rasterized in that
+    /// size yet, a worker thread starts to, and the most similar size is returned meanwhile.
     /// </summary>
     internal Region RegionFor(float pixelsPerPoint)
     {
-        // Hundreds of sprites may show the same picture in the same size.
+        // A shortcut, because hundreds of sprites may show the same picture in the same size.
         if (_last is not null && _last.LastFrame == _art.Frame && Math.Abs(pixelsPerPoint - _lastPixelsPerPoint) <= pixelsPerPoint * 1e-3f)
             return _last.Region;
         if (Artwork is PaintedArtwork painted) return painted.Region;
@@ -82,7 +90,7 @@ public sealed class Picture
         return _last.Region;
     }
 
-    /// <summary>Whether it was seen in any size in this frame or a later one.</summary>
+    /// <summary>Whether the picture was used in any size in the given frame or a later one.</summary>
     internal bool WasSeenSince(long frame)
     {
         foreach (var rasterizedPicture in _prints)
@@ -116,33 +124,33 @@ public sealed class Picture
 
         if (wanted.LastFrame != _art.Frame) wanted.TimesWanted++;
         wanted.LastFrame = _art.Frame;
-        // A larger one stands in well, and what grows and shrinks is soon another size.
+        // A larger one looks good enough, and a picture that is growing or shrinking soon needs another size.
         if (!hasLarger || wanted.TimesWanted > Patience) _art.Order(wanted);
         return best;
     }
 }
 
-/// <summary>A picture in one size of pixels, on its way to the texture pages or there.</summary>
+/// <summary>A picture at one resolution: on the texture pages, or still to be rasterized.</summary>
 sealed class RasterizedPicture(Picture picture, float density) : IOnPage
 {
     public Picture Picture => picture;
 
-    /// <summary>Real pixels a point.</summary>
+    /// <summary>Real pixels per point of the picture.</summary>
     public float Density => density;
 
     public Region Region { get; set; } = Region.None;
 
     public int Pixels { get; set; }
 
-    /// <summary>How many real pixels a point of the screen had when it was drawn.</summary>
+    /// <summary>The real pixels per point of the screen when this picture was rasterized.</summary>
     public float Screen { get; set; }
 
-    /// <summary>Whether it is being drawn, or was.</summary>
+    /// <summary>Whether the rasterizing has been started. It may be complete.</summary>
     public bool IsOrdered { get; set; }
 
-    /// <summary>In how many frames it would have been seen before that.</summary>
+    /// <summary>In how many frames this size was needed before the rasterizing was started.</summary>
     public int TimesWanted { get; set; }
 
-    /// <summary>The last frame in which it was seen.</summary>
+    /// <summary>The last frame in which this size was needed.</summary>
     public long LastFrame { get; set; }
 }

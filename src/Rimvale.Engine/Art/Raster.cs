@@ -2,12 +2,15 @@ using SkiaSharp;
 
 namespace Rimvale.Engine;
 
-/// <summary>Draws with Skia into memory.</summary>
+/// <summary>Methods that draw into memory with Skia.</summary>
 static class Raster
 {
     public static SKImageInfo Info(int width, int height) => new(width, height, SKColorType.Rgba8888, SKAlphaType.Premul);
 
-    /// <summary>Draws into memory that is free again as soon as the bitmap is disposed. The garbage collector would keep it for long.</summary>
+    /// <summary>
+    /// Draws into a new bitmap, whose memory is freed as soon as it is disposed. The garbage collector would keep managed memory for much
+    /// longer.
+    /// </summary>
     public static SKBitmap Draw(int width, int height, Action<SKCanvas> draw)
     {
         var bitmap = new SKBitmap(Info(width, height));

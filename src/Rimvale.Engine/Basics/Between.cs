@@ -1,6 +1,8 @@
 namespace Rimvale.Engine;
 
-/// <summary>A number that is drawn anew each time: <c>Speed = (2, 5)</c>. A plain number always comes out as itself.</summary>
+/// <summary>
+/// A range from which a new random number is picked each time: <c>Speed = (2, 5)</c>. A single number can be used as a range too.
+/// </summary>
 public readonly record struct RandomRange(float Least, float Most)
 {
     public static implicit operator RandomRange(float number) => new(number, number);

@@ -31,7 +31,7 @@ public readonly record struct Color(byte R, byte G, byte B, byte A = 255)
 
     public Color WithAlpha(float alpha) => this with { A = (byte)MathF.Round(Math.Clamp(alpha, 0, 1) * 255) };
 
-    /// <summary>The colour seen through another one, as a tint on a tint.</summary>
+    /// <summary>Multiplies two colours channel by channel, as when a tint is applied to a tint.</summary>
     public static Color operator *(Color a, Color b) =>
         new((byte)(a.R * b.R / 255), (byte)(a.G * b.G / 255), (byte)(a.B * b.B / 255), (byte)(a.A * b.A / 255));
 

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Rimvale.Engine;
 
-/// <summary>A list that others only read. Going through it with foreach costs no memory, as it would through an interface.</summary>
+/// <summary>A read-only view of a list. A foreach loop over it allocates no memory, unlike one over an interface.</summary>
 public readonly struct Listing<T>(List<T> items) : IReadOnlyList<T>
 {
     public int Count => items.Count;

@@ -1,6 +1,6 @@
 namespace Rimvale.Engine;
 
-/// <summary>The debug log. Play goes on after a broken invariant, and this tells of it.</summary>
+/// <summary>The debug log, written to the standard error stream. Most errors in game code are only logged, and the game goes on.</summary>
 public static class Log
 {
     public static event Action<LogLevel, string>? Written;

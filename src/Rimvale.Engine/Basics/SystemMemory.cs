@@ -2,42 +2,45 @@ using System.Runtime.InteropServices;
 
 namespace Rimvale.Engine;
 
-/// <summary>What the system's allocator does with the memory of pictures, Skia's and the graphics driver's.</summary>
+/// <summary>Settings of the system's memory allocator, which Skia and the graphics driver use for images.</summary>
 public static partial class SystemMemory
 {
-    // As Linux's C library numbers its options.
+    // The numbers of glibc's mallopt options.
     const int TrimThreshold = -1, MmapThreshold = -3, ArenaMax = -8;
 
     /// <summary>
-    /// Has as much as possible given back to the system when it is freed. To be called before anything else: with its first threads, Linux's C library
-    /// decides how many heaps it will have.
+    /// Makes the allocator return as much freed memory as possible to the system. Call this before anything else: glibc decides how many
+    /// heaps it uses when the first threads start.
     /// </summary>
     public static void BeSparing()
     {
         if (!OperatingSystem.IsLinux()) return;
         try
         {
-            // By itself it begins to keep large pieces once the first was freed, and never finds room for the next among the small ones that lie
-            // between. What the driver takes and frees in each frame is smaller and must stay, or each frame would ask the system for it.
+            // By default, glibc raises this threshold when a large block is freed. Later large blocks then come from the heap, where small
+            // blocks between them keep their space from being reused. What the driver allocates and frees in each frame is smaller than
+            // this threshold and must stay on the heap, or each frame would request it from the system.
             _ = SetOption(MmapThreshold, 4 << 20);
-            // Each thread would have a heap of its own, and each heap keeps so much for ever.
+            // Otherwise threads get heaps of their own, and each heap keeps free memory up to the trim threshold.
             _ = SetOption(ArenaMax, 1);
             _ = SetOption(TrimThreshold, 1 << 19);
         }
         catch (EntryPointNotFoundException)
         {
-            // Other C libraries give them back anyway.
+            // Other C libraries don't have this function, and return freed memory anyway.
         }
     }
 
-    /// <summary>Gives back all that lies free between other pieces. To be called off the frame loop, when much was freed.</summary>
+    /// <summary>
+    /// Returns all free memory to the system, even pieces between blocks in use. Call this outside the frame loop, when much was freed.
+    /// </summary>
     internal static void GiveBackTheRest()
     {
         if (!OperatingSystem.IsLinux()) return;
         try { _ = Trim(0); }
         catch (EntryPointNotFoundException)
         {
-            // As above.
+            // Other C libraries don't have this function.
         }
     }
 

@@ -1,6 +1,9 @@
 namespace Rimvale.Engine;
 
-/// <summary>Writes the error and the end of the log to a file when an error ends the program, and lets the program tell the player.</summary>
+/// <summary>
+/// The report of an unhandled exception: a file with the error and the last lines of the log. The program can show the player a message
+/// too.
+/// </summary>
 public static class CrashReport
 {
     const int LinesKept = 200;
@@ -10,7 +13,7 @@ public static class CrashReport
     static readonly Lock Crash = new();
     static bool _hasCrashed;
 
-    /// <summary>Where the file is written. Until the program has its folder, there is none.</summary>
+    /// <summary>The folder for the report. While it is null, no report is written.</summary>
     public static PlayerFolder? Folder { get; set; }
 
     /// <param name="crashed">

@@ -1,6 +1,6 @@
 namespace Rimvale.Engine;
 
-/// <summary>The two folders of a game: what ships with it, and what the player's game writes.</summary>
+/// <summary>The two folders of a game: one with the files that ship with it, and one that it writes to.</summary>
 public sealed class Files : IDisposable
 {
     readonly string? _temporary;
@@ -11,7 +11,7 @@ public sealed class Files : IDisposable
         Content = new Folder(contentFolder);
         if (playerFolder is null) playerFolder = _temporary = Path.Combine(Path.GetTempPath(), $"game-{Guid.NewGuid():N}");
         Player = new PlayerFolder(playerFolder);
-        // Two games would write over each other's files. A temporary folder is known to nobody else.
+        // Lock the folder, because two running games would overwrite each other's files. No other game uses a temporary folder.
         if (_temporary is null) _claim = Player.Claim();
     }
 
@@ -19,7 +19,7 @@ public sealed class Files : IDisposable
 
     public PlayerFolder Player { get; }
 
-    /// <summary>The place for what a game writes for this user of the machine.</summary>
+    /// <summary>Returns the folder for the files that a game writes for the current user.</summary>
     public static string UserFolder(string game) =>
         Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify),
             game);
@@ -28,8 +28,8 @@ public sealed class Files : IDisposable
     public static Folder OpenToRead(string path) => new(path);
 
     /// <summary>
-    /// The folder "content" beside the program. While the game is developed there is none, and the one of the sources is
-    /// used as it stands: nothing is copied, and a new picture is seen without a build.
+    /// Returns the folder "content" beside the program. During development there is none, so the repository's folder is found further up:
+    /// nothing is copied, and new pictures can be seen without a build.
     /// </summary>
     internal static string FindContent()
     {

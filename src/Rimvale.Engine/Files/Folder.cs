@@ -2,16 +2,14 @@ using System.Text;
 
 namespace Rimvale.Engine;
 
-/// <summary>
-/// A folder that the game reads. Names may lead into folders below ("sounds/tap.wav"), but never out of it.
-/// </summary>
+/// <summary>A folder that the game reads. File names can include subfolders ("sounds/tap.wav"), but can't lead out of the folder.</summary>
 public class Folder
 {
     internal Folder(string path) => Path = System.IO.Path.TrimEndingDirectorySeparator(System.IO.Path.GetFullPath(path));
 
     public string Path { get; }
 
-    /// <summary>The full path of what has this name here.</summary>
+    /// <summary>Returns the full path of a file or subfolder. Throws if the name leads out of this folder.</summary>
     public string PathOf(string name)
     {
         var path = System.IO.Path.GetFullPath(System.IO.Path.Join(Path, name));
@@ -22,7 +20,9 @@ public class Folder
 
     public virtual bool Has(string name) => File.Exists(PathOf(name));
 
-    /// <summary>The names of all files in a folder and below it, in alphabetical order.</summary>
+    /// <summary>
+    /// Returns the names of all files in a subfolder and below it, in alphabetical order. They are relative to this folder.
+    /// </summary>
     public virtual IReadOnlyList<string> List(string folder, string pattern = "*")
     {
         var path = PathOf(folder);
@@ -32,12 +32,12 @@ public class Folder
             .Order(StringComparer.Ordinal)];
     }
 
-    /// <summary>Reads a whole file, or answers null when there is none.</summary>
+    /// <summary>Reads a whole file. Returns null if it doesn't exist.</summary>
     public byte[]? ReadBytes(string name) => Read(name, static bytes => bytes);
 
     public string? ReadText(string name) => Read(name, Encoding.UTF8.GetString);
 
-    /// <summary>Reads a file and makes something of it, or answers null when there is none.</summary>
+    /// <summary>Reads and parses a file. Returns null if it doesn't exist.</summary>
     public virtual T? Read<T>(string name, Func<byte[], T> parse) where T : class =>
         Has(name) ? parse(File.ReadAllBytes(PathOf(name))) : null;
 }

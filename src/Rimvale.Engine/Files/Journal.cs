@@ -4,19 +4,21 @@ using System.Text;
 namespace Rimvale.Engine;
 
 /// <summary>
-/// A file that the game goes on writing lines to. It has a largest size: the oldest lines leave it, for a while to a second file beside it.
-/// Nobody waits for the disk. When that can't take a line, the line is lost and play goes on.
+/// A log file with a maximum size. When it is full, it replaces the second file beside it, whose older lines are lost, and a new file is
+/// begun. Callers never wait for the disk. If a line can't be written, it is lost and the game goes on.
 /// </summary>
 public sealed class Journal : IDisposable
 {
-    /// <summary>What the second file has in its name.</summary>
+    /// <summary>The suffix of the second file's name.</summary>
     public const string Older = ".older";
 
-    /// <summary>Letters, so that the lines that wait for the disk never fill the memory.</summary>
+    /// <summary>
+    /// The maximum length of a line, in characters. With <see cref="MostWaiting"/>, it limits the memory that waiting lines use.
+    /// </summary>
     const int LongestLine = 16_000;
     const int MostWaiting = 500;
 
-    /// <summary>The last of a disk belongs to the player's own files.</summary>
+    /// <summary>Stop logging when less than this is free: saves need the space more.</summary>
     const long BytesLeftToOthers = 32 << 20;
 
     static readonly TimeSpan LongestGoodbye = TimeSpan.FromSeconds(5);
@@ -27,9 +29,9 @@ public sealed class Journal : IDisposable
     readonly Task _writing;
     volatile bool _isLosing;
 
-    /// <param name="folder">Where the file is.</param>
-    /// <param name="name">Its name there.</param>
-    /// <param name="mostBytes">What both files together may take.</param>
+    /// <param name="folder">The folder of the file.</param>
+    /// <param name="name">The file's name in the folder.</param>
+    /// <param name="mostBytes">The maximum size of both files together.</param>
     public Journal(PlayerFolder folder, string name, long mostBytes)
     {
         (_path, _mostBytes) = (folder.PathOf(name), mostBytes);
@@ -42,7 +44,7 @@ public sealed class Journal : IDisposable
         else if (!_waiting.TryAdd(line)) Lose("the disk is too slow");
     }
 
-    /// <summary>Writes what still waits, unless that takes too long.</summary>
+    /// <summary>Writes the remaining lines, unless that takes too long.</summary>
     public void Dispose()
     {
         _waiting.CompleteAdding();
@@ -80,13 +82,13 @@ public sealed class Journal : IDisposable
         }
         catch (IOException)
         {
-            // Half a line would spoil the next one.
+            // Remove the incomplete line, or the next one would be appended to it.
             file.SetLength(end);
             throw;
         }
     }
 
-    /// <summary>Tells once that lines are lost, until one is written again.</summary>
+    /// <summary>Logs that lines are being lost. Does nothing if this was logged already and no line has been written since.</summary>
     void Lose(string reason)
     {
         if (_isLosing) return;

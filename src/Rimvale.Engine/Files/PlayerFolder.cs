@@ -4,8 +4,8 @@ using System.Text;
 namespace Rimvale.Engine;
 
 /// <summary>
-/// The folder that the game writes to. A write never leaves half a file, whatever happens meanwhile, and the file that it replaces is kept:
-/// it is read again when the newer one is lost or damaged. A damaged file is set aside under another name. Worker threads may use it too.
+/// The folder that the game writes to. A write replaces a file completely or not at all, and keeps the previous version. That is read if
+/// the newer one is lost or damaged. A damaged file is renamed, not deleted. Worker threads can use this class too.
 /// </summary>
 public sealed class PlayerFolder : Folder
 {
@@ -13,28 +13,28 @@ public sealed class PlayerFolder : Folder
     const string Unfinished = ".new";
     const string Aside = ".aside";
 
-    /// <summary>What Linux and macOS call it. There, no other game can be open.</summary>
+    /// <summary>The error code of Linux and macOS for a read-only disk. There, no other game can have locked the folder.</summary>
     public const int ReadOnlyDisk = 30;
 
-    /// <summary>The files that are there but couldn't be read. What they hold must not be written over.</summary>
+    /// <summary>The paths of the files that exist but couldn't be read. They must not be overwritten.</summary>
     readonly ConcurrentDictionary<string, bool> _unread = [];
 
-    /// <summary>What the machine didn't take so far, by name.</summary>
+    /// <summary>The contents that couldn't be written yet, by file name.</summary>
     readonly ConcurrentDictionary<string, byte[]> _unsaved = [];
 
     Exception? _fault;
 
     internal PlayerFolder(string path) : base(path) { }
 
-    /// <summary>Why there are files that couldn't be written; nothing once all are.</summary>
+    /// <summary>The last error if some files couldn't be written, or null once all of them are.</summary>
     public Exception? Fault => _unsaved.IsEmpty ? null : _fault;
 
     public override bool Has(string name) => base.Has(name) || base.Has(name + LastGood);
 
-    /// <summary>Reads a file and makes something of it, or answers null when there is none, or none that isn't damaged.</summary>
+    /// <summary>Reads and parses a file, or its previous version if it is lost or damaged. Returns null if neither can be used.</summary>
     /// <exception cref="IOException">
-    /// The file is there, but the machine doesn't let the game read it, or <paramref name="parse"/> can't by an <see cref="UnreadableException"/>. Until
-    /// that changes, nobody can write it either.
+    /// The file exists but can't be read, or <paramref name="parse"/> threw an <see cref="UnreadableException"/>. Until the file has been
+    /// read, it can't be written either.
     /// </exception>
     public override T? Read<T>(string name, Func<byte[], T> parse) where T : class
     {
@@ -77,7 +77,7 @@ public sealed class PlayerFolder : Folder
         }
     }
 
-    /// <summary>Tries to write what the machine didn't take before. What it still doesn't take waits on.</summary>
+    /// <summary>Tries again to write the files that couldn't be written. Stops at the first one that still can't be.</summary>
     public void WriteAgain()
     {
         foreach (var (name, bytes) in _unsaved)
@@ -94,7 +94,7 @@ public sealed class PlayerFolder : Folder
         }
     }
 
-    /// <summary>Deletes a file, or a folder with all that is in it.</summary>
+    /// <summary>Deletes a file, or a folder with everything in it.</summary>
     public void Delete(string name)
     {
         var path = PathOf(name);
@@ -108,7 +108,7 @@ public sealed class PlayerFolder : Folder
         _unread.TryRemove(path, out _);
     }
 
-    /// <summary>Puts a file out of the way without losing it, and answers its new name.</summary>
+    /// <summary>Moves a file out of the way by renaming it. Returns the new name.</summary>
     public string SetAside(string name)
     {
         for (var number = 1; ; number++)
@@ -120,19 +120,19 @@ public sealed class PlayerFolder : Folder
         }
     }
 
-    /// <summary>Opens a file to write to it, and makes it and its folder if need be.</summary>
+    /// <summary>Opens a file for writing. Creates it and its folder if they don't exist.</summary>
     internal static FileStream Open(string path, FileMode mode)
     {
         Directory.CreateDirectory(System.IO.Path.GetDirectoryName(path)!);
         var options = new FileStreamOptions { Mode = mode, Access = FileAccess.Write };
-        // Among them is what proves to the servers who the player is.
+        // Only this user may read the files: some contain what identifies the player to the servers.
         if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
         return new(path, options);
     }
 
-    /// <summary>Keeps the folder for this game alone until the claim is disposed of, or the program ends in whatever way.</summary>
-    /// <exception cref="FolderInUseException">Another game has it.</exception>
-    /// <exception cref="IOException">The machine doesn't let the game write there.</exception>
+    /// <summary>Locks the folder for this game, until the returned object is disposed or the program ends, even if it crashes.</summary>
+    /// <exception cref="FolderInUseException">Another running game has locked the folder.</exception>
+    /// <exception cref="IOException">The game can't write to the folder.</exception>
     internal IDisposable Claim()
     {
         var mark = PathOf("in-use");
@@ -175,8 +175,12 @@ public sealed class PlayerFolder : Folder
     }
 }
 
-/// <summary>A file isn't damaged, and still nobody can read it for now. It stays where it is, as it is.</summary>
+/// <summary>
+/// The error of a file that isn't damaged but can't be read for now, such as one that needs another key. The file is left as it is.
+/// </summary>
 public sealed class UnreadableException(string message) : IOException(message);
 
-/// <summary>Another game has the player's folder. A <see cref="SingleInstanceChannel"/> leads to it.</summary>
+/// <summary>
+/// The error that another running game has locked the player's folder. A <see cref="SingleInstanceChannel"/> can reach that game.
+/// </summary>
 public sealed class FolderInUseException(string message, Exception inner) : IOException(message, inner);

@@ -3,8 +3,8 @@ using System.Diagnostics;
 namespace Rimvale;
 
 /// <summary>
-/// Moves and deletes files that another program may have open. On Windows that fails, and virus scanners open each new file for a moment,
-/// so these methods try again for a second. The engine and the server both compile this file.
+/// File operations that are retried for a second while another program has the file open. On Windows they would fail otherwise, because
+/// virus scanners open each new file for a moment. The engine and the server both compile this file.
 /// </summary>
 static class RetryingFile
 {
@@ -15,7 +15,7 @@ static class RetryingFile
     const int UnableToRemoveReplaced = 1175;
     const int UnableToMoveReplacement2 = 1177;
 
-    /// <summary>The error of Linux and macOS for a file that is in use, which network drives report.</summary>
+    /// <summary>The error code of Linux and macOS for a file that is in use. Network drives report it.</summary>
     const int Busy = 16;
 
     static readonly TimeSpan Timeout = TimeSpan.FromSeconds(1);
@@ -23,10 +23,10 @@ static class RetryingFile
 
     public static void Move(string path, string newPath, bool overwrite = false) => Retry(() => File.Move(path, newPath, overwrite));
 
-    /// <summary>Moves a file to the place of another one, if there is one, which becomes the backup.</summary>
+    /// <summary>Moves a file. If there is one at the new path, that becomes the backup.</summary>
     public static void Replace(string path, string newPath, string backup) => Retry(() =>
     {
-        // Look each time: a failed replacement can already have moved the old file to the backup.
+        // Check in each attempt: a failed replacement can already have moved the old file to the backup.
         if (File.Exists(newPath)) File.Replace(path, newPath, backup);
         else File.Move(path, newPath);
     });

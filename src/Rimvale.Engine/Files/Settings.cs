@@ -3,9 +3,7 @@ using System.Text.Json;
 
 namespace Rimvale.Engine;
 
-/// <summary>
-/// Small values that the game keeps on this machine, by name. What was changed is saved at the frame's end.
-/// </summary>
+/// <summary>Small values that the game saves on this machine, by name. Changes are written at the end of the frame.</summary>
 public sealed class Settings
 {
     const string FileName = "settings.json";
@@ -22,7 +20,7 @@ public sealed class Settings
 
     public bool Has(string name) => _values.ContainsKey(name);
 
-    /// <summary>The value, or the other one when there is none or it is no whole number.</summary>
+    /// <summary>Returns the value, or <paramref name="otherwise"/> if it is missing or isn't a whole number.</summary>
     public int GetInt(string name, int otherwise = 0) =>
         int.TryParse(_values.GetValueOrDefault(name), CultureInfo.InvariantCulture, out var value) ? value : otherwise;
 
@@ -60,7 +58,7 @@ public sealed class Settings
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            // A full disk is no reason to end a match.
+            // Go on: a full disk is no reason to end a match.
             Log.Error($"The settings can't be saved: {error.Message}");
         }
     }

@@ -7,34 +7,34 @@ using System.Text;
 namespace Rimvale.Engine;
 
 /// <summary>
-/// Where an open game hears that the player starts it once more with the same folder. The second start says what it was given, hears that it arrived, and
-/// ends. Only the same user of the machine gets in. A game that was killed leaves nothing that locks the door.
+/// The connection between a running game and a second start with the same folder. The second start sends a message, waits for the answer,
+/// and ends. Only processes of the same user can connect. A game that was killed leaves nothing behind that blocks the next one.
 /// </summary>
 public sealed partial class SingleInstanceChannel : IDisposable
 {
     const int LongestWord = 1 << 14;
 
-    /// <summary>No system takes a longer name for a place where programs meet.</summary>
+    /// <summary>The maximum length of the path of the socket behind the pipe, in bytes. Some systems don't support longer ones.</summary>
     const int LongestPath = 100;
 
-    /// <summary>Who knocks has this long to speak, and who is at home to answer.</summary>
+    /// <summary>The maximum duration of an exchange, for the sender and for the receiver.</summary>
     static readonly TimeSpan Patience = TimeSpan.FromSeconds(2);
 
-    /// <summary>So long it takes at most to find out whether there is a door.</summary>
+    /// <summary>The timeout for connecting to a running game.</summary>
     static readonly TimeSpan Search = TimeSpan.FromSeconds(0.5);
 
     readonly CancellationTokenSource _end = new();
     readonly Task _hearing;
 
-    /// <param name="folder">The player's, which the game has claimed.</param>
-    /// <param name="heard">Called on any thread. It answers whether the game still has time for what it hears.</param>
+    /// <param name="folder">The player's folder, which this game has locked.</param>
+    /// <param name="heard">Called with each message, on any thread. Returns false if the game is about to end and can't handle it.</param>
     public SingleInstanceChannel(string folder, Func<string, bool> heard) => _hearing = Task.Run(() => Hear(GetName(folder), heard));
 
-    /// <summary>Tells the game that has the folder something.</summary>
-    /// <returns>Whether it heard. One that is about to end doesn't.</returns>
+    /// <summary>Sends a message to the game that has locked the folder.</summary>
+    /// <returns>Whether the game has accepted it. A game that is about to end doesn't.</returns>
     public static bool TrySend(string folder, string word)
     {
-        // A program may only come to the front if the one that is there lets it.
+        // The running game can only bring its window to the front if this process allows it.
         if (OperatingSystem.IsWindows()) _ = AllowSetForegroundWindow(-1);
         using var pipe = new NamedPipeClientStream(".", GetName(folder), PipeDirection.InOut,
             PipeOptions.CurrentUserOnly | PipeOptions.Asynchronous);
@@ -62,7 +62,10 @@ public sealed partial class SingleInstanceChannel : IDisposable
         _end.Dispose();
     }
 
-    /// <summary>The folder itself, where that can be: it is the same one whichever way leads there.</summary>
+    /// <summary>
+    /// Returns the name of the pipe. If possible, it is the path of a file in the folder, so that two games find each other even if they
+    /// use different paths to the folder.
+    /// </summary>
     static string GetName(string folder)
     {
         var path = Path.Combine(Path.GetFullPath(folder), "door");
@@ -84,7 +87,7 @@ public sealed partial class SingleInstanceChannel : IDisposable
                 }
                 catch (UnauthorizedAccessException)
                 {
-                    // Another user of the machine. Who comes next may be the player.
+                    // A process of another user has tried to connect. The next one may be the player's.
                     continue;
                 }
                 await Answer(pipe, heard);
@@ -93,12 +96,12 @@ public sealed partial class SingleInstanceChannel : IDisposable
         }
         catch (OperationCanceledException)
         {
-            // The game ends.
+            // The game is about to end.
         }
         catch (Exception error)
             when (error is IOException or SocketException or UnauthorizedAccessException or PlatformNotSupportedException)
         {
-            // Not every disk takes a door.
+            // Some file systems don't support the socket behind the pipe. The game runs without it.
             Log.Warning($"Another start of the game won't find this one: {error.Message}");
         }
     }
@@ -117,16 +120,16 @@ public sealed partial class SingleInstanceChannel : IDisposable
                 if (read == 0) return;
                 length += read;
             }
-            // What is longer is rubbish, of which the player shall hear.
+            // A longer message can't be valid. Its beginning is passed on all the same, so that the game can tell the player.
             while (word[length - 1] != '\n' && length < LongestWord);
             if (!heard(Encoding.UTF8.GetString(word, 0, length - 1))) return;
             await pipe.WriteAsync(new byte[1], limit.Token);
-            // Windows takes back what isn't read when the line is cut, so who knocked goes first.
+            // Wait for the sender to disconnect first. On Windows, disconnecting here would discard the answer if it hasn't been read yet.
             _ = await pipe.ReadAsync(word, limit.Token);
         }
         catch (Exception error) when (error is IOException || (error is OperationCanceledException && !_end.IsCancellationRequested))
         {
-            // Who knocked has gone, or says nothing.
+            // The sender has disconnected, or hasn't sent anything in time.
         }
     }
 

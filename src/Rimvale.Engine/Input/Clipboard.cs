@@ -1,6 +1,6 @@
 namespace Rimvale.Engine;
 
-/// <summary>What was copied last. In a window it is the system's clipboard.</summary>
+/// <summary>A text clipboard that only the game uses. In a window, the system's clipboard replaces it.</summary>
 public class Clipboard
 {
     public virtual string Text { get; set; } = "";

@@ -1,18 +1,18 @@
 namespace Rimvale.Engine;
 
-/// <summary>A finger on the screen, as it is in this frame. The mouse with its button held is finger 0.</summary>
+/// <summary>The state of a finger on the screen in this frame. The mouse counts as finger 0 while its button is held.</summary>
 public readonly record struct Finger(int Id, FingerPhase Phase, Vector2 Position);
 
 public enum FingerPhase
 {
-    /// <summary>It came down in this frame.</summary>
+    /// <summary>The finger touched the screen in this frame.</summary>
     Start,
     Move,
     Rest,
 
-    /// <summary>It was lifted in this frame, and is gone in the next.</summary>
+    /// <summary>The finger was lifted in this frame. It is removed in the next one.</summary>
     End,
 
-    /// <summary>Something came between, such as another program: what the finger began is not to be finished.</summary>
+    /// <summary>The touch was interrupted, for example by another program. Its gesture must be dropped, not completed.</summary>
     Cancel,
 }

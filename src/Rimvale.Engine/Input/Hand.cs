@@ -1,8 +1,8 @@
 namespace Rimvale.Engine;
 
 /// <summary>
-/// A hand that plays by script, in tests and demonstrations. The game hears in its next frame what the hand did.
-/// Taps and drags take their time and can be waited for; two hands can play at once.
+/// Simulates touches, the mouse and the keyboard, for tests and demonstrations. The game receives the input in its next frame. Taps and
+/// drags take time, so wait for the returned routine. Two instances with different fingers can play at once.
 /// </summary>
 public sealed class SimulatedInput(Host host, int finger = 0)
 {
@@ -14,12 +14,12 @@ public sealed class SimulatedInput(Host host, int finger = 0)
 
     public void Release() => host.Input.Release(finger, Position);
 
-    /// <summary>Is taken off the screen, as when another program comes between.</summary>
+    /// <summary>Interrupts the touch, as when another program comes to the front.</summary>
     public void Cancel() => host.Input.Cancel(finger);
 
     public Routine Tap(Vector2 point) => Drag(0, point);
 
-    /// <summary>Drags along a path at an even speed, and lets go at its end.</summary>
+    /// <summary>Drags along a path at a constant speed, and releases the finger at its end.</summary>
     public Routine Drag(float seconds, params Vector2[] path)
     {
         return host.Routines.Start(host.Scenes.Persistent.Root, Steps());
@@ -46,7 +46,7 @@ public sealed class SimulatedInput(Host host, int finger = 0)
 
     public void Release(Key key) => host.Input.Release(key);
 
-    /// <summary>Presses a key and lets go of it.</summary>
+    /// <summary>Presses and releases a key.</summary>
     public void Strike(Key key)
     {
         Press(key);

@@ -1,9 +1,9 @@
 namespace Rimvale.Engine;
 
 /// <summary>
-/// What the player's hands do in this frame. Points lie in the game's view: (0, 0) is its lower left and (1920, 1080)
-/// its upper right corner, however large the window is; where the window shows more, they go on. Cameras turn them into
-/// points of the world.
+/// The player's input in this frame. Positions are in points of the game's view: (0, 0) is its lower left and (1920, 1080) its upper right
+/// corner, however large the window is. Where the window shows more than the view, they continue beyond. Cameras convert them to world
+/// positions.
 /// </summary>
 public sealed class Input
 {
@@ -20,28 +20,28 @@ public sealed class Input
 
     internal Input() { }
 
-    /// <summary>The fingers on the screen, in the order in which they came down.</summary>
+    /// <summary>The fingers on the screen, in the order in which they touched it.</summary>
     public Listing<Finger> Fingers => new(_fingers);
 
-    /// <summary>Where the mouse points, with its button held or not.</summary>
+    /// <summary>The position of the mouse, whether its button is held or not.</summary>
     public Vector2 Mouse { get; internal set; } = View.Size / 2;
 
-    /// <summary>The notches that the wheel was turned by: up and right are positive.</summary>
+    /// <summary>The notches that the mouse wheel was turned by in this frame. Up and right are positive.</summary>
     public Vector2 Wheel { get; private set; }
 
-    /// <summary>What was typed, in its order: texts, and keys with their repeats. For fields that are typed into.</summary>
+    /// <summary>The texts and keys that were typed in this frame, in order and with key repeats. For text fields.</summary>
     public Listing<Stroke> Strokes => new(_strokes);
 
     public Clipboard Clipboard { get; internal set; } = new();
 
     public bool IsHeld(Key key) => _isHeld[(int)key];
 
-    /// <summary>Whether the key went down in this frame, though it may be up again.</summary>
+    /// <summary>Whether the key was pressed in this frame. It may have been released again.</summary>
     public bool WasPressed(Key key) => _wasPressed[(int)key];
 
     public bool WasReleased(Key key) => _wasReleased[(int)key];
 
-    // These are called by the window, or by a Hand, at any time between two frames.
+    // The window and SimulatedInput call the following methods, at any time between two frames.
 
     internal void Press(int finger, Vector2 point) => _touches.Add(new(TouchKind.Press, finger, point));
 
@@ -59,7 +59,10 @@ public sealed class Input
 
     internal void Scroll(Vector2 notches) => _scrolled += notches;
 
-    /// <summary>The player's hands are elsewhere now, and what they do is heard no more.</summary>
+    /// <summary>
+    /// Cancels all touches and releases all keys. Called when the window loses the focus or the game is paused: the game wouldn't receive
+    /// their end.
+    /// </summary>
     internal void LetGo()
     {
         var told = _touches.Count;
@@ -85,7 +88,8 @@ public sealed class Input
         _fingers.RemoveAll(static finger => finger.Phase is FingerPhase.End or FingerPhase.Cancel);
         for (var i = 0; i < _fingers.Count; i++) _fingers[i] = _fingers[i] with { Phase = FingerPhase.Rest };
 
-        // A finger starts in one frame and ends in another, or a quick tap would be lost. What comes too early waits.
+        // A touch must start and end in different frames, or a quick tap would be missed. Events that arrive too early wait for the next
+        // frame.
         var waiting = 0;
         for (var i = 0; i < _touches.Count; i++)
             if (!Hear(_touches[i]))
@@ -112,7 +116,8 @@ public sealed class Input
             TouchKind.Release => finger with { Phase = FingerPhase.End, Position = touch.Point },
             _ => finger with { Phase = FingerPhase.Cancel },
         };
-        // A second press of the same finger means that its release was never told.
+        // A second press of the same finger means that its release got lost. The touch is cancelled now, and the press waits for the next
+        // frame.
         return touch.Kind != TouchKind.Press;
     }
 
@@ -148,14 +153,16 @@ public sealed class Input
     readonly record struct Touch(TouchKind Kind, int Finger, Vector2 Point);
 }
 
-/// <summary>One thing that was typed: a text, or a key.</summary>
+/// <summary>A text that was typed, or a key that was pressed.</summary>
 public readonly record struct Stroke
 {
     internal Stroke(Key key) => Key = key;
 
     internal Stroke(string text) => Text = text;
 
-    /// <summary>The key that went down or was repeated. A key that writes something is followed by its text.</summary>
+    /// <summary>
+    /// The key that was pressed or repeated, or None for a text. If the key produces text, that follows as a stroke of its own.
+    /// </summary>
     public Key Key { get; }
 
     public string? Text { get; }

@@ -1,6 +1,6 @@
 namespace Rimvale.Engine;
 
-/// <summary>The keys that a game asks for. Left and right Shift, Control, Alt and Command are one key each.</summary>
+/// <summary>The keys that the game uses. The left and right Shift, Control, Alt and Command keys aren't distinguished.</summary>
 public enum Key
 {
     None,
@@ -8,7 +8,7 @@ public enum Key
     Digit0, Digit1, Digit2, Digit3, Digit4, Digit5, Digit6, Digit7, Digit8, Digit9,
     F1, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12,
 
-    /// <summary>Escape, which does what the back key of a phone does.</summary>
+    /// <summary>Escape. It does the same as the back button of a phone.</summary>
     Back,
     Enter, Tab, Space, Backspace, Delete,
     Left, Right, Up, Down, Home, End, PageUp, PageDown,

@@ -1,11 +1,11 @@
 namespace Rimvale.Engine;
 
-/// <summary>A smooth line through given points, for easings and sizes that no formula has.</summary>
+/// <summary>A smooth curve through given points, for easings and sizes that no formula describes.</summary>
 public sealed class Curve
 {
     readonly (float At, float Value)[] _points;
 
-    /// <param name="points">The points in the order of their places.</param>
+    /// <param name="points">The points, in the order of <c>At</c>.</param>
     public Curve(params (float At, float Value)[] points)
     {
         if (points.Length == 0) throw new ArgumentException("A curve needs a point.", nameof(points));
@@ -30,7 +30,7 @@ public sealed class Curve
             + rest * t * width * (rest * Slope(next - 1) - t * Slope(next));
     }
 
-    // Flat at peaks, valleys and ends, so that the curve never leaves the span of its neighbours.
+    // The slope is 0 at peaks, valleys and ends, so that the curve between two points never leaves the range of their values.
     float Slope(int point)
     {
         if (point == 0 || point == _points.Length - 1) return 0;

@@ -1,8 +1,8 @@
 namespace Rimvale.Engine;
 
 /// <summary>
-/// How a motion spends its time: functions from the part of the time that is over to the part of the way that is
-/// done, both from 0 to 1. Back and elastic ones swing beyond on the way.
+/// The easing functions. They convert the elapsed share of the time to the completed share of the motion, both from 0 to 1. Back and
+/// elastic ones overshoot on the way.
 /// </summary>
 public static class Easing
 {
@@ -55,7 +55,7 @@ public static class Easing
 
     public static float InElastic(float t) => Out(OutElastic, t);
 
-    /// <summary>Shoots past the end and swings into it.</summary>
+    /// <summary>Overshoots the end and swings around it until it rests there.</summary>
     public static float OutElastic(float t)
     {
         const float Period = 0.3f;

@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Rimvale.Engine;
 
-/// <summary>The motions that things can make: <c>ball.TweenPosition(hoop, 0.4f).Ease(Easing.OutBack).Then(ball.Destroy)</c>.</summary>
+/// <summary>Methods that animate objects: <c>ball.TweenPosition(hoop, 0.4f).Ease(Easing.OutBack).Then(ball.Destroy)</c>.</summary>
 public static class Motions
 {
     public static Tween TweenPosition(this SceneObject it, Vector2 to, float seconds) =>
@@ -11,7 +11,9 @@ public static class Motions
     public static Tween TweenWorldPosition(this SceneObject it, Vector2 to, float seconds) =>
         Make(it, it, seconds, to, static it => it.WorldPosition, static (it, value) => it.WorldPosition = value, Vector2.Lerp);
 
-    /// <summary>Turns to an angle in degrees, counted on from the present one: 360 more is a whole turn.</summary>
+    /// <summary>
+    /// Rotates to an angle in degrees. Whole turns count: 360 more than the current angle rotates the object once around.
+    /// </summary>
     public static Tween TweenRotation(this SceneObject it, float to, float seconds) =>
         Make(it, it, seconds, to, static it => it.Rotation, static (it, value) => it.Rotation = value, float.Lerp);
 
@@ -32,26 +34,26 @@ public static class Motions
     public static Tween TweenAlpha(this Tint it, float to, float seconds) =>
         Make(it.Object, it, seconds, to, static it => it.Alpha, static (it, value) => it.Alpha = value, float.Lerp);
 
-    /// <summary>Fills a picture, as in a progress bar or a loading ring.</summary>
+    /// <summary>Animates how much of the picture is shown, as in a progress bar or a loading ring.</summary>
     public static Tween TweenFill(this Sprite it, float from, float to, float seconds)
     {
         it.Fill = from;
         return Make(it.Object, it, seconds, to, static it => it.Fill, static (it, value) => it.Fill = value, float.Lerp);
     }
 
-    /// <summary>Moves a plain number from one value to another.</summary>
+    /// <summary>Animates a number by calling a setter.</summary>
     public static Tween TweenNumber(this SceneObject it, float from, float to, float seconds, Action<float> set)
     {
         set(from);
         return Make(it, set, seconds, to, _ => from, static (set, value) => set(value), float.Lerp);
     }
 
-    /// <summary>Swings around the present place, weaker each time, and ends where it began.</summary>
+    /// <summary>Swings around the current position, less and less, and ends where it began.</summary>
     public static Tween PunchPosition(this SceneObject it, Vector2 by, float seconds, int swings = 3) =>
         MakeSwing(it, seconds, by, static it => it.Position, static (it, value) => it.Position = value,
             (from, by, part) => from + by * Swing(part, swings));
 
-    /// <summary>Swells and shrinks around the present size, weaker each time, and ends where it began.</summary>
+    /// <summary>Grows and shrinks around the current size, less and less, and ends where it began.</summary>
     public static Tween PunchScale(this SceneObject it, Vector2 by, float seconds, int swings = 3) =>
         MakeSwing(it, seconds, by, static it => it.Scale, static (it, value) => it.Scale = value,
             (from, by, part) => from + by * Swing(part, swings));
@@ -60,10 +62,10 @@ public static class Motions
         MakeSwing(it, seconds, by, static it => it.Rotation, static (it, value) => it.Rotation = value,
             (from, by, part) => from + by * Swing(part, swings));
 
-    /// <summary>Trembles around the present place, weaker and weaker, and ends where it began.</summary>
+    /// <summary>Trembles around the current position, less and less, and ends where it began.</summary>
     public static Tween ShakePosition(this SceneObject it, Vector2 by, float seconds)
     {
-        // Two swings whose beats never meet look like chance, and need none.
+        // Two swings at unrelated speeds look random, but need no random numbers.
         const float Wide = 59;
         const float High = 73;
         return MakeSwing(it, seconds, by, static it => it.Position, static (it, value) => it.Position = value,
@@ -72,7 +74,7 @@ public static class Motions
 
     public static Sequence Sequence(this SceneObject it) => new(it);
 
-    /// <summary>Ends all motions of the object where they stand.</summary>
+    /// <summary>Stops all tweens of the object. It stays as it is at that moment.</summary>
     public static void StopTweens(this SceneObject it) => it.Host.Tweens.Stop(it);
 
     static float Swing(float part, int swings) => (1 - part) * MathF.Sin(part * swings * MathF.Tau);
@@ -81,7 +83,8 @@ public static class Motions
         SceneObject it, float seconds, T by, Func<SceneObject, T> get, Action<SceneObject, T> set, Func<T, T, float, T> mix,
         [CallerMemberName] string swing = "")
     {
-        // What still swings would pass for the middle, and the object would never find back.
+        // Finish an earlier swing first. Otherwise the new one would swing around a displaced position, and the object would never return
+        // to its own.
         it.Host.Tweens.FinishSwing(it, swing);
         var tween = Make(it, it, seconds, by, get, set, mix);
         tween.Swing = swing;

@@ -1,19 +1,16 @@
 namespace Rimvale.Engine;
 
-/// <summary>
-/// Tweens, pauses and calls one after another, which make one motion together: it can be eased, looped and delayed
-/// as a whole.
-/// </summary>
+/// <summary>A series of tweens, pauses and calls that acts as one tween: it can be eased, looped and delayed as a whole.</summary>
 public sealed class Sequence(SceneObject owner) : Tween(owner, 0)
 {
     readonly List<Step> _steps = [];
     float _lastStart;
     float _time;
 
-    /// <summary>Adds a tween that begins when everything before it is over.</summary>
+    /// <summary>Adds a tween that starts when everything before it has ended.</summary>
     public Sequence Add(Tween tween) => Place(Seconds, tween);
 
-    /// <summary>Adds a tween that begins together with the last one.</summary>
+    /// <summary>Adds a tween that starts together with the last one.</summary>
     public Sequence With(Tween tween) => Place(_lastStart, tween);
 
     public Sequence Pause(float seconds)
@@ -22,7 +19,7 @@ public sealed class Sequence(SceneObject owner) : Tween(owner, 0)
         return this;
     }
 
-    /// <summary>Adds a call that is made when everything before it is over.</summary>
+    /// <summary>Adds a call that is made when everything before it has ended.</summary>
     public Sequence Call(Action call)
     {
         _steps.Add(new Step(Seconds, null, call));
@@ -32,10 +29,10 @@ public sealed class Sequence(SceneObject owner) : Tween(owner, 0)
     protected override void Apply(float part)
     {
         var time = part * Seconds;
-        // Backward, the earlier of two motions of the same thing must have the last word.
+        // When going backward, apply the steps in reverse order: if two of them change the same value, the earlier one must win.
         var isBackward = time < _time;
         _time = time;
-        // What a step calls may stop the whole.
+        // A call may stop the sequence or destroy its owner.
         for (var i = 0; i < _steps.Count && !IsDone && !Owner.IsDestroyed; i++) _steps[isBackward ? _steps.Count - 1 - i : i].Pass(time);
     }
 

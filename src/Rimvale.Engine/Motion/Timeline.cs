@@ -1,6 +1,6 @@
 namespace Rimvale.Engine;
 
-/// <summary>A drawn-out action of several things at once: poses at set moments, and calls at others.</summary>
+/// <summary>An animation of several objects: values at given times, and calls at others.</summary>
 public sealed class Timeline(float seconds)
 {
     readonly List<Action<float>> _tracks = [];
@@ -8,7 +8,7 @@ public sealed class Timeline(float seconds)
 
     public float Seconds => seconds;
 
-    /// <summary>Whether it begins again at its end.</summary>
+    /// <summary>Whether it starts again at its end.</summary>
     public bool IsLoop { get; init; }
 
     public Timeline Position(SceneObject it, params (float At, Vector2 Value)[] poses) =>
@@ -26,11 +26,11 @@ public sealed class Timeline(float seconds)
     public Timeline Color(Visual it, params (float At, Color Value)[] poses) =>
         Track(it, static (it, value) => it.Color = value, Engine.Color.Mix, poses);
 
-    /// <summary>Any number, by its setter.</summary>
+    /// <summary>Animates any number, by calling its setter.</summary>
     public Timeline Number(Action<float> set, params (float At, float Value)[] poses) =>
         Track(set, static (set, value) => set(value), float.Lerp, poses);
 
-    /// <summary>Calls at a moment, however long the frame is that it falls into.</summary>
+    /// <summary>Adds a call at a time. It is made even if a long frame skips that time.</summary>
     public Timeline Call(float at, Action call)
     {
         var place = _calls.FindIndex(other => other.At > at);
@@ -38,13 +38,13 @@ public sealed class Timeline(float seconds)
         return this;
     }
 
-    /// <summary>Shows a moment, without making its calls.</summary>
+    /// <summary>Shows the state at a time, without making calls.</summary>
     public void Show(float time)
     {
         foreach (var track in _tracks) track(time);
     }
 
-    /// <summary>Makes the calls after one moment up to another, unless one of them stops the player.</summary>
+    /// <summary>Makes the calls after one time and up to another, until one of them stops the <paramref name="player"/>.</summary>
     internal void CallBetween(float after, float upTo, Tween player)
     {
         for (var i = 0; i < _calls.Count && !player.IsDone; i++)
@@ -72,15 +72,15 @@ public sealed class Timeline(float seconds)
 }
 
 /// <summary>
-/// The timelines of an object by name, of which one plays at a time. They go on while the object is switched off, so
-/// that none of their calls is lost.
+/// The timelines of an object, by name. One of them plays at a time. It continues while the object is switched off, so that none of its
+/// calls is lost.
 /// </summary>
 public sealed class Timelines : Component
 {
     readonly Dictionary<string, Timeline> _timelines = [];
     Player? _player;
 
-    /// <summary>The name of the timeline that plays.</summary>
+    /// <summary>The name of the timeline that is playing, or null.</summary>
     public string? Playing => _player is { IsDone: false } ? _player.Name : null;
 
     public Timelines Add(string name, Timeline timeline)
@@ -89,7 +89,7 @@ public sealed class Timelines : Component
         return this;
     }
 
-    /// <summary>Plays a timeline from its begin, in place of the one that plays.</summary>
+    /// <summary>Plays a timeline from its start. It replaces the one that is playing.</summary>
     public Tween Play(string name)
     {
         var timeline = Find(name);
@@ -99,14 +99,14 @@ public sealed class Timelines : Component
         return _player;
     }
 
-    /// <summary>Stands still in a moment of a timeline.</summary>
+    /// <summary>Stops the timeline that is playing, and shows the state of a timeline at the given time.</summary>
     public void Show(string name, float time)
     {
         Stop();
         Find(name).Show(time);
     }
 
-    /// <summary>Ends what plays where it stands.</summary>
+    /// <summary>Stops the timeline that is playing. The object stays as it is at that moment.</summary>
     public void Stop() => _player?.Stop();
 
     Timeline Find(string name) =>
@@ -116,7 +116,7 @@ public sealed class Timelines : Component
 
     sealed class Player(SceneObject owner, string name, Timeline timeline) : Tween(owner, timeline.Seconds)
     {
-        // Before the begin, so that a call at 0 is made too.
+        // Before the start, so that a call at 0 is made too.
         float _time = -1;
 
         public string Name => name;

@@ -1,8 +1,8 @@
 namespace Rimvale.Engine;
 
 /// <summary>
-/// A motion over time. It belongs to an object, goes on while that is switched off, and ends silently when it is
-/// destroyed. Make one with <see cref="Motions"/>.
+/// An animation. It belongs to an object, continues while the object is switched off, and ends silently when the object is destroyed.
+/// Create one with the methods of <see cref="Motions"/>.
 /// </summary>
 public abstract class Tween : IPending
 {
@@ -18,7 +18,7 @@ public abstract class Tween : IPending
     bool _hasBegun;
 
     /// <param name="owner">The object that the tween belongs to.</param>
-    /// <param name="seconds">How long one round takes.</param>
+    /// <param name="seconds">The duration of one round.</param>
     protected Tween(SceneObject owner, float seconds)
     {
         ArgumentOutOfRangeException.ThrowIfNegative(seconds);
@@ -32,18 +32,18 @@ public abstract class Tween : IPending
 
     public bool IsDone { get; private set; }
 
-    /// <summary>How long all of it takes, delay and rounds included.</summary>
+    /// <summary>The total duration, including the delay and all rounds.</summary>
     public float Length => _delay + Seconds * _rounds;
 
-    /// <summary>Whether a sequence moves it.</summary>
+    /// <summary>Whether the tween is part of a sequence, which then updates it.</summary>
     internal bool IsInSequence { get; set; }
 
-    /// <summary>How it swings around a value of its owner, if it does.</summary>
+    /// <summary>The name of the punch or shake method that created the tween; null for other tweens.</summary>
     internal string? Swing { get; set; }
 
     protected float Seconds { get; set; }
 
-    /// <summary>Sets how the motion spends its time; without an easing it is even.</summary>
+    /// <summary>Sets the easing function. Without one, the speed is constant.</summary>
     public Tween Ease(Func<float, float> easing)
     {
         _ease = easing;
@@ -56,7 +56,7 @@ public abstract class Tween : IPending
         return this;
     }
 
-    /// <summary>Repeats the motion from its begin, for ever or some times.</summary>
+    /// <summary>Repeats the tween from its start, endlessly or a number of times.</summary>
     public Tween Loop(int rounds = int.MaxValue)
     {
         ArgumentOutOfRangeException.ThrowIfLessThan(rounds, 1);
@@ -64,31 +64,31 @@ public abstract class Tween : IPending
         return this;
     }
 
-    /// <summary>Makes every second round go backward: there and back are two rounds.</summary>
+    /// <summary>Plays every second round backward: there and back are two rounds.</summary>
     public Tween BackAndForth(int rounds = int.MaxValue)
     {
         _isBackAndForth = true;
         return Loop(rounds);
     }
 
-    /// <summary>Makes the motion go on in slow motion and freezes as if nothing were.</summary>
+    /// <summary>Makes the tween ignore slow motion and freezes of the game time.</summary>
     public Tween InRealTime()
     {
         _isInRealTime = true;
         return this;
     }
 
-    /// <summary>Calls back when the motion has reached its end; not when it was stopped.</summary>
+    /// <summary>Calls back when the tween has reached its end, but not when it was stopped.</summary>
     public Tween Then(Action then)
     {
         _then += then;
         return this;
     }
 
-    /// <summary>Ends the motion where it stands.</summary>
+    /// <summary>Stops the tween. Its values stay as they are at that moment.</summary>
     public void Stop() => IsDone = true;
 
-    /// <summary>Jumps to the end of the motion. An endless one stops where it stands.</summary>
+    /// <summary>Jumps to the end of the tween. An endless one stops where it is.</summary>
     public void Finish()
     {
         if (IsDone) return;
@@ -98,15 +98,15 @@ public abstract class Tween : IPending
 
     internal void Frame(Clock clock)
     {
-        // The frame that made the tween is over already; it only shows its begin.
+        // In the frame that created it, the tween only shows its start, because that frame's time has already passed.
         if (clock.Frame == _firstFrame) Move(0);
         else Move(_isInRealTime ? clock.RealDelta : clock.Delta);
     }
 
-    /// <summary>Puts everything where it is after some time, the delay included.</summary>
+    /// <summary>Shows the state after some time, which includes the delay.</summary>
     internal void Seek(float time)
     {
-        // A sequence that goes round begins its motions again.
+        // A looping sequence starts its tweens again.
         if (IsInSequence) IsDone = false;
         if (!_hasBegun)
         {
@@ -118,9 +118,9 @@ public abstract class Tween : IPending
         var rounds = Seconds > 0 ? Math.Clamp((time - _delay) / Seconds, 0, _rounds) : _rounds;
         var round = MathF.Floor(rounds);
         var part = rounds - round;
-        // The last round ends at its own end, not at the next one's begin.
+        // The last round stops at its end, not at the start of another one.
         if (rounds >= _rounds) (round, part) = (_rounds - 1, 1);
-        // Whatever a round has at its end happens, also when the frame goes beyond it.
+        // Apply the end of the previous round even if the frame skipped it, because a sequence may have calls there.
         if (round > _round) Apply(_ease(IsBackward(_round) ? 0 : 1));
         _round = round;
         Apply(_ease(IsBackward(round) ? 1 - part : part));
@@ -132,10 +132,10 @@ public abstract class Tween : IPending
         _then?.Invoke();
     }
 
-    /// <summary>Remembers where the motion begins. Called once, when the delay is over.</summary>
+    /// <summary>Stores the start value. Called once, when the delay is over.</summary>
     protected virtual void Begin() { }
 
-    /// <summary>Shows a part of the way, 0 at its begin and 1 at its end; swinging easings go beyond.</summary>
+    /// <summary>Shows the state at a share of the motion: 0 is its start and 1 its end. Easings that overshoot go beyond.</summary>
     protected abstract void Apply(float part);
 
     bool IsBackward(float round) => _isBackAndForth && round % 2 != 0;
@@ -146,12 +146,12 @@ public abstract class Tween : IPending
         Seek(_time);
         // Keep the time of endless motions small: after some days, a float can't count single frames any more.
         if (float.IsInfinity(_rounds) && _round >= 2) (_time, _round) = (_time - 2 * Seconds, _round - 2);
-        // What the motion called may have stopped it.
+        // A callback may have stopped the tween.
         if (!IsDone && _time >= Length) End();
     }
 }
 
-/// <summary>The motion of one value.</summary>
+/// <summary>A tween that changes one value.</summary>
 sealed class ValueTween<TTarget, T>(
     SceneObject owner, TTarget target, float seconds, T to, Func<TTarget, T> get, Action<TTarget, T> set, Func<T, T, float, T> mix)
     : Tween(owner, seconds)
@@ -163,7 +163,7 @@ sealed class ValueTween<TTarget, T>(
     protected override void Apply(float part) => set(target, mix(_from, to, part));
 }
 
-/// <summary>All running tweens, moved in the order in which they were made.</summary>
+/// <summary>All running tweens, updated in the order in which they were created.</summary>
 public sealed class Tweens
 {
     readonly List<Tween> _running = [];
@@ -176,7 +176,7 @@ public sealed class Tweens
                 tween.Stop();
     }
 
-    /// <summary>Brings an object that swings to rest.</summary>
+    /// <summary>Finishes a swing of the same kind that is still running, so that the object is back where it began.</summary>
     internal void FinishSwing(SceneObject owner, string swing) =>
         _running.Find(tween => tween.Owner == owner && tween.Swing == swing && !tween.IsDone)?.Finish();
 
@@ -184,7 +184,7 @@ public sealed class Tweens
 
     internal void Frame(Clock clock)
     {
-        // Tweens that are made while others move wait for the next frame.
+        // Tweens that are created during this loop wait for the next frame.
         var count = _running.Count;
         for (var i = 0; i < count; i++)
         {

@@ -1,21 +1,25 @@
 namespace Rimvale.Engine;
 
-// What a component hears and holds ends with it. What it begins in OnSwitchedOn ends when it is switched off, all else when it is destroyed.
+// The subscriptions and other disposable objects of a component. Those added during OnSwitchedOn end when the component is switched off,
+// all others when it is destroyed.
 partial class Component
 {
     List<IDisposable>? _kept;
     List<IDisposable>? _keptWhileOn;
     bool _isSwitchingOn;
 
-    /// <summary>Listens to another object for as long as this component lasts.</summary>
+    /// <summary>
+    /// Subscribes to a signal until this component is destroyed. During <see cref="OnSwitchedOn"/>: until it is switched off.
+    /// </summary>
     public void Listen<T>(Signal<T> to, T heard) where T : Delegate => DisposeAtEnd(to.Add(heard));
 
     /// <summary>
-    /// Makes a callback that hears one answer. When this component has ended by then, the callback does nothing, and holds on to nothing of it.
+    /// Returns a callback that passes on only its first call. Once this component has ended, the callback does nothing, and doesn't keep
+    /// the component in memory.
     /// </summary>
     public Action<T> OnceWhileAlive<T>(Action<T> heard) => DisposeAtEnd(new Question<T>(this, heard)).Take;
 
-    /// <summary>Disposes something at the component's end, such as a hold on the time or a countdown.</summary>
+    /// <summary>Disposes an object when this component ends, such as a freeze of the time or a countdown. Returns the object.</summary>
     public T DisposeAtEnd<T>(T held) where T : IDisposable
     {
         if (IsDestroyed) held.Dispose();
@@ -24,7 +28,7 @@ partial class Component
         return held;
     }
 
-    /// <summary>Disposes something that was kept before its time.</summary>
+    /// <summary>Disposes an object of <see cref="DisposeAtEnd"/> before the component ends.</summary>
     public void Release(IDisposable? held)
     {
         if (held is null) return;
@@ -34,7 +38,7 @@ partial class Component
 
     static void End(ref List<IDisposable>? kept)
     {
-        // Those who are disposed may release others.
+        // Disposing one object can release others.
         while (kept is [.., var last])
         {
             kept.RemoveAt(kept.Count - 1);

@@ -1,11 +1,11 @@
 namespace Rimvale.Engine;
 
 /// <summary>
-/// What makes an object do something. Override the callbacks you need; the others cost nothing.
-/// Their order: <see cref="OnCreated"/> and <see cref="OnSwitchedOn"/> while it is added, <see cref="OnStarted"/>
-/// before its first frame, then <see cref="OnFrame"/> and <see cref="OnLateFrame"/> each frame, and in the end
-/// <see cref="OnSwitchedOff"/> and <see cref="OnDestroyed"/>.
-/// When the player turns away from the game, <see cref="OnPaused"/>, <see cref="OnResumed"/> and <see cref="OnQuitting"/> tell.
+/// A part of a <see cref="SceneObject"/> that makes it do something. Override the callbacks that you need; the others cost nothing. Their
+/// order: <see cref="OnCreated"/> and <see cref="OnSwitchedOn"/> while the component is added, <see cref="OnStarted"/> before its first
+/// frame, then <see cref="OnFrame"/> and <see cref="OnLateFrame"/> in each frame, and finally <see cref="OnSwitchedOff"/> and
+/// <see cref="OnDestroyed"/>. <see cref="OnPaused"/>, <see cref="OnResumed"/> and <see cref="OnQuitting"/> are called when the player
+/// leaves the game, returns or ends it.
 /// </summary>
 public abstract partial class Component : IDestroyable
 {
@@ -16,17 +16,19 @@ public abstract partial class Component : IDestroyable
 
     protected Component() => _callbacks = CallbackTable.Of(GetType());
 
-    /// <summary>The object that carries this component.</summary>
+    /// <summary>The object that this component was added to.</summary>
     public SceneObject Object => _object ?? throw new InvalidOperationException($"This {GetType().Name} is on no object yet.");
 
-    /// <summary>Whether there is an object yet. There is none while the component's properties are set for the first time.</summary>
+    /// <summary>Whether the component has been added to an object. It hasn't yet while an object initializer sets its properties.</summary>
     protected bool IsOnObject => _object is not null;
 
     public Host Host => Object.Host;
 
     public Clock Clock => Object.Host.Clock;
 
-    /// <summary>The component's own switch.</summary>
+    /// <summary>
+    /// Whether the component itself is switched on. It is only active if its object and everything above that is switched on too.
+    /// </summary>
     public bool IsOn
     {
         get => _isOn;
@@ -42,7 +44,7 @@ public abstract partial class Component : IDestroyable
 
     public bool IsDestroyed { get; private set; }
 
-    /// <summary>Takes the component off its object.</summary>
+    /// <summary>Destroys the component and removes it from its object.</summary>
     public void Destroy()
     {
         if (IsDestroyed) return;
@@ -50,10 +52,10 @@ public abstract partial class Component : IDestroyable
         Object.Forget(this);
     }
 
-    /// <summary>Starts a routine that belongs to this object and ends silently when it is switched off or destroyed.</summary>
+    /// <summary>Starts a routine on this component's object. It ends silently when the object is switched off or destroyed.</summary>
     public Routine Run(IEnumerator<Wait> steps) => Host.Routines.Start(Object, steps);
 
-    /// <summary>Calls back after some seconds of game time, unless the object was switched off or destroyed until then.</summary>
+    /// <summary>Calls back after some seconds of game time, unless the object is switched off or destroyed before.</summary>
     public Routine After(float seconds, Action then)
     {
         return Run(Steps());
@@ -75,23 +77,25 @@ public abstract partial class Component : IDestroyable
 
     protected virtual void OnLateFrame() { }
 
-    /// <summary>The object hangs below another one now.</summary>
+    /// <summary>Called when the object has been moved to another parent.</summary>
     protected virtual void OnParentChanged() { }
 
-    /// <summary>The game is in the background now, and no frames run until it is back.</summary>
+    /// <summary>Called when the game goes to the background. No frames run until it is back.</summary>
     protected virtual void OnPaused() { }
 
-    /// <summary>The game is back from the background.</summary>
+    /// <summary>Called when the game is back from the background.</summary>
     protected virtual void OnResumed(TimeSpan away) { }
 
-    /// <summary>The game ends after this frame. What is to be kept must be saved now.</summary>
+    /// <summary>Called when the game is about to end, after this frame. Save here what must not be lost.</summary>
     protected virtual void OnQuitting() { }
 
     protected virtual void OnSwitchedOff() { }
 
     protected virtual void OnDestroyed() { }
 
-    /// <summary>To be called when a property changed that decides about the drawing order. Before the component is on an object, none does.</summary>
+    /// <summary>
+    /// Call this when a property changes that affects the drawing order. It does nothing until the component is on an object.
+    /// </summary>
     internal void OrderChanged() => _object?.Host.TreeChanged();
 
     internal void Join(SceneObject owner)
@@ -155,7 +159,7 @@ public abstract partial class Component : IDestroyable
 
     internal void LateFrame()
     {
-        // What came during this frame starts in the next one.
+        // A component that was switched on during this frame starts in the next one.
         if (!_isStarted && (_callbacks & Callbacks.Started) != 0) return;
         try { OnLateFrame(); }
         catch (Exception error) { Host.Report(error, this); }

@@ -26,7 +26,7 @@ static class CallbackTable
         type.GetMethod(callback, BindingFlags.Instance | BindingFlags.NonPublic)!.DeclaringType != typeof(Component);
 }
 
-/// <summary>Who is called in the frame loop, in the order in which they were switched on.</summary>
+/// <summary>The components that the frame loop calls, in the order in which they were switched on.</summary>
 sealed class FrameCallbacks
 {
     readonly CallList _starts = new();
@@ -49,7 +49,7 @@ sealed class FrameCallbacks
 
     public void RunFrame()
     {
-        // A start may create objects that want to be started too.
+        // OnStarted may add components that must be started too.
         while (_starts.Count > 0)
         {
             _starts.Call(static component => component.Start());
@@ -60,7 +60,10 @@ sealed class FrameCallbacks
 
     public void RunLateFrame() => _lateFrames.Call(static component => component.LateFrame());
 
-    /// <summary>A list that may change while it is being called: who joins waits for the next round, who leaves isn't called any more.</summary>
+    /// <summary>
+    /// A list that can change while its components are called. Added components wait for the next round, removed ones aren't called any
+    /// more.
+    /// </summary>
     sealed class CallList
     {
         readonly List<Component?> _components = [];

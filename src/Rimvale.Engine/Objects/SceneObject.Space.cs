@@ -1,6 +1,6 @@
 namespace Rimvale.Engine;
 
-// The object's place. y points up, angles are degrees counter-clockwise, a larger depth lies further back.
+// The object's position, rotation and scale. y points up, angles are in degrees counter-clockwise, and a larger depth is further back.
 public sealed partial class SceneObject
 {
     Vector2 _position;
@@ -11,7 +11,7 @@ public sealed partial class SceneObject
     float _worldDepth;
     bool _isStale = true;
 
-    /// <summary>The place inside the parent.</summary>
+    /// <summary>The position relative to the parent.</summary>
     public Vector2 Position
     {
         get => _position;
@@ -46,7 +46,7 @@ public sealed partial class SceneObject
         }
     }
 
-    /// <summary>The size along both axes; a negative one mirrors.</summary>
+    /// <summary>The scale along the object's own axes. A negative value mirrors the object.</summary>
     public Vector2 Scale
     {
         get => _scale;
@@ -58,10 +58,12 @@ public sealed partial class SceneObject
         }
     }
 
-    /// <summary>Counts up whenever the object moved in the world, so that others can keep what they derived from its place.</summary>
+    /// <summary>
+    /// Changes whenever the object has moved in the world. Compare it to find out whether values computed from the position are outdated.
+    /// </summary>
     public int SpaceVersion { get; private set; }
 
-    /// <summary>Turns points of this object into points of the world.</summary>
+    /// <summary>Transforms positions from this object's space to the world.</summary>
     public ref readonly Matrix3x2 WorldMatrix
     {
         get
@@ -71,7 +73,7 @@ public sealed partial class SceneObject
         }
     }
 
-    /// <summary>Turns points of this object into points of its parent.</summary>
+    /// <summary>Transforms positions from this object's space to its parent's.</summary>
     public Matrix3x2 LocalMatrix
     {
         get
@@ -96,7 +98,7 @@ public sealed partial class SceneObject
         }
     }
 
-    /// <summary>The direction that the object's x axis has in the world.</summary>
+    /// <summary>The angle of the object's x axis in the world, in degrees.</summary>
     public float WorldRotation
     {
         get
@@ -110,7 +112,7 @@ public sealed partial class SceneObject
             var axis = new Vector2(cos, sin);
             if (Parent is not null)
             {
-                // A parent squeezed to nothing shows no directions.
+                // Below an object that is scaled to 0, nothing has a direction in the world.
                 if (!Matrix3x2.Invert(Parent.WorldMatrix, out var inverse)) return;
                 axis = Vector2.TransformNormal(axis, inverse);
             }
@@ -119,7 +121,7 @@ public sealed partial class SceneObject
         }
     }
 
-    /// <summary>The lengths of the object's axes in the world; y is negative when the object is mirrored.</summary>
+    /// <summary>The object's scale in the world. y is negative if the object is mirrored.</summary>
     public Vector2 WorldScale
     {
         get
@@ -132,13 +134,13 @@ public sealed partial class SceneObject
 
     public Vector2 ToWorld(Vector2 local) => Vector2.Transform(local, WorldMatrix);
 
-    /// <summary>The point of this object at a point of the world. An object squeezed to nothing answers its origin.</summary>
+    /// <summary>Converts a world position to this object's space. Returns (0, 0) if the object is scaled to 0.</summary>
     public Vector2 ToLocal(Vector2 world) =>
         Matrix3x2.Invert(WorldMatrix, out var inverse) ? Vector2.Transform(world, inverse) : Vector2.Zero;
 
     void SpaceChanged()
     {
-        // Whoever is stale has told its children already, and nobody has read it since.
+        // Already marked as stale, and all children with it.
         if (_isStale) return;
         _isStale = true;
         SpaceVersion++;
@@ -160,7 +162,7 @@ public sealed partial class SceneObject
         var width = new Vector2(local.M11, local.M12).Length();
         var height = new Vector2(local.M21, local.M22).Length();
         Position = local.Translation;
-        // A squeezed object has no direction to read, so it keeps the one it had.
+        // An object with a width of 0 has no direction to read, so it keeps its rotation.
         if (width > 0) Rotation = float.RadiansToDegrees(MathF.Atan2(local.M12, local.M11));
         Scale = new(width, local.GetDeterminant() < 0 ? -height : height);
         Depth = worldDepth - (Parent?.WorldDepth ?? 0);

@@ -3,8 +3,8 @@ using System.Diagnostics.CodeAnalysis;
 namespace Rimvale.Engine;
 
 /// <summary>
-/// One thing in the tree that the game is made of: a name, a switch, a place in space, children, and the
-/// components that make it do something. Made with <see cref="Add(string)"/> on its parent.
+/// A node in the game's object tree. It has a name, a position and children, can be switched on and off, and carries the components that
+/// make it do something. To create one, call <see cref="Add(string)"/> on its parent.
 /// </summary>
 public sealed partial class SceneObject : IDestroyable
 {
@@ -29,7 +29,9 @@ public sealed partial class SceneObject : IDestroyable
 
     public Listing<Component> Components => new(_components);
 
-    /// <summary>The object's own switch. What counts in play is <see cref="IsActiveInHierarchy"/>.</summary>
+    /// <summary>
+    /// Whether the object itself is switched on. It is only active if everything above it is too: see <see cref="IsActiveInHierarchy"/>.
+    /// </summary>
     public bool IsOn
     {
         get => _isOn;
@@ -45,15 +47,16 @@ public sealed partial class SceneObject : IDestroyable
 
     public bool IsDestroyed { get; private set; }
 
-    /// <summary>How often the object went off, so that what began before can tell.</summary>
+    /// <summary>How many times the object became inactive. A routine ends when this has changed since its start.</summary>
     internal int TimesSwitchedOff { get; private set; }
 
     /// <summary>
-    /// One of 32 layers. Cameras choose by it what they show, and physics what touches what. New objects take their parent's.
+    /// One of 32 layers, from 0 to 31. Cameras use it to choose what they show, and the physics to decide what collides. New objects get
+    /// their parent's layer.
     /// </summary>
     public int Layer { get; set; }
 
-    /// <summary>The place among the siblings, counted from 0. What comes later is drawn above.</summary>
+    /// <summary>The index among the siblings, from 0. Later siblings are drawn on top.</summary>
     public int Order
     {
         get => Parent?._children.IndexOf(this) ?? 0;
@@ -66,7 +69,7 @@ public sealed partial class SceneObject : IDestroyable
         }
     }
 
-    /// <summary>Makes a child object.</summary>
+    /// <summary>Creates a child object.</summary>
     public SceneObject Add(string name)
     {
         var child = new SceneObject(Host, name) { Layer = Layer };
@@ -74,7 +77,7 @@ public sealed partial class SceneObject : IDestroyable
         return child;
     }
 
-    /// <summary>Puts a component on this object. It is created, and if live switched on, before this returns.</summary>
+    /// <summary>Adds a component to this object. It is created, and switched on if the object is active, before this returns.</summary>
     public T Add<T>(T component) where T : Component
     {
         ObjectDisposedException.ThrowIf(IsDestroyed, this);
@@ -86,7 +89,7 @@ public sealed partial class SceneObject : IDestroyable
 
     public T Add<T>() where T : Component, new() => Add(new T());
 
-    /// <summary>Puts the object and everything below it on a layer.</summary>
+    /// <summary>Sets the layer of this object and everything below it.</summary>
     public void SetLayerRecursively(int layer)
     {
         Layer = layer;
@@ -94,7 +97,7 @@ public sealed partial class SceneObject : IDestroyable
         Host.TreeChanged();
     }
 
-    /// <summary>Hangs the object below another one, by default without moving it in the world.</summary>
+    /// <summary>Moves the object to another parent. By default, it keeps its position in the world.</summary>
     public void SetParent(SceneObject parent, bool keepPlace = true)
     {
         ObjectDisposedException.ThrowIf(parent.IsDestroyed, parent);
@@ -109,7 +112,7 @@ public sealed partial class SceneObject : IDestroyable
         if (keepPlace) SetWorldMatrix(place, depth);
     }
 
-    /// <summary>The object's component of this type. Throws when there is none.</summary>
+    /// <summary>Returns the object's component of this type. Throws if there is none.</summary>
     public T Get<T>() where T : class =>
         Find<T>() ?? throw new InvalidOperationException($"\"{Path}\" has no {typeof(T).Name}.");
 
@@ -121,7 +124,7 @@ public sealed partial class SceneObject : IDestroyable
         return null;
     }
 
-    /// <summary>The first component of this type here or below, in tree order.</summary>
+    /// <summary>Returns the first component of this type on this object or below it, in tree order.</summary>
     public T? FindBelow<T>() where T : class
     {
         if (Find<T>() is { } here) return here;
@@ -131,7 +134,7 @@ public sealed partial class SceneObject : IDestroyable
         return null;
     }
 
-    /// <summary>The nearest component of this type here or above.</summary>
+    /// <summary>Returns the nearest component of this type on this object or above it.</summary>
     public T? FindAbove<T>() where T : class
     {
         for (var at = this; at is not null; at = at.Parent)
@@ -140,7 +143,7 @@ public sealed partial class SceneObject : IDestroyable
         return null;
     }
 
-    /// <summary>Adds all components of this type here and below to a list, in tree order.</summary>
+    /// <summary>Adds all components of this type on this object and below it to a list, in tree order.</summary>
     public void CollectBelow<T>(List<T> into) where T : class
     {
         foreach (var component in _components)
@@ -149,7 +152,7 @@ public sealed partial class SceneObject : IDestroyable
         foreach (var child in _children) child.CollectBelow(into);
     }
 
-    /// <summary>The object below this one at a path such as "Hoop/Net".</summary>
+    /// <summary>Returns the object at a path below this one, such as "Hoop/Net", or null if there is none.</summary>
     public SceneObject? Find(string path)
     {
         var at = this;
@@ -194,7 +197,7 @@ public sealed partial class SceneObject : IDestroyable
         Host.TreeChanged();
     }
 
-    /// <summary>Brings a tree to life that hangs on nothing.</summary>
+    /// <summary>Activates this object as the root of a scene. It has no parent.</summary>
     internal void BecomeRoot()
     {
         _isRoot = true;
@@ -216,7 +219,7 @@ public sealed partial class SceneObject : IDestroyable
     {
         if (IsDestroyed) return;
         IsDestroyed = true;
-        // From the end, so that a callback that removes its own component or child skips nobody.
+        // Go backwards, so that nothing is skipped when a callback removes its own component or child.
         for (var i = _components.Count - 1; i >= 0; i--)
             if (i < _components.Count) _components[i].Leave();
         for (var i = _children.Count - 1; i >= 0; i--)
@@ -231,8 +234,8 @@ public sealed partial class SceneObject : IDestroyable
         if (!live) TimesSwitchedOff++;
         Host.TreeChanged();
 
-        // Callbacks may switch, add or remove whatever they like. Every step is idempotent, so when a list
-        // changed under the loop it starts over, and when the object itself was switched back it stops.
+        // Callbacks can switch, add or remove any object. If a list changes during its loop, the loop starts over, because repeating a step
+        // does no harm. If this object itself is switched back, the loop ends.
         for (var i = 0; i < _components.Count && IsActiveInHierarchy == live;)
         {
             var component = _components[i];
@@ -248,17 +251,17 @@ public sealed partial class SceneObject : IDestroyable
     }
 }
 
-/// <summary>Something that others may hold after it was destroyed.</summary>
+/// <summary>An object that may still be referenced after it was destroyed.</summary>
 public interface IDestroyable
 {
     bool IsDestroyed { get; }
 }
 
-/// <summary>How a destroyed object reads as absent to those who still hold it.</summary>
+/// <summary>Methods that treat a destroyed object like null.</summary>
 public static class Destroyable
 {
     public static bool IsAlive([NotNullWhen(true)] this IDestroyable? it) => it is { IsDestroyed: false };
 
-    /// <summary>The object itself, or null once it was destroyed: <c>_ball.IfAlive()?.Throw()</c>.</summary>
+    /// <summary>Returns the object, or null if it has been destroyed: <c>_ball.IfAlive()?.Throw()</c>.</summary>
     public static T? IfAlive<T>(this T? it) where T : class, IDestroyable => it is { IsDestroyed: false } ? it : null;
 }

@@ -1,16 +1,18 @@
 namespace Rimvale.Engine;
 
 /// <summary>
-/// Something that others can listen to for as long as they last: <c>Listen(match.OnTimeUp, Whistle)</c>. Who comes or goes while it is
-/// told does so from the next time on.
+/// An event whose subscriptions end with the subscriber: <c>Listen(match.OnTimeUp, Whistle)</c>. Subscribing or unsubscribing during a call
+/// takes effect from the next call on.
 /// </summary>
-/// <typeparam name="T">What those who listen are called with.</typeparam>
+/// <typeparam name="T">The type of the listeners.</typeparam>
 public sealed class Signal<T> where T : Delegate
 {
-    /// <summary>Calls all who listen, if anybody does: <c>OnTimeUp.Tell?.Invoke(round)</c>.</summary>
+    /// <summary>Calls all listeners: <c>OnTimeUp.Tell?.Invoke(round)</c>. Null if there are none.</summary>
     public T? Tell { get; private set; }
 
-    /// <summary>Listens until what this gives back is disposed. Components have <see cref="Component.Listen"/> for it.</summary>
+    /// <summary>
+    /// Subscribes a listener until the returned object is disposed. Components use <see cref="Component.Listen"/> instead.
+    /// </summary>
     public IDisposable Add(T heard)
     {
         Tell = (T?)Delegate.Combine(Tell, heard);

@@ -1,14 +1,11 @@
 namespace Rimvale.Engine;
 
-/// <summary>
-/// Builders of ready-made objects by path. A template is a function beside the component that it builds;
-/// making a copy is calling it again.
-/// </summary>
+/// <summary>The functions that build ready-made objects, by path. Each function is next to the component that it builds.</summary>
 public sealed class Templates
 {
     readonly Dictionary<string, Func<SceneObject, SceneObject>> _builders = [];
 
-    /// <summary>Registers a builder. It gets the parent and answers the object that it made there.</summary>
+    /// <summary>Registers a builder. It is called with the parent, and returns the object that it has created there.</summary>
     public void Add(string path, Func<SceneObject, SceneObject> build)
     {
         if (!_builders.TryAdd(path, build)) throw new ArgumentException($"There are two templates \"{path}\".", nameof(path));
@@ -21,6 +18,6 @@ public sealed class Templates
             ? build(parent)
             : throw new KeyNotFoundException($"There is no template \"{path}\".");
 
-    /// <summary>Makes a copy and answers its component of this type.</summary>
+    /// <summary>Builds an object and returns its component of this type.</summary>
     public T Create<T>(string path, SceneObject parent) where T : class => Create(path, parent).Get<T>();
 }
