@@ -2,13 +2,13 @@ using System.Runtime.CompilerServices;
 
 namespace Rimvale.Engine;
 
-/// <summary>A plain rectangle: the <see cref="Area"/> of its object, or one around it.</summary>
+/// <summary>A plain rectangle. It covers the <see cref="Area"/> of its object; without one, it is centred on the object.</summary>
 public sealed class Box : Visual
 {
-    /// <summary>The size where there is no area.</summary>
+    /// <summary>The size if the object has no area.</summary>
     public Vector2 Size { get; set; }
 
-    /// <summary>The colour at the lower edge, when it isn't the same everywhere.</summary>
+    /// <summary>The colour at the lower edge, if it differs from the upper one.</summary>
     public Color? LowerColor { get; set; }
 
     protected internal override void Paint(Painter painter)
@@ -23,7 +23,7 @@ public sealed class Box : Visual
             return;
         }
 
-        // Askew, its edges fade over one real pixel.
+        // The edges of a rotated box fade over one real pixel, so that they look smooth.
         var scale = new Vector2(new Vector2(place.M11, place.M12).Length(), new Vector2(place.M21, place.M22).Length());
         var softness = isAskew ? new Vector2(0.5f / painter.PixelsPerUnit) / scale : Vector2.Zero;
         var lower = LowerColor ?? Color;

@@ -1,28 +1,28 @@
 namespace Rimvale.Engine;
 
 /// <summary>
-/// Shows the part of the world around its object, which it turns and zooms with. What hangs on a <see cref="Canvas"/> is no part
-/// of the world and needs no camera. Without any camera, the world is seen around its origin at its natural size.
-/// Its measures are those of the view; what the window shows beside that comes on top.
+/// A camera. It shows the world around its object, and rotates and zooms with it. Objects on a <see cref="Canvas"/> don't belong to the
+/// world and need no camera. Without any camera, the world is shown around its origin in its natural size. The sizes refer to the game's
+/// view; a window of another shape shows more.
 /// </summary>
 public sealed class Camera : Component
 {
     Picture? _picture;
 
-    /// <summary>How many units of the world it shows from left to right.</summary>
+    /// <summary>The width of the visible part of the world, in world units.</summary>
     public float Width { get; set; } = View.Size.X;
 
-    /// <summary>How many units of the world it shows from bottom to top.</summary>
+    /// <summary>The height of the visible part of the world, in world units.</summary>
     public float Height
     {
         get => Width * Screen.Y / Screen.X;
         set => Width = value * Screen.X / Screen.Y;
     }
 
-    /// <summary>What it shows of the world, by the layers that objects are on.</summary>
+    /// <summary>The layers of the objects that the camera shows.</summary>
     public Layers Layers { get; set; } = Layers.All;
 
-    /// <summary>Its place among the cameras. What has the higher one paints over the others.</summary>
+    /// <summary>The order among the cameras. One with a higher order draws over the others.</summary>
     public int Order
     {
         get;
@@ -34,10 +34,10 @@ public sealed class Camera : Component
         }
     }
 
-    /// <summary>What it paints first.</summary>
+    /// <summary>The colour behind everything that the camera shows.</summary>
     public Color Background { get; set; } = Color.Transparent;
 
-    /// <summary>The size in points of the <see cref="Picture"/> that it paints. Without one, it paints on the screen.</summary>
+    /// <summary>The size of <see cref="Picture"/>, in points. Null for a camera that draws on the screen.</summary>
     public Vector2? PictureSize
     {
         get;
@@ -50,28 +50,32 @@ public sealed class Camera : Component
         }
     }
 
-    /// <summary>What it sees, painted anew each frame, for sprites to show.</summary>
+    /// <summary>The camera's image, updated in each frame, for sprites to show. Needs a <see cref="PictureSize"/>.</summary>
     public Picture Picture => _picture ??= PictureSize is { } size
         ? new Picture(Host.Art, "camera", size, Artwork)
         : throw new InvalidOperationException($"The camera on \"{Object}\" paints on the screen, for it has no {nameof(PictureSize)}.");
 
-    /// <summary>The size of all that is seen of the world, in its units.</summary>
+    /// <summary>
+    /// The size of everything that the camera shows of the world, in world units. It includes what the window shows around the view.
+    /// </summary>
     public Vector2 Reach => (PictureSize ?? Host.View.Window) * (Width / Screen.X);
 
-    /// <summary>What it paints, if somebody asked for its picture.</summary>
+    /// <summary>The camera's image, or null if <see cref="Picture"/> hasn't been used.</summary>
     internal PaintedArtwork? Painted => _picture is null ? null : Artwork;
 
-    /// <summary>The same for pictures of all sizes, so that a new size takes the place of the old one.</summary>
+    /// <summary>
+    /// The content of <see cref="Picture"/>. It stays the same when the size changes, so that the new image replaces the old one.
+    /// </summary>
     internal PaintedArtwork Artwork { get; } = new();
 
     internal bool IsOnScreen => PictureSize is null;
 
-    /// <summary>Turns points of the world into points of the camera's picture, which count from its lower left corner.</summary>
+    /// <summary>Transforms world positions to points of the camera's image, measured from its lower left corner.</summary>
     internal Matrix3x2 ToPoints
     {
         get
         {
-            // A camera squeezed to nothing sees what it would see unsqueezed.
+            // If the camera is scaled to 0, ignore its scale and rotation.
             if (!Matrix3x2.Invert(Object.WorldMatrix, out var toCamera)) toCamera = Matrix3x2.CreateTranslation(-Object.WorldPosition);
             return toCamera * Matrix3x2.CreateScale(Screen.X / Width) * Matrix3x2.CreateTranslation(Screen / 2);
         }
@@ -79,9 +83,9 @@ public sealed class Camera : Component
 
     Vector2 Screen => PictureSize ?? View.Size;
 
-    /// <summary>The place in the world that is seen at a point of the screen, such as a finger's.</summary>
+    /// <summary>Returns the world position at a point of the screen, such as a finger's.</summary>
     public Vector2 ToWorld(Vector2 point) => Object.ToWorld((point - Screen / 2) * (Width / Screen.X));
 
-    /// <summary>The point of the screen where a place in the world is seen.</summary>
+    /// <summary>Returns the point of the screen at which a world position is shown.</summary>
     public Vector2 ToScreen(Vector2 world) => Vector2.Transform(world, ToPoints);
 }

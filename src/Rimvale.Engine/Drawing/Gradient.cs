@@ -1,14 +1,14 @@
 namespace Rimvale.Engine;
 
-/// <summary>Colours that run into each other between given places. Two colours at the same place make a sharp edge.</summary>
+/// <summary>A gradient between colours at given positions. Two colours at the same position make a sharp edge.</summary>
 public sealed class Gradient
 {
-    /// <summary>How narrow a sharp edge is.</summary>
+    /// <summary>The width of a sharp edge.</summary>
     const float Edge = 1e-4f;
 
     readonly (float At, Color Color)[] _points;
 
-    /// <param name="points">The colours in the order of their places.</param>
+    /// <param name="points">The colours, in the order of their positions.</param>
     public Gradient(params (float At, Color Color)[] points)
     {
         if (points.Length == 0) throw new ArgumentException("A gradient needs a colour.", nameof(points));
@@ -21,7 +21,7 @@ public sealed class Gradient
                 _points[i - 1].At -= Edge;
     }
 
-    /// <summary>From one colour to another.</summary>
+    /// <summary>Creates a gradient from one colour to another.</summary>
     public Gradient(Color from, Color to) : this((0, from), (1, to)) { }
 
     public Color At(float place)
@@ -34,7 +34,7 @@ public sealed class Gradient
         return Color.Mix(from.Color, to.Color, (place - from.At) / (to.At - from.At));
     }
 
-    /// <summary>The first place of a colour after this one; infinity when there is none.</summary>
+    /// <summary>Returns the position of the next colour after this position, or infinity if there is none.</summary>
     internal float NextAfter(float place)
     {
         foreach (var point in _points)

@@ -1,6 +1,6 @@
 namespace Rimvale.Engine;
 
-/// <summary>Some of the 32 layers that objects can be on.</summary>
+/// <summary>A set of the 32 layers that objects can be on.</summary>
 public readonly record struct Layers
 {
     readonly uint _bits;

@@ -1,15 +1,15 @@
 namespace Rimvale.Engine;
 
 /// <summary>
-/// Lets what hangs below its object be seen only where the visuals on the object itself are: a sprite, a mesh, or several. The
-/// edge is a sharp one, so it is best covered by a frame. A plain rectangle is had cheaper with <see cref="Area.ClipsContent"/>.
+/// Hides everything below its object that is outside the visuals on the object itself, such as a sprite or several meshes. The mask's edge
+/// isn't smooth, so it is best covered by a frame. For a plain rectangle, <see cref="Area.ClipsContent"/> is cheaper.
 /// </summary>
 public sealed class Mask : Component
 {
-    /// <summary>Whether it cuts its shape out instead.</summary>
+    /// <summary>Whether the mask hides what is inside its shape instead.</summary>
     public bool IsInverse { get; set; }
 
-    /// <summary>Whether the shape is seen too, below what it masks.</summary>
+    /// <summary>Whether the shape itself is drawn too, below what it masks.</summary>
     public bool ShowsShape
     {
         get;

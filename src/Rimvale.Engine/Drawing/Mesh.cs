@@ -1,17 +1,19 @@
 namespace Rimvale.Engine;
 
-/// <summary>Any shape made of triangles, with a picture stretched over it or plain. Its corners may be changed at any time.</summary>
+/// <summary>A shape made of triangles, plain or with a picture stretched over it. Its corners can be changed at any time.</summary>
 public sealed class Mesh : Visual
 {
-    /// <summary>What is stretched over the shape; without one, the corners' colours are seen plain.</summary>
+    /// <summary>The picture that is stretched over the shape. Without one, only the corners' colours are drawn.</summary>
     public Picture? Picture { get; set; }
 
     public Corner[] Corners { get; set; } = [];
 
-    /// <summary>The numbers of the corners that make the triangles, three for each. Without any, the corners are taken as they come.</summary>
+    /// <summary>
+    /// The indices of the corners that make the triangles, three for each. If empty, the corners are used in their order.
+    /// </summary>
     public int[] Triangles { get; set; } = [];
 
-    /// <summary>Four corners around a shape, from the lower left one on clockwise.</summary>
+    /// <summary>Creates a shape from four corners, clockwise from the lower left one.</summary>
     public static Mesh Quad(Vector2 a, Vector2 b, Vector2 c, Vector2 d, Color color) => new()
     {
         Corners = [new(a, new(0, 0), color), new(b, new(0, 1), color), new(c, new(1, 1), color), new(d, new(1, 0), color)],
@@ -24,7 +26,7 @@ public sealed class Mesh : Visual
         var region = Region.White;
         if (Picture is not null)
         {
-            // It can't be told how far each part is stretched, so the picture comes as if it weren't.
+            // Each part of the picture can be stretched differently, so choose the resolution as if none were.
             var scale = new Vector2(place.M21, place.M22).Length();
             region = Picture.RegionFor(painter.PixelsPerUnit * painter.UnitsPerPoint * scale);
         }

@@ -4,15 +4,15 @@ using System.Runtime.InteropServices;
 namespace Rimvale.Engine;
 
 /// <summary>A corner of a painted shape.</summary>
-/// <param name="Position">Where it is, in units of the visual.</param>
-/// <param name="Part">The part of the picture that lies there, from (0, 0) in its lower left corner to (1, 1).</param>
-/// <param name="Color">The colour there, which runs into those of the other corners.</param>
+/// <param name="Position">The position, relative to the visual's object.</param>
+/// <param name="Part">The point of the picture at this corner, from (0, 0) at its lower left to (1, 1) at its upper right.</param>
+/// <param name="Color">The colour at this corner. Between the corners, their colours are blended.</param>
 public readonly record struct Corner(Vector2 Position, Vector2 Part, Color Color);
 
-/// <summary>Takes the shapes of one picture in their order and hands them to the graphics card in as few draw calls as it can.</summary>
+/// <summary>The shapes of a frame in drawing order, grouped into as few draw calls as possible.</summary>
 public sealed class Painter
 {
-    /// <summary>No region has this page, so the next shape begins a new batch.</summary>
+    /// <summary>No region has this page, so the next shape starts a new batch.</summary>
     const int NoPage = int.MinValue;
 
     List<Pass> _passes = [];
@@ -27,10 +27,10 @@ public sealed class Painter
     (float From, float To) _softEdge;
     bool _isSoft;
 
-    /// <summary>How many real pixels a unit of the world covers in this picture.</summary>
+    /// <summary>The real pixels per world unit in the current pass.</summary>
     public float PixelsPerUnit { get; internal set; } = 1;
 
-    /// <summary>How large a point of a picture is where it is painted now: the world and the interface have units of their own.</summary>
+    /// <summary>The size of a picture's point in the units of the current pass. The world and the interface have different units.</summary>
     public float UnitsPerPoint { get; internal set; } = 1;
 
     internal ReadOnlySpan<Pass> Passes => CollectionsMarshal.AsSpan(_passes);
@@ -41,7 +41,7 @@ public sealed class Painter
 
     internal int VertexCount => _count;
 
-    /// <summary>What shapes are painted with from now on. They share a draw call as long as it is the same.</summary>
+    /// <summary>The settings for the following shapes. Changing them starts a new draw call.</summary>
     internal Brush Brush
     {
         get => _brush;
@@ -53,7 +53,7 @@ public sealed class Painter
         }
     }
 
-    /// <summary>The colour that shapes are seen through from now on.</summary>
+    /// <summary>The colour that the following shapes are multiplied with.</summary>
     internal Color Tint
     {
         get => _tint;
@@ -64,7 +64,7 @@ public sealed class Painter
         }
     }
 
-    /// <summary>Between which heights shapes fade from now on. They don't where both are the same.</summary>
+    /// <summary>The heights between which the following shapes fade out towards the top. If both are the same, nothing fades.</summary>
     internal (float From, float To) SoftEdge
     {
         set
@@ -74,19 +74,19 @@ public sealed class Painter
         }
     }
 
-    /// <summary>Whether shapes add their light from now on, instead of covering what lies below.</summary>
+    /// <summary>Whether the following shapes add their light to what is below, instead of covering it.</summary>
     internal bool IsAdditive { get; set; }
 
-    /// <summary>Whether nobody sees this, and what is painted shall only get ready.</summary>
+    /// <summary>Whether nothing is shown, and the pictures and glyphs are only prepared.</summary>
     internal bool IsRehearsal { get; init; }
 
-    /// <summary>Whether the camera rests.</summary>
+    /// <summary>Whether the camera hasn't moved since the last frame.</summary>
     internal bool IsSteady { get; private set; }
 
-    /// <summary>Whether what is painted now rests too.</summary>
+    /// <summary>Whether neither the camera nor the visual that is being drawn has moved since the last frame.</summary>
     internal bool IsResting { get; set; }
 
-    /// <summary>Draws a part of a texture page into a rectangle that stands at a place in the world.</summary>
+    /// <summary>Draws a region of a texture page into a rectangle, which <paramref name="place"/> transforms to the world.</summary>
     public void Quad(Region region, Vector2 min, Vector2 max, in Matrix3x2 place, Color color)
     {
         if (region.Page != _page && !Take(region.Page)) return;
@@ -102,7 +102,7 @@ public sealed class Painter
         if (_isSoft) Soften();
     }
 
-    /// <summary>Draws a part of a texture page between four corners, given around the shape.</summary>
+    /// <summary>Draws a region of a texture page between four corners, given in order around the shape.</summary>
     public void Quad(Region region, in Corner a, in Corner b, in Corner c, in Corner d, in Matrix3x2 place)
     {
         if (region.Page != _page && !Take(region.Page)) return;
@@ -114,12 +114,12 @@ public sealed class Painter
         if (_isSoft) Soften();
     }
 
-    /// <summary>Draws a part of a texture page between three corners.</summary>
+    /// <summary>Draws a region of a texture page between three corners.</summary>
     public void Triangle(Region region, in Corner a, in Corner b, in Corner c, in Matrix3x2 place) => Quad(region, a, b, c, c, place);
 
     /// <summary>
-    /// Moves an upright place by less than a pixel, so that one of its points lies on a whole one and small things are sharp. What
-    /// moves is left alone, or it would jump from pixel to pixel.
+    /// Moves an unrotated transform by less than a pixel, so that the given point is on a whole pixel and small shapes are sharp. Moving
+    /// objects aren't changed, or they would jump from pixel to pixel.
     /// </summary>
     internal Matrix3x2 Snap(Matrix3x2 place, Vector2 point = default)
     {
@@ -130,7 +130,9 @@ public sealed class Painter
         return place;
     }
 
-    /// <summary>Changes a size at such a place by less than a pixel, so that it covers whole ones.</summary>
+    /// <summary>
+    /// Changes the size of an unrotated shape by less than a pixel, so that it covers whole pixels. Moving objects aren't changed.
+    /// </summary>
     internal Vector2 SnapSize(Vector2 size, in Matrix3x2 place)
     {
         if (!CanSnap(place)) return size;
@@ -138,7 +140,9 @@ public sealed class Painter
         return Vector2.Max(Nearest(size * pixels), Vector2.One) / pixels;
     }
 
-    /// <summary>Halves go up, whatever rounding made of them, so that rows of things keep equal distances.</summary>
+    /// <summary>
+    /// Rounds to whole pixels. Halves always go up, despite small rounding errors, so that rows of shapes keep equal distances.
+    /// </summary>
     static Vector2 Nearest(Vector2 pixels) => new(MathF.Floor(pixels.X + 0.51f), MathF.Floor(pixels.Y + 0.51f));
 
     bool CanSnap(in Matrix3x2 place)
@@ -158,7 +162,7 @@ public sealed class Painter
         _page = NoPage;
     }
 
-    /// <summary>Paints on this from now on.</summary>
+    /// <summary>Begins a new pass for the following shapes.</summary>
     internal void Begin(in Pass pass)
     {
         _passes.Add(pass);
@@ -176,7 +180,7 @@ public sealed class Painter
         region.Left + (region.Right - region.Left) * corner.Part.X,
         region.Bottom + (region.Top - region.Bottom) * corner.Part.Y);
 
-    /// <summary>The colour as the graphics card wants it: tinted, premultiplied, and with alpha 0 if it only adds light.</summary>
+    /// <summary>Returns the colour in the graphics card's format: tinted, premultiplied, and with alpha 0 if it only adds light.</summary>
     uint Mix(Color color)
     {
         if (_isTinted) color *= _tint;
@@ -185,7 +189,9 @@ public sealed class Painter
         return color.R * alpha / 255 | color.G * alpha / 255 << 8 | color.B * alpha / 255 << 16 | (IsAdditive ? 0 : alpha << 24);
     }
 
-    /// <summary>Fades the last shape where it reaches into the soft edge. An upright one is cut there, so that it is even below.</summary>
+    /// <summary>
+    /// Fades the last quad where it reaches into the soft edge. An unrotated quad is split there, so that the part below doesn't fade.
+    /// </summary>
     void Soften()
     {
         var first = _count - 4;
@@ -198,7 +204,7 @@ public sealed class Painter
             for (var i = first; i < _count; i++) _vertices[i] = Between(_vertices[i], _vertices[i], 0);
             return;
         }
-        // It may stand on its head.
+        // The quad may be upside down.
         if (low > high) (a, b, c, d, low, high) = (b, a, d, c, high, low);
         _count = first;
         var from = Math.Clamp((_softEdge.From - low) / (high - low), 0, 1);
@@ -216,7 +222,7 @@ public sealed class Painter
         }
     }
 
-    /// <summary>A corner on the way from one to another, as faded as it is there.</summary>
+    /// <summary>Returns a vertex between two others, faded according to its height in the soft edge.</summary>
     Vertex Between(in Vertex from, in Vertex to, float part)
     {
         var place = Vector2.Lerp(from.Position, to.Position, part);
@@ -241,17 +247,17 @@ public sealed class Painter
         return ref vertex;
     }
 
-    /// <summary>Sees to it that the present batch has this page. False when there is nothing to draw.</summary>
+    /// <summary>Makes sure that the current batch uses this page. Returns false if there is nothing to draw.</summary>
     bool Take(int page)
     {
-        // A camera can't see the picture that it is painting.
+        // A camera's image can't contain itself.
         if (page < 0 || page == _passes[^1].Page) return false;
         if (_page != NoPage)
         {
             if (page == TexturePages.Any && _page < TexturePages.FirstOwn) return true;
             if (_page == TexturePages.Any && page < TexturePages.FirstOwn)
             {
-                // All was plain so far, and that can be had from any page.
+                // The batch has only plain shapes so far, and every shared page can draw those.
                 _page = page;
                 CollectionsMarshal.AsSpan(_batches)[^1].Page = page;
                 return true;
@@ -263,7 +269,7 @@ public sealed class Painter
     }
 }
 
-/// <summary>What a corner is to the graphics card.</summary>
+/// <summary>A vertex in the graphics card's format.</summary>
 [StructLayout(LayoutKind.Sequential)]
 readonly struct Vertex(Vector2 position, uint color, float u, float v)
 {
@@ -273,7 +279,7 @@ readonly struct Vertex(Vector2 position, uint color, float u, float v)
     public readonly float V = v;
 }
 
-/// <summary>Shapes that need no more than one draw call. They reach up to the first vertex of the next batch.</summary>
+/// <summary>Shapes that share a draw call. They end before the first vertex of the next batch.</summary>
 struct Batch
 {
     public Brush Brush;
@@ -281,21 +287,21 @@ struct Batch
     public int FirstVertex;
 }
 
-/// <summary>All that shapes must have in common besides their page to share a draw call.</summary>
-/// <param name="Pass">The number of the pass, and with it the camera and what it paints on.</param>
-/// <param name="Clip">The pixels that may change, counted from the upper left corner of the pass.</param>
-/// <param name="MaskDepth">How many masks they are seen through.</param>
-/// <param name="Stencil">Whether they are seen, or shape a mask.</param>
+/// <summary>The settings that shapes must have in common to share a draw call. They must also be on the same page.</summary>
+/// <param name="Pass">The index of the pass, which decides the camera and the render target.</param>
+/// <param name="Clip">The pixels that can be drawn to, measured from the upper left corner of the pass.</param>
+/// <param name="MaskDepth">How many masks limit the shapes.</param>
+/// <param name="Stencil">Whether the shapes are visible, or change a mask.</param>
 readonly record struct Brush(int Pass, Microsoft.Xna.Framework.Rectangle Clip, int MaskDepth, Stencil Stencil);
 
 enum Stencil : byte
 {
-    /// <summary>Paint where all masks let through.</summary>
+    /// <summary>Draws where all masks allow it.</summary>
     Paint,
 
-    /// <summary>Let through one mask more.</summary>
+    /// <summary>Makes the shape the visible part of another mask, inside the current ones.</summary>
     Open,
 
-    /// <summary>Take back what the innermost mask lets through.</summary>
+    /// <summary>Removes the shape from the visible part of the innermost mask.</summary>
     Close,
 }

@@ -1,15 +1,17 @@
 namespace Rimvale.Engine;
 
 /// <summary>
-/// Many small pictures that fly away from the object: sparks, smoke, confetti. They come steadily or in bursts, and play from
-/// the beginning whenever the object is switched on.
+/// An effect of many small pictures that fly away from the object, such as sparks, smoke or confetti. They are emitted steadily or in
+/// bursts. By default, the effect starts from the beginning whenever the object is switched on.
 /// </summary>
 public sealed class Particles : Visual
 {
-    /// <summary>The longest step in which they move, so that a slow frame doesn't show.</summary>
+    /// <summary>
+    /// The maximum step of the simulation, in seconds. Longer frames are divided, so that they don't change the movement.
+    /// </summary>
     const float LongestStep = 1 / 30f;
 
-    // They must not touch the game's own dice, or a match would play differently with them.
+    // Don't use the game's random numbers, or a match would play out differently with particles.
     static readonly Random Dice = Random.Shared;
 
     Particle[] _particles = new Particle[16];
@@ -17,76 +19,76 @@ public sealed class Particles : Visual
     float _due;
     int _nextBurst;
 
-    /// <summary>What they look like, drawn by lot. Without any they are plain squares of one point.</summary>
+    /// <summary>The pictures, of which each particle gets a random one. If empty, the particles are plain squares of one point.</summary>
     public IReadOnlyList<Picture> Pictures { get; init; } = [];
 
-    /// <summary>How many come in a second.</summary>
+    /// <summary>The number of particles per second.</summary>
     public float Rate { get; set; }
 
-    /// <summary>How many come at once, and how many seconds after the start.</summary>
+    /// <summary>Additional particles that are emitted at once: how many seconds after the start, and how many.</summary>
     public IReadOnlyList<(float At, int Count)> Bursts { get; init; } = [];
 
-    /// <summary>How many seconds they come for.</summary>
+    /// <summary>How long particles are emitted, in seconds.</summary>
     public float Duration { get; set; } = 1;
 
-    /// <summary>Whether it begins again after its duration.</summary>
+    /// <summary>Whether the effect starts again after its duration.</summary>
     public bool Loops { get; set; }
 
-    /// <summary>Whether they play by themselves when the object is switched on.</summary>
+    /// <summary>Whether the effect starts by itself when the object is switched on.</summary>
     public bool PlaysAtOnce { get; set; } = true;
 
-    /// <summary>Whether it looks at the start as if it had been playing for a while.</summary>
+    /// <summary>Whether the effect looks at its start as if it had been playing for a while.</summary>
     public bool IsWarm { get; set; }
 
-    /// <summary>Whether time goes on for them while the game stands still.</summary>
+    /// <summary>Whether the particles ignore slow motion and freezes of the game time.</summary>
     public bool IsInRealTime { get; set; }
 
-    /// <summary>Whether they move along with the object instead of staying where they are in the world.</summary>
+    /// <summary>Whether the particles move along with the object. Otherwise they stay where they are in the world.</summary>
     public bool IsAttached { get; set; }
 
-    /// <summary>The size of the rectangle around the object that they come from.</summary>
+    /// <summary>The size of the rectangle around the object in which particles start.</summary>
     public Vector2 EmitterSize { get; set; }
 
-    /// <summary>The radius of the circle that they come from.</summary>
+    /// <summary>The radius of the circle around the object in which particles start.</summary>
     public float Radius { get; set; }
 
-    /// <summary>The angle at which they fly off.</summary>
+    /// <summary>The direction in which particles fly off, in degrees.</summary>
     public RandomRange Direction { get; set; } = (0, 360);
 
-    /// <summary>How fast they fly off, in units a second.</summary>
+    /// <summary>The speed at which particles fly off, in units per second.</summary>
     public RandomRange Speed { get; set; }
 
-    /// <summary>What pulls at them, in units a second, each second.</summary>
+    /// <summary>The acceleration of the particles, in units per second squared.</summary>
     public Vector2 Gravity { get; set; }
 
-    /// <summary>How much of their speed the air takes away in a second, from 0 on.</summary>
+    /// <summary>The air resistance. After a second, a particle still has the share exp(-Drag) of its speed.</summary>
     public float Drag { get; set; }
 
-    /// <summary>How many seconds each of them lives.</summary>
+    /// <summary>The lifetime of a particle, in seconds.</summary>
     public RandomRange Life { get; set; } = 1;
 
-    /// <summary>Their size, compared with the picture's own.</summary>
+    /// <summary>The size of a particle, relative to its picture's own size.</summary>
     public RandomRange Size { get; set; } = 1;
 
-    /// <summary>What the size is multiplied with, from 0 at the beginning of a life to 1 at its end.</summary>
+    /// <summary>Factors for the size, from 0 at the start of a particle's life to 1 at its end.</summary>
     public Curve? Sizes { get; set; }
 
-    /// <summary>The colours from 0 at the beginning of a life to 1 at its end.</summary>
+    /// <summary>The colours, from 0 at the start of a particle's life to 1 at its end.</summary>
     public Gradient? Colors { get; set; }
 
-    /// <summary>The angle at which they begin.</summary>
+    /// <summary>The rotation with which a particle starts, in degrees.</summary>
     public RandomRange Rotation { get; set; }
 
-    /// <summary>How fast they turn, in degrees a second.</summary>
+    /// <summary>The rotation speed of a particle, in degrees per second.</summary>
     public RandomRange Spin { get; set; }
 
-    /// <summary>How many there are now.</summary>
+    /// <summary>The number of particles that exist now.</summary>
     public int Count { get; private set; }
 
-    /// <summary>Whether more of them are to come.</summary>
+    /// <summary>Whether more particles will be emitted.</summary>
     public bool IsPlaying { get; private set; }
 
-    /// <summary>Begins anew. Those that are there live on.</summary>
+    /// <summary>Starts from the beginning. Existing particles live on.</summary>
     public void Play()
     {
         IsPlaying = true;
@@ -95,13 +97,13 @@ public sealed class Particles : Visual
         for (var passed = 0f; passed < Life.Most; passed += LongestStep) Step(LongestStep);
     }
 
-    /// <summary>Lets no more come. Those that are there live on.</summary>
+    /// <summary>Stops emitting particles. Existing ones live on.</summary>
     public void Stop() => IsPlaying = false;
 
-    /// <summary>Takes all away that are there.</summary>
+    /// <summary>Removes all particles.</summary>
     public void Clear() => Count = 0;
 
-    /// <summary>Sends some off at once.</summary>
+    /// <summary>Emits a number of particles at once.</summary>
     public void Burst(int count)
     {
         for (var i = 0; i < count; i++) Add();
@@ -132,7 +134,7 @@ public sealed class Particles : Visual
             var size = it.Size * (Sizes?.At(age) ?? 1);
             var picture = Pictures.Count > 0 ? Pictures[it.Picture] : null;
             var half = (picture?.Size ?? Vector2.One) * painter.UnitsPerPoint * size / 2;
-            // One density for a whole life, or each would need pictures in many sizes.
+            // Use one resolution for a particle's whole life, or pictures would be rasterized in many sizes.
             var region = picture?.RegionFor(scale * it.Size) ?? Region.White;
             var (sin, cos) = MathF.SinCos(float.DegreesToRadians(it.Rotation));
             var own = new Matrix3x2(cos, sin, -sin, cos, it.Position.X, it.Position.Y);
@@ -162,7 +164,7 @@ public sealed class Particles : Visual
             it.Age += seconds;
             if (it.Age >= it.Life)
             {
-                // The order is kept, or those that overlap would flicker.
+                // Keep the order, or overlapping particles would flicker.
                 Array.Copy(_particles, i + 1, _particles, i, --Count - i);
                 continue;
             }

@@ -2,16 +2,16 @@ using Rectangle = Microsoft.Xna.Framework.Rectangle;
 
 namespace Rimvale.Engine;
 
-/// <summary>One layer of the frame: what a camera paints, or the interface.</summary>
-/// <param name="Page">The painted page that it goes to, or <see cref="Screen"/>.</param>
-/// <param name="Bounds">The pixels that it covers, from (0, 0).</param>
-/// <param name="ToPixels">Turns points of the world into pixels, which count from the upper left corner.</param>
+/// <summary>A part of a frame: everything that one camera draws, or the interface.</summary>
+/// <param name="Page">The texture page that the pass draws to, or <see cref="Screen"/>.</param>
+/// <param name="Bounds">The pixels that the pass covers, from (0, 0).</param>
+/// <param name="ToPixels">Transforms world positions to pixels, measured from the upper left corner.</param>
 readonly record struct Pass(int Page, Rectangle Bounds, Matrix3x2 ToPixels)
 {
-    /// <summary>The page of the window.</summary>
+    /// <summary>The page number that stands for the window.</summary>
     public const int Screen = -1;
 
-    /// <summary>How many pixels a unit of the world covers.</summary>
+    /// <summary>The pixels per world unit.</summary>
     public float PixelsPerUnit => new Vector2(ToPixels.M11, ToPixels.M12).Length();
 
     public static Pass OnScreen(View view, in Matrix3x2 toPoints) =>
@@ -19,7 +19,7 @@ readonly record struct Pass(int Page, Rectangle Bounds, Matrix3x2 ToPixels)
             toPoints * ToPixelsOf(View.Size, view.PixelWidth, view.PixelHeight)
             * Matrix3x2.CreateTranslation(view.PixelLeft, view.PixelTop));
 
-    /// <summary>A camera's part of the frame; null while there is no page for its picture.</summary>
+    /// <summary>Returns the pass of a camera, or null while the camera's image has no texture page.</summary>
     public static Pass? Of(Camera camera, View view)
     {
         if (camera.IsOnScreen) return OnScreen(view, camera.ToPoints);
@@ -29,14 +29,14 @@ readonly record struct Pass(int Page, Rectangle Bounds, Matrix3x2 ToPixels)
             camera.ToPoints * ToPixelsOf(camera.PictureSize!.Value, width, height));
     }
 
-    /// <summary>Paints everything in one colour.</summary>
+    /// <summary>Fills the whole pass with one colour.</summary>
     public void Fill(Painter painter, Color color)
     {
         if (Matrix3x2.Invert(ToPixels, out var toWorld))
             painter.Quad(Region.White, Vector2.Zero, new(Bounds.Width, Bounds.Height), toWorld, color);
     }
 
-    /// <summary>The pixels that an area covers, up to its outermost corners if it stands askew.</summary>
+    /// <summary>Returns the pixels that an area covers. If the area is rotated, this is the rectangle around it.</summary>
     public Rectangle PixelsOf(Area area)
     {
         var toPixels = area.Object.WorldMatrix * ToPixels;

@@ -2,24 +2,26 @@ using SkiaSharp;
 
 namespace Rimvale.Engine;
 
-/// <summary>Pixels that the game made: red, green, blue and alpha, premultiplied, row by row from the top.</summary>
+/// <summary>Pixels that the game has generated: red, green, blue and alpha, premultiplied, row by row from the top.</summary>
 public sealed record PixelBuffer(int Width, int Height, byte[] Pixels);
 
-/// <summary>A place on a texture page. The edges are texture coordinates from 0 to 1, y down.</summary>
+/// <summary>A rectangle on a texture page. Its edges are texture coordinates from 0 to 1, and y points down.</summary>
 public readonly record struct Region(int Page, float Left, float Top, float Right, float Bottom)
 {
-    /// <summary>What isn't on any page yet and isn't drawn.</summary>
+    /// <summary>The region of something that isn't on any page yet. It isn't drawn.</summary>
     public static Region None => new(-1, 0, 0, 0, 0);
 
-    /// <summary>Plain white, for shapes without a picture. Every shared page has it, so that they break up no draw call.</summary>
+    /// <summary>
+    /// Plain white, for shapes without a picture. Every shared page has it, so that such shapes need no draw call of their own.
+    /// </summary>
     public static Region White => new(TexturePages.Any, TexturePages.White, TexturePages.White, TexturePages.White, TexturePages.White);
 
     public bool IsDrawable => Page >= 0;
 
     /// <summary>
-    /// How far pictures reach into the clear pixel around them on their page, as a part of the picture. Painted with that much,
-    /// they are smooth where they stand askew or between pixels. From the middle of the pixel on, what lies beside it would be
-    /// mixed in, and that may be the rest of something that left.
+    /// How much of the transparent pixel around a picture is drawn too, relative to the picture's size. It makes the edges smooth when the
+    /// picture is rotated or between pixels. It is half a pixel: with more, neighbouring pixels would show, which may be left over from a
+    /// removed picture.
     /// </summary>
     internal Vector2 Edge
     {
@@ -30,7 +32,9 @@ public readonly record struct Region(int Page, float Left, float Top, float Righ
         }
     }
 
-    /// <summary>A rectangle around this one's lower left corner, (0, 0), and upper right corner, (1, 1), or parts of it.</summary>
+    /// <summary>
+    /// Returns a part of this region. (0, 0) is its lower left and (1, 1) its upper right corner; values beyond them extend it.
+    /// </summary>
     public Region Part(Vector2 min, Vector2 max) => new(
         Page,
         float.Lerp(Left, Right, min.X),
@@ -40,25 +44,31 @@ public readonly record struct Region(int Page, float Left, float Top, float Righ
 }
 
 /// <summary>
-/// The pages on the graphics card that hold all pictures and letters, packed together so that whatever is drawn after
-/// each other can share a draw call. Used on the frame loop only.
+/// The textures on the graphics card that contain all pictures and glyphs. They are packed together, so that shapes that are drawn one
+/// after another can share a draw call. Only the frame loop uses them.
 /// </summary>
 interface ITexturePages
 {
-    /// <summary>Puts a picture on a page. Its pixels aren't needed any more then.</summary>
+    /// <summary>Copies a picture to a page. Its bitmap isn't needed any more afterwards.</summary>
     Region Add(SKBitmap picture);
 
     void Remove(Region region);
 
-    /// <summary>Moves together what lies scattered, if a page gets free by that: little by little, so that no frame takes long. It answers whether something moved.</summary>
+    /// <summary>
+    /// Packs the contents of several pages more densely, if that makes a page superfluous. The work is spread over several calls, so that
+    /// no frame takes long. Returns whether anything was moved.
+    /// </summary>
     /// <param name="all">Everything that is on the pages.</param>
     bool Gather(IEnumerable<IOnPage> all) => false;
 
-    /// <summary>Has the graphics card forget the pages that are gone. To be called now and then; it answers whether there was much to forget.</summary>
+    /// <summary>
+    /// Makes the graphics driver release removed pages that it still keeps in memory. Call this regularly. Returns whether there was much
+    /// to release.
+    /// </summary>
     bool LetGo() => false;
 }
 
-/// <summary>What lies on a texture page, and may be moved to another one between two frames.</summary>
+/// <summary>Something on a texture page. It may be moved to another page between two frames.</summary>
 interface IOnPage
 {
     Region Region { get; set; }

@@ -3,10 +3,10 @@ using Microsoft.Xna.Framework.Graphics;
 
 namespace Rimvale.Engine;
 
-/// <summary>Puts a host's picture on the screen: has the stage painted and hands the outcome to the graphics card.</summary>
+/// <summary>The renderer that draws a host's objects with the graphics card.</summary>
 sealed class Renderer : IDisposable
 {
-    /// <summary>As many in one draw call as indices of 16 bits reach.</summary>
+    /// <summary>The maximum number of quads per draw call. 16-bit indices can't address more vertices.</summary>
     const int MostQuads = 16384;
 
     static readonly RasterizerState Flat = new() { CullMode = CullMode.None, ScissorTestEnable = true };
@@ -39,7 +39,7 @@ sealed class Renderer : IDisposable
         for (var i = 0; i < _indices.Length; i++) _indices[i] = (short)(i / 6 * 4 + corners[i % 6]);
     }
 
-    /// <summary>The memory that pictures and letters take on the graphics card.</summary>
+    /// <summary>The memory that pictures and glyphs use on the graphics card, in bytes.</summary>
     public long PageBytes => _pages.Bytes;
 
     public void Draw()
@@ -81,7 +81,7 @@ sealed class Renderer : IDisposable
         _pages.Dispose();
     }
 
-    /// <summary>Sees to it that each camera that paints a picture has a page of the right size for it.</summary>
+    /// <summary>Makes sure that each camera that renders to a picture has a texture page of the right size.</summary>
     void PreparePages()
     {
         for (var i = _painting.Count - 1; i >= 0; i--)
@@ -110,7 +110,7 @@ sealed class Renderer : IDisposable
         artwork.Region = Region.None;
     }
 
-    /// <summary>Sets the part of the target that a pass covers, and where it sees its world.</summary>
+    /// <summary>Sets the viewport and the transform of a pass.</summary>
     void Look(in Pass pass, Point corner)
     {
         _device.Viewport = new Viewport(corner.X, corner.Y, pass.Bounds.Width, pass.Bounds.Height);
@@ -146,7 +146,7 @@ sealed class Renderer : IDisposable
         }
     }
 
-    /// <summary>The states of the stencil buffer, which counts for each pixel how many masks let it through.</summary>
+    /// <summary>The states of the stencil buffer, which counts for each pixel how many masks allow drawing there.</summary>
     sealed class Stencils
     {
         readonly Dictionary<(Stencil, int), DepthStencilState> _states = [];

@@ -1,40 +1,42 @@
 namespace Rimvale.Engine;
 
 /// <summary>
-/// What lines and trails have in common: a band along points, with a width and colours that may change on the way. Its edges
-/// are soft by one real pixel.
+/// The base class of lines and trails: a band along points, whose width and colours can change on the way. Its edges are smoothed over one
+/// real pixel.
 /// </summary>
 public abstract class Ribbon : Visual
 {
-    /// <summary>The angle of the straight pieces that a round join or end is made of, in radians.</summary>
+    /// <summary>The angle between the straight pieces of a round join or end, in radians.</summary>
     const float RoundStep = 0.3f;
 
-    /// <summary>So many steps follow a curve of widths.</summary>
+    /// <summary>The number of straight pieces that approximate <see cref="Widths"/>.</summary>
     const int WidthSteps = 24;
 
     readonly List<Vector2> _path = [];
 
     public float Width { get; set; } = 1;
 
-    /// <summary>The width where the ribbon ends, when it isn't the same.</summary>
+    /// <summary>The width at the end, if it differs from <see cref="Width"/>.</summary>
     public float? EndWidth { get; set; }
 
-    /// <summary>What the width is multiplied with, from 0 where the ribbon begins to 1 where it ends.</summary>
+    /// <summary>Factors for the width, from 0 at the start of the ribbon to 1 at its end.</summary>
     public Curve? Widths { get; set; }
 
-    /// <summary>The colours, from 0 where the ribbon begins to 1 where it ends.</summary>
+    /// <summary>The colours, from 0 at the start of the ribbon to 1 at its end.</summary>
     public Gradient? Colors { get; set; }
 
-    /// <summary>A picture that lies along the ribbon, with its left side where that begins.</summary>
+    /// <summary>A picture that is drawn along the ribbon, with its left side at the start.</summary>
     public Picture? Picture { get; set; }
 
-    /// <summary>The length after which the picture repeats itself; 0 when there is one for the whole ribbon.</summary>
+    /// <summary>The length after which the picture is repeated. With 0, a single picture covers the whole ribbon.</summary>
     public float PictureLength { get; set; }
 
-    /// <summary>How far the pictures are moved back along the ribbon, in pictures. Counted down over time, they flow forward.</summary>
+    /// <summary>
+    /// How far the pictures are moved towards the start of the ribbon, in pictures. If this decreases over time, they flow forward.
+    /// </summary>
     public float PictureOffset { get; set; }
 
-    /// <summary>Whether it ends in half circles. With a picture it never does.</summary>
+    /// <summary>Whether the ribbon ends in half circles. With a picture, its ends are always straight.</summary>
     public bool HasRoundEnds { get; set; } = true;
 
     private protected void Paint(Painter painter, ReadOnlySpan<Vector2> points, bool isClosed, in Matrix3x2 place)
@@ -53,7 +55,7 @@ public abstract class Ribbon : Visual
 
         void Continue(Vector2 point)
         {
-            // Points on top of each other have no direction between them.
+            // Skip a point that is the same as the one before, because there is no direction between them.
             var step = _path.Count > 0 ? Vector2.Distance(_path[^1], point) : 0;
             if (step < 1e-6f && _path.Count > 0) return;
             length += step;
@@ -61,16 +63,16 @@ public abstract class Ribbon : Visual
         }
     }
 
-    /// <summary>A cut across the ribbon.</summary>
-    /// <param name="Left">Its left edge, seen along the ribbon.</param>
-    /// <param name="Right">Its right edge.</param>
-    /// <param name="LeftOut">Where it goes outward at the left edge.</param>
-    /// <param name="RightOut">Where it goes outward at the right edge.</param>
-    /// <param name="At">How far along the ribbon it is.</param>
+    /// <summary>A cross section of the ribbon.</summary>
+    /// <param name="Left">The position of the left edge, looking along the ribbon.</param>
+    /// <param name="Right">The position of the right edge.</param>
+    /// <param name="LeftOut">The direction that points outward at the left edge.</param>
+    /// <param name="RightOut">The direction that points outward at the right edge.</param>
+    /// <param name="At">The distance from the start of the ribbon.</param>
     /// <param name="Color">The colour between the edges.</param>
     readonly record struct Cut(Vector2 Left, Vector2 Right, Vector2 LeftOut, Vector2 RightOut, float At, Color Color);
 
-    /// <summary>One painting of a ribbon. It goes along the path and paints from each cut to the next.</summary>
+    /// <summary>A ribbon that is being drawn: it goes along the path and paints from each cross section to the next.</summary>
     ref struct Band(Ribbon ribbon, Painter painter, Matrix3x2 place, Region region, float length, float softness)
     {
         readonly float _pictureLength = ribbon.PictureLength > 0 ? ribbon.PictureLength : length;
@@ -100,10 +102,13 @@ public abstract class Ribbon : Visual
             else End(end, lastDirection, at, isFirst: false);
         }
 
-        /// <summary>The next place where the ribbon isn't simply straight on: a colour, a new picture, or a step of its width.</summary>
+        /// <summary>
+        /// Returns the next distance from the start at which a cross section is needed: for a colour, a new picture, or a step of the
+        /// width.
+        /// </summary>
         readonly float NextChange(float at)
         {
-            // A little further on, or rounding would find the same place again.
+            // Search a little further on, or rounding would find the same distance again.
             at += length * 1e-5f;
             var next = float.PositiveInfinity;
             if (ribbon.Colors is { } colors) next = colors.NextAfter(at / length) * length;
@@ -145,26 +150,28 @@ public abstract class Ribbon : Visual
                 }
                 else
                 {
-                    // The end is as soft as the edges.
+                    // The end is smoothed like the edges.
                     var middle = point + outward * softness * (sin * 2 - 1);
                     Add(new Cut(middle + left * half, middle - left * half, left, -left, at, sin > 0.5f ? color with { A = 0 } : color));
                 }
             }
         }
 
-        /// <summary>Goes round a corner: on its inside the edges meet in one point, on its outside they are joined by an arc.</summary>
+        /// <summary>
+        /// Adds the cross sections of a corner. On its inside the edges meet in one point, on its outside an arc joins them.
+        /// </summary>
         void Turn(Vector2 point, Vector2 before, Vector2 after, float at, float room)
         {
             var half = HalfWidth(at, out var color);
             var angle = MathF.Atan2(before.X * after.Y - before.Y * after.X, Vector2.Dot(before, after));
             var side = angle < 0 ? -1 : 1;
             var middle = Rotate(Left(before), angle / 2) * side;
-            // In a sharp corner the inner point would lie beyond the neighbouring ones.
+            // Limit this, or the inner point of a sharp corner would be beyond the neighbouring points.
             var reach = Math.Min(half / Math.Max(MathF.Cos(angle / 2), 0.01f), MathF.Sqrt(half * half + room * room));
             var inner = point + middle * reach;
             if (Math.Abs(angle) < RoundStep / 2)
             {
-                // Most joins of a smooth path are hardly any.
+                // In a smooth path, most corners are so flat that one cross section is enough.
                 var (left, outside) = (middle * side, point - middle * reach);
                 Add(side > 0 ? new Cut(inner, outside, left, -left, at, color) : new Cut(outside, inner, left, -left, at, color));
                 return;
@@ -180,7 +187,10 @@ public abstract class Ribbon : Visual
             }
         }
 
-        /// <summary>Half the width at a place. What is thinner than a pixel fades instead of breaking up.</summary>
+        /// <summary>
+        /// Returns half the width at this distance. A ribbon that is thinner than a pixel becomes transparent instead, or it would break
+        /// up.
+        /// </summary>
         readonly float HalfWidth(float at, out Color color)
         {
             var part = at / length;
@@ -218,7 +228,7 @@ public abstract class Ribbon : Visual
             var to = b.At / _pictureLength + ribbon.PictureOffset;
             var first = MathF.Floor((from + to) / 2);
             (from, to) = (from - first, to - first);
-            // Soft at its sides, but not where the next picture follows.
+            // Smooth the sides, but not the ends, where the next picture follows.
             var (end, edge) = (region.Edge.X, region.Edge.Y);
             (from, to) = (float.Lerp(end, 1 - end, from), float.Lerp(end, 1 - end, to));
             painter.Quad(region, At(a, true, from), At(b, true, to), At(b, false, to), At(a, false, from), place);

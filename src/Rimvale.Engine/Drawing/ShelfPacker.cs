@@ -1,12 +1,14 @@
 namespace Rimvale.Engine;
 
 /// <summary>
-/// Finds room for rectangles on a square page. They stand side by side on shelves that are about as high as they are, so that
-/// what leaves makes room for others of its kind.
+/// Finds space for rectangles on a square page. They are placed side by side on shelves of about their height, so that the space of a
+/// removed rectangle can be reused for similar ones.
 /// </summary>
 sealed class ShelfPacker
 {
-    /// <summary>The heights of shelves are multiples of this, or there would be one for each letter.</summary>
+    /// <summary>
+    /// The heights of shelves are multiples of this, in pixels. Otherwise almost every glyph would get a shelf of its own.
+    /// </summary>
     const int Step = 8;
 
     readonly List<Shelf> _shelves;
@@ -15,7 +17,7 @@ sealed class ShelfPacker
 
     public bool IsEmpty => _shelves is [{ IsEmpty: true }];
 
-    /// <summary>Takes room for a rectangle, if there is any.</summary>
+    /// <summary>Reserves space for a rectangle. Returns null if there is none.</summary>
     public (int Left, int Top)? Add(int width, int height)
     {
         var best = -1;
@@ -34,11 +36,11 @@ sealed class ShelfPacker
         return (shelf.Take(width), shelf.Top);
     }
 
-    /// <summary>Finds room for all rectangles on some pages, as closely as possible. If there isn't enough, the answer is null.</summary>
+    /// <summary>Finds space for all rectangles on some pages, as densely as possible. Returns null if they don't fit.</summary>
     public static (int Page, int Left, int Top)[]? Pack((int Width, int Height)[] all, ShelfPacker[] pages)
     {
         var places = new (int, int, int)[all.Length];
-        // The highest first, so that each lies beside its like.
+        // Begin with the highest ones, so that rectangles of similar heights are side by side.
         foreach (var i in Enumerable.Range(0, all.Length).OrderByDescending(i => all[i].Height).ThenByDescending(i => all[i].Width))
         {
             var page = 0;
@@ -51,7 +53,7 @@ sealed class ShelfPacker
         return places;
     }
 
-    /// <summary>Gives back the room of the rectangle that lies there.</summary>
+    /// <summary>Frees the space of the rectangle at this position.</summary>
     public void Remove(int left, int top)
     {
         var at = _shelves.FindIndex(shelf => shelf.Top == top);
@@ -63,7 +65,10 @@ sealed class ShelfPacker
 
     static bool Fits(Shelf shelf, int width, int height) => shelf.Height >= height && shelf.Widest >= width;
 
-    /// <summary>A shelf of the right height comes first, then empty room, and last what wastes much.</summary>
+    /// <summary>
+    /// Whether a shelf is better for this height than another one. Shelves of about that height come first, then empty ones, then those
+    /// that are much higher.
+    /// </summary>
     static bool IsBetter(Shelf shelf, Shelf than, int height)
     {
         var (a, b) = (Rank(shelf), Rank(than));
@@ -91,7 +96,7 @@ sealed class ShelfPacker
 
         public bool IsEmpty => _places is [{ IsFree: true }];
 
-        /// <summary>How wide the widest free place is.</summary>
+        /// <summary>The width of the widest free place.</summary>
         public int Widest { get; private set; } = width;
 
         public int Take(int wanted)

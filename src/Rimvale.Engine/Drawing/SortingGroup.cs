@@ -1,9 +1,9 @@
 namespace Rimvale.Engine;
 
-/// <summary>What has a place of its own in the order in which the world is drawn.</summary>
+/// <summary>A component with a position of its own in the world's drawing order.</summary>
 public abstract class Sorted : Component
 {
-    /// <summary>The name of its sorting layer, one of <see cref="HostOptions.SortingLayers"/>.</summary>
+    /// <summary>The name of the sorting layer, one of <see cref="HostOptions.SortingLayers"/>.</summary>
     public string SortingLayer
     {
         get;
@@ -15,7 +15,7 @@ public abstract class Sorted : Component
         }
     } = HostOptions.DefaultSortingLayer;
 
-    /// <summary>The order in its sorting layer. What has the higher one lies above.</summary>
+    /// <summary>The order within the sorting layer. Higher ones are drawn on top.</summary>
     public int SortingOrder
     {
         get;
@@ -29,7 +29,7 @@ public abstract class Sorted : Component
 }
 
 /// <summary>
-/// Keeps everything on its object and below together: to the rest of the world it has one place in the order, and inside
-/// things are sorted among themselves.
+/// Keeps everything on its object and below it together in the drawing order, so that nothing else is drawn in between. Inside the group,
+/// the objects are sorted among themselves.
 /// </summary>
 public sealed class SortingGroup : Sorted;

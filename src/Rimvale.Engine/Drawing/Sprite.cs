@@ -1,12 +1,12 @@
 namespace Rimvale.Engine;
 
 /// <summary>
-/// Shows a picture. It fills the <see cref="Area"/> of its object, or stands around it, in its own size if it got none. A
-/// picture with borders that don't stretch keeps them.
+/// A picture in the scene. It fills the <see cref="Area"/> of its object; without one, it is drawn around the object's position. If the
+/// picture has borders (<see cref="Slice"/>), they aren't stretched.
 /// </summary>
 public sealed class Sprite : Visual
 {
-    // Where a sector of a rectangle has corners, besides its ends: at 45°, 135° and so on.
+    // The corners of a rectangle, as angles around its middle: 45°, 135° and so on.
     const float FirstCorner = 45;
     const float NextCorner = 90;
 
@@ -17,10 +17,10 @@ public sealed class Sprite : Visual
     Picture? _seen;
     long _seenInFrame;
 
-    /// <summary>What it shows. Until the pixels of another one are there, the one before it stays.</summary>
+    /// <summary>The picture to show. Until a new one has been rasterized, the previous one stays visible.</summary>
     public Picture? Picture { get; set; }
 
-    /// <summary>The size in units of the object. As long as none is set, it is the picture's own.</summary>
+    /// <summary>The size in the object's units. By default, it is the picture's own. If the object has an area, it is the area's.</summary>
     public Vector2 Size
     {
         get => Object.Find<Area>()?.Size ?? _size ?? NaturalSize;
@@ -31,24 +31,27 @@ public sealed class Sprite : Visual
     public Vector2 NaturalSize =>
         (Picture?.Size ?? Vector2.Zero) * (Object.FindAbove<Canvas>() is null ? Host.Options.UnitsPerPoint : 1);
 
-    /// <summary>The part of the picture that lies at the object, from (0, 0) in its lower left corner to (1, 1). Without one, it is the picture's own.</summary>
+    /// <summary>
+    /// The point of the picture that is at the object's position, from (0, 0) at its lower left to (1, 1) at its upper right. If null, the
+    /// picture's own pivot is used.
+    /// </summary>
     public Vector2? Pivot { get; set; }
 
     /// <summary>Whether left and right are swapped.</summary>
     public bool IsMirrored { get; set; }
 
-    /// <summary>Whether it stands on its head.</summary>
+    /// <summary>Whether top and bottom are swapped.</summary>
     public bool IsUpsideDown { get; set; }
 
-    /// <summary>Whether the picture repeats itself in its own size, from the lower left corner on, instead of being stretched.</summary>
+    /// <summary>Whether the picture is repeated in its own size, starting at the lower left corner, instead of being stretched.</summary>
     public bool IsTiled { get; set; }
 
-    /// <summary>How much of the picture is there, from 0 to 1, as in a progress bar.</summary>
+    /// <summary>How much of the picture is visible, from 0 to 1, as in a progress bar.</summary>
     public float Fill { get; set; } = 1;
 
     public FillDirection FillDirection { get; set; }
 
-    /// <summary>The angle at which a fill in a circle begins.</summary>
+    /// <summary>The angle at which a circular fill starts, in degrees.</summary>
     public float FillStart { get; set; } = 90;
 
     protected internal override void Paint(Painter painter)
@@ -60,14 +63,17 @@ public sealed class Sprite : Visual
         _seenInFrame = frame;
     }
 
-    /// <summary>Paints a picture, and answers whether it is there already.</summary>
+    /// <summary>Draws a picture. Returns false if it hasn't been rasterized yet.</summary>
     bool Paint(Painter painter, Picture picture)
     {
         var isPlain = Area is null && _size is null && Pivot is null && Fill >= 1 && !IsMirrored && !IsUpsideDown;
         return isPlain ? PaintPlain(painter, picture) : PaintAnyhow(painter, picture);
     }
 
-    /// <summary>Paints a picture as it is. That is all that most sprites want, and from frame to frame only their place changes.</summary>
+    /// <summary>
+    /// Draws a picture without any of the options. Most sprites need no more, so the result is cached, and only the position changes
+    /// between frames.
+    /// </summary>
     bool PaintPlain(Painter painter, Picture picture)
     {
         ref readonly var place = ref Object.WorldMatrix;
@@ -88,7 +94,7 @@ public sealed class Sprite : Visual
         var isSliced = !IsTiled && size != natural && picture.Slice != default;
         var region = RegionFor(painter, picture, place, IsTiled || isSliced ? Vector2.One : size / natural);
         if (!region.IsDrawable) return false;
-        // Things of the interface lie still most of the time, and are small.
+        // Parts of the interface are small and rarely move, so align them with whole pixels.
         if (Area is not null)
         {
             place = painter.Snap(place, min);
@@ -111,7 +117,7 @@ public sealed class Sprite : Visual
 
     Matrix3x2 Turn(Vector2 around) => Matrix3x2.CreateScale(IsMirrored ? -1 : 1, IsUpsideDown ? -1 : 1, around);
 
-    /// <summary>The part of the plane in which a straight fill leaves the picture.</summary>
+    /// <summary>Returns the rectangle to which a straight fill limits the picture. Where it has no limit, it is infinite.</summary>
     (Vector2 Min, Vector2 Max) Filled(Vector2 min, Vector2 size)
     {
         var (all, part) = (Everything, Math.Min(Fill, 1));
@@ -143,10 +149,11 @@ public sealed class Sprite : Visual
 
     void PaintTiles(Painter painter, Region region, Vector2 min, Vector2 size, Vector2 tile, in Matrix3x2 place)
     {
-        // The last tiles in each direction are cut off where the size ends.
+        // The last tiles in each direction are cut off at the sprite's size.
         var filled = Filled(min, size);
         filled.Max = Vector2.Min(filled.Max, min + size);
-        // The clear edge must not show between the tiles, nor the last pixels, which may be half empty.
+        // Leave out the transparent edge, and the last pixels, which may be partly transparent. Otherwise gaps would show between the
+        // tiles.
         var inner = region.Part(region.Edge * new Vector2(1, 3), Vector2.One - region.Edge * new Vector2(3, 1));
         for (var y = 0f; y < size.Y; y += tile.Y)
             for (var x = 0f; x < size.X; x += tile.X)
@@ -171,18 +178,21 @@ public sealed class Sprite : Visual
                     place);
     }
 
-    /// <summary>Cuts one direction into border, middle and border: where in the sprite, and where in the picture.</summary>
+    /// <summary>
+    /// Divides one direction into border, middle and border. Writes the positions in the sprite to <paramref name="places"/>, and those in
+    /// the picture to <paramref name="parts"/>.
+    /// </summary>
     static void Cut(
         float before, float after, float picture, float edge, float size, float unitsPerPoint, Span<float> places, Span<float> parts)
     {
-        // Borders that are longer than the whole share what there is.
+        // If the borders together are longer than the sprite, they shrink to fit.
         var scale = Math.Min(unitsPerPoint, size / Math.Max(before + after, float.Epsilon));
         var softness = edge * picture * scale;
         (places[0], places[1], places[2], places[3]) = (-softness, before * scale, size - after * scale, size + softness);
         (parts[0], parts[1], parts[2], parts[3]) = (-edge, before / picture, 1 - after / picture, 1 + edge);
     }
 
-    /// <summary>Paints the part of the picture that a hand passes over that turns around its middle.</summary>
+    /// <summary>Draws a circular fill: the part of the picture that a clock hand around its middle has passed.</summary>
     void PaintSector(Painter painter, Region region, Vector2 min, Vector2 size, in Matrix3x2 place)
     {
         var turn = FillDirection == FillDirection.Clockwise ? -1 : 1;
@@ -191,7 +201,7 @@ public sealed class Sprite : Visual
         var from = Edge(0);
         for (var passed = 0f; passed < end;)
         {
-            // Up to the next corner of the rectangle, and at least a little, or rounding might hold the hand there.
+            // Go to the next corner of the rectangle, but always a little further, or rounding errors could make this loop endless.
             var corners = (turn * FillStart + passed - FirstCorner) / NextCorner;
             var toCorner = (MathF.Floor(corners) + 1 - corners) * NextCorner;
             passed = Math.Min(end, passed + Math.Max(toCorner, 0.01f));
@@ -213,7 +223,7 @@ public sealed class Sprite : Visual
         }
     }
 
-    /// <summary>A picture as it is, with its soft edge, ready to be painted at any place.</summary>
+    /// <summary>The measures of a picture that is drawn without options. They include its smooth edge.</summary>
     readonly struct Plain
     {
         public readonly Region Whole;
@@ -232,10 +242,10 @@ public sealed class Sprite : Visual
             Max = (picture.Size - picture.Pivot + edge) * unitsPerPoint;
         }
 
-        /// <summary>Whether this is still what is to be painted.</summary>
+        /// <summary>Whether these measures are still valid.</summary>
         public bool Is(in Region region, Picture picture, float unitsPerPoint) =>
             picture == _picture && unitsPerPoint == _unitsPerPoint
-            // Another size of the picture may begin where one was that left.
+            // Compare all edges, because another size of the picture may start where a removed one did.
             && region.Left == _region.Left && region.Top == _region.Top && region.Page == _region.Page
             && region.Right == _region.Right && region.Bottom == _region.Bottom;
     }

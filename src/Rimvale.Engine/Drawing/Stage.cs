@@ -4,12 +4,12 @@ using Rectangle = Microsoft.Xna.Framework.Rectangle;
 namespace Rimvale.Engine;
 
 /// <summary>
-/// Everything that is to be seen, in the order in which it is painted: the world, sorted, and above it the interface, piled up
-/// by the order of its canvases and then as the tree has it. The order is worked out anew only when the tree changed.
+/// Everything that is visible, in drawing order: first the sorted world, then the interface, in the order of its canvases and then of the
+/// tree. The order is only rebuilt when the tree has changed.
 /// </summary>
 sealed class RenderList(Host host)
 {
-    // Who is in a group stands in here once more for each group, for sorted parts are added to the end.
+    // Sorting appends a sorted copy to this list, so a visual can be in it several times.
     readonly List<Actor> _actors = [];
     readonly List<Place> _world = [];
     readonly List<Place> _interface = [];
@@ -20,7 +20,7 @@ sealed class RenderList(Host host)
     int _treeVersion = -1;
     int _frame;
 
-    /// <summary>The live cameras in the order in which they paint.</summary>
+    /// <summary>The active cameras, in the order in which they draw.</summary>
     public IReadOnlyList<Camera> Cameras
     {
         get
@@ -30,7 +30,7 @@ sealed class RenderList(Host host)
         }
     }
 
-    /// <summary>What cameras can see, from the back to the front.</summary>
+    /// <summary>The visuals that cameras can show, from the back to the front.</summary>
     public IEnumerable<Visual> World
     {
         get
@@ -40,7 +40,7 @@ sealed class RenderList(Host host)
         }
     }
 
-    /// <summary>What hangs on canvases, from the back to the front.</summary>
+    /// <summary>The visuals on canvases, from the back to the front.</summary>
     public IEnumerable<Visual> Interface
     {
         get
@@ -50,7 +50,7 @@ sealed class RenderList(Host host)
         }
     }
 
-    /// <summary>Paints the frame: each camera's picture, and the interface above all.</summary>
+    /// <summary>Draws the frame: what each camera shows, and then the interface on top.</summary>
     public void Paint(Painter painter)
     {
         Refresh();
@@ -113,7 +113,7 @@ sealed class RenderList(Host host)
     {
         var space = visual.Object.SpaceVersion;
         if (space != visual.SeenSpace) (visual.SeenSpace, visual.LastMove) = (space, _frame);
-        // Other cameras may have seen it before in this frame.
+        // Compare the frame, not the version: another camera may have drawn the visual earlier in this frame.
         return visual.LastMove != _frame;
     }
 
@@ -123,7 +123,7 @@ sealed class RenderList(Host host)
         catch (Exception error) { host.Report(error, visual); }
     }
 
-    /// <summary>Goes from inside one mask to inside another one, through those that both are in.</summary>
+    /// <summary>Switches from inside one mask to inside another. Masks that contain both stay active.</summary>
     void ChangeMask(int from, int to, in Pass pass, Painter painter)
     {
         for (; from != 0 && !IsWithin(to, from); from = MaskAbove(from))
@@ -181,14 +181,15 @@ sealed class RenderList(Host host)
         Visit(host.Scenes.Persistent.Root, scope: 0, canvas: null);
         _worldPlace = Sort(_world, 0);
         _interfacePlace = Sort(_interface, 0);
-        // What a sprite shows must be painted before the sprite is.
+        // Cameras that render to a picture come first, because sprites may show the picture.
         _cameras.Sort(static (a, b) => a.IsOnScreen != b.IsOnScreen ? a.IsOnScreen.CompareTo(b.IsOnScreen) : a.Order.CompareTo(b.Order));
     }
 
-    /// <summary>Finds what is to be seen on an object and below.</summary>
+    /// <summary>Collects the visuals and cameras on an object and below it.</summary>
     /// <param name="it">The object.</param>
-    /// <param name="scope">What colours, clips and masks it.</param>
-    /// <param name="canvas">The order of the canvas that it is on; null in the world, where it is sorted.</param>
+    /// <param name="scope">The index of the scope that colours, clips and masks the object.</param>
+    /// <param name="canvas">The order of the canvas that the object is on. Null in the world and in sorting groups, where visuals are
+    /// sorted.</param>
     void Visit(SceneObject it, int scope, int? canvas)
     {
         if (!it.IsActiveInHierarchy) return;
@@ -253,11 +254,13 @@ sealed class RenderList(Host host)
         return 0;
     }
 
-    /// <summary>Takes the last places off a list, and answers the one that they have together.</summary>
+    /// <summary>
+    /// Removes the last entries of a list, and appends their visuals in drawing order to the actors. Returns one entry for all of them.
+    /// </summary>
     Place Sort(List<Place> places, int from)
     {
         var sorted = CollectionsMarshal.AsSpan(places)[from..];
-        // Most of the time things lie in the tree as they are seen.
+        // Most of the time, the tree is already in drawing order.
         for (var i = 1; i < sorted.Length; i++)
         {
             if (sorted[i - 1].CompareTo(sorted[i]) < 0) continue;
@@ -274,7 +277,7 @@ sealed class RenderList(Host host)
 
     readonly record struct Actor(Visual Visual, int Scope);
 
-    /// <summary>What decides where a visual or a group lies, and which actors it is.</summary>
+    /// <summary>A visual or a group in the drawing order: what decides its position, and its range in the list of actors.</summary>
     readonly record struct Place : IComparable<Place>
     {
         public int First { get; init; }
@@ -287,7 +290,7 @@ sealed class RenderList(Host host)
 
         public float Depth { get; init; }
 
-        /// <summary>When the tree has it, compared with the others.</summary>
+        /// <summary>The position in tree order, which decides if everything else is equal.</summary>
         public int Turn { get; init; }
 
         public int CompareTo(Place other) =>
@@ -297,7 +300,7 @@ sealed class RenderList(Host host)
             : Turn.CompareTo(other.Turn);
     }
 
-    /// <summary>What everything on and below some object has in common. The first one is around all others and does nothing.</summary>
+    /// <summary>The tint, clipping and mask of a part of the tree. The first scope contains all others and has no effect.</summary>
     struct Scope(int parent)
     {
         public readonly int Parent = parent;
@@ -314,12 +317,12 @@ sealed class RenderList(Host host)
 
         public (float From, float To) SoftEdge { get; private set; }
 
-        /// <summary>The scope of the innermost mask; 0 for none.</summary>
+        /// <summary>The index of the innermost mask's scope, or 0 without a mask.</summary>
         public int Mask { get; private set; }
 
         public int MaskDepth { get; private set; }
 
-        /// <summary>Brings up to date what may change in each frame. Outer scopes come first.</summary>
+        /// <summary>Updates everything that can change between frames. Outer scopes must be updated first.</summary>
         public void Refresh(int number, ReadOnlySpan<Scope> scopes, in Pass pass)
         {
             if (number == 0)

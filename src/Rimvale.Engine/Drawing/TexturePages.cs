@@ -6,63 +6,64 @@ using Vector2 = System.Numerics.Vector2;
 namespace Rimvale.Engine;
 
 /// <summary>
-/// The pages themselves. Most pictures share square textures, which come and go with what is on them; a large picture has a
-/// texture of its own, and so does what a camera paints.
+/// The texture pages of the graphics card. Most pictures share square pages, which are created and removed as needed. A large picture has a
+/// page of its own, and so does a camera's image.
 /// </summary>
 sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
 {
-    /// <summary>The page of what is on every shared page.</summary>
+    /// <summary>The page number for something that is on every shared page.</summary>
     public const int Any = int.MaxValue;
 
-    /// <summary>Where a shared page is white, along both axes.</summary>
+    /// <summary>The texture coordinate of a white pixel on every shared page, along both axes.</summary>
     public const float White = WhiteSize / 2f / Size;
 
-    /// <summary>The numbers of the pages that hold one picture only begin here.</summary>
+    /// <summary>The first number for pages with a single picture. Shared pages have lower numbers.</summary>
     public const int FirstOwn = 1 << 16;
 
-    /// <summary>Small enough that a page is soon full, and soon empty again.</summary>
+    /// <summary>The side of a shared page, in pixels. It is small, so that a page is soon full, and soon empty again.</summary>
     const int Size = 2048;
 
-    /// <summary>How large a pixel is on a shared page.</summary>
+    /// <summary>The size of a pixel on a shared page, in texture coordinates.</summary>
     public const float Pixel = 1f / Size;
 
-    /// <summary>The clear pixels around each picture.</summary>
+    /// <summary>The width of the transparent border around each picture, in pixels.</summary>
     public const int Border = 1;
 
-    /// <summary>Pictures with more pixels would leave much of a shared page empty.</summary>
+    /// <summary>The maximum number of pixels of a picture on a shared page. Larger ones would leave much of the page empty.</summary>
     const int MostShared = Size * Size / 8;
 
-    /// <summary>Every graphics card of the last fifteen years can do this.</summary>
+    /// <summary>The maximum side of a texture, in pixels. All graphics cards of the last fifteen years support it.</summary>
     const int Longest = 4096;
 
     const int WhiteSize = 4;
 
-    /// <summary>The part of a page that closely packed things cover at most.</summary>
+    /// <summary>The maximum share of a page that densely packed pictures can cover.</summary>
     const float MostPacked = 0.9f;
 
-    // What keeps Mesa's rasteriser busy for some milliseconds.
+    // For LetGo: the number of its drawing jobs, the size of their targets in pixels, and the number of layers that the first job draws to
+    // keep the software renderer busy, at first and at most.
     const int Places = 24;
     const int PlaceSize = 512;
     const int LongWork = 96;
     const int LongestWork = 4 * LongWork;
 
-    /// <summary>The bytes of textures for which that is worth it.</summary>
+    /// <summary><see cref="LetGo"/> only acts if at least this many bytes of textures have been removed.</summary>
     const long Much = 16 << 20;
 
     static readonly bool IsSoftware = GraphicsAdapter.DefaultAdapter.Description.Contains("llvmpipe", StringComparison.Ordinal);
 
-    // Pages that aren't needed any more leave a gap, for the others keep their numbers.
+    // Removed pages leave a null entry, so that the others keep their numbers.
     readonly List<Page?> _shared = [];
     readonly List<Texture2D?> _own = [];
 
-    // Empty ones, to which pictures are about to move.
+    // Empty pages, to which Gather is about to move pictures.
     readonly Stack<RenderTarget2D> _spare = [];
 
-    // The bytes of textures that have gone since the graphics card was last made to forget them, now and when it was last looked at.
+    // The bytes of removed textures that a software renderer may still keep in memory: now, and at the last call of LetGo.
     long _gone;
     long _goneBefore;
 
-    // What is uploaded passes through here, a strip at a time.
+    // The buffer for uploads, which are made in strips.
     readonly byte[] _strip = new byte[1 << 18];
 
     public Texture2D this[int page] =>
@@ -70,7 +71,7 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
         : page >= FirstOwn ? _own[page - FirstOwn]!
         : _shared[page]!.Texture;
 
-    /// <summary>The memory that all pages take on the graphics card.</summary>
+    /// <summary>The memory of all pages on the graphics card, in bytes.</summary>
     public long Bytes =>
         _shared.Sum(static it => it is null ? 0 : BytesOf(it.Texture)) + _own.Sum(static it => it is null ? 0 : BytesOf(it))
         + _spare.Sum(BytesOf);
@@ -119,12 +120,12 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
     {
         var pages = all.Where(static it => it.Region is { IsDrawable: true, Page: < FirstOwn }).GroupBy(static it => it.Region.Page)
             .OrderBy(static page => page.Sum(static it => PixelsOf(PlaceOf(it.Region)))).ToArray();
-        // The emptiest, and as few as possible.
+        // Replace the emptiest pages, and as few as possible.
         for (var count = 2; count <= pages.Length; count++)
         {
             IOnPage[] things = [.. pages.Take(count).SelectMany(static page => page)];
             if (Pack(things, count - 1) is not var (shelves, moves)) continue;
-            // To make a page takes software long, so that there is only one a time.
+            // A software renderer takes long to create a page, so create only one per call.
             if (_spare.Count < shelves.Length)
             {
                 _spare.Push(MakePage());
@@ -142,7 +143,7 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
         return false;
     }
 
-    /// <summary>Finds places for all of them on so many new pages, if they fit there.</summary>
+    /// <summary>Finds space for everything on this many new pages. Returns null if it doesn't fit.</summary>
     static (ShelfPacker[] Shelves, (Rectangle From, int Page, Rectangle To)[] Moves)? Pack(IOnPage[] things, int pages)
     {
         var from = Array.ConvertAll(things, static it => PlaceOf(it.Region));
@@ -174,12 +175,13 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
     }
 
     /// <summary>
-    /// Where software plays the graphics card, it has places for several paintings at once, and each holds on to its textures until it is needed again.
-    /// That may be half of all that a match was painted with. So while it is busy with one, more are begun than it has places.
+    /// Makes Mesa's software renderer release removed textures. It has slots for several drawing jobs, and each slot keeps the textures of
+    /// its last job in memory until it is used again. That can be half of all textures of a match. So this starts more jobs than there are
+    /// slots, while the first job keeps the renderer busy.
     /// </summary>
     public bool LetGo()
     {
-        // It has to know first that they are gone.
+        // Wait until no more textures have been removed since the last call, because the renderer must process the removals first.
         var isCalm = _gone == _goneBefore;
         _goneBefore = _gone;
         if (!IsSoftware || !isCalm || _gone < Much) return false;
@@ -200,19 +202,19 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
                     brush.Draw(from, to.Bounds, new Rectangle(0, 0, 1, 1), Microsoft.Xna.Framework.Color.White * 0.5f);
                 brush.End();
                 if (i > 0) continue;
-                // It asks for nothing, only when it is answered counts.
+                // An empty query: it only shows when the first job is complete.
                 first.Begin();
                 first.End();
             }
             layers *= 2;
         }
-        // If that was done before the last began, they shared places.
+        // If the first job was complete before the last one started, the jobs have shared slots. Try again with more work.
         while (first.IsComplete && layers <= LongestWork);
         device.SetRenderTarget(null);
         return true;
     }
 
-    /// <summary>Makes a page that can be painted on, of this size and the border.</summary>
+    /// <summary>Creates a page for a camera's image of this size, with a border.</summary>
     public Region AddPainted(int width, int height) => AddOwn(new RenderTarget2D(
         device, width + 2 * Border, height + 2 * Border, mipMap: false, SurfaceFormat.Color, DepthFormat.Depth24Stencil8));
 
@@ -232,7 +234,7 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
         (place.Right - Border) / (float)Size,
         (place.Bottom - Border) / (float)Size);
 
-    /// <summary>The pixels of a region and its border.</summary>
+    /// <summary>Returns the pixels of a region, including its border.</summary>
     static Rectangle PlaceOf(Region region)
     {
         var (left, top) = ((int)MathF.Round(region.Left * Size) - Border, (int)MathF.Round(region.Top * Size) - Border);
@@ -277,7 +279,7 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
         return shelfPacker;
     }
 
-    /// <summary>One can paint on it, for that is how pictures move from page to page.</summary>
+    /// <summary>Creates a page that can be drawn to, because pictures are moved between pages by drawing them.</summary>
     RenderTarget2D MakePage() =>
         new(device, Size, Size, mipMap: false, SurfaceFormat.Color, DepthFormat.None, 0, RenderTargetUsage.PreserveContents);
 
@@ -293,7 +295,7 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
         return page;
     }
 
-    /// <summary>Writes a picture and its border, which others may have used before.</summary>
+    /// <summary>Uploads a picture with its transparent border, where removed pictures may have left pixels.</summary>
     void Upload(Texture2D texture, SKBitmap picture, int left, int top)
     {
         var pixels = picture.GetPixelSpan();
@@ -323,7 +325,7 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
 
     sealed record Page(RenderTarget2D Texture, ShelfPacker Shelves)
     {
-        /// <summary>How many pictures are on it.</summary>
+        /// <summary>The number of pictures on the page.</summary>
         public int Count { get; set; }
     }
 }

@@ -1,6 +1,6 @@
 namespace Rimvale.Engine;
 
-/// <summary>Colours and fades everything that is seen on its object and below.</summary>
+/// <summary>A colour for everything on its object and below it, which can also make it transparent.</summary>
 public sealed class Tint : Component
 {
     /// <summary>The colour that everything is multiplied with.</summary>

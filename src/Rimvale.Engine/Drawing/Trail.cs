@@ -2,25 +2,25 @@ using System.Runtime.InteropServices;
 
 namespace Rimvale.Engine;
 
-/// <summary>The way that its object has come lately. It begins at the object.</summary>
+/// <summary>A ribbon along the path that its object has taken recently. It starts at the object.</summary>
 public sealed class Trail : Ribbon
 {
     // From the oldest to the newest.
     readonly List<(Vector2 Point, double Time)> _way = [];
     readonly List<Vector2> _points = [];
 
-    /// <summary>How long the object's places are remembered.</summary>
+    /// <summary>How long the object's positions are kept, in seconds.</summary>
     public float Seconds { get; set; } = 0.5f;
 
-    /// <summary>The least distance between two places that are remembered.</summary>
+    /// <summary>The minimum distance between two positions that are kept.</summary>
     public float Step { get; set; } = 0.1f;
 
-    /// <summary>Whether time goes on for it while the game stands still.</summary>
+    /// <summary>Whether the trail ignores slow motion and freezes of the game time.</summary>
     public bool IsInRealTime { get; set; }
 
     double Now => IsInRealTime ? Clock.RealNow : Clock.Now;
 
-    /// <summary>Forgets the way, as before the object is put elsewhere.</summary>
+    /// <summary>Removes the trail. Call this when the object jumps to another position.</summary>
     public void Clear() => _way.Clear();
 
     protected override void OnSwitchedOn() => Clear();
@@ -29,7 +29,7 @@ public sealed class Trail : Ribbon
     {
         var here = Object.WorldPosition;
         if (_way.Count == 0 || Vector2.Distance(_way[^1].Point, here) >= Step) _way.Add((here, Now));
-        // One that is too old is kept, for the trail ends between it and the next.
+        // Keep one position that is too old, because the trail ends between it and the next one.
         var old = 0;
         while (old + 1 < _way.Count && _way[old + 1].Time <= Now - Seconds) old++;
         _way.RemoveRange(0, old);

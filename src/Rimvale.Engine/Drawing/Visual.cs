@@ -1,12 +1,12 @@
 namespace Rimvale.Engine;
 
 /// <summary>
-/// A component that can be seen. In the world, what lies above what is decided by sorting layer, then order, then depth, and
-/// last by the tree; on a <see cref="Canvas"/> by the tree alone.
+/// A component that is drawn. In the world, the drawing order depends on the sorting layer, then the sorting order, the depth, and the
+/// tree. On a <see cref="Canvas"/>, it depends only on the tree.
 /// </summary>
 public abstract class Visual : Sorted
 {
-    /// <summary>The colour that everything in it is multiplied with; its alpha fades.</summary>
+    /// <summary>The colour that the visual is multiplied with. Its alpha makes the visual transparent.</summary>
     public Color Color { get; set; } = Color.White;
 
     public float Alpha
@@ -15,18 +15,18 @@ public abstract class Visual : Sorted
         set => Color = Color.WithAlpha(value);
     }
 
-    /// <summary>Whether it adds its light to what lies below instead of covering it.</summary>
+    /// <summary>Whether the visual adds its light to what is below, instead of covering it.</summary>
     public bool IsAdditive { get; set; }
 
-    /// <summary>The area on its object, found when the tree changed. Valid while it paints.</summary>
+    /// <summary>The area on the same object, or null. Only valid while the visual is being drawn.</summary>
     internal Area? Area { get; set; }
 
-    /// <summary>Where its object was when it was painted last, as <see cref="SceneObject.SpaceVersion"/> counts.</summary>
+    /// <summary>The object's <see cref="SceneObject.SpaceVersion"/> when the visual was last drawn.</summary>
     internal int SeenSpace { get; set; }
 
     /// <summary>The last frame in which the object had moved.</summary>
     internal int LastMove { get; set; }
 
-    /// <summary>Writes what is to be seen. Called in drawing order, only while the visual is live and on a layer that the camera shows.</summary>
+    /// <summary>Draws the visual. Called in drawing order, only while the visual is active and on a layer that the camera shows.</summary>
     protected internal abstract void Paint(Painter painter);
 }
