@@ -2,7 +2,7 @@ namespace Rimvale.Engine;
 
 /// <summary>
 /// Methods that run a host without a window, as fast as possible. All frames have the same length. With <see cref="HostOptions.Headless"/>,
-/// the random numbers are the same in each run too. A <see cref="SimulatedInput"/> can play.
+/// the random numbers are the same in each run too. A <see cref="SimulatedInput"/> can play the game.
 /// <code>
 /// using var host = new Host(HostOptions.Headless);
 /// host.Scenes.Load("Match");

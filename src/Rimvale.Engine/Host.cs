@@ -90,7 +90,9 @@ public sealed class Host : IDisposable
     /// </summary>
     public Signal<Action<float>> BackgroundTick { get; } = new();
 
-    /// <summary>Whether the game's window is active. The game runs on when it isn't: only desktop notifications depend on this.</summary>
+    /// <summary>
+    /// Whether the game's window is active. The game also runs behind other windows: only desktop notifications depend on this.
+    /// </summary>
     public bool IsInFront
     {
         get => field && !IsPaused;

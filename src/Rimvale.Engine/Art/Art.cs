@@ -18,7 +18,7 @@ public sealed class Art
     const int LongestSide = 4000;
 
     /// <summary>
-    /// The maximum size of all rasterized pictures together, in screens. Above it, those that weren't visible for longest are removed.
+    /// The maximum size of all rasterized pictures together, in screens. Above it, those are removed that have been unused for longest.
     /// </summary>
     const int MostScreens = 12;
 

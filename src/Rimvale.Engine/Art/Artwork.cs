@@ -24,7 +24,7 @@ sealed class SvgArtwork(Func<Stream> open) : Artwork
 
     static Lazy<SKPicture> Read(Func<Stream> open) => new(() =>
     {
-        // Keep only this recording: the document from which it is made needs much more memory.
+        // Keep only a recording of the picture: the SVG document needs much more memory.
         using var svg = new SKSvg();
         using var file = open();
         svg.Load(file);

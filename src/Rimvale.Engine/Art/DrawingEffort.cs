@@ -78,7 +78,7 @@ sealed partial class DrawingEffort(string drawing)
 
     (long Effort, int Depth) Measure(Part part, int depth)
     {
-        // This also stops at an element that reuses itself.
+        // This also rejects elements that reuse themselves.
         if (depth + (part.Whole?.Depth ?? 0) > Deepest)
             throw new InvalidDataException($"\"{drawing}\" has too many parts within each other.");
         if (part.Whole is { } known) return known;

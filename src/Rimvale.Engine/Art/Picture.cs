@@ -124,7 +124,7 @@ public sealed class Picture
 
         if (wanted.LastFrame != _art.Frame) wanted.TimesWanted++;
         wanted.LastFrame = _art.Frame;
-        // A larger one looks good enough, and a picture that is growing or shrinking soon needs another size.
+        // A larger version looks good enough, and a picture that is growing or shrinking soon needs another size.
         if (!hasLarger || wanted.TimesWanted > Patience) _art.Order(wanted);
         return best;
     }

@@ -17,9 +17,9 @@ public static partial class SystemMemory
         if (!OperatingSystem.IsLinux()) return;
         try
         {
-            // By default, glibc raises this threshold when a large block is freed. Later large blocks then come from the heap, where small
-            // blocks between them keep their space from being reused. What the driver allocates and frees in each frame is smaller than
-            // this threshold and must stay on the heap, or each frame would request it from the system.
+            // By default, glibc raises this threshold when a large block is freed. Large blocks then come from the heap, which small blocks
+            // fragment, so that their freed memory is hardly reused. What the driver allocates and frees in each frame is smaller than this
+            // threshold: it must stay on the heap, or each frame would request it from the system.
             _ = SetOption(MmapThreshold, 4 << 20);
             // Otherwise threads get heaps of their own, and each heap keeps free memory up to the trim threshold.
             _ = SetOption(ArenaMax, 1);
@@ -32,7 +32,7 @@ public static partial class SystemMemory
     }
 
     /// <summary>
-    /// Returns all free memory to the system, even pieces between blocks in use. Call this outside the frame loop, when much was freed.
+    /// Returns all free memory to the system, even pieces between blocks in use. Call this outside the frame loop, after much was freed.
     /// </summary>
     internal static void GiveBackTheRest()
     {

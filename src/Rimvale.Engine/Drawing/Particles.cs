@@ -25,7 +25,7 @@ public sealed class Particles : Visual
     /// <summary>The number of particles per second.</summary>
     public float Rate { get; set; }
 
-    /// <summary>Additional particles that are emitted at once: how many seconds after the start, and how many.</summary>
+    /// <summary>Groups of particles that are emitted all at once: the seconds after the start, and the number of particles.</summary>
     public IReadOnlyList<(float At, int Count)> Bursts { get; init; } = [];
 
     /// <summary>How long particles are emitted, in seconds.</summary>

@@ -188,8 +188,8 @@ public abstract class Ribbon : Visual
         }
 
         /// <summary>
-        /// Returns half the width at this distance. A ribbon that is thinner than a pixel becomes transparent instead, or it would break
-        /// up.
+        /// Returns half the width at this distance. Where the ribbon is thinner than a pixel, its colour is made more transparent instead,
+        /// or the ribbon would break up.
         /// </summary>
         readonly float HalfWidth(float at, out Color color)
         {

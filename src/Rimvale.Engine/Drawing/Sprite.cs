@@ -201,7 +201,7 @@ public sealed class Sprite : Visual
         var from = Edge(0);
         for (var passed = 0f; passed < end;)
         {
-            // Go to the next corner of the rectangle, but always a little further, or rounding errors could make this loop endless.
+            // Go on to the next corner of the rectangle. Always move at least a little, or rounding errors could make this loop endless.
             var corners = (turn * FillStart + passed - FirstCorner) / NextCorner;
             var toCorner = (MathF.Floor(corners) + 1 - corners) * NextCorner;
             passed = Math.Min(end, passed + Math.Max(toCorner, 0.01f));

@@ -2,8 +2,7 @@ namespace Rimvale.Engine;
 
 /// <summary>
 /// The player's input in this frame. Positions are in points of the game's view: (0, 0) is its lower left and (1920, 1080) its upper right
-/// corner, however large the window is. Where the window shows more than the view, they continue beyond. Cameras convert them to world
-/// positions.
+/// corner, however large the window is. A window of another shape has positions beyond these. Cameras convert them to world positions.
 /// </summary>
 public sealed class Input
 {
@@ -60,8 +59,8 @@ public sealed class Input
     internal void Scroll(Vector2 notches) => _scrolled += notches;
 
     /// <summary>
-    /// Cancels all touches and releases all keys. Called when the window loses the focus or the game is paused: the game wouldn't receive
-    /// their end.
+    /// Cancels all touches and releases all keys. Called when the window loses the focus or the game is paused, because the game won't
+    /// receive the releases.
     /// </summary>
     internal void LetGo()
     {

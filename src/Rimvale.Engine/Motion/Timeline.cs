@@ -30,7 +30,7 @@ public sealed class Timeline(float seconds)
     public Timeline Number(Action<float> set, params (float At, float Value)[] poses) =>
         Track(set, static (set, value) => set(value), float.Lerp, poses);
 
-    /// <summary>Adds a call at a time. It is made even if a long frame skips that time.</summary>
+    /// <summary>Adds a call at the given time. It is made even if a long frame skips that time.</summary>
     public Timeline Call(float at, Action call)
     {
         var place = _calls.FindIndex(other => other.At > at);
@@ -38,7 +38,7 @@ public sealed class Timeline(float seconds)
         return this;
     }
 
-    /// <summary>Shows the state at a time, without making calls.</summary>
+    /// <summary>Shows the state at the given time, without making calls.</summary>
     public void Show(float time)
     {
         foreach (var track in _tracks) track(time);

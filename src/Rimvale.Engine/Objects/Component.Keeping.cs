@@ -9,17 +9,20 @@ partial class Component
     bool _isSwitchingOn;
 
     /// <summary>
-    /// Subscribes to a signal until this component is destroyed. During <see cref="OnSwitchedOn"/>: until it is switched off.
+    /// Subscribes to a signal until this component is destroyed. A subscription that is made in <see cref="OnSwitchedOn"/> ends when the
+    /// component is switched off.
     /// </summary>
     public void Listen<T>(Signal<T> to, T heard) where T : Delegate => DisposeAtEnd(to.Add(heard));
 
     /// <summary>
-    /// Returns a callback that passes on only its first call. Once this component has ended, the callback does nothing, and doesn't keep
-    /// the component in memory.
+    /// Returns a callback that passes its first call on to <paramref name="heard"/>. Once this component has ended, the callback does
+    /// nothing, and doesn't keep the component in memory.
     /// </summary>
     public Action<T> OnceWhileAlive<T>(Action<T> heard) => DisposeAtEnd(new Question<T>(this, heard)).Take;
 
-    /// <summary>Disposes an object when this component ends, such as a freeze of the time or a countdown. Returns the object.</summary>
+    /// <summary>
+    /// Disposes an object when this component ends, and returns it. It can be a freeze of the game time or a countdown, for example.
+    /// </summary>
     public T DisposeAtEnd<T>(T held) where T : IDisposable
     {
         if (IsDestroyed) held.Dispose();
@@ -28,7 +31,7 @@ partial class Component
         return held;
     }
 
-    /// <summary>Disposes an object of <see cref="DisposeAtEnd"/> before the component ends.</summary>
+    /// <summary>Disposes an object early that was passed to <see cref="DisposeAtEnd"/>.</summary>
     public void Release(IDisposable? held)
     {
         if (held is null) return;
@@ -38,7 +41,7 @@ partial class Component
 
     static void End(ref List<IDisposable>? kept)
     {
-        // Disposing one object can release others.
+        // Disposing one object can release others, which changes the list.
         while (kept is [.., var last])
         {
             kept.RemoveAt(kept.Count - 1);

@@ -4,7 +4,7 @@ namespace Rimvale.Engine;
 /// An event whose subscriptions end with the subscriber: <c>Listen(match.OnTimeUp, Whistle)</c>. Subscribing or unsubscribing during a call
 /// takes effect from the next call on.
 /// </summary>
-/// <typeparam name="T">The type of the listeners.</typeparam>
+/// <typeparam name="T">The delegate type of the listeners.</typeparam>
 public sealed class Signal<T> where T : Delegate
 {
     /// <summary>Calls all listeners: <c>OnTimeUp.Tell?.Invoke(round)</c>. Null if there are none.</summary>
