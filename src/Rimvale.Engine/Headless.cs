@@ -24,7 +24,7 @@ public static class Headless
         var end = host.Clock.RealNow + atMost;
         while (!condition())
         {
-            if (host.Clock.RealNow >= end) throw new TimeoutException($"What the test waits for didn't happen in {atMost} s.");
+            if (host.Clock.RealNow >= end) throw new TimeoutException($"The condition wasn't met within {atMost} s.");
             Step(host);
         }
     }

@@ -215,7 +215,7 @@ public sealed class Art
         if (file is [(byte)'<', ..]) return FromDrawing(file, name);
         using var data = SKData.CreateCopy(file);
         using var codec = SKCodec.Create(data);
-        if (codec is null) return Missing(name, "it is no picture");
+        if (codec is null) return Missing(name, "it isn't a picture");
         if ((long)codec.Info.Width * codec.Info.Height > MostPhotoPixels) return Missing(name, "it is too large");
         // Cameras save portrait photos as landscape ones, with a note that they must be rotated.
         var isTurned = codec.EncodedOrigin >= SKEncodedOrigin.LeftTop;

@@ -45,7 +45,7 @@ public sealed partial class ArtPack
             // ZipArchive doesn't check this.
             if (ChecksumOf(file) != entry.Crc32) throw new InvalidDataException($"\"{entry.FullName}\" is damaged.");
             if (entry.FullName.EndsWith(".svg", StringComparison.Ordinal)) Check(entry.FullName, file);
-            if (!pack._files.TryAdd(entry.FullName, file)) throw new InvalidDataException($"\"{entry.FullName}\" is there twice.");
+            if (!pack._files.TryAdd(entry.FullName, file)) throw new InvalidDataException($"\"{entry.FullName}\" is in the archive twice.");
         }
         return pack;
     }

@@ -71,5 +71,5 @@ sealed class PaintedArtwork : Artwork
 
     public (int Width, int Height) Pixels { get; set; }
 
-    public override void Draw(SKCanvas canvas) => throw new NotSupportedException("What a camera paints has no other looks.");
+    public override void Draw(SKCanvas canvas) => throw new NotSupportedException("A Look can't be applied to a camera's image.");
 }

@@ -93,7 +93,7 @@ sealed partial class DrawingEffort(string drawing)
     }
 
     Part Find(string id) =>
-        _named.GetValueOrDefault(id) ?? throw new InvalidDataException($"\"{drawing}\" uses \"{id}\", which isn't there.");
+        _named.GetValueOrDefault(id) ?? throw new InvalidDataException($"\"{drawing}\" refers to \"{id}\", which doesn't exist.");
 
     InvalidDataException TooLong() => new($"\"{drawing}\" takes too long to draw.");
 

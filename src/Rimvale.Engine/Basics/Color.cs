@@ -16,7 +16,7 @@ public readonly record struct Color(byte R, byte G, byte B, byte A = 255)
     {
         var digits = hex.TrimStart('#');
         if (digits.Length is not (6 or 8) || !uint.TryParse(digits, NumberStyles.HexNumber, CultureInfo.InvariantCulture, out var value))
-            throw new FormatException($"\"{hex}\" is no colour.");
+            throw new FormatException($"\"{hex}\" isn't a colour.");
         if (digits.Length == 6) value = value << 8 | 255;
         return new((byte)(value >> 24), (byte)(value >> 16), (byte)(value >> 8), (byte)value);
     }

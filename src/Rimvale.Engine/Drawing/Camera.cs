@@ -53,7 +53,7 @@ public sealed class Camera : Component
     /// <summary>The camera's image, updated in each frame, for sprites to show. Needs a <see cref="PictureSize"/>.</summary>
     public Picture Picture => _picture ??= PictureSize is { } size
         ? new Picture(Host.Art, "camera", size, Artwork)
-        : throw new InvalidOperationException($"The camera on \"{Object}\" paints on the screen, for it has no {nameof(PictureSize)}.");
+        : throw new InvalidOperationException($"The camera on \"{Object}\" draws on the screen, because it has no {nameof(PictureSize)}.");
 
     /// <summary>
     /// The size of everything that the camera shows of the world, in world units. It includes what the window shows around the view.

@@ -14,7 +14,7 @@ public sealed class Gradient
         if (points.Length == 0) throw new ArgumentException("A gradient needs a colour.", nameof(points));
         for (var i = 1; i < points.Length; i++)
             if (points[i].At < points[i - 1].At)
-                throw new ArgumentException($"The colour at {points[i].At} comes too late.", nameof(points));
+                throw new ArgumentException($"The colour at {points[i].At} is out of order.", nameof(points));
         _points = [.. points];
         for (var i = 1; i < points.Length; i++)
             if (points[i].At == points[i - 1].At)

@@ -93,6 +93,6 @@ public sealed class Journal : IDisposable
     {
         if (_isLosing) return;
         _isLosing = true;
-        Log.Warning($"\"{Path.GetFileName(_path)}\" lacks lines from now on: {reason}");
+        Log.Warning($"Lines of \"{Path.GetFileName(_path)}\" are being lost: {reason}");
     }
 }

@@ -59,7 +59,7 @@ public sealed class PlayerFolder : Folder
     public void Write(string name, ReadOnlySpan<byte> bytes)
     {
         var path = PathOf(name);
-        if (_unread.ContainsKey(path)) throw new IOException($"What \"{name}\" holds couldn't be read, so it stays as it is.");
+        if (_unread.ContainsKey(path)) throw new IOException($"\"{name}\" couldn't be read before, so it isn't overwritten.");
         try
         {
             using (var file = Open(path + Unfinished, FileMode.Create))
@@ -165,7 +165,7 @@ public sealed class PlayerFolder : Folder
 
         try
         {
-            return parse(bytes) ?? throw new InvalidDataException("It holds nothing.");
+            return parse(bytes) ?? throw new InvalidDataException("It contains no data.");
         }
         catch (Exception error) when (error is not UnreadableException)
         {

@@ -102,7 +102,7 @@ public sealed partial class SingleInstanceChannel : IDisposable
             when (error is IOException or SocketException or UnauthorizedAccessException or PlatformNotSupportedException)
         {
             // Some file systems don't support the socket behind the pipe. The game runs without it.
-            Log.Warning($"Another start of the game won't find this one: {error.Message}");
+            Log.Warning($"A second start of the game can't reach this one: {error.Message}");
         }
     }
 

@@ -39,7 +39,7 @@ public sealed class Sequence(SceneObject owner) : Tween(owner, 0)
     Sequence Place(float start, Tween tween)
     {
         if (float.IsInfinity(tween.Length))
-            throw new ArgumentException("An endless tween would never let the sequence go on.", nameof(tween));
+            throw new ArgumentException("A sequence can't contain an endless tween.", nameof(tween));
         tween.IsInSequence = true;
         _steps.Add(new Step(start, tween, null));
         _lastStart = start;

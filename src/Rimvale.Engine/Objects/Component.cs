@@ -17,7 +17,7 @@ public abstract partial class Component : IDestroyable
     protected Component() => _callbacks = CallbackTable.Of(GetType());
 
     /// <summary>The object that this component was added to.</summary>
-    public SceneObject Object => _object ?? throw new InvalidOperationException($"This {GetType().Name} is on no object yet.");
+    public SceneObject Object => _object ?? throw new InvalidOperationException($"This {GetType().Name} isn't on an object yet.");
 
     /// <summary>Whether the component has been added to an object. It hasn't yet while an object initializer sets its properties.</summary>
     protected bool IsOnObject => _object is not null;
@@ -100,7 +100,7 @@ public abstract partial class Component : IDestroyable
 
     internal void Join(SceneObject owner)
     {
-        if (_object is not null) throw new InvalidOperationException($"This {GetType().Name} is on \"{_object}\" already.");
+        if (_object is not null) throw new InvalidOperationException($"This {GetType().Name} is already on \"{_object}\".");
         _object = owner;
         Guard(static it => it.OnCreated());
         RefreshLive();

@@ -103,7 +103,7 @@ public sealed partial class SceneObject : IDestroyable
         ObjectDisposedException.ThrowIf(parent.IsDestroyed, parent);
         for (var above = parent; above is not null; above = above.Parent)
             if (above == this)
-                throw new ArgumentException($"\"{Name}\" can't hang below itself.", nameof(parent));
+                throw new ArgumentException($"\"{Name}\" can't be moved below itself.", nameof(parent));
 
         var place = WorldMatrix;
         var depth = WorldDepth;
