@@ -73,13 +73,13 @@ public sealed class ArtTests : IDisposable
         var dot = _host.Art["kit/dot"];
         Assert.Equal((30, 20), Draw(dot, 1).Size);
         Assert.Equal((30, 20), Draw(dot, 0.8f).Size);
-        // What there is stands in for what is still being drawn.
+        // The existing size is used while the new one is being rasterized.
         Assert.True(dot.RegionFor(2).IsDrawable);
         Assert.Equal((60, 40), Draw(dot, 2).Size);
         Assert.Equal((30, 20), Draw(dot, 1).Size);
         Assert.Equal(2, _pages.Added.Count);
 
-        // What shrinks and grows again isn't drawn for each size on its way; what stays small is.
+        // A picture that shrinks and grows again isn't rasterized in each size on the way, but one that stays small is.
         foreach (var density in new[] { 0.5f, 0.25f, 0, 0.25f, 0.5f, 1 })
         {
             _host.Art.BeginFrame();
@@ -97,7 +97,7 @@ public sealed class ArtTests : IDisposable
     [Fact]
     public void Pictures_leave_with_the_scene_that_needed_them()
     {
-        // Each has another width, by which it is known on the pages.
+        // Each picture has a different width, which identifies it on the pages.
         string[] names = ["court", "banner", "home", "everywhere", "panel"];
         for (var i = 0; i < names.Length; i++)
             Write(names[i], $"""<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 {i + 1} 10"><rect width="10" height="10"/></svg>""");
@@ -107,7 +107,7 @@ public sealed class ArtTests : IDisposable
 
         Open("Match");
         Show(2000, "court", "everywhere");
-        // The banner comes at the end, and must be there by then.
+        // The banner is only shown at the end of the match, but must stay loaded until then.
         Assert.Equal(["banner", "court", "everywhere"], Live());
         Open("Home");
         Show(100, "home", "everywhere");
@@ -163,7 +163,7 @@ public sealed class ArtTests : IDisposable
         {
             for (var frame = 0; frame < frames || _host.Art.IsRasterizing; frame++)
             {
-                // While the workers draw, a frame takes as long as in the game, or much would be old before it is there.
+                // While the workers rasterize, each frame takes as long as in the game. Otherwise pictures would count as unused too early.
                 if (_host.Art.IsRasterizing) Thread.Sleep(16);
                 _host.Art.BeginFrame();
                 foreach (var name in pictures) _host.Art[$"kit/{name}"].RegionFor(1);
@@ -180,7 +180,7 @@ public sealed class ArtTests : IDisposable
         for (var density = 1; density < 10; density++)
         {
             _host.Art.ShowOn(_pages, density);
-            // Until the window rests and the picture is there, and then for a while.
+            // First until the window's size is stable and the picture is rasterized, then until the old size has been removed.
             Show(frames: 20, density);
             Show(frames: 200, density);
             Assert.Equal(30 * density, Assert.Single(_pages.Live.Select(page => _pages.Added[page].Width)));
@@ -211,7 +211,7 @@ public sealed class ArtTests : IDisposable
         var print = Draw(_host.Art["kit/dot"].With(look), 1);
 
         Assert.Equal(middle, print.At(print.Width / 2, print.Height / 2));
-        // An outline goes round the corners of the shape, not into the corners of the picture.
+        // The outline is round at the shape's corners, so the corners of the picture stay transparent.
         Assert.Equal(corner, print.At(0, 0));
         if (name == "outline") Assert.Equal(new SKColor(0, 0, 255), print.At(print.Width / 2, 2));
     }
@@ -236,7 +236,7 @@ public sealed class ArtTests : IDisposable
         lying.Erase(SKColors.Blue);
         lying.Erase(SKColors.Lime, new SKRectI(0, 0, 32, 32));
         var jpeg = lying.Encode(SKEncodedImageFormat.Jpeg, 100).ToArray();
-        // The camera's note that the picture has to be turned to the right by a quarter.
+        // Exif metadata which says that the picture must be rotated clockwise by 90 degrees.
         byte[] note = [0xFF, 0xE1, 0, 34, .. "Exif\0\0II*\0"u8, 8, 0, 0, 0, 1, 0, 0x12, 1, 3, 0, 1, 0, 0, 0, 6, 0, 0, 0, 0, 0, 0, 0];
         var photo = _host.Art.FromBytes([.. jpeg[..2], .. note, .. jpeg[2..]]);
         var print = Draw(photo, 1);
@@ -248,7 +248,7 @@ public sealed class ArtTests : IDisposable
 
     void Write(string name, string svg) => File.WriteAllText(Path.Combine(_content, "art", "kit", name + ".svg"), svg);
 
-    /// <summary>Runs frames until the picture is there in this size.</summary>
+    /// <summary>Runs frames until the picture has been rasterized in this size.</summary>
     Print Draw(Picture picture, float density)
     {
         _host.Art.ShowOn(_pages, 1);
@@ -281,7 +281,7 @@ public sealed class ArtTests : IDisposable
 
         public Region Add(SKBitmap picture)
         {
-            // Its own pixels are gone right after this.
+            // Copy the bitmap, because it is disposed after this call.
             Live.Add(Added.Count);
             Added.Add(picture.Copy());
             return new(Added.Count - 1, 0, 0, 1, 1);

@@ -3,8 +3,8 @@ using SkiaSharp;
 namespace Rimvale.Engine.Tests;
 
 /// <summary>
-/// Does what a graphics card would, for single points: it goes through the painted triangles and tells which colour comes out.
-/// Pictures are white, or show where in the picture a point is.
+/// A simulated screen. Like a graphics card, it computes the colours of single points from the painted triangles. Pictures are white,
+/// unless <see cref="ShowsParts"/> is set.
 /// </summary>
 sealed class FakeScreen : ITexturePages
 {
@@ -19,7 +19,7 @@ sealed class FakeScreen : ITexturePages
         host.Art.ShowOn(this, host.View.PixelsPerPoint);
     }
 
-    /// <summary>Whether pictures are red by how far right, and green by how far up a point is in them.</summary>
+    /// <summary>Whether the colours of a picture show positions in it: red increases to the right, and green upwards.</summary>
     public bool ShowsParts { get; init; }
 
     public int DrawCalls => _painter.Batches.Length;
@@ -32,21 +32,21 @@ sealed class FakeScreen : ITexturePages
 
     public Picture Picture(int width, int height) => _host.Art.FromPixels(new PixelBuffer(width, height, new byte[width * height * 4]));
 
-    /// <summary>Paints until all pictures are there.</summary>
+    /// <summary>Draws frames until all pictures have been rasterized.</summary>
     public void Paint()
     {
         do PaintOnce();
         while (_host.Art.IsRasterizing);
     }
 
-    /// <summary>Paints a frame with the pictures that are there.</summary>
+    /// <summary>Draws a frame with the pictures that have been rasterized so far.</summary>
     public void PaintOnce()
     {
         _host.Art.BeginFrame();
         _renderList.Paint(_painter);
     }
 
-    /// <summary>The colour at a point of the screen, counted from its middle.</summary>
+    /// <summary>Returns the colour at a point of the screen, measured from its middle.</summary>
     public Color At(float x, float y)
     {
         var pixel = new Vector2(_host.View.WindowWidth, _host.View.WindowHeight) / 2 + new Vector2(x, -y) * _host.View.PixelsPerPoint;

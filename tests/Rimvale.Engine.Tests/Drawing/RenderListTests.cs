@@ -95,7 +95,7 @@ public sealed class RenderListTests : IDisposable
     [InlineData(true, true, "X...X")]
     public void Masks_cut_what_hangs_below_them(bool isOuterInverse, bool isInnerInverse, string seen)
     {
-        // From -50 to 50, and inside it from 0 to 100.
+        // The outer mask reaches from -50 to 50, and the inner one from 0 to 100.
         var outer = Add(_root, "outer").Object;
         outer.Add(new Mask { IsInverse = isOuterInverse });
         var inner = Add(outer, "inner").Object;
@@ -180,7 +180,7 @@ public sealed class RenderListTests : IDisposable
         var camera = stand.Add(new Camera { Width = 192, Layers = Layers.Only(3), Background = new(0, 0, 255) });
         Assert.Equal(108, camera.Height, 1e-3f);
 
-        // 5 points are a unit, and the world lies on its side.
+        // A world unit has 5 points on the screen, and the world is rotated by 90 degrees.
         var corner = camera.ToScreen(new(50, 50));
         Assert.Equal(960 + 70 * 5, corner.X, 0.01f);
         Assert.Equal(540 - 20 * 5, corner.Y, 0.01f);

@@ -31,7 +31,7 @@ public sealed class ShelfPackerTests
             taken.Add((left, top, width, height));
         }
         Assert.True(refused > 0);
-        // However much came and went, most of the page is in use when it is full.
+        // Even after many removals, more than half of a full page is used.
         Assert.True(taken.Sum(it => it.Width * it.Height) > Size * Size / 2);
 
         foreach (var it in taken) shelfPacker.Remove(it.Left, it.Top);

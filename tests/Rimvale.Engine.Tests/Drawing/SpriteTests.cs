@@ -66,7 +66,7 @@ public sealed class SpriteTests : IDisposable
         AssertPart(new(0.8f, 0.1f), -10, -80);
     }
 
-    /// <summary>Beside a picture's clear border may lie what is left of one that isn't there any more.</summary>
+    /// <summary>Next to a picture's transparent border, there may be pixels of a removed picture.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -74,7 +74,7 @@ public sealed class SpriteTests : IDisposable
     {
         if (isStretched) _sprite.Size = new(250, 130);
         _screen.Paint();
-        // Half a pixel of the border, in whose middle the colour of the next one begins.
+        // The border is a pixel wide. From its middle on, the colour of the next pixel would be mixed in.
         var most = TexturePages.Pixel / 2 + 1e-6f;
         Assert.All(_screen.Vertices.ToArray(), vertex => Assert.True(
             vertex.U >= -most && vertex.V >= -most && vertex.U <= 1 + most && vertex.V <= 1 + most, $"{vertex.U} {vertex.V}"));
@@ -107,7 +107,7 @@ public sealed class SpriteTests : IDisposable
         AssertPart(new(slice.Left / 2 / natural.X, 0.5f), slice.Left / 2, natural.Y / 2);
         AssertPart(new(1 - slice.Right / 2 / natural.X, 0.5f), natural.X + 500 - slice.Right / 2, natural.Y / 2);
 
-        // Too narrow for both borders, they share what there is.
+        // If the sprite is too narrow for both borders, they shrink to fit.
         _sprite.Size = new(slice.Left / 2, natural.Y);
         _screen.Paint();
         AssertPart(new(slice.Left / 2 / natural.X, 0.5f), slice.Left / 4 * slice.Left / (slice.Left + slice.Right), natural.Y / 2);
@@ -124,7 +124,7 @@ public sealed class SpriteTests : IDisposable
         Assert.Equal(new Vector2(300, 200), _sprite.Size);
     }
 
-    /// <summary>Such as a button, which is pressed for the first time.</summary>
+    /// <summary>This happens when a button is pressed for the first time, for example.</summary>
     [Fact]
     public void Until_another_picture_is_there_the_one_before_it_stays()
     {
@@ -135,7 +135,7 @@ public sealed class SpriteTests : IDisposable
         _screen.Paint();
         AssertPart(new(0.6f, 0.5f), 40, 0);
 
-        // What nobody saw doesn't come back.
+        // A picture from before the sprite was switched off doesn't come back.
         _sprite.Object.IsOn = false;
         _screen.PaintOnce();
         _screen.PaintOnce();

@@ -30,7 +30,7 @@ public sealed class JournalTests : IDisposable
     [Fact]
     public void A_disk_that_takes_nothing_costs_lines_and_nothing_else()
     {
-        // No file can be where a folder is.
+        // Nothing can be written, because a folder has the file's name.
         Directory.CreateDirectory(Folder.PathOf(Name));
         using (var journal = new Journal(Folder, Name, mostBytes: 1000)) journal.Write("lost");
         Directory.Delete(Folder.PathOf(Name));

@@ -24,7 +24,7 @@ public sealed class SingleInstanceChannelTests : IDisposable
             Assert.Equal(["rimvale:ü", ""], _heard.Distinct());
             Assert.False(SingleInstanceChannel.TrySend(folder, "too late"));
         }
-        // What a killed game leaves behind is in nobody's way.
+        // A file that a killed game has left behind doesn't block the next game.
         if (!File.Exists(Path.Combine(folder, "door"))) File.WriteAllText(Path.Combine(folder, "door"), "");
         using var next = new Host(options);
         using var channel = new SingleInstanceChannel(folder, Hear);
@@ -47,7 +47,9 @@ public sealed class SingleInstanceChannelTests : IDisposable
         Assert.StartsWith("aaa", _heard[0]);
     }
 
-    /// <summary>Knocks as a start does: until somebody hears. On a busy machine the first one may take its time.</summary>
+    /// <summary>
+    /// Sends a message until it is accepted, as a second start does. On a busy machine, it can take a while until the channel is open.
+    /// </summary>
     static void Tell(string folder, string word) =>
         Assert.True(SpinWait.SpinUntil(() => SingleInstanceChannel.TrySend(folder, word), TimeSpan.FromMinutes(1)));
 

@@ -34,7 +34,7 @@ public sealed class TweenTests : IDisposable
     public void A_tween_waits_moves_and_calls_back_once()
     {
         _it.TweenPosition(new(10, 0), 1).Delay(0.5f).Then(() => _calls.Add("done"));
-        // It begins from where the object is when the delay is over.
+        // The tween starts at the position that the object has when the delay is over.
         _it.Position = new(2, 0);
         Frames(4);
         Assert.Equal(2, _it.Position.X, 3);
