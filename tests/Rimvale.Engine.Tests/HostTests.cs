@@ -16,7 +16,7 @@ public sealed class HostTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void Live_components_hear_that_the_game_goes_away_comes_back_and_ends()
+    public void Active_components_are_notified_when_the_game_pauses_resumes_and_ends()
     {
         _host.Pause();
         _wall.Advance(TimeSpan.FromSeconds(25));
@@ -29,7 +29,7 @@ public sealed class HostTests : IDisposable
     }
 
     [Fact]
-    public void A_test_runs_as_many_frames_as_the_game_wants_and_never_for_ever()
+    public void Headless_runs_follow_the_frame_rate_and_time_out()
     {
         _host.FrameRate = 30;
         _host.RunFor(2);

@@ -24,7 +24,7 @@ public sealed class ArtTests : IDisposable
     }
 
     [Fact]
-    public void Knows_the_measures_without_a_screen()
+    public void The_size_of_a_picture_is_known_without_a_screen()
     {
         var dot = _host.Art["kit/dot"];
 
@@ -42,7 +42,7 @@ public sealed class ArtTests : IDisposable
     [InlineData("kit/broken", "<svg viewBox='0 0 10 10'")]
     [InlineData("kit/sizeless", "<svg xmlns='http://www.w3.org/2000/svg'/>")]
     [InlineData("kit/lying", "<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 10 10'><g></svg>")]
-    public void A_missing_or_broken_picture_is_told_of_and_seen(string name, string? svg)
+    public void A_missing_or_broken_picture_is_logged_and_replaced_by_a_placeholder(string name, string? svg)
     {
         if (svg is not null) Write(Path.GetFileName(name), svg);
         var errors = new List<string>();
@@ -59,7 +59,7 @@ public sealed class ArtTests : IDisposable
     }
 
     [Fact]
-    public void A_name_without_a_picture_fails_a_test()
+    public void A_missing_picture_throws_in_tests()
     {
         using var host = new Host(HostOptions.Headless with { ContentFolder = _content });
         Assert.Contains("kit/bar-fill-pink", Assert.Throws<InvalidOperationException>(() => host.Art["kit/bar-fill-pink"]).Message,
@@ -68,7 +68,7 @@ public sealed class ArtTests : IDisposable
     }
 
     [Fact]
-    public void Is_drawn_anew_when_it_is_seen_larger()
+    public void A_picture_is_rasterized_again_when_it_is_shown_larger()
     {
         var dot = _host.Art["kit/dot"];
         Assert.Equal((30, 20), Draw(dot, 1).Size);
@@ -95,7 +95,7 @@ public sealed class ArtTests : IDisposable
     }
 
     [Fact]
-    public void Pictures_leave_with_the_scene_that_needed_them()
+    public void Pictures_are_removed_with_the_scene_that_needed_them()
     {
         // Each picture has a different width, which identifies it on the pages.
         string[] names = ["court", "banner", "home", "everywhere", "panel"];
@@ -144,7 +144,7 @@ public sealed class ArtTests : IDisposable
     }
 
     [Fact]
-    public void What_was_made_ready_is_there_a_few_seconds_later_however_full_it_gets()
+    public void Loaded_pictures_stay_for_some_seconds_even_above_the_memory_limit()
     {
         foreach (var name in (string[])["sky", "sea"])
             Write(name, """<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 4000 4000"><rect width="10" height="10"/></svg>""");
@@ -174,7 +174,7 @@ public sealed class ArtTests : IDisposable
     }
 
     [Fact]
-    public void Sizes_that_arent_seen_any_more_leave()
+    public void Unused_sizes_of_a_picture_are_removed()
     {
         var dot = _host.Art["kit/dot"];
         for (var density = 1; density < 10; density++)
@@ -200,7 +200,7 @@ public sealed class ArtTests : IDisposable
     [InlineData("grey")]
     [InlineData("silhouette")]
     [InlineData("outline")]
-    public void Looks_are_baked_in(string name)
+    public void Looks_are_applied_when_a_picture_is_rasterized(string name)
     {
         var (look, middle, corner) = name switch
         {
@@ -217,7 +217,7 @@ public sealed class ArtTests : IDisposable
     }
 
     [Fact]
-    public void A_photo_is_kept_no_larger_than_it_is_shown()
+    public void Photos_are_scaled_down_to_the_size_in_which_they_are_shown()
     {
         using var large = new SKBitmap(3000, 1500);
         large.Erase(SKColors.Lime);
@@ -230,7 +230,7 @@ public sealed class ArtTests : IDisposable
     }
 
     [Fact]
-    public void A_photo_stands_as_the_camera_was_held()
+    public void A_photo_is_rotated_according_to_its_metadata()
     {
         using var lying = new SKBitmap(64, 32);
         lying.Erase(SKColors.Blue);
@@ -255,7 +255,7 @@ public sealed class ArtTests : IDisposable
         var start = Stopwatch.GetTimestamp();
         while (_host.Art.IsRasterizing || !picture.RegionFor(density).IsDrawable || _host.Art.IsRasterizing)
         {
-            Assert.True(Stopwatch.GetElapsedTime(start).TotalSeconds < 20, "The picture never came.");
+            Assert.True(Stopwatch.GetElapsedTime(start).TotalSeconds < 20, "The picture was not rasterized in time.");
             _host.Art.BeginFrame();
             Thread.Sleep(1);
         }

@@ -7,7 +7,7 @@ public sealed class ParticlesTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void They_come_at_their_rate_and_in_bursts_and_die_after_their_life()
+    public void Particles_follow_their_rate_bursts_and_lifetime()
     {
         var particles = Add(new Particles { Rate = 100, Bursts = [(0, 10), (0.5f, 20)], Duration = 1, Life = 0.2f });
         _host.RunFor(0.1f);
@@ -26,7 +26,7 @@ public sealed class ParticlesTests : IDisposable
     }
 
     [Fact]
-    public void Warm_ones_are_there_at_once_and_real_time_goes_on_in_a_freeze()
+    public void Warm_effects_start_with_particles_and_real_time_effects_ignore_freezes()
     {
         using var freeze = _host.Clock.Scale.Freeze();
         var still = Add(new Particles { Rate = 100, Loops = true, Life = 0.5f, IsWarm = true });

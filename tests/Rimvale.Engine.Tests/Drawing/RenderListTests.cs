@@ -54,7 +54,7 @@ public sealed class RenderListTests : IDisposable
     }
 
     [Fact]
-    public void A_group_has_one_place_among_the_others()
+    public void Nothing_is_drawn_between_the_objects_of_a_sorting_group()
     {
         var group = Add(_root, "group").Object;
         group.Add(new SortingGroup { SortingOrder = 2 });
@@ -66,7 +66,7 @@ public sealed class RenderListTests : IDisposable
     }
 
     [Fact]
-    public void Canvases_are_piled_up_by_order_and_else_painted_as_the_tree_has_them()
+    public void Canvases_are_drawn_by_order_and_their_contents_in_tree_order()
     {
         var low = _root.Add("low");
         low.Add(new Canvas());
@@ -93,7 +93,7 @@ public sealed class RenderListTests : IDisposable
     [InlineData(false, true, ".X...")]
     [InlineData(true, false, "...X.")]
     [InlineData(true, true, "X...X")]
-    public void Masks_cut_what_hangs_below_them(bool isOuterInverse, bool isInnerInverse, string seen)
+    public void Masks_clip_the_objects_below_them(bool isOuterInverse, bool isInnerInverse, string seen)
     {
         // The outer mask reaches from -50 to 50, and the inner one from 0 to 100.
         var outer = Add(_root, "outer").Object;
@@ -109,7 +109,7 @@ public sealed class RenderListTests : IDisposable
     }
 
     [Fact]
-    public void Windows_cut_what_hangs_below_them()
+    public void Areas_can_clip_the_objects_below_them()
     {
         var outer = _root.Add("outer");
         outer.Add(new Area { ClipsContent = true }).SetSize(new(100, 100));
@@ -123,7 +123,7 @@ public sealed class RenderListTests : IDisposable
     [Theory]
     [InlineData(0)]
     [InlineData(180)]
-    public void A_window_with_a_soft_top_fades_only_what_is_there(float rotation)
+    public void An_area_with_a_soft_top_fades_only_the_content_near_its_top(float rotation)
     {
         var sheet = _root.Add("Sheet");
         sheet.Add<Canvas>();
@@ -137,7 +137,7 @@ public sealed class RenderListTests : IDisposable
     }
 
     [Fact]
-    public void Tints_reach_all_below_and_light_adds_to_what_it_covers()
+    public void Tints_apply_to_all_objects_below_and_additive_visuals_add_their_light()
     {
         Add(_root, "ground").Color = new(100, 0, 0);
         var tinted = _root.Add("tinted");
@@ -154,7 +154,7 @@ public sealed class RenderListTests : IDisposable
     }
 
     [Fact]
-    public void Pictures_letters_and_boxes_share_a_draw_call()
+    public void Pictures_glyphs_and_boxes_share_a_draw_call()
     {
         var canvas = _root.Add("canvas");
         canvas.Add(new Canvas());
@@ -169,7 +169,7 @@ public sealed class RenderListTests : IDisposable
     }
 
     [Fact]
-    public void Cameras_show_their_layers_and_find_places_again()
+    public void Cameras_show_their_layers_and_convert_positions_both_ways()
     {
         Add(_root, "seen").Object.Layer = 3;
         Add(_root, "hidden", 500).Object.Layer = 4;

@@ -17,7 +17,7 @@ public sealed class RibbonTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_line_covers_all_that_is_near_its_path_and_nothing_else(bool isClosed)
+    public void A_line_covers_exactly_the_points_near_its_path(bool isClosed)
     {
         const float HalfWidth = 15;
         var connection = _object.Add(new Line { Width = 2 * HalfWidth, IsClosed = isClosed });
@@ -58,7 +58,7 @@ public sealed class RibbonTests : IDisposable
     }
 
     [Fact]
-    public void A_trail_follows_its_object_and_runs_out_when_that_rests()
+    public void A_trail_follows_its_object_and_disappears_when_the_object_stops()
     {
         _object.Add(new Trail { Width = 10, Seconds = 0.5f });
         for (var i = 0; i < 60; i++)

@@ -3,7 +3,7 @@ namespace Rimvale.Engine.Tests;
 public sealed class ShelfPackerTests
 {
     [Fact]
-    public void Rectangles_never_overlap_and_all_room_comes_back()
+    public void Rectangles_never_overlap_and_removed_ones_free_their_space()
     {
         const int Size = 512;
         var shelfPacker = new ShelfPacker(Size);
@@ -40,7 +40,7 @@ public sealed class ShelfPackerTests
     }
 
     [Fact]
-    public void What_lies_scattered_fits_closely_or_not_at_all()
+    public void Pack_places_all_rectangles_densely_or_returns_null()
     {
         const int Size = 512;
         var random = new Random(3);

@@ -35,7 +35,7 @@ public sealed class SpriteTests : IDisposable
     [InlineData(0.37f)]
     [InlineData(0.8f)]
     [InlineData(0.999f)]
-    public void A_fill_in_a_circle_ends_where_its_hand_is(float fill)
+    public void A_circular_fill_ends_at_its_angle(float fill)
     {
         _sprite.FillDirection = FillDirection.Clockwise;
         _sprite.FillStart = 30;
@@ -53,7 +53,7 @@ public sealed class SpriteTests : IDisposable
     }
 
     [Fact]
-    public void It_turns_around_its_pivot_and_can_be_mirrored()
+    public void A_sprite_rotates_around_its_pivot_and_can_be_mirrored()
     {
         _sprite.Pivot = new(0, 0);
         _screen.Paint();
@@ -70,7 +70,7 @@ public sealed class SpriteTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Nothing_is_seen_that_lies_beside_the_picture_on_its_page(bool isStretched)
+    public void A_sprite_never_shows_the_neighbours_of_its_picture_on_the_page(bool isStretched)
     {
         if (isStretched) _sprite.Size = new(250, 130);
         _screen.Paint();
@@ -81,7 +81,7 @@ public sealed class SpriteTests : IDisposable
     }
 
     [Fact]
-    public void Tiles_repeat_and_end_with_the_size()
+    public void Tiles_repeat_up_to_the_size_of_the_sprite()
     {
         _sprite.IsTiled = true;
         _sprite.Size = new(250, 130);
@@ -94,7 +94,7 @@ public sealed class SpriteTests : IDisposable
     }
 
     [Fact]
-    public void Borders_keep_their_size()
+    public void The_borders_of_a_picture_keep_their_size()
     {
         // A button whose borders are given in its drawing: 40 points on each side, of a width of 240.
         _sprite.Picture = _host.Art["kit/button-main"];
@@ -114,7 +114,7 @@ public sealed class SpriteTests : IDisposable
     }
 
     [Fact]
-    public void It_fills_the_area_of_its_object()
+    public void A_sprite_fills_the_area_of_its_object()
     {
         var area = _sprite.Object.Add(new Area());
         area.Pivot = new(1, 0);
@@ -126,7 +126,7 @@ public sealed class SpriteTests : IDisposable
 
     /// <summary>This happens when a button is pressed for the first time, for example.</summary>
     [Fact]
-    public void Until_another_picture_is_there_the_one_before_it_stays()
+    public void The_previous_picture_stays_until_the_new_one_is_rasterized()
     {
         _screen.Paint();
         _sprite.Picture = _screen.Picture(400, 400);

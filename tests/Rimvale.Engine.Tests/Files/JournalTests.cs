@@ -11,7 +11,7 @@ public sealed class JournalTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void The_oldest_lines_leave_a_full_file()
+    public void The_oldest_lines_are_removed_from_a_full_file()
     {
         for (var run = 0; run < 3; run++)
         {
@@ -28,7 +28,7 @@ public sealed class JournalTests : IDisposable
     }
 
     [Fact]
-    public void A_disk_that_takes_nothing_costs_lines_and_nothing_else()
+    public void Lines_that_cannot_be_written_are_lost_without_an_error()
     {
         // Nothing can be written, because a folder has the file's name.
         Directory.CreateDirectory(Folder.PathOf(Name));

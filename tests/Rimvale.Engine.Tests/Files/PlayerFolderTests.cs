@@ -15,7 +15,7 @@ public sealed class PlayerFolderTests : IDisposable
     [InlineData("torn", 1)]
     [InlineData("lost", 1)]
     [InlineData("both torn", null)]
-    public void The_last_good_file_is_read_when_the_newest_is_not(string state, int? expected)
+    public void The_previous_version_is_read_if_the_newest_is_lost_or_damaged(string state, int? expected)
     {
         Folder.Write("save/it.json", "1");
         Folder.Write("save/it.json", "2");
@@ -39,7 +39,7 @@ public sealed class PlayerFolderTests : IDisposable
     }
 
     [Fact]
-    public void What_cannot_be_read_is_not_written_over()
+    public void A_file_that_cannot_be_read_is_not_overwritten()
     {
         Folder.Write("it.json", "1");
         Folder.Write("it.json", "2");
@@ -53,7 +53,7 @@ public sealed class PlayerFolderTests : IDisposable
     }
 
     [Fact]
-    public void A_folder_is_one_games_alone()
+    public void Only_one_game_can_use_a_folder()
     {
         var options = HostOptions.Headless with { PlayerFolder = Folder.PathOf("player") };
         using (new Host(options)) Assert.Throws<FolderInUseException>(() => new Host(options));
@@ -65,10 +65,10 @@ public sealed class PlayerFolderTests : IDisposable
     [InlineData("a/../../it")]
     [InlineData("..")]
     [InlineData("")]
-    public void No_name_leads_out_of_the_folder(string name) => Assert.Throws<ArgumentException>(() => Folder.Write(name, "x"));
+    public void File_names_cannot_lead_out_of_the_folder(string name) => Assert.Throws<ArgumentException>(() => Folder.Write(name, "x"));
 
     [Fact]
-    public void Settings_are_there_again_in_the_next_run()
+    public void Settings_are_saved_for_the_next_run()
     {
         var folder = Directory.CreateTempSubdirectory();
         var options = HostOptions.Headless with { PlayerFolder = folder.FullName };

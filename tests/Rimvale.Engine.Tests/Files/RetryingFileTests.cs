@@ -5,7 +5,7 @@ public sealed class RetryingFileTests
     static readonly IOException InUse = new("in use", OperatingSystem.IsWindows() ? unchecked((int)0x80070020) : 16);
 
     [Fact]
-    public void Files_in_use_are_tried_again()
+    public void Operations_on_files_in_use_are_retried()
     {
         var tries = 0;
         RetryingFile.Retry(() =>

@@ -10,7 +10,7 @@ public sealed class SingleInstanceChannelTests : IDisposable
     [Theory]
     [InlineData("")]
     [InlineData("a folder whose name is so long that no system takes it for the name of a place where programs meet, at least none of today's")]
-    public void A_second_start_tells_the_first_one_what_it_was_given(string name)
+    public void A_second_start_sends_its_message_to_the_running_game(string name)
     {
         var folder = _folder.CreateSubdirectory($"player/{name}").FullName;
         var options = HostOptions.Headless with { PlayerFolder = folder };
@@ -33,14 +33,14 @@ public sealed class SingleInstanceChannelTests : IDisposable
     }
 
     [Fact]
-    public void A_game_whose_disk_takes_no_door_is_none_the_worse()
+    public void The_game_runs_without_the_channel_if_its_socket_cannot_be_created()
     {
         _folder.CreateSubdirectory("door/taken");
         new SingleInstanceChannel(_folder.FullName, Hear).Dispose();
     }
 
     [Fact]
-    public void Of_a_word_without_end_the_game_hears_the_beginning()
+    public void The_beginning_of_an_oversized_message_is_received()
     {
         using var channel = new SingleInstanceChannel(_folder.FullName, Hear);
         Tell(_folder.FullName, new('a', 100_000));

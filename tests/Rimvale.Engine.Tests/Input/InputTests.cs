@@ -18,7 +18,7 @@ public sealed class InputTests : IDisposable
     [InlineData("pl r", "Start Cancel - -")]
     [InlineData("p p r", "Start Cancel Start End -")]
     [InlineData("m r", "- - -")]
-    public void A_finger_has_one_phase_a_frame_and_none_is_lost(string told, string expected)
+    public void A_finger_has_one_phase_per_frame_and_no_event_is_lost(string told, string expected)
     {
         var frames = told.Split(' ');
         var phases = new List<string>();
@@ -40,7 +40,7 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
-    public void Keys_and_texts_are_heard_in_the_order_in_which_they_were_typed()
+    public void Keys_and_texts_arrive_in_the_order_in_which_they_were_typed()
     {
         var input = new SimulatedInput(_host);
         input.Type("Änn");
@@ -62,7 +62,7 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
-    public void A_hand_drags_along_its_path_at_an_even_speed()
+    public void A_simulated_drag_moves_at_a_constant_speed()
     {
         var way = new List<Vector2>();
         var drag = new SimulatedInput(_host).Drag(1, new(0, 0), new(300, 0), new(300, 100));

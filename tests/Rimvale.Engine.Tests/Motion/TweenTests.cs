@@ -21,7 +21,7 @@ public sealed class TweenTests : IDisposable
     [InlineData(nameof(Easing.InOutBounce))]
     [InlineData(nameof(Easing.OutElastic))]
     [InlineData(nameof(Easing.InOutElastic))]
-    public void Easings_begin_at_the_begin_end_at_the_end_and_never_jump(string name)
+    public void Easings_go_from_0_to_1_without_jumps(string name)
     {
         var easing = typeof(Easing).GetMethod(name)!.CreateDelegate<Func<float, float>>();
         Assert.Equal(0, easing(0), 3);
@@ -31,7 +31,7 @@ public sealed class TweenTests : IDisposable
     }
 
     [Fact]
-    public void A_tween_waits_moves_and_calls_back_once()
+    public void A_tween_waits_for_its_delay_then_moves_and_calls_back_once()
     {
         _it.TweenPosition(new(10, 0), 1).Delay(0.5f).Then(() => _calls.Add("done"));
         // The tween starts at the position that the object has when the delay is over.
@@ -47,7 +47,7 @@ public sealed class TweenTests : IDisposable
     }
 
     [Fact]
-    public void An_endless_tween_keeps_its_pace_for_days()
+    public void An_endless_tween_stays_precise_for_days()
     {
         const int FramesOfADay = (int)(86_400 / Clock.LongestFrame);
         _it.TweenRotation(90, 1).Loop();
@@ -57,7 +57,7 @@ public sealed class TweenTests : IDisposable
     }
 
     [Fact]
-    public void Rounds_go_there_and_back_and_punches_end_where_they_began()
+    public void Tweens_can_go_back_and_forth_and_punches_end_where_they_began()
     {
         _it.TweenRotation(90, 0.4f).BackAndForth(2);
         _it.PunchPosition(new(5, 5), 0.6f);
@@ -70,7 +70,7 @@ public sealed class TweenTests : IDisposable
     }
 
     [Fact]
-    public void What_is_punched_again_while_it_swings_ends_where_it_was_at_first()
+    public void An_object_that_is_punched_twice_returns_to_its_original_size()
     {
         _it.PunchScale(new(0.3f), 0.6f, swings: 2);
         Frames(2);
@@ -81,7 +81,7 @@ public sealed class TweenTests : IDisposable
     }
 
     [Fact]
-    public void A_sequence_is_one_motion()
+    public void A_sequence_runs_its_steps_in_order_and_can_be_looped()
     {
         _it.Sequence()
             .Add(_it.TweenPosition(new(1, 0), 0.2f))
@@ -106,7 +106,7 @@ public sealed class TweenTests : IDisposable
     }
 
     [Fact]
-    public void An_object_takes_its_motions_with_it_but_only_when_it_is_destroyed()
+    public void Tweens_end_when_their_object_is_destroyed_but_not_when_it_is_switched_off()
     {
         _it.TweenPosition(new(1, 0), 0.1f).Then(() => _calls.Add("moved"));
         _it.IsOn = false;
@@ -121,7 +121,7 @@ public sealed class TweenTests : IDisposable
     }
 
     [Fact]
-    public void A_timeline_loses_no_call_in_a_long_frame_or_while_it_is_off()
+    public void A_timeline_makes_all_its_calls_in_a_long_frame_and_while_its_object_is_switched_off()
     {
         var timelines = _it.Add(new Timelines()).Add("open", new Timeline(1)
             .Rotation(_it, (0, 0), (0.5f, 90), (1, 0))
@@ -141,7 +141,7 @@ public sealed class TweenTests : IDisposable
     }
 
     [Fact]
-    public void A_curve_meets_its_points_and_stays_between_them()
+    public void A_curve_passes_through_its_points_and_stays_between_them()
     {
         var curve = new Curve((0, 0), (0.2f, 1), (0.6f, 1), (1, 0.5f));
         Assert.Equal(1, curve.At(0.2f), 4);

@@ -11,7 +11,7 @@ public sealed class KeepingTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void What_listens_ends_with_its_component()
+    public void Subscriptions_end_with_their_component()
     {
         var (listener, answer) = Add();
         _news.Tell!("1");
@@ -41,7 +41,7 @@ public sealed class KeepingTests : IDisposable
     }
 
     [Fact]
-    public void An_answer_is_heard_once_and_a_hold_can_end_early()
+    public void A_callback_runs_once_and_a_disposable_can_be_released_early()
     {
         var it = _host.Scenes.Persistent.Root.Add(new Plain());
         var answer = it.OnceWhileAlive<string>(_heard.Add);
@@ -55,7 +55,7 @@ public sealed class KeepingTests : IDisposable
     }
 
     [Fact]
-    public void What_begins_when_switched_on_ends_when_switched_off()
+    public void Subscriptions_made_when_switched_on_end_when_switched_off()
     {
         var it = _host.Scenes.Persistent.Root.Add(new Watcher(_news, _heard));
         for (var i = 0; i < 3; i++)

@@ -10,7 +10,7 @@ public sealed class SceneObjectTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void A_component_lives_through_its_callbacks_in_order()
+    public void The_callbacks_of_a_component_are_called_in_order()
     {
         var it = Root.Add("It");
         it.Add(new Witness(_calls, "a"));
@@ -38,7 +38,7 @@ public sealed class SceneObjectTests : IDisposable
     }
 
     [Fact]
-    public void What_comes_during_a_frame_starts_before_it_has_any()
+    public void A_component_that_is_added_during_a_frame_starts_in_the_next_one()
     {
         Root.Add("Maker").Add(new Maker(() => Root.Add("It").Add(new Witness(_calls, "a"))));
         _host.Frame(0.1f);
@@ -48,7 +48,7 @@ public sealed class SceneObjectTests : IDisposable
     }
 
     [Fact]
-    public void What_is_switched_off_above_keeps_everything_below_asleep()
+    public void Components_below_an_object_that_is_switched_off_are_inactive()
     {
         var parent = Root.Add("Parent");
         parent.IsOn = false;
@@ -63,7 +63,7 @@ public sealed class SceneObjectTests : IDisposable
     }
 
     [Fact]
-    public void Callbacks_may_switch_and_destroy_whatever_they_like()
+    public void Callbacks_can_switch_and_destroy_other_objects()
     {
         var parent = Root.Add("Parent");
         var first = parent.Add("First");
@@ -104,7 +104,7 @@ public sealed class SceneObjectTests : IDisposable
     [InlineData(30, 2, 0.5f)]
     [InlineData(-120, -1, 1)]
     [InlineData(75, 1.5f, -2)]
-    public void Points_go_to_the_world_and_back_and_a_new_parent_moves_nothing(float rotation, float width, float height)
+    public void Positions_survive_conversion_to_the_world_and_back_and_a_change_of_parent(float rotation, float width, float height)
     {
         var parent = Root.Add("Parent");
         parent.Position = new(3, -2);
@@ -124,7 +124,7 @@ public sealed class SceneObjectTests : IDisposable
     }
 
     [Fact]
-    public void A_childs_place_follows_its_parents_at_once()
+    public void The_position_of_a_child_follows_its_parent_at_once()
     {
         var parent = Root.Add("Parent");
         var child = parent.Add("Child");
