@@ -20,20 +20,20 @@ public sealed class RibbonTests : IDisposable
     public void A_line_covers_exactly_the_points_near_its_path(bool isClosed)
     {
         const float HalfWidth = 15;
-        var connection = _object.Add(new Line { Width = 2 * HalfWidth, IsClosed = isClosed });
+        var line = _object.Add(new Line { Width = 2 * HalfWidth, IsClosed = isClosed });
         var random = new Random(7);
         for (var round = 0; round < 20; round++)
         {
-            connection.Points.Clear();
+            line.Points.Clear();
             for (var i = 0; i < 4; i++)
-                connection.Points.Add(
+                line.Points.Add(
                     new Vector2(i % 3 == 0 ? -200 : 200, i < 2 ? 200 : -200) + new Vector2(random.Next(-150, 150), random.Next(-150, 150)));
-            connection.Points.Insert(1, connection.Points[0]);
+            line.Points.Insert(1, line.Points[0]);
             _screen.Paint();
             for (var i = 0; i < 400; i++)
             {
                 var at = new Vector2(random.Next(-400, 400), random.Next(-400, 400));
-                var distance = Distance(at, connection.Points, isClosed);
+                var distance = Distance(at, line.Points, isClosed);
                 if (distance < HalfWidth - 1) Assert.Equal(Color.White, _screen.At(at.X, at.Y));
                 if (distance > HalfWidth + 1) Assert.Equal(Color.Black, _screen.At(at.X, at.Y));
             }
