@@ -10,7 +10,8 @@ namespace Rimvale.Engine;
 /// </summary>
 public sealed partial class ArtPack
 {
-    // Limits for a pack: its files, and their size when unpacked. The largest scenery takes a fifth of a megabyte.
+    // Limits for a pack: the number of its files, and the bytes of all of them when unpacked. The largest scenery takes a fifth of a
+    // megabyte.
     const int MostFiles = 1000;
     const int MostBytes = 32 << 20;
 

@@ -70,7 +70,9 @@ sealed partial class DrawingEffort(string drawing)
         if ((_written += letters) > Most) throw TooLong();
     }
 
-    /// <exception cref="InvalidDataException">The drawing would take too long, or reuses parts that don't exist.</exception>
+    /// <exception cref="InvalidDataException">
+    /// The drawing would take too long, is nested too deeply, or reuses parts that don't exist.
+    /// </exception>
     public void Check()
     {
         if (Measure(_open[0], 0).Effort > Most) throw TooLong();

@@ -99,7 +99,7 @@ public sealed class Timelines : Component
         return _player;
     }
 
-    /// <summary>Stops the timeline that is playing, and shows the state of a timeline at the given time.</summary>
+    /// <summary>Stops the timeline that is playing, and shows the state of the named one at the given time.</summary>
     public void Show(string name, float time)
     {
         Stop();
