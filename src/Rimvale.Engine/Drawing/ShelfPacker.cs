@@ -1,8 +1,8 @@
 namespace Rimvale.Engine;
 
 /// <summary>
-/// Finds space for rectangles on a square page. They are placed side by side on shelves of about their height, so that the space of a
-/// removed rectangle can be reused for similar ones.
+/// The layout of rectangles on a square page. They are placed side by side on shelves of about their height, so that the space of a removed
+/// rectangle can be reused for similar ones.
 /// </summary>
 sealed class ShelfPacker
 {

@@ -29,7 +29,7 @@ public abstract class Sorted : Component
 }
 
 /// <summary>
-/// Keeps everything on its object and below it together in the drawing order, so that nothing else is drawn in between. Inside the group,
-/// the objects are sorted among themselves.
+/// A group in the drawing order: everything on its object and below it stays together, and nothing else is drawn in between. Inside the
+/// group, the objects are sorted among themselves.
 /// </summary>
 public sealed class SortingGroup : Sorted;

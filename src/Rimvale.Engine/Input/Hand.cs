@@ -1,8 +1,8 @@
 namespace Rimvale.Engine;
 
 /// <summary>
-/// Simulates touches, the mouse and the keyboard, for tests and demonstrations. The game receives the input in its next frame. Taps and
-/// drags take time, so wait for the returned routine. Two instances with different fingers can play at once.
+/// Simulated touches, mouse and keyboard input, for tests and demonstrations. The game receives the input in its next frame. Taps and drags
+/// take time, so wait for the returned routine. Two instances with different fingers can play at once.
 /// </summary>
 public sealed class SimulatedInput(Host host, int finger = 0)
 {
