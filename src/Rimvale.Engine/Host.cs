@@ -124,7 +124,7 @@ public sealed class Host : IDisposable
 
     internal FrameCallbacks Frames { get; } = new();
 
-    /// <summary>The physics worlds that are switched on.</summary>
+    /// <summary>The active physics worlds.</summary>
     internal List<PhysicsWorld> Worlds { get; } = [];
 
     /// <summary>Incremented whenever the object tree or the drawing order may have changed.</summary>

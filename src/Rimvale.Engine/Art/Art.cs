@@ -18,11 +18,13 @@ public sealed class Art
     const int LongestSide = 4000;
 
     /// <summary>
-    /// The maximum size of all rasterized pictures together, in screens. Above it, those are removed that have been unused for longest.
+    /// The size of all rasterized pictures together, in screens, above which those are removed that have been unused for longest. Pictures
+    /// that the open scene needs aren't removed.
     /// </summary>
     const int MostScreens = 12;
 
-    // In frames.
+    // In frames: the interval at which unneeded pictures are removed, and how long pictures stay in memory that are now shown in another
+    // size, aren't shown at all, or were only loaded.
     const int TidyingEvery = 32;
     const int OtherSizeStays = 2 * 60;
     const int UnseenStays = 30 * 60;
@@ -94,7 +96,7 @@ public sealed class Art
     public bool UploadsInOneFrame { get; set; }
 
     /// <summary>
-    /// Whether a match is being played, so that no frame may take longer. The texture pages are only tidied up when it isn't.
+    /// Whether a match is being played. Until it has ended, pictures aren't moved between texture pages, because such frames take longer.
     /// </summary>
     internal bool IsInPlay { get; set; }
 
@@ -142,7 +144,7 @@ public sealed class Art
 
     /// <summary>
     /// Prepares all pictures in a folder for drawing. Those that a scene loads while it is prepared stay in memory as long as the scene
-    /// does. All others are removed half a minute after they were last visible.
+    /// does. All others are removed half a minute after they were last used, or earlier if another scene opens or there are too many.
     /// </summary>
     public ArtLoad Load(string folder)
     {
@@ -437,7 +439,8 @@ public sealed class Art
         Math.Max(1, (int)MathF.Round(picture.Size.Y * density)));
 
     /// <summary>
-    /// Rasterizes the scene's pictures in the new size, even those that aren't visible now, or they would be blurred when they appear.
+    /// Rasterizes the scene's pictures in the new size that aren't visible now, or they would be blurred when they appear. Visible ones are
+    /// rasterized again when they are drawn.
     /// </summary>
     void Resize()
     {
@@ -452,7 +455,7 @@ public sealed class Art
         // Check the pictures first that haven't been used for longest.
         _prints.Sort(static (a, b) => a.LastFrame.CompareTo(b.LastFrame));
         var areLeaving = _prints.RemoveAll(_leaves) > 0;
-        // Return the freed memory once no more pictures are being removed, and again when the graphics card has released their textures.
+        // Return the freed memory once no more pictures are being removed, and again after the graphics driver has released their textures.
         if (_wereLeaving && !areLeaving || _hasLetGo) _workers.StartNew(SystemMemory.GiveBackTheRest);
         _wereLeaving = areLeaving;
         _hasLetGo = !IsInPlay && _pages!.LetGo();

@@ -25,11 +25,13 @@ public sealed partial class ArtPack
     public IReadOnlyCollection<string> Names => _files.Keys;
 
     /// <exception cref="InvalidDataException">The archive is damaged, or contains something that isn't allowed in a pack.</exception>
+    /// <exception cref="EndOfStreamException">A file is shorter than the archive says.</exception>
     public static ArtPack Read(byte[] archive)
     {
         using var zip = new ZipArchive(new MemoryStream(archive));
         var pack = new ArtPack();
-        if (zip.Entries.Count is 0 or > MostFiles) throw new InvalidDataException($"It has {zip.Entries.Count} files.");
+        if (zip.Entries.Count is 0 or > MostFiles)
+            throw new InvalidDataException($"It has {zip.Entries.Count} files, not 1 to {MostFiles}.");
         var left = MostBytes;
         foreach (var entry in zip.Entries)
         {

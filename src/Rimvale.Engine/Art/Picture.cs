@@ -74,7 +74,7 @@ public sealed class Picture
 
     /// <summary>
     /// Returns where the picture is on the texture pages, to be drawn with this many real pixels per point. If it isn't rasterized in that
-    /// size yet, a worker thread starts to, and the most similar size is returned meanwhile.
+    /// size yet, a worker thread will do so. Meanwhile this returns the most similar size, or <see cref="Region.None"/> without one.
     /// </summary>
     internal Region RegionFor(float pixelsPerPoint)
     {

@@ -9,8 +9,8 @@ public static partial class SystemMemory
     const int TrimThreshold = -1, MmapThreshold = -3, ArenaMax = -8;
 
     /// <summary>
-    /// Makes the allocator return as much freed memory as possible to the system. Call this before anything else: glibc decides how many
-    /// heaps it uses when the first threads start.
+    /// Makes the allocator return as much freed memory as possible to the system. Call this before anything else: glibc keeps the heaps
+    /// that other threads already have, and ignores the new limit if there are about ten.
     /// </summary>
     public static void BeSparing()
     {
@@ -32,7 +32,7 @@ public static partial class SystemMemory
     }
 
     /// <summary>
-    /// Returns all free memory to the system, even pieces between blocks in use. Call this outside the frame loop, after much was freed.
+    /// Returns all free memory to the system, even pieces between blocks in use. Call this on a worker thread, after much was freed.
     /// </summary>
     internal static void GiveBackTheRest()
     {

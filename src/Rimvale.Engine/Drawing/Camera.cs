@@ -22,7 +22,7 @@ public sealed class Camera : Component
     /// <summary>The layers of the objects that the camera shows.</summary>
     public Layers Layers { get; set; } = Layers.All;
 
-    /// <summary>The order among the cameras. One with a higher order draws over the others.</summary>
+    /// <summary>The order among the cameras. Cameras with a higher order draw over those with a lower one.</summary>
     public int Order
     {
         get;

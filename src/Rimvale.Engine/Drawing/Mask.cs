@@ -1,8 +1,9 @@
 namespace Rimvale.Engine;
 
 /// <summary>
-/// A mask. It hides everything below its object that is outside the visuals on the object itself, such as a sprite or several meshes. The
-/// mask's edge isn't smooth, so it is best covered by a frame. For a plain rectangle, <see cref="Area.ClipsContent"/> is cheaper.
+/// A mask for all objects below its own in the tree. They are only visible inside the visuals on its own object, such as a sprite or
+/// several meshes. The mask's edge isn't smooth, so it is best covered by a frame. For a plain rectangle, <see cref="Area.ClipsContent"/>
+/// is cheaper.
 /// </summary>
 public sealed class Mask : Component
 {

@@ -70,10 +70,10 @@ public sealed class Particles : Visual
     /// <summary>The size of a particle, relative to its picture's own size.</summary>
     public RandomRange Size { get; set; } = 1;
 
-    /// <summary>Factors for the size, from 0 at the start of a particle's life to 1 at its end.</summary>
+    /// <summary>The factor for the size during a particle's life, which starts at position 0 of the curve and ends at 1.</summary>
     public Curve? Sizes { get; set; }
 
-    /// <summary>The colours, from 0 at the start of a particle's life to 1 at its end.</summary>
+    /// <summary>The colour during a particle's life, which starts at position 0 of the gradient and ends at 1.</summary>
     public Gradient? Colors { get; set; }
 
     /// <summary>The rotation with which a particle starts, in degrees.</summary>

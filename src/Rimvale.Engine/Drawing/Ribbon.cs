@@ -19,10 +19,10 @@ public abstract class Ribbon : Visual
     /// <summary>The width at the end, if it differs from <see cref="Width"/>.</summary>
     public float? EndWidth { get; set; }
 
-    /// <summary>Factors for the width, from 0 at the start of the ribbon to 1 at its end.</summary>
+    /// <summary>The factor for the width along the ribbon, which starts at position 0 of the curve and ends at 1.</summary>
     public Curve? Widths { get; set; }
 
-    /// <summary>The colours, from 0 at the start of the ribbon to 1 at its end.</summary>
+    /// <summary>The colour along the ribbon, which starts at position 0 of the gradient and ends at 1.</summary>
     public Gradient? Colors { get; set; }
 
     /// <summary>A picture that is drawn along the ribbon, with its left side at the start.</summary>
@@ -166,7 +166,7 @@ public abstract class Ribbon : Visual
             var angle = MathF.Atan2(before.X * after.Y - before.Y * after.X, Vector2.Dot(before, after));
             var side = angle < 0 ? -1 : 1;
             var middle = Rotate(Left(before), angle / 2) * side;
-            // Limit this, or the inner point of a sharp corner would be beyond the neighbouring points.
+            // Limit the distance to the inner point, or in a sharp corner, it would be beyond the neighbouring points of the path.
             var reach = Math.Min(half / Math.Max(MathF.Cos(angle / 2), 0.01f), MathF.Sqrt(half * half + room * room));
             var inner = point + middle * reach;
             if (Math.Abs(angle) < RoundStep / 2)

@@ -71,8 +71,8 @@ public sealed class Sprite : Visual
     }
 
     /// <summary>
-    /// Draws a picture without any of the options. Most sprites need no more, so the result is cached, and only the position changes
-    /// between frames.
+    /// Draws a whole picture in its own size. Most sprites need no more, so the measures are cached, and only the position changes between
+    /// frames.
     /// </summary>
     bool PaintPlain(Painter painter, Picture picture)
     {
@@ -223,7 +223,7 @@ public sealed class Sprite : Visual
         }
     }
 
-    /// <summary>The measures of a picture that is drawn without options. They include its smooth edge.</summary>
+    /// <summary>The measures of a picture that is drawn whole and in its own size. They include its smooth edge.</summary>
     readonly struct Plain
     {
         public readonly Region Whole;

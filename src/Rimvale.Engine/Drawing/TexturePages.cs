@@ -176,12 +176,12 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
 
     /// <summary>
     /// Makes Mesa's software renderer release removed textures. It has slots for several drawing jobs, and each slot keeps the textures of
-    /// its last job in memory until it is used again. That can be half of all textures of a match. So this starts more jobs than there are
-    /// slots, while the first job keeps the renderer busy.
+    /// its last job in memory until it is used again. That can be half of all textures of a match. So this starts many jobs at once: while
+    /// the first one keeps the renderer busy, each of the others takes another slot.
     /// </summary>
     public bool LetGo()
     {
-        // Wait until no more textures have been removed since the last call, because the renderer must process the removals first.
+        // Wait until no more textures have been removed since the last call: MonoGame only deletes them a frame or two later.
         var isCalm = _gone == _goneBefore;
         _goneBefore = _gone;
         if (!IsSoftware || !isCalm || _gone < Much) return false;

@@ -1,6 +1,6 @@
 namespace Rimvale.Engine;
 
-/// <summary>A colour for everything on its object and below it, which can also make it transparent.</summary>
+/// <summary>A tint for its object and all objects below it. It can also make them transparent.</summary>
 public sealed class Tint : Component
 {
     /// <summary>The colour that everything is multiplied with.</summary>

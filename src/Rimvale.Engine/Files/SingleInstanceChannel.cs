@@ -14,7 +14,7 @@ public sealed partial class SingleInstanceChannel : IDisposable
 {
     const int LongestWord = 1 << 14;
 
-    /// <summary>The maximum length of the path of the socket behind the pipe, in bytes. Some systems don't support longer ones.</summary>
+    /// <summary>The maximum length of the path of the socket behind the pipe, in bytes. Linux and macOS allow hardly more.</summary>
     const int LongestPath = 100;
 
     /// <summary>The maximum duration of an exchange, for the sender and for the receiver.</summary>

@@ -166,10 +166,10 @@ public readonly record struct Stroke
 
     public string? Text { get; }
 
-    /// <summary>Whether Shift was held with it.</summary>
+    /// <summary>Whether Shift was held at the same time.</summary>
     public bool HasShift { get; internal init; }
 
-    /// <summary>Whether Control or Command was held with it.</summary>
+    /// <summary>Whether Control or Command was held at the same time.</summary>
     public bool HasCommand { get; internal init; }
 
     /// <summary>Whether the key was down already, and is only repeated because the player holds it.</summary>

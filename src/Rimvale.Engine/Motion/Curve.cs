@@ -11,7 +11,7 @@ public sealed class Curve
         if (points.Length == 0) throw new ArgumentException("A curve needs a point.", nameof(points));
         for (var i = 1; i < points.Length; i++)
             if (points[i].At <= points[i - 1].At)
-                throw new ArgumentException($"The point at {points[i].At} is out of order.", nameof(points));
+                throw new ArgumentException($"The point at {points[i].At} must be after the previous one.", nameof(points));
         _points = points;
     }
 

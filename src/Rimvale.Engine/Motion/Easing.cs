@@ -2,7 +2,7 @@ namespace Rimvale.Engine;
 
 /// <summary>
 /// The easing functions. They convert the elapsed share of the time to the completed share of the motion, both from 0 to 1. Back and
-/// elastic ones overshoot on the way.
+/// elastic ones leave this range on the way.
 /// </summary>
 public static class Easing
 {

@@ -1,6 +1,6 @@
 namespace Rimvale.Engine;
 
-/// <summary>An animation of several objects: values at given times, and calls at others.</summary>
+/// <summary>An animation of several objects. It sets their values and makes calls at given times.</summary>
 public sealed class Timeline(float seconds)
 {
     readonly List<Action<float>> _tracks = [];

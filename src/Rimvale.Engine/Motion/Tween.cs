@@ -120,7 +120,7 @@ public abstract class Tween : IPending
         var part = rounds - round;
         // The last round stops at its end, not at the start of another one.
         if (rounds >= _rounds) (round, part) = (_rounds - 1, 1);
-        // Apply the end of the previous round even if the frame skipped it, because a sequence may have calls there.
+        // Apply the end of the previous round even if the frame skipped it, because a sequence or a timeline may have calls there.
         if (round > _round) Apply(_ease(IsBackward(_round) ? 0 : 1));
         _round = round;
         Apply(_ease(IsBackward(round) ? 1 - part : part));

@@ -77,7 +77,9 @@ public sealed partial class SceneObject : IDestroyable
         return child;
     }
 
-    /// <summary>Adds a component to this object. It is created, and switched on if the object is active, before this returns.</summary>
+    /// <summary>
+    /// Adds a component to this object. Before this returns, its OnCreated is called, and also its OnSwitchedOn if the object is active.
+    /// </summary>
     public T Add<T>(T component) where T : Component
     {
         ObjectDisposedException.ThrowIf(IsDestroyed, this);

@@ -9,7 +9,7 @@ public sealed class SingleInstanceChannelTests : IDisposable
 
     [Theory]
     [InlineData("")]
-    [InlineData("a folder whose name is so long that no system takes it for the name of a place where programs meet, at least none of today's")]
+    [InlineData("a folder whose name is so long that a socket in it would have a longer path than any operating system allows")]
     public void A_second_start_sends_its_message_to_the_running_game(string name)
     {
         var folder = _folder.CreateSubdirectory($"player/{name}").FullName;
