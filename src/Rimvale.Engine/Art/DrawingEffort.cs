@@ -17,7 +17,7 @@ sealed partial class DrawingEffort(string drawing)
     /// <summary>The maximum depth of elements within elements, whether they are written there or only reused there.</summary>
     const int Deepest = 64;
 
-    /// <summary>The effort of every element, in addition to its text.</summary>
+    /// <summary>The effort of every element, in addition to the characters of its attributes and text.</summary>
     const int Least = 16;
 
     /// <summary>The effort of a dashed line, which can have half a million dashes.</summary>

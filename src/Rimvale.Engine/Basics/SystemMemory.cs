@@ -10,7 +10,7 @@ public static partial class SystemMemory
 
     /// <summary>
     /// Makes the allocator return as much freed memory as possible to the system. Call this before anything else: glibc keeps the heaps
-    /// that other threads already have, and ignores the new limit if there are about ten.
+    /// that other threads already have, and if there are ten or more, it ignores the new limit.
     /// </summary>
     public static void BeSparing()
     {

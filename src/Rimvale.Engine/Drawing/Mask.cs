@@ -7,7 +7,7 @@ namespace Rimvale.Engine;
 /// </summary>
 public sealed class Mask : Component
 {
-    /// <summary>Whether the mask hides what is inside its shape instead.</summary>
+    /// <summary>Whether the objects are only visible outside the shape instead.</summary>
     public bool IsInverse { get; set; }
 
     /// <summary>Whether the shape itself is drawn too, below what it masks.</summary>
