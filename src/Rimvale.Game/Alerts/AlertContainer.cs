@@ -1,11 +1,14 @@
 namespace Rimvale.Game;
 
-/// <summary>Something that the player must know or decide before they go on: <c>new("Alert_Want_To_Quit", ["no", "yes"], answer => …)</c>.</summary>
-/// <param name="Description">What it says.</param>
-/// <param name="Buttons">The answers that the player can give. Without any, they can only close it.</param>
+/// <summary>
+/// A message or question that the player must close or answer before they go on. For example:
+/// <c>new("Alert_Want_To_Quit", ["no", "yes"], answer => …)</c>.
+/// </summary>
+/// <param name="Description">The alert's text.</param>
+/// <param name="Buttons">The answers to choose from. If there are none, the player can only close the alert.</param>
 /// <param name="CallBack">
-/// Called once with the id of the button that was pressed. Whoever closes the alert otherwise answers "cancel", "no" or "close", and the game
-/// itself "OnForceClose".
+/// Called once with the id of the pressed button. If the player closes the alert without pressing one, the answer is "cancel", "no" or
+/// "close". If the game closes it, the answer is "OnForceClose".
 /// </param>
 public sealed record AlertContainer(Wording Description, IReadOnlyList<AlertButton> Buttons, Action<string>? CallBack = null) : IPending
 {
@@ -17,29 +20,33 @@ public sealed record AlertContainer(Wording Description, IReadOnlyList<AlertButt
 
     public Wording Title { get; init; } = RVConstants.Alert;
 
-    /// <summary>An alert of high priority takes the place of the one that is shown and of all that wait.</summary>
+    /// <summary>
+    /// An alert of high priority closes the shown alert and all waiting ones, unless the shown one has high priority too.
+    /// </summary>
     public Priority priority { get; init; }
 
-    /// <summary>The name under which analytics count the alert.</summary>
+    /// <summary>The name of the alert in analytics.</summary>
     public string AnalyticsId { get; init; } = Description.Text;
 
-    /// <summary>Whether what it says still holds. When it doesn't any more, the alert goes by itself.</summary>
+    /// <summary>Returns whether the alert still applies. Once it returns false, the alert closes by itself.</summary>
     public Func<bool>? IsStillValid { get; init; }
 
-    /// <summary>The real seconds after which it goes by itself; none when it waits for the player.</summary>
+    /// <summary>The real seconds after which the alert closes by itself. By default, it waits for the player.</summary>
     public double Seconds { get; init; } = double.PositiveInfinity;
 
-    /// <summary>Puts something around the panel, such as who asks. It may also move the panel.</summary>
+    /// <summary>
+    /// Adds something to the alert's panel or around it, such as the face of the player who asks. It can also move the panel.
+    /// </summary>
     public Action<IUIParent, Area>? Decorate { get; init; }
 
-    /// <summary>Whether it has been answered, and all that came of the answer is over.</summary>
+    /// <summary>Whether the alert was answered, and everything that the answer started has finished.</summary>
     public bool IsDone { get; internal set; }
 }
 
-/// <summary>An answer to an alert.</summary>
-/// <param name="Id">What the alert's callback gets, and what the button's colour follows.</param>
-/// <param name="Label">What the button says.</param>
-/// <param name="Icon">A picture before it, such as the gem of a price.</param>
+/// <summary>A button of an alert.</summary>
+/// <param name="Id">The answer that is passed to the alert's callback. It also decides the button's colour.</param>
+/// <param name="Label">The button's text.</param>
+/// <param name="Icon">An image before the text, such as the gem of a price.</param>
 public sealed record AlertButton(string Id, Wording Label, string? Icon = null)
 {
     public static implicit operator AlertButton(string id) => new(id, id);

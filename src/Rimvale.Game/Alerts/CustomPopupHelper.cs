@@ -1,9 +1,9 @@
 namespace Rimvale.Game;
 
-/// <summary>How all of the game speaks to the player when they must listen.</summary>
+/// <summary>The methods with which all of the game shows and closes alerts.</summary>
 public static class CustomPopupHelper
 {
-    /// <summary>Raises an alert. It is shown when those before it are answered.</summary>
+    /// <summary>Shows an alert after the earlier ones are answered, or in their place if its priority is higher.</summary>
     public static void CreateAlert(this MainGameHandler game, AlertContainer alert)
     {
         alert = game.DiskWatch.Correct(game.ServerCompatibility.Correct(alert));
@@ -15,11 +15,15 @@ public static class CustomPopupHelper
         game.popupController.ShowAlert(alert);
     }
 
-    /// <summary>Tells that there is no connection, or what else stood in the way, and does it again when the player wants to.</summary>
-    /// <param name="left">Called when they leave it.</param>
-    /// <param name="asker">Who asks. Once they are gone, nobody is called.</param>
-    /// <param name="canLeave">Whether the player may. If not, it is done again however the alert goes, for nobody else goes on.</param>
-    /// <param name="holds">Whether there is still something to try. When it came by itself, the alert goes.</param>
+    /// <summary>Tells the player why something failed, by default that there is no connection, and lets them try it again.</summary>
+    /// <param name="left">Called if the player doesn't try again.</param>
+    /// <param name="asker">The component that asks. If it is destroyed before the answer, no callback is called.</param>
+    /// <param name="canLeave">
+    /// Whether the player can cancel. If not, any way of closing the alert tries again, because nothing else would start another attempt.
+    /// </param>
+    /// <param name="holds">
+    /// Returns whether there is still something to try again. Once it returns false, the alert closes by itself.
+    /// </param>
     public static void AskToTryAgain(
         this MainGameHandler game, Action tryAgain, Action? left = null, Component? asker = null, bool canLeave = true,
         string why = RVConstants.Alert_No_internet,
@@ -38,6 +42,6 @@ public static class CustomPopupHelper
         });
     }
 
-    /// <summary>Takes away the alert that the player sees.</summary>
+    /// <summary>Closes the alert that is shown.</summary>
     public static void ClearPopups(this MainGameHandler game) => game.popupController.ForceCloseCurrentPopup();
 }

@@ -1,11 +1,13 @@
 namespace Rimvale.Game;
 
-/// <summary>Why there is no signal: behind the alert stands a mast, and on it a goat.</summary>
+/// <summary>
+/// The decoration of the alert for a lost connection: a radio mast behind the panel, and on top of it the goat that caused the trouble.
+/// </summary>
 static class GoatOnMast
 {
     public static void Build(IUIParent on, Area panel)
     {
-        // Where the mast meets the upper edge of the panel.
+        // This is where the mast meets the upper edge of the panel.
         var scene = on.Part("Mast").At(168, panel.Height / 2);
         scene.Object.Order = 0;
         Put("alerts/mast", -8, 1.06f);

@@ -1,9 +1,9 @@
 namespace Rimvale.Game;
 
-/// <summary>An alert as the player sees it.</summary>
-/// <param name="alert">What it says.</param>
-/// <param name="answered">Called with the answer when the alert begins to leave.</param>
-/// <param name="closed">Called when it has gone.</param>
+/// <summary>The panel that shows an alert.</summary>
+/// <param name="alert">The alert to show.</param>
+/// <param name="answered">Called with the answer when the panel starts to close.</param>
+/// <param name="closed">Called when the panel has closed.</param>
 sealed class PopupController(AlertContainer alert, Action<string> answered, Action closed) : VaziRiza
 {
     // Points.
@@ -14,7 +14,9 @@ sealed class PopupController(AlertContainer alert, Action<string> answered, Acti
     const float ButtonGap = 16;
     const int MostLines = 4;
 
-    /// <summary>The real seconds in which the player sees which button they pressed.</summary>
+    /// <summary>
+    /// The real seconds between the press of a button and the closing of the panel, so that the player sees which button it was.
+    /// </summary>
     const float PressSeconds = 0.4f;
 
     string? _answer;
@@ -24,7 +26,7 @@ sealed class PopupController(AlertContainer alert, Action<string> answered, Acti
 
     protected override bool SkipPanelName => true;
 
-    /// <summary>What the back key answers; nothing when the player must choose.</summary>
+    /// <summary>The answer that the back key gives. Null if the player must choose a button.</summary>
     string? BackAnswer =>
         alert.Buttons is [] ? RVConstants.Close
         : Has(RVConstants.Cancel) ? RVConstants.Cancel
@@ -36,7 +38,7 @@ sealed class PopupController(AlertContainer alert, Action<string> answered, Acti
         if (BackAnswer is { } answer) Close(answer);
     }
 
-    /// <summary>Takes the alert away with this answer, unless there is one already.</summary>
+    /// <summary>Closes the panel with an answer, unless it already has one.</summary>
     public void Close(string answer)
     {
         if (_answer is not null) return;
@@ -54,7 +56,7 @@ sealed class PopupController(AlertContainer alert, Action<string> answered, Acti
         for (var i = 0; i < alert.Buttons.Count; i++)
         {
             var button = AddButton(panel, alert.Buttons[i]).Sized(TextWidth, 96);
-            // One that stands alone is as wide as its word needs.
+            // A single button is only as wide as its text needs.
             var width = alert.Buttons.Count > 1 ? shared : Math.Clamp(button.Object.FindBelow<Label>()!.Measure().X + 80, 280, TextWidth);
             button.Sized(width, 96).AtBottom(40, (i - (alert.Buttons.Count - 1) / 2f) * (width + ButtonGap));
         }
@@ -72,7 +74,9 @@ sealed class PopupController(AlertContainer alert, Action<string> answered, Acti
     protected override void OnRvDestroy() =>
         game.runTimeInfoHandler.connectionALertType = game.runTimeInfoHandler.EventdebugResponseStr = "";
 
-    /// <summary>Finds the room in which the text has as few lines as it can, and these are about equally long.</summary>
+    /// <summary>
+    /// Returns the size of the text area: as narrow as possible without an additional line, so that all lines are about equally long.
+    /// </summary>
     Vector2 FindRoom()
     {
         const float Step = 16;
@@ -81,7 +85,7 @@ sealed class PopupController(AlertContainer alert, Action<string> answered, Acti
         text.Wraps = true;
         var width = TextWidth;
         var height = HeightAt(width);
-        // Letters that shrink have no more room to give.
+        // Stop when the text is already shrunk to fit: it must not get even less space.
         while (width > 2 * Step && HeightAt(width - Step) <= height && text.FindFittingSize() >= text.Size) width -= Step;
         text.Object.DestroyNow();
         return height > most ? new(TextWidth, most) : new(width, height);
@@ -109,15 +113,15 @@ sealed class PopupController(AlertContainer alert, Action<string> answered, Acti
         {
             if (_answer is not null) return;
             _answer = answer.Id;
-            // All buttons stop answering at once.
+            // From now on, no button reacts to touches.
             Object.Get<Area>().IgnoresTouches = true;
-            // The back key isn't meant for what lies below either, as long as the alert is open.
+            // While the alert is still open, the back key must not act on the panels below it either.
             _backKeyLock ??= DisposeAtEnd(game.Holds.lockBackBtnAction.Take());
             Host.CurrentAction?.Await(this);
             Run(LeaveSoon());
         }
 
-        // Also while the match stands still.
+        // Uses real seconds, because the match may be paused.
         IEnumerator<Wait> LeaveSoon()
         {
             yield return Wait.RealSeconds(PressSeconds);

@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>Shows the game's alerts, one after the other, in every scene.</summary>
+/// <summary>The queue of the game's alerts. They are shown one at a time, in every scene.</summary>
 public sealed class PopupHandler : Component
 {
     const string OnForceClose = "OnForceClose";
@@ -10,13 +10,16 @@ public sealed class PopupHandler : Component
     RVPopupCanvas? _canvas;
     PopupController? _view;
 
-    /// <summary>The alert that the player sees.</summary>
+    /// <summary>The alert that is shown, or null.</summary>
     public AlertContainer? CurrentAlertInfo { get; private set; }
 
-    /// <summary>All that still have to be answered, in their order.</summary>
+    /// <summary>The shown alert and all waiting ones, in order.</summary>
     public IReadOnlyList<AlertContainer> Unanswered => CurrentAlertInfo is null ? [] : [CurrentAlertInfo, .. AlertQueue];
 
-    /// <summary>Shows an alert once those before it are answered. A button that raised it rests until then.</summary>
+    /// <summary>
+    /// Shows an alert after the earlier ones are answered, or in their place if its priority is higher. If a button press raised the alert,
+    /// that button takes no presses until the alert is done.
+    /// </summary>
     public void ShowAlert(AlertContainer alert)
     {
         alert.IsDone = false;
@@ -30,7 +33,7 @@ public sealed class PopupHandler : Component
         else ShowNext();
     }
 
-    /// <summary>Takes the alert away that the player sees. The next one follows.</summary>
+    /// <summary>Closes the shown alert. The next one follows.</summary>
     public void ForceCloseCurrentPopup() => _view?.Close(OnForceClose);
 
     protected override void OnFrame()
@@ -40,7 +43,7 @@ public sealed class PopupHandler : Component
 
     protected override void OnDestroyed()
     {
-        // Nobody is left to answer them, but buttons may wait.
+        // These alerts can't be answered any more. Mark them as done, because buttons may be waiting for them.
         foreach (var alert in AlertQueue) alert.IsDone = true;
         if (CurrentAlertInfo is not null) CurrentAlertInfo.IsDone = true;
     }
@@ -59,7 +62,9 @@ public sealed class PopupHandler : Component
         ShowNext();
     }
 
-    /// <summary>Tells who raised the alert. It lasts as long as what they do then.</summary>
+    /// <summary>
+    /// Passes the answer to the alert's callback. The alert is done when everything that the callback started has finished.
+    /// </summary>
     IEnumerator<Wait> Answer(AlertContainer alert, string answer)
     {
         PlayerAction? playerAction = null;

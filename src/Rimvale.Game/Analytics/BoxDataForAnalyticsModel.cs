@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>An opened box, as analytics hear of it.</summary>
+/// <summary>The analytics data of an opened box.</summary>
 public sealed record BoxDataForAnalyticsModel
 {
     public string box_type { get; init; } = "";
@@ -19,7 +19,7 @@ public sealed record BoxDataForAnalyticsModel
 
     public int challenge_points_spent { get; init; }
 
-    // The ids, joined by ",".
+    // The ids of the items, joined by ",".
     public string cardsReceived { get; init; } = "";
     public string ballsReceived { get; init; } = "";
 }

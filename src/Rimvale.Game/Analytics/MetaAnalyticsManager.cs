@@ -4,12 +4,12 @@ using static Rimvale.Shared.RVAnalytics;
 namespace Rimvale.Game;
 
 /// <summary>
-/// Builds the events of the game around the matches: who has something to tell calls the one for it with plain values. A match takes it along,
-/// and so tells of the player.
+/// The analytics events of the game outside the matches, with one method for each. Matches log their own events through this class too, so
+/// that these contain data about the player.
 /// </summary>
 public sealed class MetaAnalyticsManager(MainGameHandler game) : MatchAnalytics(game.RVAnalytics)
 {
-    /// <summary>The matches that a player has won before they count: the first lessons can't be lost.</summary>
+    /// <summary>The number of wins in the first lessons, which can't be lost. They don't count as games won.</summary>
     const int WonInFirstSteps = 2;
 
     public override string UserId => Session.CurrentUserGuestID;
@@ -20,7 +20,7 @@ public sealed class MetaAnalyticsManager(MainGameHandler game) : MatchAnalytics(
 
     GameSessionManager Session => game.gameSessionManager;
 
-    /// <summary>Whether the player is in one of the first games after the first steps, of which analytics want to know more.</summary>
+    /// <summary>Whether the player is in one of the first games after the tutorial. Additional events are logged for these games.</summary>
     bool IsInFirstGames => GameNumber >= 1 && GameNumber <= game.rgVDDataHolder.RGMasterValues.postFTUEGamesCount;
 
     long GamesWon => Session.UserProfile.stats.matches_won - WonInFirstSteps;
@@ -31,7 +31,10 @@ public sealed class MetaAnalyticsManager(MainGameHandler game) : MatchAnalytics(
 
     string BallName => game.rgVDDataHolder.GetBallName(Session.selectedBallID);
 
-    /// <summary>Coins or gems were spent (<see cref="Event.PelloraCurrencySink"/>) or earned (<see cref="Event.PelloraCurrencySource"/>).</summary>
+    /// <summary>
+    /// Logs that coins or gems were spent (<see cref="Event.PelloraCurrencySink"/>) or earned (<see cref="Event.PelloraCurrencySource"/>).
+    /// Ignores all other events.
+    /// </summary>
     public void TriggerCurrencySinkEvent(
         Event what, RimvaleCurrencyType currencyType, long amount, string name, string details, string modalType, long count)
     {
@@ -46,7 +49,7 @@ public sealed class MetaAnalyticsManager(MainGameHandler game) : MatchAnalytics(
 
     public void TriggerCourtUnlockEvent(string courtName) => LogEvent(Event.PelloraCourtUnlock, ("court_name", courtName));
 
-    /// <summary>The player sees what was in a box.</summary>
+    /// <summary>Logs that a box was opened, and what was in it.</summary>
     public void TriggerPelloraBoxOpenEvent(BoxDataForAnalyticsModel box) => LogEvent(
         Event.PelloraBoxOpen,
         ("box_type", box.box_type),
@@ -69,7 +72,7 @@ public sealed class MetaAnalyticsManager(MainGameHandler game) : MatchAnalytics(
     public void TriggerFTUEMessageShownEvent(params IEnumerable<(string Key, object? Value)> data) =>
         LogEvent(Event.PelloraFtueMessageShow, data);
 
-    /// <summary>A quest went on, or was claimed.</summary>
+    /// <summary>Logs that a quest has progressed or was claimed.</summary>
     public void TriggerQuestEvent(UserQuests quest)
     {
         var name = quest.Details.questAnalyticName is "" ? quest.Details.questName : quest.Details.questAnalyticName;
@@ -91,9 +94,9 @@ public sealed class MetaAnalyticsManager(MainGameHandler game) : MatchAnalytics(
     public void TriggerPelloraInternetDisconnectEvent(string errorType, string description) =>
         LogEvent(Event.PelloraInternetDisconnect, ("error_type", errorType), ("description", description));
 
-    /// <summary>One of the first steps is done.</summary>
+    /// <summary>Logs that a step of the tutorial is finished.</summary>
     /// <param name="tutorialType">The step.</param>
-    /// <param name="shots">Those of the match, if it was one.</param>
+    /// <param name="shots">The shots of the match, or null if the step wasn't a match.</param>
     public void TriggerFTUEStageEnd(TutorialType tutorialType, ShotStatistics? shots) => LogEvent(
         Event.PelloraFtueStageEnd,
         [
@@ -103,7 +106,7 @@ public sealed class MetaAnalyticsManager(MainGameHandler game) : MatchAnalytics(
                 : [("total_shots", shots.NumShots), ("shots_made", shots.NumShotsMade), ("clean_shots_made", shots.numCleanShots)],
         ]);
 
-    /// <summary>A screen on the way to a match opened.</summary>
+    /// <summary>Logs that a screen on the way to a match was opened, if the player is in one of the first games.</summary>
     /// <param name="panelType">The screen.</param>
     /// <param name="onLaunch">Whether the game has only just started.</param>
     public void TriggerPostFTUEGamePlayAnalytics(PANEL_TYPE panelType, bool onLaunch)
@@ -148,7 +151,10 @@ public sealed class MetaAnalyticsManager(MainGameHandler game) : MatchAnalytics(
     }
 }
 
-/// <summary>How often the player was on which screen in which of the first games.</summary>
+/// <summary>
+/// How often the player has visited each screen in each of the first games. The keys consist of the game's number and the screen, such as
+/// "3 MainMenu".
+/// </summary>
 public sealed record VisitNotes
 {
     public Dictionary<string, int> counts { get; set; } = [];

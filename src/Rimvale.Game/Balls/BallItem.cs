@@ -2,11 +2,11 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>A ball in its place, with its name, the copies left and what makes it special for now.</summary>
+/// <summary>A ball on a shelf or in a rack, with its name, the number of copies and its current offer.</summary>
 public sealed class BallItem(MainGameHandler game, BallModel ball, Action<BallItem> clicked, Action<BallItem> held)
     : Component, IUIParent, IPointerHold
 {
-    /// <summary>The ball that every player has, and never runs out of.</summary>
+    /// <summary>The ball that every player has and that never runs out.</summary>
     public const string Classic = "o85";
 
     public const float BallSize = 156;
@@ -27,25 +27,27 @@ public sealed class BallItem(MainGameHandler game, BallModel ball, Action<BallIt
 
     public BallModel ballInfo { get; private set; } = ball;
 
-    /// <summary>Whether it stands on a shelf, where its stand tells how rare it is, or lies in a rack.</summary>
+    /// <summary>Whether the ball is on a shelf, on a stand in the colour of its rarity. If not, it lies in a rack.</summary>
     public bool IsOnStand { get; init; }
 
     public bool IsOwned => ballInfo.BallID == Classic || game.gameSessionManager.GetBallCardCount(ballInfo.BallID) > 0;
 
-    /// <summary>The ball alone.</summary>
+    /// <summary>The ball without its name, count and offer.</summary>
     public SceneObject Ball => _ball.Object;
 
-    /// <summary>Whether the ball is in its place. The chosen one isn't.</summary>
+    /// <summary>Whether the ball is visible in its place. The selected ball isn't, because it is shown elsewhere.</summary>
     public bool IsHere
     {
         get => _ball.Object.IsOn;
         set => _ball.Object.IsOn = value;
     }
 
-    /// <summary>Where the ball lies, in points of the view.</summary>
+    /// <summary>The ball's position, in points of the view.</summary>
     public Vector2 BallPlace => _ball.Object.WorldPosition;
 
-    /// <summary>The balls that the player has or can get now. Out of its season, a ball is there for those who have it.</summary>
+    /// <summary>
+    /// Returns the balls that the player has or can get now. Seasonal balls out of season are included only if the player has them.
+    /// </summary>
     public static List<BallModel> FindAll(MainGameHandler game)
     {
         var now = game.serverTimer.ServerTimeStamp;
@@ -55,7 +57,7 @@ public sealed class BallItem(MainGameHandler game, BallModel ball, Action<BallIt
 
     public void OnPointerHold(Pointer pointer) => held(this);
 
-    /// <summary>Looks anew at how many copies there are.</summary>
+    /// <summary>Updates everything that depends on the number of copies.</summary>
     public void Refresh()
     {
         var count = game.gameSessionManager.GetBallCardCount(ballInfo.BallID);
@@ -65,7 +67,7 @@ public sealed class BallItem(MainGameHandler game, BallModel ball, Action<BallIt
         else _light.Color = IsOwned ? Color.White : Veiled;
     }
 
-    /// <summary>Tells that the player hasn't looked at the ball yet.</summary>
+    /// <summary>Adds or removes the sticker for a ball that the player hasn't looked at yet.</summary>
     public void ShowNew(bool isNew)
     {
         if (isNew == _new is not null) return;
@@ -73,7 +75,7 @@ public sealed class BallItem(MainGameHandler game, BallModel ball, Action<BallIt
         _new = isNew ? Sticker.Build(this, "new_ball", "danger").At(-57, 101) : null;
     }
 
-    /// <summary>The ball rolls to its place.</summary>
+    /// <summary>Lets the ball roll in from the right to its place.</summary>
     public void RollIn(float delay)
     {
         const float Seconds = 0.4f;
@@ -128,11 +130,11 @@ public sealed class BallItem(MainGameHandler game, BallModel ball, Action<BallIt
         Diamonds.Draw(this, ballInfo.ballTypeEnum, 14, 2).At(0, -60);
         _ball = this.Part("Ball", StandBallSize, StandBallSize).At(0, 39);
         BallPicture.Build(_ball, ballInfo.BallID, StandBallSize).Object.Rotation = 8;
-        // Guess who sleeps there.
+        // A cat sleeps on the ball of yarn.
         if (ballInfo.BallID == Yarn) AddCat();
         _get = Sticker.Build(this, "get", "secondary").At(61, -3);
         _name = this.Text(ballInfo.Name, BoardStyle);
-        // Thousands of copies leave little room for it.
+        // With thousands of copies, the count leaves little space for the name.
         _name.SmallestSize = 14;
         _count = this.Text("", BoardStyle with { Weight = FontWeight.Bold });
     }
@@ -144,12 +146,12 @@ public sealed class BallItem(MainGameHandler game, BallModel ball, Action<BallIt
         var body = cat.Get<Area>().Picture("courts/valley/cat");
         var head = cat.Get<Area>().Picture("courts/valley/cat-head");
         body.Object.Position = Vector2.Zero;
-        // Both are drawn in the same frame.
+        // Both images are parts of one drawing, and their pivots are positions in it. The difference puts the head in its place.
         head.Object.Position = head.Picture!.Pivot - body.Picture!.Pivot;
         cat.TweenScale(new Vector2(1.45f, 1.5f), 1.8f).Ease(Easing.InOutQuad).BackAndForth().InRealTime();
     }
 
-    /// <summary>Name and number stand side by side on the shelf.</summary>
+    /// <summary>Places the name and the number of copies side by side on the shelf.</summary>
     void PlaceName()
     {
         const float Gap = 8;
@@ -162,7 +164,7 @@ public sealed class BallItem(MainGameHandler game, BallModel ball, Action<BallIt
         _count.Sized(count + 1, 32).At(left + name + Gap + count / 2, -104);
     }
 
-    /// <summary>Shows how long the ball's sale or season lasts.</summary>
+    /// <summary>Shows the time until the ball's sale or season ends, and updates it every second.</summary>
     IEnumerator<Wait> FollowOffer()
     {
         var (plate, time) = IsOnStand ? AddClock() : AddOffer();

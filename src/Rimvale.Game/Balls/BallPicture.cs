@@ -1,16 +1,18 @@
 namespace Rimvale.Game;
 
-/// <summary>A ball under the light that stays above it while it turns.</summary>
+/// <summary>
+/// The image of a ball. Its highlights, shade and outline are a second image on top, which stays in place while the ball turns.
+/// </summary>
 static class BallPicture
 {
-    /// <summary>From this size on the thinner outline looks better.</summary>
+    /// <summary>The size in points from which the thinner outline is used, because it looks better there.</summary>
     const float Large = 100;
 
-    /// <summary>Draws a ball, and answers its body.</summary>
+    /// <summary>Adds the image of a ball. Returns the part that can be turned.</summary>
     public static Sprite Build(IUIParent on, string ballId, float size)
     {
         var body = on.Picture(on.Object.Host.Art[BallLook.Of(ballId).Picture]).Sized(size, size).At(0, 0);
-        // The large light is drawn around a ball of 200 points in a picture of the same.
+        // Both versions of the second image reach to their edge, as the ball does, so they get the ball's size.
         on.Picture(size < Large ? "balls/light" : "balls/light-large").Sized(size, size).At(0, 0);
         return body;
     }

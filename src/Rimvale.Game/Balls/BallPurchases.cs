@@ -2,20 +2,20 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>Buys further copies of balls. Nothing is paid before the server agrees.</summary>
+/// <summary>Purchases of more copies of a ball. The price is deducted only after the server has accepted.</summary>
 public static class BallPurchases
 {
-    /// <summary>What an offer costs now.</summary>
+    /// <summary>Returns the current price of an offer.</summary>
     public static int GetCost(MainGameHandler game, BallModel ball, BallCountPurchase offer) =>
         offer.GetOfferCost(BallOffer.IsOnSale(ball, game.serverTimer.ServerTimeStamp));
 
-    /// <summary>Whether the player can pay an offer. If not, the store speaks to them.</summary>
+    /// <summary>Returns whether the player can pay for an offer. If not, opens the store's panel for the missing coins or gems.</summary>
     public static bool CanPayOrOpenStore(MainGameHandler game, BallModel ball, BallCountPurchase offer) =>
         game.gameSessionManager.CanPayOrOpenStore(offer.costType, GetCost(game, ball, offer));
 
-    /// <summary>Buys what a ball's offer has. Until the server has answered, the player can do nothing else.</summary>
-    /// <param name="price">The price that the player saw. They never pay more.</param>
-    /// <param name="bought">Called with whether the copies are there.</param>
+    /// <summary>Buys the copies of a ball's offer. The player can't do anything else until the server has answered.</summary>
+    /// <param name="price">The price that the player saw. The server refuses the purchase if the current price is higher.</param>
+    /// <param name="bought">Called with whether the purchase succeeded.</param>
     public static void PurchaseBallCount(MainGameHandler game, BallModel ball, BallCountPurchase offer, int price, Action<bool> bought)
     {
         var session = game.gameSessionManager;
@@ -26,11 +26,11 @@ public static class BallPurchases
             request,
             made =>
             {
-                // It may be less than the player saw: a sale has begun since.
+                // Deduct the server's price. It is lower than the price that the player saw if a sale has begun since.
                 var (coins, gems) = offer.costType == SG_COST_TYPE.CASH ? (0, made.cost) : (made.cost, 0);
                 session.UpdateHUDValues(coins, gems, 0, isDeduction: true, "balls", $"{ball.ballNameForAnalytics}_{offer.Count}");
                 session.UpdateBallDetails(new(ball.BallID, offer.Count));
-                // Who bought it has seen it.
+                // The player has just bought the ball, so don't mark it as new.
                 session.removeCardNotificationFromList(ball.BallID, isCard: false);
             },
             bought);

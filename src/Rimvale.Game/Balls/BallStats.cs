@@ -2,8 +2,8 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>How good a ball is at the three things that balls are good at, in bars of ten segments.</summary>
-/// <param name="isLarge">Whether there is room for icons and lines.</param>
+/// <summary>The three properties of a ball, as bars of ten segments.</summary>
+/// <param name="isLarge">Whether there is space for icons and separator lines.</param>
 sealed class BallStats(bool isLarge) : Component, IUIParent
 {
     const int Segments = 10;

@@ -2,10 +2,9 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>All about a ball: what it is good at, how many the player has, and what more of them cost.</summary>
-/// <param name="ball">The ball.</param>
-/// <param name="select">Chooses it; none where there is nothing to choose, or it is chosen already.</param>
-/// <param name="from">Where it lies, if the player sees it.</param>
+/// <summary>The details of a ball: its properties, how many copies the player has, and what more copies cost.</summary>
+/// <param name="select">Selects the ball. Null if balls can't be selected here, or this one is already selected.</param>
+/// <param name="from">The object on the screen from which the ball flies into the panel, or null.</param>
 public sealed class BallinfoPanel(BallModel ball, Action? select = null, SceneObject? from = null) : DetailsPanel(from)
 {
     const float Size = 344;
@@ -18,12 +17,12 @@ public sealed class BallinfoPanel(BallModel ball, Action? select = null, SceneOb
     Area? _offers;
     int _count;
 
-    /// <summary>What the store asks, if the ball was opened there.</summary>
+    /// <summary>The store's offer, if the panel was opened from the store.</summary>
     public StoreDeal? Deal { get; init; }
 
     public override string panelName => RVConstants.BallInfoPanel;
 
-    // The ball on the stage is drawn as large as it is.
+    // How much larger the ball is drawn here than in a BallItem.
     protected override float HeroScale => Size / BallItem.BallSize;
 
     GameSessionManager Session => game.gameSessionManager;
@@ -70,7 +69,7 @@ public sealed class BallinfoPanel(BallModel ball, Action? select = null, SceneOb
             ? "∞"
             : new Wording("you_have", Parameter: count.ToString(CultureInfo.CurrentCulture)).In(LocalizationManager.Of(Host));
 
-    /// <summary>Shows what can be done here: more copies, the choice of the ball, or the store's deal.</summary>
+    /// <summary>Shows the buttons to buy more copies and to select the ball, or only the button for the store's deal.</summary>
     void ShowOffers()
     {
         _offers?.Object.Destroy();
@@ -137,7 +136,7 @@ public sealed class BallinfoPanel(BallModel ball, Action? select = null, SceneOb
 
     IEnumerator<Wait> TakeBought()
     {
-        // The prices stay while the copies are counted: who taps twice wants them once.
+        // Block touches and keep the old prices while the new copies are counted: a quick second tap isn't meant to buy again.
         using var touches = game.Holds.TouchLock.Take();
         Hero.Object.PunchPosition(new(0, 40), HopSeconds, swings: 2).InRealTime();
         ShowBought();
@@ -145,7 +144,7 @@ public sealed class BallinfoPanel(BallModel ball, Action? select = null, SceneOb
         ShowOffers();
     }
 
-    /// <summary>The new copies are counted below the ball.</summary>
+    /// <summary>Counts up the number of copies below the ball.</summary>
     void ShowBought()
     {
         var (from, to) = (_count, Session.GetBallCardCount(ball.BallID));
@@ -157,7 +156,9 @@ public sealed class BallinfoPanel(BallModel ball, Action? select = null, SceneOb
         _body.Object.TweenRotation(_body.Object.Rotation - 360, 0.7f).Ease(Easing.OutCubic).InRealTime();
     }
 
-    /// <summary>Keeps the time up to date. When it is over, the usual prices are back, or the ball has gone.</summary>
+    /// <summary>
+    /// Updates the offer's time and prices every second. Closes the panel when the ball's season ends and the player has no copies of it.
+    /// </summary>
     IEnumerator<Wait> FollowOffer()
     {
         while (true)
@@ -169,7 +170,7 @@ public sealed class BallinfoPanel(BallModel ball, Action? select = null, SceneOb
                 OnClose();
                 yield break;
             }
-            // A button that is pressed right now must not go.
+            // Don't replace the buttons while the player presses one.
             if (!game.Holds.TouchLock.IsTaken && Host.Input.Fingers.Count == 0) ShowOffers();
         }
     }
