@@ -2,9 +2,7 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>
-/// A slot for a box at home. Dark waits to be started, blue counts down, green can be opened. A tap opens the box, or tells about it.
-/// </summary>
+/// <summary>The base of slots for reward boxes. A tap opens the box, or shows more about it if it can't be opened yet.</summary>
 public abstract class BoxHandler(MainGameHandler game) : Component, IUIParent
 {
     protected static readonly TextStyle TimeStyle = TextStyles.Button with { UpperCase = false };
@@ -20,21 +18,21 @@ public abstract class BoxHandler(MainGameHandler game) : Component, IUIParent
 
     public Button Button { get; private set; } = null!;
 
-    /// <summary>What lies here.</summary>
+    /// <summary>The box in this slot, or null.</summary>
     public BoxesSessionInfo? Box { get; private set; }
 
     public BOX_STATUS Status { get; private set; }
 
-    /// <summary>The box's picture, from which its details fly.</summary>
+    /// <summary>The box's image. The details panel opens from it.</summary>
     protected SceneObject? Picture { get; set; }
 
-    /// <summary>Whether this is where the player is told what to do next.</summary>
+    /// <summary>Whether this slot shows a hint about what the player can do next.</summary>
     protected virtual bool HasHint => false;
 
-    /// <summary>How many boxes are seen here.</summary>
+    /// <summary>The number of boxes that are shown in this slot.</summary>
     protected virtual int Count => 1;
 
-    /// <summary>Shows how things stand now.</summary>
+    /// <summary>Updates the slot to the current state of its box.</summary>
     public void Refresh()
     {
         Box = FindBox();
@@ -56,12 +54,12 @@ public abstract class BoxHandler(MainGameHandler game) : Component, IUIParent
         if (Box is not null) ShowTime(Boxes.GetSecondsLeft(Box), Boxes.GetPrice(Box));
     }
 
-    /// <summary>A box that was just won falls in.</summary>
+    /// <summary>Lets a newly won box fall into the slot.</summary>
     public void Drop(float delay)
     {
         if (Picture is not { } box) return;
         var place = box.Position;
-        // From above the screen.
+        // Start above the screen.
         box.Position = place + new Vector2(0, 1150);
         box.TweenPosition(place, 0.3f).Ease(Easing.InQuad).Delay(delay).InRealTime().Then(() =>
         {
@@ -86,18 +84,18 @@ public abstract class BoxHandler(MainGameHandler game) : Component, IUIParent
         Refresh();
     }
 
-    /// <summary>Gives the box that lies here now, if any.</summary>
+    /// <summary>Returns the box that belongs in this slot, or null.</summary>
     protected abstract BoxesSessionInfo? FindBox();
 
     protected abstract void BuildContent(Area on);
 
-    /// <summary>Writes what changes every second.</summary>
+    /// <summary>Updates the texts for the remaining time and the price.</summary>
     protected abstract void ShowTime(long secondsLeft, int price);
 
-    /// <summary>Whether there is more to tell about a box that can't be opened yet.</summary>
+    /// <summary>Whether a tap on a box that can't be opened yet shows something.</summary>
     protected virtual bool HasDetails => false;
 
-    /// <summary>Tells about a box that can't be opened yet.</summary>
+    /// <summary>Shows more about a box that can't be opened yet.</summary>
     protected virtual void ShowDetails() { }
 
     protected void AddSticker(Area on, float x, float y)
@@ -122,7 +120,7 @@ public abstract class BoxHandler(MainGameHandler game) : Component, IUIParent
         Object.PunchScale(new(0.12f), 0.5f, 2).InRealTime();
     }
 
-    /// <summary>What is ready can't wait.</summary>
+    /// <summary>Lets a box that can be opened hop every few seconds.</summary>
     IEnumerator<Wait> Hop()
     {
         var content = _content;

@@ -2,10 +2,13 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>All about a box: what may be in it and how likely, and what can be done with it. Without <see cref="Box"/> it only informs.</summary>
-/// <param name="boxType">The code of its type.</param>
-/// <param name="courtID">The court that gives it.</param>
-/// <param name="from">Where it lies, if the player sees it.</param>
+/// <summary>
+/// The details of a reward box: its possible contents and their chances. For a <see cref="Box"/> of the player, it also has the buttons to
+/// start or open it.
+/// </summary>
+/// <param name="boxType">The code of the box's type.</param>
+/// <param name="courtID">The id of the court that the box comes from.</param>
+/// <param name="from">The object on the screen from which the box flies into the panel, or null.</param>
 public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject? from = null) : DetailsPanel(from)
 {
     // Points.
@@ -31,28 +34,28 @@ public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject
     long _second = -1;
     BoxModel _model = null!;
 
-    /// <summary>The player's own box, if it is about one.</summary>
+    /// <summary>The player's box, or null if the panel only describes a type of box.</summary>
     public BoxesSessionInfo? Box { get; init; }
 
-    /// <summary>How hard the challenge is that gives it, if one does.</summary>
+    /// <summary>The difficulty of the challenge that gives the box, if it is from one.</summary>
     public CHALLENGE_MODETYPE Difficulty { get; init; }
 
-    /// <summary>What the store asks, if the box was opened there.</summary>
+    /// <summary>The store's offer, if the panel was opened from the store.</summary>
     public StoreDeal? Deal { get; init; }
 
-    /// <summary>What can be done with it now; nothing for a box that isn't the player's.</summary>
+    /// <summary>The button to start, open or buy the box. Null if there is none.</summary>
     public Button? MainButton { get; private set; }
 
     public override string panelName => RVConstants.BoxInfoPanel;
 
     CommonBoxTextureManager Art => game.CommonBoxTextureManager;
 
-    /// <summary>How many percent more cards the player's league brings.</summary>
+    /// <summary>The percentage of cards and balls that the player's league adds to boxes.</summary>
     int LeagueBonus => game.rgVDDataHolder.leaguesModel.GetBoxBonus(game.league.currentLeagueId);
 
     BoxLook Look => Art.GetBoxMaterialInfo(boxType);
 
-    // The small pictures are half as large.
+    // The small image from which the panel opens has half the size of the model.
     protected override float HeroScale => 2 * Look.StageScale;
 
     protected override void OnCreated()
@@ -78,7 +81,7 @@ public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject
         Listen(game.rewardBoxes.OnBoxesChanged, ShowBoxStatus);
         if (Deal is not { } deal) return;
         MainButton = AddPriceButton(Sheet, "box_open_now", deal.Currency, deal.Cost, deal.Buy).Sized(ButtonWidth, 136).At(ButtonX, ButtonY);
-        // The box that was bought opens above.
+        // Close the panel when the box is bought, because the box then opens above it.
         Listen(deal.PurchaseUpdate, OnClose);
     }
 
@@ -94,7 +97,7 @@ public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject
 
     Button AddInfo(string icon, Action clicked) => Sheet.RoundButton(icon, "secondary", clicked).At(496, ButtonY);
 
-    /// <summary>Turns the four fields over, to the chances.</summary>
+    /// <summary>Turns the contents over to show their chances.</summary>
     public void ShowBoxInfo()
     {
         _odds.Turn(showsChances: true);
@@ -125,7 +128,7 @@ public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject
         _league.Picture(icon).Sized(60, 60).At(-width / 2 - 4, 0);
     }
 
-    /// <summary>Shows what can be done now.</summary>
+    /// <summary>Updates the buttons, the price and the time to the current state of the box.</summary>
     void ShowBoxStatus()
     {
         if (Box is not { } box || IsClosing) return;
@@ -165,7 +168,7 @@ public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject
         _clock!.Position = new(-_time.Measure().X / 2 - 6, 0);
     }
 
-    /// <param name="room">What it leaves to the button beside it.</param>
+    /// <param name="room">The width to leave free on the left for another button, in points.</param>
     Button AddButton(Wording words, Action clicked, float room = 0)
     {
         var place = AddPlace(ButtonX + room / 2, ButtonWidth - room);
@@ -179,7 +182,7 @@ public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject
         return place;
     }
 
-    /// <summary>Adds the button that takes time off for a video.</summary>
+    /// <summary>Adds the button that shortens the countdown if the player watches a video.</summary>
     void AddVideo()
     {
         var time = game.timerManager.DisplayTimer(game.rgVDDataHolder.RGMasterValues.videoRewardBoxTime);
@@ -200,7 +203,7 @@ public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject
         }),
         int.Parse(Box!.slot_number, CultureInfo.InvariantCulture));
 
-    /// <summary>Adds a second line to a button, with a sign before it.</summary>
+    /// <summary>Adds a second line with an icon to a button, and returns the line's label.</summary>
     static Label AddLine(Button button, string icon)
     {
         var face = button.Face!.Get<Area>();

@@ -1,10 +1,12 @@
 namespace Rimvale.Game;
 
-/// <summary>How a box is put together of its pictures. All places are seen from the middle of its foot.</summary>
-/// <param name="Name">What its small pictures are called below "boxes".</param>
+/// <summary>
+/// The images of a type of box, and how they are put together. All positions are relative to the middle of the box's lower edge.
+/// </summary>
+/// <param name="Name">The name of the small images in the folder "boxes".</param>
 public sealed record BoxLook(string Name)
 {
-    /// <summary>All there are, in the order of <see cref="STORE_BOX_TYPE"/>.</summary>
+    /// <summary>All looks, in the order of <see cref="STORE_BOX_TYPE"/>.</summary>
     public static IReadOnlyList<BoxLook> All { get; } =
     [
         new("crate")
@@ -39,48 +41,49 @@ public sealed record BoxLook(string Name)
         },
     ];
 
-    /// <summary>The whole box while it is closed, if it isn't <see cref="Body"/> and <see cref="Lid"/>.</summary>
+    /// <summary>The image of the closed box. Null if it is made up of <see cref="Body"/> and <see cref="Lid"/>.</summary>
     public string? Closed { get; init; }
 
-    /// <summary>What lies behind the cards of an open box.</summary>
+    /// <summary>The image behind the cards of an open box.</summary>
     public string? Back { get; init; }
 
-    /// <summary>What lies before them.</summary>
+    /// <summary>The image in front of the cards of an open box.</summary>
     public string? Body { get; init; }
 
     public string? Lid { get; init; }
 
-    /// <summary>How high the edge is on which the lid lies.</summary>
+    /// <summary>The height of the rim on which the lid lies.</summary>
     public float Rim { get; init; }
 
-    /// <summary>Where the lid lies when it has come off.</summary>
+    /// <summary>Where the lid lands after the box has sprung open.</summary>
     public Vector2 LidPlace { get; init; }
 
-    /// <summary>Where the cards in it stand, and how far apart the outer ones are.</summary>
+    /// <summary>The middle of the line on which the cards in the box stand.</summary>
     public Vector2 CardsFoot { get; init; }
 
+    /// <summary>The distance between the feet of the two outer cards.</summary>
     public float CardsWidth { get; init; }
 
-    /// <summary>How far the middle of a card is from its foot.</summary>
+    /// <summary>The distance from the foot of a card to its middle.</summary>
     public float CardsRise { get; init; } = 172;
 
     public float CardScale { get; init; } = 0.52f;
 
-    /// <summary>Where the number of its court is stuck on.</summary>
+    /// <summary>The position of the sticker with the court's number.</summary>
     public Vector2 Sticker { get; init; }
 
-    /// <summary>Where an animal sits.</summary>
+    /// <summary>Where the court's animal sits on the box.</summary>
     public Vector2 Top { get; init; }
 
-    /// <summary>Its size where it is described, so that all fill their stage alike.</summary>
+    /// <summary>The scale of the large box in panels, chosen so that all types look about equally large.</summary>
     public float StageScale { get; init; } = 1;
 
-    /// <summary>The size of its small picture in a slot at home.</summary>
+    /// <summary>The scale of the small image in a slot on the home screen.</summary>
     public float SlotScale { get; init; }
 
-    /// <summary>Whether it is so tall that it makes room for what comes out of it.</summary>
+    /// <summary>Whether the box is so tall that it must move aside for its rewards when it opens.</summary>
     public bool StepsAside { get; init; }
 
-    /// <summary>The pictures that it is shown with, for whoever gets them ready.</summary>
+    /// <summary>The images of the large box, for loading them before it is shown.</summary>
     public IEnumerable<string> Pictures => new[] { Closed, Back, Body, Lid, "boxes/shadow", "boxes/glow", "cards/back" }.OfType<string>();
 }

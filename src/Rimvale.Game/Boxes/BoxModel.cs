@@ -1,8 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// A large box that lives: it breathes, strains when it is full to bursting, gives way under what falls on it, and springs open. Its foot is where it
-/// stands, and it keeps moving when the game stands still.
+/// A large animated box: it breathes, rattles, can be squashed, and springs open. Its origin is the middle of its lower edge. It also moves
+/// while the game is paused.
 /// </summary>
 public sealed class BoxModel(BoxLook look, string court, bool isGrey) : Component, IUIParent
 {
@@ -17,7 +17,7 @@ public sealed class BoxModel(BoxLook look, string court, bool isGrey) : Componen
 
     readonly List<SceneObject> _cards = [];
 
-    /// <summary>What is only seen when it is open, of a box that looks quite different then.</summary>
+    /// <summary>The parts that are visible only while the box is open.</summary>
     readonly List<SceneObject> _inside = [];
     Spring _squash = new(260, 11);
     Spring _lean = new(320, 9);
@@ -26,7 +26,7 @@ public sealed class BoxModel(BoxLook look, string court, bool isGrey) : Componen
     SceneObject? _lid;
     Sprite _glow = null!;
 
-    /// <summary>The light that falls out below a lid that jumps.</summary>
+    /// <summary>The light that shines out from below the lid while the lid jumps.</summary>
     Sprite? _gleam;
     Vector2 _lidPlace;
     float _lift;
@@ -38,7 +38,7 @@ public sealed class BoxModel(BoxLook look, string court, bool isGrey) : Componen
 
     public bool IsOpen { get; private set; }
 
-    /// <summary>What the light in the box looks like. It tells a little of what is coming.</summary>
+    /// <summary>The colour of the light in the box. It hints at how rare the contents are.</summary>
     public Color Light
     {
         get => _glow.Color.WithAlpha(1);
@@ -49,31 +49,30 @@ public sealed class BoxModel(BoxLook look, string court, bool isGrey) : Componen
         }
     }
 
-    /// <summary>Where things come out, in the world.</summary>
+    /// <summary>The point where the rewards leave the box, in world coordinates.</summary>
     public Vector2 Mouth => _shape.ToWorld(look.StepsAside ? new(0, 230) : new(0, 200));
 
-    /// <param name="on">What it stands on.</param>
-    /// <param name="look">What it looks like.</param>
-    /// <param name="court">The number of its court, for the sticker; empty for a box that was won on none.</param>
-    /// <param name="isGrey">Whether it has no colours, for nobody knows yet what is in it.</param>
+    /// <param name="on">The parent of the box.</param>
+    /// <param name="court">The court's number for the sticker. Empty if the box wasn't won on a court.</param>
+    /// <param name="isGrey">Whether the box is drawn in grey, because its contents aren't known yet.</param>
     public static BoxModel Build(IUIParent on, BoxLook look, string court = "", bool isGrey = false) =>
         on.Part(look.Name).Object.Add(new BoxModel(look, court, isGrey));
 
-    /// <summary>Something hit it, or it did something: it gives way and swings back.</summary>
+    /// <summary>Presses the box flat, so that it springs back and swings.</summary>
     public void Squash(float strength) => _squash.Speed -= strength;
 
-    /// <summary>What is in it wants out.</summary>
+    /// <summary>Shakes the box, as if its contents wanted to get out.</summary>
     public void Rattle(float strength = 1)
     {
         _lean.Speed += (Host.Random.Next(2) * 2 - 1) * 150 * strength;
         _squash.Speed += 1.1f * strength;
-        // The lid only jumps from where it lies, or impatient fingers would let it fly away.
+        // Let the lid jump only if it lies on the box. Otherwise, quick taps would throw it higher and higher.
         if (IsOpen || _lift > 0) return;
         _liftSpeed = 380 * strength;
         _lidTurn = (Host.Random.NextSingle() - 0.5f) * 9 * strength;
     }
 
-    /// <summary>Opens. The lid, if it has one, is handed over to whoever lets it fly.</summary>
+    /// <summary>Opens the box. Returns the lid for the caller to throw off. Null if the box has none or is open already.</summary>
     public SceneObject? Open()
     {
         if (IsOpen) return null;
@@ -87,7 +86,7 @@ public sealed class BoxModel(BoxLook look, string court, bool isGrey) : Componen
         return _lid;
     }
 
-    /// <summary>Shows how many cards are still in it, as far as they can be told apart.</summary>
+    /// <summary>Shows a card in the open box for each remaining reward, up to <see cref="MostCards"/>.</summary>
     public void ShowCards(int count)
     {
         for (var i = 0; i < _cards.Count; i++) _cards[i].IsOn = IsOpen && i < count;
@@ -129,7 +128,7 @@ public sealed class BoxModel(BoxLook look, string court, bool isGrey) : Componen
 
     protected override void OnFrame()
     {
-        // Slow frames are taken in short steps, or the lid would stay in the air until the next jump.
+        // Simulate a slow frame in short steps. Otherwise the lid would stay in the air until its next jump.
         var steps = Math.Max(1, (int)MathF.Ceiling(Math.Min(Clock.RealDelta, LongestFrame) / LongestStep));
         for (var i = 0; i < steps; i++) Move(Math.Min(Clock.RealDelta, LongestFrame) / steps);
         var breath = IsOpen ? 0 : 0.012f * MathF.Sin((float)(Clock.RealNow - _birth) * 2.6f);
@@ -148,13 +147,13 @@ public sealed class BoxModel(BoxLook look, string court, bool isGrey) : Componen
     {
         _squash.Step(seconds);
         _lean.Step(seconds);
-        // The lid jumps by itself, and light falls out below it.
+        // The lid falls back after a jump, and bounces if it is fast enough.
         _liftSpeed -= LidGravity * seconds;
         _lift += _liftSpeed * seconds;
         if (_lift <= 0) (_lift, _liftSpeed) = (0, _liftSpeed < -120 ? -0.35f * _liftSpeed : 0);
     }
 
-    /// <summary>The backs of the cards, that look out of an open box.</summary>
+    /// <summary>Adds the backs of the cards that stick out of the open box.</summary>
     void AddCards(Area on)
     {
         const float Fan = 13.8f;
@@ -180,7 +179,7 @@ public sealed class BoxModel(BoxLook look, string court, bool isGrey) : Componen
         sticker.Text(court, TextStyles.Text with { Size = 42, Weight = FontWeight.Bold, Slant = 8 }).Sized(64, 52).At(-1, 0);
     }
 
-    /// <summary>Something that is pulled back to 0 and swings there.</summary>
+    /// <summary>A value that a damped spring pulls back to 0.</summary>
     struct Spring(float stiffness, float damping)
     {
         public float Value;

@@ -2,9 +2,11 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>What a box may hold: four fields that tell how much, and behind them how likely the best is.</summary>
-/// <param name="info">What the configuration tells of the box.</param>
-/// <param name="isRoomy">Whether nothing stands below the fields, so that they can be larger.</param>
+/// <summary>
+/// The possible contents of a box: a field for each kind with the amounts, and on the back the chances of the maximum and of rare items.
+/// </summary>
+/// <param name="info">The amounts and chances from the configuration.</param>
+/// <param name="isRoomy">Whether there is nothing below the fields, so that they can be taller.</param>
 sealed class BoxOdds(Vd_RewardBoxInfo info, bool isRoomy) : Component, IUIParent
 {
     const float Middle = 240;
@@ -57,7 +59,7 @@ sealed class BoxOdds(Vd_RewardBoxInfo info, bool isRoomy) : Component, IUIParent
         _chances = chances.Object;
         _chances.Scale = new(0, 1);
 
-        // What is never in it isn't named.
+        // Leave out kinds that the box never contains.
         void Add(string icon, string words, string? from, string? to, string? chance, float rare = 0, float epic = 0, params float[] odds)
         {
             if (Read(to) > 0) things.Add(new(icon, words, Read(from), Read(to), WriteChance(chance), rare, epic, odds));
@@ -66,7 +68,10 @@ sealed class BoxOdds(Vd_RewardBoxInfo info, bool isRoomy) : Component, IUIParent
 
     static long Read(string? number) => float.TryParse(number, CultureInfo.InvariantCulture, out var amount) ? (long)amount : 0;
 
-    /// <summary>The configuration's "12.5% ", as the player's language writes it.</summary>
+    /// <summary>
+    /// Converts a chance from the configuration, such as "12.5% ", to the number format of the player's language. A chance of 0 was rounded
+    /// down, so it becomes "&lt;0.1%".
+    /// </summary>
     static string WriteChance(string? chance) => float.TryParse(chance?.TrimEnd('%', ' '), CultureInfo.InvariantCulture, out var percent)
         ? percent == 0 ? $"<{0.1f.ToString(CultureInfo.CurrentCulture)}%" : $"{percent.ToString("0.#", CultureInfo.CurrentCulture)}%"
         : "";
@@ -90,7 +95,7 @@ sealed class BoxOdds(Vd_RewardBoxInfo info, bool isRoomy) : Component, IUIParent
     void AddField(Area on, Thing thing, int place, int count)
     {
         var height = isRoomy ? RoomyFieldHeight : FieldHeight;
-        // One that stands alone in its row takes all of it.
+        // A field without a neighbour takes up the whole row.
         var isAlone = place == count - 1 && place % 2 == 0;
         var plate = AddPlate(on, isAlone ? 592 : 288, height, isAlone ? 0 : place % 2 == 0 ? -152 : 152,
             Top - height / 2 - (height + Gap) * (place / 2));
@@ -135,7 +140,7 @@ sealed class BoxOdds(Vd_RewardBoxInfo info, bool isRoomy) : Component, IUIParent
             var thing = things[row];
             var line = AddPlate(on, 592, 92, 0, 230 - 104 * row);
             AddIcon(line, thing, 64, -248, 3);
-            // Where there is little room, the picture says what it is.
+            // If there is little space, show only the number: the icon says what it counts.
             var words = shown.Length > 2 ? Wording.Plain(Write(thing.To)) : new Wording(thing.Words, Parameter: Write(thing.To));
             var name = line.Words(words, TextStyles.Text with { Weight = FontWeight.SemiBold })
                 .Sized(percentRight + 100, 44).At((percentRight - 304) / 2, 2);
@@ -153,9 +158,9 @@ sealed class BoxOdds(Vd_RewardBoxInfo info, bool isRoomy) : Component, IUIParent
         }
     }
 
-    /// <summary>One kind of thing in the box.</summary>
-    /// <param name="Rare">How many are rare at least.</param>
-    /// <param name="Epic">How many are epic at least, or rarer.</param>
-    /// <param name="Odds">The chances in percent that one of the others is rare, epic and legendary.</param>
+    /// <summary>One kind of content: coins, gems, cards or balls.</summary>
+    /// <param name="Rare">The guaranteed number of rare items.</param>
+    /// <param name="Epic">The guaranteed number of epic and legendary items.</param>
+    /// <param name="Odds">The chances in percent that an item beyond the guaranteed ones is rare, epic or legendary, in this order.</param>
     sealed record Thing(string Icon, string Words, long From, long To, string Chance, float Rare, float Epic, float[] Odds);
 }

@@ -1,12 +1,14 @@
 namespace Rimvale.Game;
 
-/// <summary>All slots are full: the player opens the last match's box now for gems, or leaves it behind.</summary>
+/// <summary>
+/// The question what happens to the last match's box if all slots are full: the player opens it now for gems, or leaves it behind.
+/// </summary>
 static class BoxQuestion
 {
-    /// <param name="asker">Who asks. Nothing comes of an answer after its end.</param>
-    /// <param name="decided">Called when the box is open, or left.</param>
-    /// <param name="undecided">Called when the player wants neither.</param>
-    /// <param name="canWait">Whether the player may put it off. Who asks comes back to it then.</param>
+    /// <param name="asker">The component that asks. If it is destroyed before the answer, the answer is ignored.</param>
+    /// <param name="decided">Called when the player has opened the box and seen its contents, or has left it behind.</param>
+    /// <param name="undecided">Called if the box is neither opened nor left behind.</param>
+    /// <param name="canWait">Whether the player can cancel to decide later. The caller must then ask again.</param>
     public static AlertContainer Ask(
         MainGameHandler game, Component asker, BoxesSessionInfo box, Action decided, Action? undecided = null, bool canWait = true)
     {

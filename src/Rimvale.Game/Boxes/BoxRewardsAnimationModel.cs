@@ -1,16 +1,16 @@
 namespace Rimvale.Game;
 
-/// <summary>A box that is to be opened before the player's eyes.</summary>
-/// <param name="boxType">The code of its type.</param>
-/// <param name="rewards">What is in it, which the player has already; nothing as long as the server hasn't told.</param>
+/// <summary>A box whose opening is shown to the player.</summary>
+/// <param name="boxType">The code of the box's type.</param>
+/// <param name="rewards">The contents, which were already given to the player. Null until the server has sent them.</param>
 public sealed record BoxRewardsAnimationModel(string boxType, IReadOnlyList<BoxRewardsInfo>? rewards)
 {
-    /// <summary>The code of the court where it was won; empty for a box that belongs to none.</summary>
+    /// <summary>The code of the court where the box was won. Empty if it doesn't belong to a court.</summary>
     public string courtID { get; init; } = "";
 
-    /// <summary>What it is for, if it isn't the court's.</summary>
+    /// <summary>The line below the box's name. If null, it names the court, if the box is from one.</summary>
     public Wording? Reason { get; init; }
 
-    /// <summary>Called when the player has seen everything and goes on.</summary>
+    /// <summary>Called when the player has closed the screen.</summary>
     public Action? DestroyBoxAction { get; init; }
 }

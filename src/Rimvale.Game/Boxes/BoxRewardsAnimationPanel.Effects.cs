@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-// What flies around an open box.
+// The particles and bats that fly around an open box.
 partial class BoxRewardsAnimationPanel
 {
     void Puff(Vector2 at, int count)
@@ -19,7 +19,7 @@ partial class BoxRewardsAnimationPanel
 
     static void Vanish(SceneObject it, float seconds) => it.TweenNumber(0, 1, seconds, static _ => { }).InRealTime().Then(it.Destroy);
 
-    /// <summary>More of them than the heap can hold.</summary>
+    /// <summary>Throws coins or gems into the air around the reward.</summary>
     void Shower(Picture picture)
     {
         var shower = Stage.Object.Add("Shower");
@@ -49,7 +49,7 @@ partial class BoxRewardsAnimationPanel
         Vanish(confetti, 4.5f);
     }
 
-    /// <summary>Two flights of bats come along with the vampire.</summary>
+    /// <summary>Adds two flocks of bats, for the reveal of the vampire card.</summary>
     void LetBatsOut()
     {
         ReadOnlySpan<(Vector2 At, float Scale)> flights = [(Place(664, 250), 1.5f), (Place(1300, 560), 1.1f)];

@@ -4,10 +4,14 @@ namespace Rimvale.Game;
 
 partial class BoxRewardsAnimationPanel
 {
-    /// <summary>A reward on its way out of the box. What is rare lies face down first, and makes the player wait a little.</summary>
+    /// <summary>
+    /// A reward that leaps out of the box. Cards come face down, and epic and legendary ones stay so for a moment, to build up suspense.
+    /// </summary>
     sealed class Reveal
     {
-        /// <summary>How long something rare is looked at in any case.</summary>
+        /// <summary>
+        /// The minimum time for which an epic or legendary card is shown after it was turned over, in real seconds. Taps can't shorten it.
+        /// </summary>
         const float LookSeconds = 0.35f;
 
         readonly BoxRewardsAnimationPanel _screen;
@@ -43,7 +47,7 @@ partial class BoxRewardsAnimationPanel
             else Turn(0.08f);
         }
 
-        /// <summary>How long it lies face down.</summary>
+        /// <summary>The seconds for which the card stays face down.</summary>
         float Wait => _back is null ? 0 : _rarity switch
         {
             CARD_BALL_TYPE.EPIC => 0.8f,
@@ -51,7 +55,10 @@ partial class BoxRewardsAnimationPanel
             _ => 0,
         };
 
-        /// <summary>Ends the waiting for something rare, which nobody shall miss. Answers whether there was any.</summary>
+        /// <summary>
+        /// Skips the wait while a card is face down. Returns true if the tap must not bring the next reward yet, because the player hasn't
+        /// had time to see this one.
+        /// </summary>
         public bool Hurry()
         {
             if (_suspense is null) return false;
@@ -84,7 +91,7 @@ partial class BoxRewardsAnimationPanel
             _screen.Shine(_rarity, 0.5f);
         }
 
-        /// <summary>Turns over, and is what it is.</summary>
+        /// <summary>Turns a card over after a delay. A reward without a back only swings into its position.</summary>
         void Turn(float delay)
         {
             const float Seconds = 0.22f;
@@ -108,7 +115,7 @@ partial class BoxRewardsAnimationPanel
             }).Delay(delay).InRealTime();
         }
 
-        /// <summary>Light, sound and everything else that a reward deserves.</summary>
+        /// <summary>Announces the reward with light, sounds and effects. The rarer it is, the more there are.</summary>
         void Tell()
         {
             _told = _screen.Clock.RealNow;
@@ -126,7 +133,7 @@ partial class BoxRewardsAnimationPanel
                 _screen.Shower(_screen.game.commonCardResourceManager.GetCoinOrGemIcon(_info.rewardType)!);
             if (_info.rewardType is SG_REWARD_TYPE.COINS or SG_REWARD_TYPE.CASH || RankOf(_rarity) < RankOf(CARD_BALL_TYPE.EPIC))
             {
-                // Each reward is a step higher than the one before.
+                // The note of each reward is higher than that of the one before.
                 sounds.Play(Sounds.RewardSteps[Math.Min(_number, Sounds.RewardSteps.Count - 1)], 0.8f);
                 return;
             }

@@ -1,9 +1,9 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// Opens a box, wherever it comes from: <c>BoxRewardsAnimationPanel.Open(game, new(boxType, rewards))</c>. It falls on to the court and rattles until a
-/// tap opens it. Each further tap brings the next reward, the rarest last, and in the end all of them lie side by side. Every tap counts at once,
-/// whatever is still moving, and nothing here waits for anything but the player.
+/// The screen on which a box is opened: <c>BoxRewardsAnimationPanel.Open(game, new(boxType, rewards))</c>. The box falls on to the court
+/// and rattles until the player taps. Each further tap brings the next reward, and at the end all of them are shown side by side. Taps take
+/// effect at once, even during an animation.
 /// </summary>
 public sealed partial class BoxRewardsAnimationPanel(BoxRewardsAnimationModel model) : RewardScreen, IPointerDown
 {
@@ -20,7 +20,7 @@ public sealed partial class BoxRewardsAnimationPanel(BoxRewardsAnimationModel mo
 
     const float RevealScale = 1.34f;
 
-    /// <summary>How many rewards there must be left for a way past them.</summary>
+    /// <summary>The minimum number of rewards after the current one for which there is a Skip button.</summary>
     const int WorthSkipping = 2;
 
     static readonly Vector2 Ground = Place(960, 1012);
@@ -53,12 +53,12 @@ public sealed partial class BoxRewardsAnimationPanel(BoxRewardsAnimationModel mo
     double _firstTap;
     Area? _patience;
 
-    /// <summary>The opening that goes on, above everything else.</summary>
+    /// <summary>Shows the opening of a box above the current screen.</summary>
     public static BoxRewardsAnimationPanel Open(MainGameHandler game, BoxRewardsAnimationModel model) =>
         RVPopupCanvas.Of(game.Host).InstantiateGameobject(new BoxRewardsAnimationPanel(model), enableBlackLayer: false);
 
-    /// <summary>Opens one of the player's own boxes, for gems if it isn't ready. Answers whether it can be.</summary>
-    /// <param name="price">What the player said yes to, if they were asked.</param>
+    /// <summary>Opens one of the player's boxes, for gems if it isn't ready. Returns false if it can't be opened.</summary>
+    /// <param name="price">The price that the player has agreed to, or null if they weren't asked.</param>
     public static bool Open(MainGameHandler game, BoxesSessionInfo box, int? price = null, Action? closed = null)
     {
         BoxRewardsAnimationPanel? screen = null;
@@ -67,7 +67,7 @@ public sealed partial class BoxRewardsAnimationPanel(BoxRewardsAnimationModel mo
             {
                 rewards = found;
                 if (screen.IfAlive() is { IsClosing: false } waiting) waiting.Fill(found);
-                // The player didn't want to wait for the server. They see at home what it brought.
+                // The player has closed the screen without waiting for the server. Update the amounts in the top bar instead.
                 else if (screen is not null) game.gameSessionManager.UpdateHUDUI();
             }, price))
             return false;
@@ -90,7 +90,7 @@ public sealed partial class BoxRewardsAnimationPanel(BoxRewardsAnimationModel mo
         base.OnCreated();
         _sounds = SoundManager.Of(Host);
         var boxes = game.CommonBoxTextureManager;
-        // The boxes of the first lessons come from no court.
+        // The boxes of the first lessons don't belong to a court.
         var court = CommonBoxTextureManager.IsTutorialBox(model.boxType)
             ? null
             : game.gameSessionManager.GetWagerGateWayInfo(model.courtID);
@@ -111,7 +111,7 @@ public sealed partial class BoxRewardsAnimationPanel(BoxRewardsAnimationModel mo
     {
         if (_isTapped && _rewards is null && _patience is null && Clock.RealNow - _firstTap > PatienceSeconds) _patience = AddPatience();
         if (_phase != Phase.Over) Host.Sound.Music.GiveWay();
-        // Those who don't know yet are told.
+        // Show the hint to players who haven't tapped the box yet, and during the rewards of a lesson's box.
         var isWaiting = _phase == Phase.Waiting && !_isTapped
             || _phase == Phase.Revealing && CommonBoxTextureManager.IsTutorialBox(model.boxType);
         var isIdle = isWaiting && Clock.RealNow - _lastTap > HintSeconds;
@@ -133,16 +133,16 @@ public sealed partial class BoxRewardsAnimationPanel(BoxRewardsAnimationModel mo
     CARD_BALL_TYPE BestRarity => _rewards!.Where(static reward => reward.rewardType is SG_REWARD_TYPE.CARD or SG_REWARD_TYPE.BALL)
         .Select(reward => RewardItem.RarityOf(game, reward)).DefaultIfEmpty(CARD_BALL_TYPE.COMMON).MaxBy(RankOf);
 
-    /// <summary>The box knows what is in it. If the player wants it open, it opens now.</summary>
+    /// <summary>Sets the contents of the box. If the player has already tapped it, it opens now.</summary>
     public void Fill(IReadOnlyList<BoxRewardsInfo> rewards)
     {
-        // Within its kind, the rarest comes last.
+        // Sort the rewards by kind. Within a kind, the rarest comes last.
         _rewards = [.. rewards.OrderBy(KindOf).ThenBy(reward => RankOf(RewardItem.RarityOf(game, reward)))];
-        // Whoever taps fast mustn't be faster than the pictures.
+        // Load the images now, so that they are ready even if the player taps quickly.
         var pictures = _rewards.SelectMany(reward => RewardItem.PicturesOf(game, reward))
             .Concat(RewardPictures.Select(name => Host.Art[name]));
         Host.Art.Load(pictures.Distinct(), RevealScale);
-        // Who looks closely sees it in the light below the lid.
+        // The light below the lid hints at the best rarity in the box.
         _box.Light = Color.Mix(CommonCardResourceManager.GetcolorType(BestRarity), Color.White, 0.35f);
         if (_isTapped && _phase == Phase.Waiting) Spring();
         _patience?.Object.Destroy();
@@ -164,14 +164,14 @@ public sealed partial class BoxRewardsAnimationPanel(BoxRewardsAnimationModel mo
         else if (_shown is not { } shown || !shown.Hurry()) Next();
     }
 
-    /// <summary>It falls when it can be seen, and in any case soon.</summary>
+    /// <summary>Drops the box when its images are loaded, but at the latest after <see cref="MostLoadSeconds"/>.</summary>
     IEnumerator<Wait> Fall()
     {
         var pictures = Host.Art.Load(_box.Look.Pictures.Concat(FirstPictures).Select(name => Host.Art[name]));
         var last = Clock.RealNow + MostLoadSeconds;
         yield return Wait.Until(() => pictures.IsDone || Clock.RealNow > last);
         _fall = _box.Object.TweenPosition(Ground, FallSeconds).Ease(Easing.InQuad).InRealTime().Then(Land);
-        // Who can't wait needn't.
+        // If the player has already tapped, the box lands at once.
         if (_isTapped) _fall.Finish();
     }
 
@@ -192,7 +192,7 @@ public sealed partial class BoxRewardsAnimationPanel(BoxRewardsAnimationModel mo
 
         IEnumerator<Wait> Rattle()
         {
-            // It gets more and more impatient.
+            // The box rattles more and more strongly, with shorter pauses.
             for (var round = 0; _phase == Phase.Waiting; round++)
             {
                 yield return Wait.RealSeconds(Math.Max(0.55f, 0.9f - 0.1f * round));
@@ -203,7 +203,7 @@ public sealed partial class BoxRewardsAnimationPanel(BoxRewardsAnimationModel mo
         }
     }
 
-    /// <summary>The lid flies, light streams out, and the first reward is on its way.</summary>
+    /// <summary>Springs the box open and shows the first reward.</summary>
     void Spring()
     {
         _phase = Phase.Revealing;
@@ -214,7 +214,7 @@ public sealed partial class BoxRewardsAnimationPanel(BoxRewardsAnimationModel mo
         if (_box.Look.StepsAside) _box.Object.TweenPosition(Place(450, 1012), 0.35f).Ease(Easing.OutCubic).InRealTime();
         if (_rewards is null or [])
         {
-            // Nothing to see, and nothing to wait for.
+            // There is nothing to show, so close the screen.
             _phase = Phase.Over;
             OnClose();
             return;
@@ -246,7 +246,7 @@ public sealed partial class BoxRewardsAnimationPanel(BoxRewardsAnimationModel mo
         _shown = new Reveal(this, _rewards[_place], _place);
     }
 
-    /// <summary>Box and ball go, and everything lies side by side.</summary>
+    /// <summary>Removes the box and the counting ball, and shows all rewards side by side.</summary>
     void Finish()
     {
         if (_phase == Phase.Over) return;
@@ -270,7 +270,9 @@ public sealed partial class BoxRewardsAnimationPanel(BoxRewardsAnimationModel mo
         _skip = skip.Pressable(Finish);
     }
 
-    /// <summary>Without the server nobody knows what is in it. The player needn't wait for that: it will be theirs anyway.</summary>
+    /// <summary>
+    /// Adds a notice that the server is slow to send the contents. The player can leave, and gets the rewards all the same.
+    /// </summary>
     Area AddPatience()
     {
         var sheet = this.Part("Patience").At(0, 210);
@@ -279,7 +281,7 @@ public sealed partial class BoxRewardsAnimationPanel(BoxRewardsAnimationModel mo
         return sheet;
     }
 
-    /// <summary>The lid turns over in the air and lands beside the box.</summary>
+    /// <summary>Lets the lid fly off, turn over in the air and land beside the box.</summary>
     void Throw(SceneObject lid)
     {
         const float Seconds = 0.55f;
@@ -287,7 +289,7 @@ public sealed partial class BoxRewardsAnimationPanel(BoxRewardsAnimationModel mo
         const float LastTurn = -12;
         _lid = lid;
         lid.SetParent(Stage.Object);
-        // It lands behind the box.
+        // Draw the lid behind the box.
         lid.Order = _box.Object.Order;
         var shadow = _lidShadow = Stage.Picture("boxes/shadow").Object;
         shadow.Order = lid.Order;

@@ -1,6 +1,8 @@
 namespace Rimvale.Game;
 
-/// <summary>One of the four places for boxes won in matches.</summary>
+/// <summary>
+/// One of the four slots for boxes won in matches: dark while the box is locked, blue during its countdown, green when it can be opened.
+/// </summary>
 sealed class BoxSlot(MainGameHandler game, RimvaleSeasonsHandler row, int slot) : BoxHandler(game)
 {
     public const float Width = 232;
@@ -54,7 +56,7 @@ sealed class BoxSlot(MainGameHandler game, RimvaleSeasonsHandler row, int slot) 
     {
         if (_time is not null && !HasHint) _time.Text = Game.timerManager.DisplayTimer(secondsLeft);
         _price?.SetText($"{price}");
-        // Its hand moves on.
+        // Let the clock tick.
         if (Status == BOX_STATUS.TIMER_RUNNING) _clock?.PunchRotation(14, 0.3f, 1).InRealTime();
     }
 

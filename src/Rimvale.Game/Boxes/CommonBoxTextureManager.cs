@@ -1,12 +1,15 @@
 namespace Rimvale.Game;
 
-/// <summary>Where every screen gets the names, pictures and colours of boxes. A box is known by its type's code, alone or with its category.</summary>
+/// <summary>
+/// The names, images and colours of boxes, for all screens. A box is identified by the code of its type, with or without the category in
+/// front.
+/// </summary>
 public sealed class CommonBoxTextureManager(MainGameHandler game)
 {
-    /// <summary>The box that stands in for those of the first lessons, which have no type of their own.</summary>
+    /// <summary>The type whose look is used for the boxes of the first lessons, which have no type of their own.</summary>
     public const string StandardBox = "o277";
 
-    /// <summary>The picture of a box, of coins or of gems in a small size; none for anything else.</summary>
+    /// <summary>Returns the small image of a box, of coins or of gems. Null for anything else.</summary>
     public Picture? GetRewardItemSprite(string code) => Codes.GetSecondPartOfCodeSeperatedByDash(code) switch
     {
         "o1" => game.Host.Art["icons/coin"],
@@ -15,10 +18,10 @@ public sealed class CommonBoxTextureManager(MainGameHandler game)
         _ => null,
     };
 
-    /// <summary>How a box is put together.</summary>
+    /// <summary>Returns the images of a box, and how they are put together.</summary>
     public BoxLook GetBoxMaterialInfo(string code) => BoxLook.All[Math.Clamp((int)LookOf(code), 0, BoxLook.All.Count - 1)];
 
-    /// <summary>The colour that goes with a box.</summary>
+    /// <summary>Returns the colour that stands for a type of box.</summary>
     public Color GetWinstreakRewardItemColor(string code, bool isLight = false)
     {
         var color = GetStoreBoxColorType(LookOf(code));
@@ -27,14 +30,14 @@ public sealed class CommonBoxTextureManager(MainGameHandler game)
 
     public static Color GetStoreBoxColorType(STORE_BOX_TYPE type) => CommonCardResourceManager.GetStoreCardBallColorType(type);
 
-    /// <summary>What the player calls it.</summary>
+    /// <summary>Returns the box's name that players see.</summary>
     public string GetRewardBoxName(string code) =>
         IsTutorialBox(code) ? game.GetText("tutorial_box") : FindType(code)?.boxName.Trim() ?? "";
 
     public string GetRewardBoxNameForAnalytics(string code) =>
         IsTutorialBox(code) ? "TutorialBox" : FindType(code)?.boxNameForAnalytics ?? "";
 
-    /// <summary>Whether it is one of the boxes of the first lessons.</summary>
+    /// <summary>Whether the code belongs to a box of the first lessons.</summary>
     public static bool IsTutorialBox(string code) => code.Contains("o00", StringComparison.Ordinal);
 
     STORE_BOX_TYPE LookOf(string code) => (STORE_BOX_TYPE)(FindType(IsTutorialBox(code) ? StandardBox : code)?.storeBoxType ?? 0);

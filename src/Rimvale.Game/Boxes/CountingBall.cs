@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>The ball beside an open box. It hops at each reward, and tells how many are still to come.</summary>
+/// <summary>The ball beside an open box. It shows how many rewards are left, and hops with each of them.</summary>
 public sealed class CountingBall : Component, IUIParent
 {
     const float Size = 200;
@@ -54,7 +54,7 @@ public sealed class CountingBall : Component, IUIParent
         if (_height == 0 && _speed == 0) _spin = 0;
         _body.Rotation += _spin * seconds;
         _ball.Object.Position = new(0, 100 + _height);
-        // It is pressed flat for the moment in which it touches the floor.
+        // Flatten the ball for a moment when it bounces off the floor.
         var flat = _height < 16 ? Math.Clamp(_speed / 6000, 0, 0.12f) : 0;
         _ball.Object.Scale = new(1 + flat, 1 - flat);
         _shadow.Scale = new(1.4f * (1 - Math.Min(0.5f, _height / 500)));

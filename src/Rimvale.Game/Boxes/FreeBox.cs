@@ -1,7 +1,7 @@
 namespace Rimvale.Game;
 
-/// <summary>The box that costs nothing and fills again. There may be two to open.</summary>
-/// <param name="isSmall">Whether it lies beside the quests, where there is less room than at home.</param>
+/// <summary>The slot for the free boxes, which are filled again after a while. Several can be ready at once.</summary>
+/// <param name="isSmall">Whether the slot is next to the quests, where there is less space than on the home screen.</param>
 sealed class FreeBox(MainGameHandler game, bool isSmall = false) : BoxHandler(game)
 {
     public const float Width = 336;
@@ -10,7 +10,7 @@ sealed class FreeBox(MainGameHandler game, bool isSmall = false) : BoxHandler(ga
     Label? _time;
     SceneObject? _clock;
 
-    /// <summary>The one that can be opened, or else the one that is ready first.</summary>
+    /// <summary>Returns a free box that can be opened, or else the one that is ready next.</summary>
     protected override BoxesSessionInfo? FindBox() => Boxes.FreeBoxes.MinBy(Boxes.GetSecondsLeft);
 
     protected override bool HasDetails => true;
@@ -26,7 +26,7 @@ sealed class FreeBox(MainGameHandler game, bool isSmall = false) : BoxHandler(ga
         Rays.Build(on, 9, 0.9f, isReady ? 0.9f : 0.25f, bottom: 28);
         var boxes = on.Part("Boxes").At(isSmall ? -26 : 0, isSmall ? 24 : 0);
         boxes.Object.Scale = new(isSmall ? 0.77f : 1);
-        // The one that is opened next stands in front of the others.
+        // The box that is opened next is in front of the others.
         var side = Count > 1 ? -44 : 0;
         for (var behind = Count - 1; behind > 0; behind--)
         {
@@ -61,7 +61,7 @@ sealed class FreeBox(MainGameHandler game, bool isSmall = false) : BoxHandler(ga
     {
         if (_time is null) return;
         _time.Text = Game.timerManager.DisplayTimer(secondsLeft);
-        // The clock stands close before it, however long it is.
+        // Keep the clock icon right in front of the text, whose width changes.
         var width = _time.Measure().X;
         _clock!.Position = _clock.Position with { X = _time.Object.Position.X - width / 2 - 32 };
     }

@@ -1,17 +1,20 @@
 namespace Rimvale.Game;
 
-/// <summary>Light as large as the screen, for boxes and rewards. As pictures it would take many times the room of everything else.</summary>
+/// <summary>
+/// Light effects as large as the screen, for boxes and rewards. They are meshes, because images of this size would take many times the
+/// memory of everything else.
+/// </summary>
 static class Lights
 {
     const float GlowRadius = 640;
 
-    /// <summary>Where the colours of a glow lie, from its middle to its edge, and how strong they are.</summary>
+    /// <summary>The colour stops of a glow: their distance from its middle, where 1 is the edge, and their opacity.</summary>
     static readonly (float Part, float Alpha)[] Rings = [(0, 1), (0.3f, 0.85f), (0.62f, 0.35f), (1, 0)];
 
-    /// <summary>A round glow that has no colour yet.</summary>
+    /// <summary>Returns the mesh for a round glow. It stays empty until it gets the colours of a rarity.</summary>
     public static Mesh Glow() => new();
 
-    /// <summary>Gives a glow the colour of a rarity.</summary>
+    /// <summary>Gives a glow its shape, in the colours of a rarity.</summary>
     public static void Color(Mesh glow, CARD_BALL_TYPE rarity)
     {
         const int Sides = 48;
@@ -31,12 +34,12 @@ static class Lights
             new(Rings[ring].Part * GlowRadius * Towards(360f * side / Sides), Vector2.Zero, colors[ring].WithAlpha(Rings[ring].Alpha));
     }
 
-    /// <summary>Thirteen rays that fill a window of any shape.</summary>
+    /// <summary>Returns thirteen rays, which are long enough for a window of any shape.</summary>
     public static Mesh Rays()
     {
         const int Count = 13;
         const float Length = 1900;
-        // Degrees, the soft edges included.
+        // The angle of each ray in degrees, including its soft edges.
         const float Width = 13.8f;
         const float Edge = 0.12f;
         var light = Engine.Color.FromHex("#9B6FE0").WithAlpha(0.24f);

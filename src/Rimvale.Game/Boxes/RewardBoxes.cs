@@ -2,15 +2,23 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>What the player can do with boxes. It is done at once, and the server checks it by the same rules.</summary>
+/// <summary>
+/// The player's boxes, and what can be done with them. Actions take effect at once, and the server checks them by the same rules.
+/// </summary>
 public sealed class RewardBoxes
 {
     readonly MainGameHandler _game;
 
-    /// <summary>The box that begins to count. It does so when the server hears of it, and until then no time passes for it.</summary>
+    /// <summary>
+    /// The box whose countdown the server hasn't confirmed yet. The server starts it only when the request arrives, so until then no time
+    /// passes for the box.
+    /// </summary>
     BoxesSessionInfo? _beginning;
 
-    /// <summary>When a free box was opened of which the server may not have heard. No time passes for the others until they are read again.</summary>
+    /// <summary>
+    /// When the player opened a free box, in seconds of the server's time, or null. The server may not know about it yet, so no time passes
+    /// for the other free boxes until they are read again.
+    /// </summary>
     long? _freeBoxOpened;
 
     public RewardBoxes(MainGameHandler game)
@@ -29,22 +37,22 @@ public sealed class RewardBoxes
     /// <summary>The boxes that the player holds.</summary>
     public BoxSessionData Held { get; } = new();
 
-    /// <summary>A box came, went or began to count.</summary>
+    /// <summary>Raised when a box is added or removed, or its countdown changes.</summary>
     public Signal<Action> OnBoxesChanged { get; } = new();
 
     /// <summary>The free boxes. They fill one after the other.</summary>
     public IReadOnlyList<BoxesSessionInfo> FreeBoxes => Held.special;
 
-    /// <summary>How many free boxes can be opened.</summary>
+    /// <summary>The number of free boxes that can be opened.</summary>
     public int ReadyFreeBoxes => FreeBoxes.Count(box => GetStatus(box) == BOX_STATUS.OPEN);
 
-    /// <summary>The box that the last match brought, if it did. It may have found no slot.</summary>
+    /// <summary>The box that the player won in the last match, or null. There may have been no free slot for it.</summary>
     public BoxesSessionInfo? MatchBox { get; private set; }
 
-    /// <summary>The last match's box, if it found no slot and waits for the player to decide about it.</summary>
+    /// <summary>The last match's box, if there was no free slot for it and the player hasn't decided yet what to do with it.</summary>
     public BoxesSessionInfo? BoxWithoutSlot => MatchBox is { slot_number: BoxesSessionInfo.NoSlot } box ? box : null;
 
-    /// <summary>Whether a box in a slot counts down. Then no other may begin to.</summary>
+    /// <summary>Whether a box in a slot is counting down. Only one can at a time.</summary>
     public bool IsAnyRewardBoxTimerRunning => Slots.Exists(box => GetStatus(box) == BOX_STATUS.TIMER_RUNNING);
 
     GameSessionManager Session => _game.gameSessionManager;
@@ -53,10 +61,10 @@ public sealed class RewardBoxes
 
     long Now => _game.serverTimer.ServerTimeStamp;
 
-    /// <summary>The percents that the player's league adds to the cards and balls of boxes.</summary>
+    /// <summary>The percentage of cards and balls that the player's league adds to boxes.</summary>
     int Bonus => _game.rgVDDataHolder.leaguesModel.GetBoxBonus(_game.league.currentLeagueId);
 
-    /// <summary>The box in a slot from 1 to 4.</summary>
+    /// <summary>Returns the box in a slot, or null. The slots have the numbers 1 to 4.</summary>
     public BoxesSessionInfo? GetBox(int slot) => Slots.Find(box => GetNumber(box) == slot);
 
     public BOX_STATUS GetStatus(BoxesSessionInfo? box) => box is null ? BOX_STATUS.EMPTY
@@ -64,29 +72,31 @@ public sealed class RewardBoxes
         : GetSecondsLeft(box) == 0 ? BOX_STATUS.OPEN
         : BOX_STATUS.TIMER_RUNNING;
 
-    /// <summary>The seconds until the box opens by itself, or that it will take when it is still locked.</summary>
+    /// <summary>Returns the seconds until the box can be opened for free. For a locked box, this is its whole countdown.</summary>
     public long GetSecondsLeft(BoxesSessionInfo box)
     {
-        // The server does the same.
+        // If the countdown began in the future because a clock was wrong, it begins now. The server corrects this in the same way.
         (IsFree(box) && FreeBoxes is [var first, ..] ? first : box).CorrectStart(Now);
         return IsFree(box)
             ? Math.Max(0, Rules.FreeBoxes.GetEnd(FreeBoxes, GetNumber(box) - Rules.FreeBoxes.FirstSlot) - (_freeBoxOpened ?? Now))
             : box.GetSecondsLeft(TimeOf(box));
     }
 
-    /// <summary>The gems that open the box now; none when it is ready. A free box can't be bought.</summary>
+    /// <summary>
+    /// Returns the price in gems for opening the box now, or 0 if it is ready. Free boxes can't be bought, so their price is always 0.
+    /// </summary>
     public int GetPrice(BoxesSessionInfo box) =>
         IsFree(box) ? 0
         : IsFirst(box) && GetSecondsLeft(box) > 0 ? LessonBoxes.GetPrice(_game.rgVDDataHolder.RGMasterValues)
         : RewardBoxHelper.GetPrice(_game.rgVDDataHolder.rewardBoxTypes, box, TimeOf(box));
 
-    /// <summary>What a box may hold for this player; nothing when there is no such type.</summary>
-    /// <param name="courtID">The court that gives it.</param>
-    /// <param name="difficulty">That of the challenge which gives it, if one does.</param>
+    /// <summary>Returns the possible contents of a box for this player, or null if there is no such box.</summary>
+    /// <param name="courtID">The id of the court that the box comes from.</param>
+    /// <param name="difficulty">The difficulty of the challenge that gives the box, if it is from one.</param>
     public Vd_RewardBoxInfo? GetOdds(string boxType, string courtID, CHALLENGE_MODETYPE difficulty = CHALLENGE_MODETYPE.NONE) =>
         BoxTable.Find(_game.rgVDDataHolder, Codes.GetSecondPartOfCodeSeperatedByDash(boxType), courtID, Bonus, difficulty)?.Describe();
 
-    /// <summary>Begins the countdown of a locked box in a slot, unless another one counts.</summary>
+    /// <summary>Starts the countdown of a locked box in a slot, unless another box is counting down.</summary>
     public void StartBox(BoxesSessionInfo box)
     {
         if (!Slots.Contains(box) || GetStatus(box) != BOX_STATUS.LOCKED || IsAnyRewardBoxTimerRunning) return;
@@ -95,7 +105,7 @@ public sealed class RewardBoxes
         OnBoxesChanged.Tell?.Invoke();
     }
 
-    /// <summary>Takes the time off a box's countdown that a watched video is good for.</summary>
+    /// <summary>Shortens the countdown of a box after the player has watched a video.</summary>
     public void CutTime(int slot)
     {
         GetBox(slot)?.Hurry(_game.rgVDDataHolder.RGMasterValues.videoRewardBoxTime);
@@ -104,14 +114,20 @@ public sealed class RewardBoxes
 
     /// <summary>Opens a box, for gems if it isn't ready.</summary>
     /// <param name="opened">
-    /// Gets what was in it, in the order in which it is shown: at once, or when the server has told what is in the box. The player has it by
+    /// Called with the contents, in the order in which they are shown: at once, or when the server has sent them. The player has them by
     /// then, but the top bar shows the old amounts until <see cref="GameSessionManager.UpdateHUDUI"/>.
     /// </param>
-    /// <param name="agreed">The price that the player said yes to. It holds until the box is ready, however long they thought about it.</param>
-    /// <returns>Whether it will open. If not, gems are short, of which the store tells the player, or the box is gone.</returns>
+    /// <param name="agreed">
+    /// The price that the player has agreed to. It is charged even if the price has changed since, unless the box is ready by now.
+    /// </param>
+    /// <returns>
+    /// Whether the box will be opened. If not, the box no longer exists, or a free box isn't ready, or the player has too few gems. In the
+    /// last case, the store opens a panel.
+    /// </returns>
     public bool OpenBox(BoxesSessionInfo box, Action<IReadOnlyList<BoxRewardsInfo>> opened, int? agreed = null)
     {
-        // Who asks may have looked at the box before it went, or before the session was read anew.
+        // Find the current box in this slot. The caller's object may be out of date: the box may have been opened or the session read
+        // again.
         if (Find(box.slot_number) is not { } held || IsFree(held) && GetStatus(held) != BOX_STATUS.OPEN) return false;
         var (left, price) = (GetSecondsLeft(held), GetPrice(held));
         if (price > 0) price = agreed ?? price;
@@ -120,7 +136,7 @@ public sealed class RewardBoxes
         var kind = IsFree(held) ? OpenBoxRequest.Free
             : held.slot_number == BoxesSessionInfo.NoSlot ? OpenBoxRequest.WithoutSlot
             : OpenBoxRequest.Regular;
-        // The price of the first box is part of its lesson.
+        // The server charges the price of the first box with its lesson, not with the request to open it.
         if (IsFirst(held) && price > 0)
             _game.serverGameState.UpdateGameState(new LessonRequest((int)TutorialType.BOX_SPEEDUP), isAwaited: false);
         var request = new OpenBoxRequest(GetNumber(held), kind, IsFirst(held) ? 0 : price);
@@ -140,13 +156,15 @@ public sealed class RewardBoxes
                 opened(Give(held, price, left));
             },
             isAwaited: !isKnown);
-        // Box and gems are gone at once, whenever the contents come.
+        // Remove the box and the gems now, even if the contents arrive later.
         TakeAway(held, price);
         if (isKnown) opened(Give(held, price, left));
         return true;
     }
 
-    /// <summary>Gives the player the box of a match that is over, if it brings one. What is in it is told by the server.</summary>
+    /// <summary>
+    /// Gives the player the box of a finished match. Returns null if the match brings none. The server sends the contents later.
+    /// </summary>
     public BoxesSessionInfo? AddMatchBox(DecidedMatch match)
     {
         MatchBox = match.DropBox(_game.rgVDDataHolder, Session.SpecialStats.cycles, Slots);
@@ -154,7 +172,7 @@ public sealed class RewardBoxes
         return MatchBox;
     }
 
-    /// <summary>Leaves the match's box behind, which found no slot.</summary>
+    /// <summary>Leaves the last match's box behind, if there was no free slot for it.</summary>
     public void GiveUpMatchBox()
     {
         if (BoxWithoutSlot is not { } box) return;
@@ -163,7 +181,7 @@ public sealed class RewardBoxes
         MatchBox = null;
     }
 
-    /// <summary>Notes what is in a box, as the server tells it.</summary>
+    /// <summary>Sets the contents of a box to those that the server has sent.</summary>
     public static void Fill(BoxesSessionInfo box, string rewardDetails)
     {
         if (SessionReader.ReadRewards(rewardDetails) is { } rewards)
@@ -177,7 +195,10 @@ public sealed class RewardBoxes
         Held.regular = boxes.FindAll(static box => box.slot_number != BoxesSessionInfo.NoSlot);
     }
 
-    /// <summary>Takes the free boxes over. When the next one is full, the server knows what is in it.</summary>
+    /// <summary>
+    /// Replaces the free boxes with those from the server. They are read again when the next one is full, because the server knows its
+    /// contents only then.
+    /// </summary>
     internal void TakeFreeBoxes(List<BoxesSessionInfo> boxes)
     {
         (Held.special, _freeBoxOpened) = (boxes, null);
@@ -193,7 +214,7 @@ public sealed class RewardBoxes
 
     static bool IsFree(BoxesSessionInfo box) => box.slot_number != BoxesSessionInfo.NoSlot && GetNumber(box) >= Rules.FreeBoxes.FirstSlot;
 
-    /// <summary>Whether it is the box with which a new player learns to open them.</summary>
+    /// <summary>Whether this is the box with which a new player learns to open boxes.</summary>
     public bool IsFirst(BoxesSessionInfo box) => LessonBoxes.IsFirst(_game.rgVDDataHolder.RGMasterValues, box);
 
     BoxesSessionInfo? Find(string slot) => Slots.Concat(FreeBoxes).Append(MatchBox).FirstOrDefault(box => box?.slot_number == slot);
@@ -230,7 +251,7 @@ public sealed class RewardBoxes
         if (IsFirst(box) && !Session.TutorialFinished(TutorialType.POWER_CARD)) Slots.Add(LessonBoxes.MakeSecond(_game.rgVDDataHolder));
         if (IsFree(box))
         {
-            // The next one begins to fill, with what the server says.
+            // Add the next free box. Its contents come from the server.
             var next = new BoxesSessionInfo { box_type = box.box_type, unlock_duration = box.unlock_duration };
             _freeBoxOpened ??= Now;
             Rules.FreeBoxes.Replace(Held.special, GetNumber(box) - Rules.FreeBoxes.FirstSlot, next, _freeBoxOpened.Value);
@@ -240,7 +261,7 @@ public sealed class RewardBoxes
         OnBoxesChanged.Tell?.Invoke();
     }
 
-    /// <param name="left">The seconds that it still needed.</param>
+    /// <param name="left">The seconds that were left of the countdown when the box was opened.</param>
     List<BoxRewardsInfo> Give(BoxesSessionInfo box, int cost, long left)
     {
         var slot = IsFree(box) ? $"{GetNumber(box) - Rules.FreeBoxes.FirstSlot + 1}" : box.slot_number;
@@ -249,11 +270,14 @@ public sealed class RewardBoxes
             GetSource(box), slot, cost, left);
     }
 
-    /// <summary>Gives the player what is in a box, and tells everybody. The top bar shows the old amounts until <see cref="GameSessionManager.UpdateHUDUI"/>.</summary>
-    /// <param name="source">Where it comes from, as analytics call it.</param>
-    /// <param name="slot">Where it stood, if it was in a slot.</param>
-    /// <param name="left">The seconds that it still needed.</param>
-    /// <returns>What it was, in the order in which it is shown.</returns>
+    /// <summary>
+    /// Gives the player the contents of a box, and reports them to the quests and analytics. The top bar shows the old amounts until
+    /// <see cref="GameSessionManager.UpdateHUDUI"/>.
+    /// </summary>
+    /// <param name="source">The name in analytics for where the box comes from.</param>
+    /// <param name="slot">The number of the box's slot. Empty if it wasn't in one.</param>
+    /// <param name="left">The seconds that were left of the countdown when the box was opened.</param>
+    /// <returns>The contents, in the order in which they are shown.</returns>
     public List<BoxRewardsInfo> Give(MatchRewards rewards, string source, string slot = "", int cost = 0, long left = 0)
     {
         var names = _game.CommonBoxTextureManager;
@@ -283,7 +307,7 @@ public sealed class RewardBoxes
     void ReportInstantBox(bool isOpened, int cost) =>
         _game.RVAnalytics.LogEvent(RVAnalytics.Event.InstantBox, ("is_opened", isOpened), ("cost", cost), ("currency_type", "Gems"));
 
-    /// <summary>Tells how many of the copies are thanks to the player's league.</summary>
+    /// <summary>Sets for each reward how many of its copies the player's league has added.</summary>
     List<BoxRewardsInfo> Label(IReadOnlyList<BoxRewardsInfo> rewards)
     {
         var part = (double)Bonus / (100 + Bonus);
@@ -300,7 +324,7 @@ public sealed class RewardBoxes
         })];
     }
 
-    /// <summary>Where a box comes from, as analytics call it.</summary>
+    /// <summary>Returns the name in analytics for where a box comes from.</summary>
     string GetSource(BoxesSessionInfo box) => IsFree(box)
         ? "Free_Box"
         : _game.rgVDDataHolder.GetRoomNameWithIdForAnalytics(box.entity_id)

@@ -3,10 +3,11 @@ using System.Globalization;
 namespace Rimvale.Game;
 
 /// <summary>
-/// A reward as large as a card, 300 × 400 points: the card with its copies, a ball, a heap of coins or gems. What it brought is stuck on it.
+/// A reward with the size of a card, 300 × 400 points: a card with its copies, a ball, or a heap of coins, gems or tickets. It also shows
+/// the amount.
 /// </summary>
-/// <param name="isTile">Whether it lies among others, where all are of one shape.</param>
-/// <param name="isDoubled">Whether coins and gems are told as two equal halves.</param>
+/// <param name="isTile">Whether the reward is drawn as a tile, to be shown beside others.</param>
+/// <param name="isDoubled">Whether an amount of coins or gems is shown as two equal halves, such as "50 + 50".</param>
 public sealed class RewardItem(MainGameHandler game, BoxRewardsInfo info, bool isTile, bool isDoubled = false) : Component, IUIParent
 {
     const float FillSeconds = 0.5f;
@@ -22,7 +23,7 @@ public sealed class RewardItem(MainGameHandler game, BoxRewardsInfo info, bool i
     Area? _plate;
     Area? _bonusPlate;
 
-    /// <summary>How rare it is. Coins and gems count as epic among others.</summary>
+    /// <summary>The rarity of the reward. Everything but cards and balls counts as epic.</summary>
     public CARD_BALL_TYPE Rarity => RarityOf(game, info);
 
     public static RewardItem Build(IUIParent on, MainGameHandler game, BoxRewardsInfo info, bool isTile, bool isDoubled = false) =>
@@ -35,7 +36,7 @@ public sealed class RewardItem(MainGameHandler game, BoxRewardsInfo info, bool i
         _ => CARD_BALL_TYPE.EPIC,
     };
 
-    /// <summary>The pictures that belong to a reward alone, to be drawn before it is shown.</summary>
+    /// <summary>Returns the images that only this reward needs, for loading them before it is shown.</summary>
     public static IEnumerable<Picture> PicturesOf(MainGameHandler game, BoxRewardsInfo info)
     {
         var art = game.commonCardResourceManager;
@@ -47,7 +48,7 @@ public sealed class RewardItem(MainGameHandler game, BoxRewardsInfo info, bool i
         };
     }
 
-    /// <summary>What the picture tells already is told again in numbers: what is new, how many there are, and that they fill the card's bar.</summary>
+    /// <summary>Lets the "new" badge and the number of copies pop up, and counts up the amount or the card's progress bar.</summary>
     public void Announce()
     {
         if (_plate is { } plate) Pop(plate, 0);
@@ -90,7 +91,7 @@ public sealed class RewardItem(MainGameHandler game, BoxRewardsInfo info, bool i
                 break;
         }
         if (info.IsNew) _new = AddNew();
-        // What stands among others is seen at once.
+        // A tile shows all its parts at once. Otherwise, Announce shows them.
         if (isTile) return;
         foreach (var part in (Area?[])[_plate, _bonusPlate, _new])
             if (part is not null)
@@ -153,7 +154,9 @@ public sealed class RewardItem(MainGameHandler game, BoxRewardsInfo info, bool i
         this.Picture(picture).Filling();
     }
 
-    /// <summary>How many copies there are, and by themselves those that the league added.</summary>
+    /// <summary>
+    /// Adds a plate with the number of copies. Unless the reward is a tile, the copies that the league has added get a plate of their own.
+    /// </summary>
     void AddPlates()
     {
         var own = info.value - info.Bonus;

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Rimvale.Game;
 
 /// <summary>
-/// A screen on which the player gets something: the court at night with light over it, and in the end everything side by side, the rarest first. It
-/// takes the whole view, and the menu makes room for it.
+/// The base of screens that show rewards: a court at night with rays of light above it, and in the end all rewards side by side, the rarest
+/// first. The screen takes up the whole view, and hides the menu.
 /// </summary>
 public abstract class RewardScreen : WholeViewPanel, IKeyStroke
 {
@@ -18,7 +18,7 @@ public abstract class RewardScreen : WholeViewPanel, IKeyStroke
     const float RoundSeconds = 40;
     const float ItemSeconds = 0.05f;
 
-    /// <summary>How long a tap may be one that was meant for the last reward.</summary>
+    /// <summary>The real seconds for which a tap may still be meant for the last reward. Such taps are ignored.</summary>
     const float HastySeconds = 0.4f;
 
     static readonly Color Night = Color.FromHex("#221D5A");
@@ -34,19 +34,21 @@ public abstract class RewardScreen : WholeViewPanel, IKeyStroke
 
     public override string panelName => RVConstants.GatchRewards_screen;
 
-    // A look at a card or ball is left with the back key, this isn't.
+    // The back key closes the details of a card or ball, but not this screen.
     protected override bool ClosesWithBack => false;
 
-    /// <summary>Whether coins and gems are shown as two equal halves.</summary>
+    /// <summary>Whether amounts of coins and gems are shown as two equal halves.</summary>
     protected virtual bool AreDoubled => false;
 
-    /// <summary>What lies behind everything else and can tremble.</summary>
+    /// <summary>The background with the court and the light, which can be shaken.</summary>
     protected Area Stage => _stage;
 
-    /// <summary>Gives the player what the server granted, and shows it: a box opens, all else lies side by side.</summary>
-    /// <param name="source">What it was granted for, as analytics call it.</param>
-    /// <param name="areDoubled">Whether there is twice as much, which is told.</param>
-    /// <param name="boxSource">What analytics call a box from there, if they have another name for it.</param>
+    /// <summary>
+    /// Gives the player the rewards that the server has granted, and shows them: a box is opened, other rewards are shown side by side.
+    /// </summary>
+    /// <param name="source">The name in analytics for what the rewards were granted for.</param>
+    /// <param name="areDoubled">Whether the rewards were doubled. The screen then says so.</param>
+    /// <param name="boxSource">The name in analytics for where a box comes from, if it isn't <paramref name="source"/>.</param>
     public static void Give(MainGameHandler game, MatchRewards rewards, string source, bool areDoubled = false, string? boxSource = null)
     {
         if (rewards.boxType is "")
@@ -76,7 +78,9 @@ public abstract class RewardScreen : WholeViewPanel, IKeyStroke
         (_flash.Alpha, _flash.IsAdditive) = (0, true);
     }
 
-    /// <summary>The keys begin where it goes on: who came here with them doesn't want to look at a ball next.</summary>
+    /// <summary>
+    /// Gives the focus to Continue at the first key press. Players who use the keyboard want to go on, not to look at a reward.
+    /// </summary>
     public virtual bool OnKeyStroke(Stroke stroke)
     {
         if (stroke.Key is not (Key.Enter or Key.Tab) || Host.Focus.Current is not null || _continue is not { } button
@@ -93,7 +97,7 @@ public abstract class RewardScreen : WholeViewPanel, IKeyStroke
         Collect();
     }
 
-    /// <summary>What was won is counted where the player sees it.</summary>
+    /// <summary>Lets the coins and gems fly to their counters in the menu. If there is no menu, only updates the amounts.</summary>
     void Collect()
     {
         var currencies = _rewards.Select(static reward => reward.rewardType).Distinct()
@@ -120,7 +124,7 @@ public abstract class RewardScreen : WholeViewPanel, IKeyStroke
         return it.Add(light);
     }
 
-    /// <summary>Writes at the upper edge where all this is from.</summary>
+    /// <summary>Writes in the upper left corner where the rewards are from.</summary>
     protected void WriteTitle(string title, Wording? place)
     {
         _titles = this.Part("Title");
@@ -133,7 +137,7 @@ public abstract class RewardScreen : WholeViewPanel, IKeyStroke
         line.Align = Align.Start;
     }
 
-    /// <summary>Lets the light take the colour of what is shown.</summary>
+    /// <summary>Lights up the background in the colours of a rarity.</summary>
     protected void Shine(CARD_BALL_TYPE rarity, float strength = 0.9f)
     {
         Lights.Color(_glow, rarity);
@@ -143,12 +147,12 @@ public abstract class RewardScreen : WholeViewPanel, IKeyStroke
         _glow.TweenAlpha(strength, 0.2f).InRealTime();
     }
 
-    /// <summary>Lets the light go along with what it falls on.</summary>
+    /// <summary>Moves the light behind the rewards to another position.</summary>
     protected void MoveLight(Vector2 to, float seconds) => _glow.Object.TweenPosition(to, seconds).Ease(Easing.InOutQuad).InRealTime();
 
     protected void Darken() => _glow.TweenAlpha(0, 0.15f).InRealTime();
 
-    /// <summary>One soft burst of light from the middle.</summary>
+    /// <summary>Flashes a soft light from the middle, in the colours of a rarity.</summary>
     protected void Flash(CARD_BALL_TYPE rarity)
     {
         Lights.Color(_flash, rarity);
@@ -158,13 +162,13 @@ public abstract class RewardScreen : WholeViewPanel, IKeyStroke
         _flash.TweenAlpha(0, 0.6f).Ease(Easing.OutQuad).InRealTime();
     }
 
-    /// <summary>Lines up what the player got, and a button that leads on.</summary>
+    /// <summary>Shows all rewards side by side, and the Continue button.</summary>
     protected void ShowAll(IReadOnlyList<BoxRewardsInfo> rewards)
     {
         _rewards = rewards;
         Shine(CARD_BALL_TYPE.LEGENDRAY, 0.45f);
         var bonus = rewards.Sum(static reward => reward.Bonus);
-        // The rarest first; what is as rare stays in its order.
+        // Show the rarest first. Rewards of equal rarity keep their order.
         var sorted = rewards.OrderByDescending(reward => RankOf(RewardItem.RarityOf(game, reward))).ToArray();
         var rows = (sorted.Length + RowLength - 1) / RowLength;
         var on = rows > RowsSeen ? AddScroll(rows) : this.Part("Rewards");
@@ -178,21 +182,21 @@ public abstract class RewardScreen : WholeViewPanel, IKeyStroke
         button.Face!.FindBelow<Label>()!.Style = TextStyles.Heading;
         button.Object.Scale = new(0.6f);
         button.Object.TweenScale(1, 0.25f).Ease(Easing.OutBack).InRealTime();
-        // Who tapped through everything still sees what it was.
+        // Enable the button only after a moment, so that players who tap quickly still see all rewards.
         (button.KeepsLook, button.IsEnabled) = (true, false);
         button.Object.TweenNumber(0, 1, HastySeconds, static _ => { }).InRealTime().Then(() =>
         {
             button.IsEnabled = true;
-            // Until now the keys could only begin with a reward.
+            // While the button was disabled, only a reward could get the focus. Move it to the button now.
             if (Host.Focus.Current?.Object.FindAbove<RewardScreen>() == this) Host.Focus.Show(button);
         });
         _continue = button;
     }
 
-    /// <summary>The order from common to legendary, which the numbers of the rarities don't have.</summary>
+    /// <summary>Returns the rank of a rarity, from common to legendary. The numbers of the enum aren't in this order.</summary>
     protected static int RankOf(CARD_BALL_TYPE rarity) => CommonCardResourceManager.GetDiamonds(rarity);
 
-    /// <summary>Covers a window of any shape, and keeps fingers from what lies below.</summary>
+    /// <summary>Adds a night sky that covers a window of any shape, and keeps touches from what is below it.</summary>
     void AddNight()
     {
         const float Top = 576;
@@ -236,7 +240,7 @@ public abstract class RewardScreen : WholeViewPanel, IKeyStroke
             item.Object.Get<Area>().Pressable(() => ShowDetails(reward, item.Object));
     }
 
-    /// <summary>Where a reward lies: few are large and in the middle, many in rows.</summary>
+    /// <summary>Returns the position and scale of a reward: up to four are large and in the middle, more are smaller and in rows.</summary>
     static (Vector2 Position, float Scale) Arrange(int place, int count, int rows)
     {
         if (count <= 4)
@@ -244,7 +248,7 @@ public abstract class RewardScreen : WholeViewPanel, IKeyStroke
             var size = count == 1 ? 1.3f : 1;
             return (new((place - (count - 1) / 2f) * 350, 96), size);
         }
-        // All rows are about as long.
+        // Fill the rows evenly, unless they scroll.
         var length = rows > RowsSeen ? RowLength : (count + rows - 1) / rows;
         var (row, column) = (place / length, place % length);
         var inRow = Math.Min(length, count - row * length);
@@ -253,13 +257,13 @@ public abstract class RewardScreen : WholeViewPanel, IKeyStroke
         return (new(x, Place(0, 288).Y - row * RowHeight), 0.66f);
     }
 
-    /// <summary>More rows than there is room for are drawn up and down.</summary>
+    /// <summary>Adds a scrolling list, for more rows than fit on the screen.</summary>
     Area AddScroll(int rows)
     {
         var view = this.Scroll(1600, RowsSeen * RowHeight + 40, hasBar: true).At(0, Place(0, ListTop + (RowsSeen * RowHeight + 40) / 2).Y);
         view.Content.SetSize(new(1560, rows * RowHeight + 40));
         var sheet = view.Content.Part("Rewards").AtTop();
-        // The rows are placed from the middle of the screen.
+        // The positions of the rewards are relative to the middle of the screen, not of the list.
         sheet.Object.Position += new Vector2(0, -Place(0, ListTop).Y);
         return sheet;
     }
@@ -287,7 +291,7 @@ public abstract class RewardScreen : WholeViewPanel, IKeyStroke
         if (details is not null) game.OpenPanel(details);
     }
 
-    /// <summary>Keeps the fingers of somebody who tapped through everything from the rewards, until they pause.</summary>
+    /// <summary>A layer that keeps quick taps from opening the details of the rewards, until the player pauses.</summary>
     sealed class Calm : Component, IPointerDown
     {
         const float MostSeconds = 2;

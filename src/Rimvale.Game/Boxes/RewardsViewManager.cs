@@ -2,16 +2,20 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>Shows what the player was given without a box, such as for a quest, a day or a video. They have it already.</summary>
-/// <param name="rewards">What it was.</param>
-/// <param name="isFromCalender">Whether a prize of the calendar was doubled, which is told.</param>
+/// <summary>
+/// The screen for rewards that come without a box, such as from a quest, the calendar or a video. The player already has them.
+/// </summary>
+/// <param name="rewards">The rewards to show.</param>
+/// <param name="isFromCalender">Whether this is a doubled reward of the calendar. The screen then says so.</param>
 public sealed class RewardsViewManager(IReadOnlyList<BoxRewardsInfo> rewards, bool isFromCalender = false) : RewardScreen
 {
     public override string panelName => RVConstants.QuestRewards_screen;
 
     protected override bool AreDoubled => isFromCalender;
 
-    /// <summary>Reads a list such as "oc2-o1-100,oc1-o12-3": category, code and count of each reward. What makes no sense is left out.</summary>
+    /// <summary>
+    /// Reads a list such as "oc2-o1-100,oc1-o12-3": category, code and count of each reward. Invalid entries are left out.
+    /// </summary>
     /// <param name="rewardDetails">The list.</param>
     /// <param name="newItems">The codes of the cards and balls that the player didn't have before, joined by ",".</param>
     public static IReadOnlyList<BoxRewardsInfo> Read(string rewardDetails, string newItems = "")
@@ -21,7 +25,7 @@ public sealed class RewardsViewManager(IReadOnlyList<BoxRewardsInfo> rewards, bo
         foreach (var entry in rewardDetails.Split(',', StringSplitOptions.RemoveEmptyEntries))
         {
             var type = Codes.GetRewardTypeWithCode(entry);
-            // Boxes have a screen of their own.
+            // Leave out boxes, because they have a screen of their own.
             if (type == SG_REWARD_TYPE.BOX) continue;
             if (type != SG_REWARD_TYPE.NONE
                 && entry.Split('-') is [_, var code, var number]

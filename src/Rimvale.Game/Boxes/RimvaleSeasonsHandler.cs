@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>The boxes at home: four slots for those won in matches, and the free one.</summary>
+/// <summary>The boxes on the home screen: four slots for boxes won in matches, and the free box until the player has quests.</summary>
 public sealed class RimvaleSeasonsHandler(MainGameHandler game) : Component, IUIParent
 {
     const int BOX_SLOT_COUNT = BoxesSessionInfo.Slots;
@@ -14,13 +14,15 @@ public sealed class RimvaleSeasonsHandler(MainGameHandler game) : Component, IUI
     readonly List<BoxHandler> boxes = [];
     long _second;
 
-    /// <summary>The first locked box, unless another box is counting down: only one can.</summary>
+    /// <summary>
+    /// The first slot with a locked box. Null if there is none, or if another box is counting down, because only one can.
+    /// </summary>
     public int? SlotToStart { get; private set; }
 
-    /// <summary>The first slot without a box.</summary>
+    /// <summary>The first slot without a box, or null.</summary>
     public int? FirstFreeSlot { get; private set; }
 
-    /// <summary>The pictures that home begins with.</summary>
+    /// <summary>The images for this part of the home screen, for loading them before it opens.</summary>
     public static IEnumerable<string> Pictures =>
     [
         .. BoxLook.All.SelectMany(static look => (string[])[$"boxes/{look.Name}", $"boxes/{look.Name}-open"]), "boxes/empty",
@@ -29,10 +31,13 @@ public sealed class RimvaleSeasonsHandler(MainGameHandler game) : Component, IUI
         "kit/tile-leaf", "kit/tile-sky", "kit/tile-night", "kit/tile-dusk", "kit/tile-gold", "kit/bar-track", "kit/shadow",
     ];
 
-    /// <summary>What the player taps on to open the box in a slot, or to see more of it.</summary>
+    /// <summary>Returns the button that opens the box in a slot, or shows its details.</summary>
     public Button ButtonOf(int slot) => boxes[slot - 1].Button;
 
-    /// <summary>Gives the box that is seen in a slot. Before their last lesson, players see none but the one with which they learn to open them.</summary>
+    /// <summary>
+    /// Returns the box that is shown in a slot, or null. Until the lesson about power cards is finished, players see only the box with
+    /// which they learn to open them.
+    /// </summary>
     public BoxesSessionInfo? GetBox(int slot) => game.rewardBoxes.GetBox(slot) is { } box
         && (!game.IsLessonPending(TutorialType.POWER_CARD) || game.rewardBoxes.IsFirst(box)) ? box : null;
 
@@ -45,7 +50,7 @@ public sealed class RimvaleSeasonsHandler(MainGameHandler game) : Component, IUI
             var place = this.Part($"Slot{slot}", BoxSlot.Width, BoxSlot.Height).At(FirstSlotX + Step * (slot - 1), SlotY);
             Add(place, new BoxSlot(game, this, slot), 0.08f + 0.04f * slot);
         }
-        // Once players know of quests, it lies there.
+        // When the player has quests, the free box is shown beside them instead.
         if (!game.rgVDDataHolder.CanShowQuestButton())
             Add(this.Part("FreeBox", FreeBox.Width, FreeBox.Height).At(FreePlace.X, FreePlace.Y), new FreeBox(game), 0.08f);
         DropNewBox();
@@ -53,7 +58,7 @@ public sealed class RimvaleSeasonsHandler(MainGameHandler game) : Component, IUI
 
     protected override void OnFrame()
     {
-        // Before the slots, which look once a second too.
+        // Update these results before the slots, which read them once a second.
         var now = game.serverTimer.ServerTimeStamp;
         if (now == _second) return;
         _second = now;
@@ -67,7 +72,7 @@ public sealed class RimvaleSeasonsHandler(MainGameHandler game) : Component, IUI
         place.Object.TweenScale(1, 0.3f).Ease(Easing.OutBack).Delay(SceneSwitcher.Dawn + delay).InRealTime();
     }
 
-    /// <summary>Finds out what the player can do next.</summary>
+    /// <summary>Updates which slots show the player what to do next.</summary>
     void Look()
     {
         var state = game.rewardBoxes;
@@ -81,7 +86,7 @@ public sealed class RimvaleSeasonsHandler(MainGameHandler game) : Component, IUI
         if (state.IsAnyRewardBoxTimerRunning) SlotToStart = null;
     }
 
-    /// <summary>What the last match brought falls into its slot, once.</summary>
+    /// <summary>Lets the box that was won in the last match fall into its slot, once.</summary>
     void DropNewBox()
     {
         var run = game.runTimeInfoHandler;
