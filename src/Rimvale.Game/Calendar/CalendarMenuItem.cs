@@ -1,7 +1,9 @@
 namespace Rimvale.Game;
 
-/// <summary>The calendar at home, with the time until the next day's reward, and a badge while today's waits.</summary>
-/// <param name="open">Opens it.</param>
+/// <summary>
+/// The button for the calendar on the home screen, with the time until the next reward, and a badge while today's can be claimed.
+/// </summary>
+/// <param name="open">Opens the calendar.</param>
 public sealed class CalendarMenuItem(MainGameHandler game, Action open) : Component, IUIParent
 {
     public const float Width = 336;

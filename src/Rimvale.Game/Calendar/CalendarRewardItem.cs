@@ -2,12 +2,12 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>A day of the calendar with what it brings: behind it lies who has it already, before it who has to wait. Today is gold.</summary>
+/// <summary>A day of the calendar and its reward. Today is gold, and finished days are faded and ticked.</summary>
 public sealed class CalendarRewardItem(MainGameHandler game, DailyRewardInfo reward, CalendarRewardItem.Time time) : Component, IUIParent
 {
     public enum Time { Passed, Today, Later }
 
-    /// <summary>How much of a day that is over its card's colour hides.</summary>
+    /// <summary>The opacity of the layer that fades finished days, from 0 to 1.</summary>
     const float Veil = 0.58f;
 
     static readonly Color Sand = Color.FromHex("#F5EAD8");
@@ -35,7 +35,7 @@ public sealed class CalendarRewardItem(MainGameHandler game, DailyRewardInfo rew
         if (time == Time.Passed) Tick();
     }
 
-    /// <summary>The day is done.</summary>
+    /// <summary>Fades the day and ticks it.</summary>
     void Tick()
     {
         this.Part("Veil").Filling(8, 8, 8, 14).Object.Add(new Box { Color = Sand.WithAlpha(Veil) });

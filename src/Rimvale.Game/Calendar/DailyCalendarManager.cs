@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>The daily calendar: the player's day, and what it brings. The server lets the days pass.</summary>
+/// <summary>The daily calendar: the player's current day and its reward. The server decides when the next day begins.</summary>
 public sealed class DailyCalendarManager
 {
     readonly MainGameHandler _game;
@@ -11,21 +11,21 @@ public sealed class DailyCalendarManager
         game.SessionParts.Register<CalendarInfo>(ApplyServerData);
     }
 
-    /// <summary>Another day began, or its reward was claimed.</summary>
+    /// <summary>Raised when the server has sent the calendar, or a reward was claimed.</summary>
     public Signal<Action> OnChanged { get; } = new();
 
     public CalendarInfo Today { get; private set; } = new();
 
-    /// <summary>This month's rewards, also before the server has told the player's day.</summary>
+    /// <summary>This month's rewards. They are known even before the server has sent the player's day.</summary>
     public DailyCalendarInfo Month => _game.rgVDDataHolder.dailyCalendarInfos[
         (Today.month > 0 ? Today.month : DateTimeOffset.FromUnixTimeSeconds(_game.serverTimer.ServerTimeStamp).Month) - 1];
 
-    /// <summary>When there is another reward, in seconds of the server's time; 0 when there is none this month.</summary>
+    /// <summary>When the next reward can be claimed, in seconds of the server's time. 0 if there are no more this month.</summary>
     public long NextReward => Today.day < CalendarInfo.Days ? Today.day_end : 0;
 
-    /// <summary>Gives the player today's reward, and shows it.</summary>
-    /// <param name="isDoubled">Whether they have seen a film for twice as much.</param>
-    /// <param name="answered">Hears once whether it was claimed.</param>
+    /// <summary>Claims today's reward, and shows it.</summary>
+    /// <param name="isDoubled">Whether the player has watched a video to double the reward.</param>
+    /// <param name="answered">Called once with whether the reward was claimed.</param>
     public void Claim(bool isDoubled, Action<bool> answered)
     {
         var (month, today) = (Month, Today);
@@ -35,7 +35,7 @@ public sealed class DailyCalendarManager
             {
                 today.is_claimed = true;
                 if (isDoubled) _game.gameSessionManager.SpecialStats.has_unused_video = false;
-                // If the day ended a moment before, its reward is among those that the player is owed.
+                // If the day ended just before the claim arrived, the answer contains no rewards. They are in OwedRewards then.
                 if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards)
                     RewardScreen.Give(_game, rewards, "Daily Calendar Claim", isDoubled, boxSource: "Quest");
                 Report(month, today, isDoubled, isOver: false);
@@ -44,7 +44,9 @@ public sealed class DailyCalendarManager
             answered);
     }
 
-    /// <summary>Takes the day over as the server has it.</summary>
+    /// <summary>
+    /// Replaces the current day with the one from the server, and tells the server if the player sees it for the first time.
+    /// </summary>
     public void ApplyServerData(CalendarInfo today)
     {
         var before = Today;
@@ -54,7 +56,7 @@ public sealed class DailyCalendarManager
             today.See(_game.serverTimer.ServerTimeStamp);
             _game.serverGameState.UpdateGameState(new SeeDayRequest(today.day));
         }
-        // Nobody claimed what the last day brought, and so it is given by itself.
+        // The last day ended with its reward unclaimed, so the server gives it to the player by itself. Analytics count it as claimed.
         if (before.CanClaim && (before.month, before.day) != (today.month, today.day))
             Report(_game.rgVDDataHolder.dailyCalendarInfos[before.month - 1], before, isDoubled: false, isOver: true);
         _game.serverGameState.RefreshAt<CalendarInfo>(today.due);

@@ -1,6 +1,8 @@
 namespace Rimvale.Game;
 
-/// <summary>The month's calendar, with a reward for each of its first days. Today's can be claimed, or doubled with a film.</summary>
+/// <summary>
+/// The month's calendar, with a reward for each of its first days. Today's reward can be claimed, or doubled by watching a video.
+/// </summary>
 public sealed class DailyCalendarPanel : VaziRiza
 {
     // Points from the middle of the screen.
@@ -13,7 +15,7 @@ public sealed class DailyCalendarPanel : VaziRiza
     const float ButtonY = -292;
     static readonly Vector2 Last = new(574, 20);
 
-    /// <summary>The real seconds until the calendar hangs still.</summary>
+    /// <summary>The real seconds until the calendar has dropped into its place.</summary>
     const float HangsAfter = 0.4f;
 
     readonly List<(CalendarRewardItem.Time Time, SceneObject Object)> _days = [];
@@ -63,7 +65,7 @@ public sealed class DailyCalendarPanel : VaziRiza
 
     void Show()
     {
-        // Another month may begin while the player looks.
+        // A new month may begin while the panel is open.
         if (!ReferenceEquals(_month, Calendar.Month))
         {
             _month = Calendar.Month;
@@ -89,7 +91,7 @@ public sealed class DailyCalendarPanel : VaziRiza
             _days[i] = (time, made);
             Pop(made, 0);
         }
-        // Today lies above its neighbours.
+        // Draw today above its neighbours, because it is larger.
         if (_days.Find(static day => day.Time == CalendarRewardItem.Time.Today).Object is { } today) today.Order = Object.Children.Count;
         ShowFoot();
     }
@@ -104,19 +106,19 @@ public sealed class DailyCalendarPanel : VaziRiza
         return area.Object;
     }
 
-    /// <summary>The buttons for today's reward, or the time until the next one.</summary>
+    /// <summary>Shows the buttons for today's reward, or the time until the next one.</summary>
     void ShowFoot()
     {
         var canDouble = game.adManager.CanPayByVideo && game.rgVDDataHolder.RGMasterValues.adDailyCalendar != 0;
         var look = $"{Calendar.Today.CanClaim} {canDouble} {Calendar.NextReward}";
-        // While the player's button waits, it stays where it is.
+        // Keep the buttons while the game waits for the answer to a claim.
         if (look == _shown || _isClaiming) return;
         _shown = look;
         _foot?.Object.Destroy();
         _foot = this.Part("Foot").At(0, ButtonY);
         if (Calendar.Today.CanClaim)
         {
-            // On parts of their own, for texts on one thing shrink together.
+            // Give each button a parent of its own. Otherwise, a long text on one would shrink the text on the other too.
             var claim = _foot.Part("Claim").At(canDouble ? -168 : 0, 0).MainButton("claim", () => Claim(isDoubled: false)).Sized(416, 112);
             claim.Face!.FindBelow<Label>()!.Style = TextStyles.Heading;
             claim.IsMain = true;

@@ -12,16 +12,19 @@ public sealed class ActiveChallengeData(ChallengeMainConfigInfo mainConfigInfo, 
 
     public SinglePlayerRulesModel rulesModel { get; } = rulesModel ?? new();
 
-    /// <summary>The scenery of its court.</summary>
+    /// <summary>The name of the court's scenery.</summary>
     public string Scenery { get; init; } = "";
 
-    /// <summary>Whether a prize can be taken.</summary>
+    /// <summary>Whether the player has enough points for a prize that they haven't claimed yet.</summary>
     public bool CanShowChallengeItem => sessionInfo.CanClaimAny(rulesModel);
 
     /// <summary>Whether the player has all prizes, so that further matches bring nothing.</summary>
     public bool IsAllTaken => sessionInfo.HasClaimedAll(rulesModel);
 
-    /// <summary>What it waits for, and the seconds until then. They are -1 for a run without an end, and -2 when all is over.</summary>
+    /// <summary>
+    /// Returns what the run waits for next (its start, its end, or the end of the time to spend points), and the seconds until then. They
+    /// are -1 for a run without an end, and -2 if everything is over.
+    /// </summary>
     /// <param name="now">The server's time in seconds.</param>
     public (QUEST_TIME TimerType, long Time) GetTime(long now) => timersInfo switch
     {
@@ -32,14 +35,18 @@ public sealed class ActiveChallengeData(ChallengeMainConfigInfo mainConfigInfo, 
         _ => (QUEST_TIME.END_TIME, -2),
     };
 
-    /// <summary>Whether its matches can be played.</summary>
+    /// <summary>Whether matches of the challenge can be played now.</summary>
     public bool IsOn(long now) => GetTime(now) is (QUEST_TIME.END_TIME, not -2);
 
-    /// <summary>The free matches in which there is still something to win.</summary>
+    /// <summary>
+    /// Returns the number of free matches. 0 if they are of no more use, because the player has all prizes or the run has ended.
+    /// </summary>
     public int CountFreeTickets(long now) =>
         IsAllTaken || GetTime(now) is (QUEST_TIME.GRACE_TIME, _) or (_, -2) ? 0 : sessionInfo.FreeMatches;
 
-    /// <summary>Whether nothing is left to do in it: after its end one can only spend points.</summary>
+    /// <summary>
+    /// Whether the player can't do anything more in the run. After its end, points can still be spent for a while, but no matches played.
+    /// </summary>
     public bool IsOver(long now) =>
         GetTime(now) is var (type, left) && (left == -2 || type == QUEST_TIME.GRACE_TIME && !CanShowChallengeItem);
 }

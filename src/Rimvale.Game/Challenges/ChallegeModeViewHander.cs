@@ -2,7 +2,10 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>The challenges that share a poster, a row each: court, both names and the last prize. One where nothing is left to do goes.</summary>
+/// <summary>
+/// The list of the challenges that share a poster. Each row shows the court, both names and the last prize. Challenges that are over are
+/// left out.
+/// </summary>
 public sealed class ChallegeModeViewHander(IReadOnlyList<ActiveChallengeData> challenges) : VaziRiza
 {
     const float RowHeight = 188;

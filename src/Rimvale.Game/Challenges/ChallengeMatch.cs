@@ -1,6 +1,8 @@
 namespace Rimvale.Game;
 
-/// <summary>A match of a challenge. Its points are noted with each hit, and count even if the game ends in the middle.</summary>
+/// <summary>
+/// A match of a challenge. Its points are saved with each hit, so that they count even if the game is closed during the match.
+/// </summary>
 sealed class ChallengeMatch(MainGameHandler game, RV_ChallegeDataManager challenges, ActiveChallengeData challenge) : ISoloMatch
 {
     int _points;

@@ -2,7 +2,9 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>The challenges among the ways to play. Those that are on for the same time share a poster.</summary>
+/// <summary>
+/// The posters of the challenges on the screen with the ways to play. Challenges with the same start and end share a poster.
+/// </summary>
 static class ChallengePosters
 {
     public static IEnumerable<Poster> Of(MainGameHandler game)
@@ -33,7 +35,7 @@ static class ChallengePosters
 
     static PosterNews? Tell(List<ActiveChallengeData> all, long now)
     {
-        // After their end, one of them may have nothing left to take.
+        // After their end, leave out challenges in which the player has no prize left to claim.
         var challenges = all.FindAll(challenge => !challenge.IsOver(now));
         if (challenges is not [var first, ..]) return null;
         var (type, seconds) = first.GetTime(now);

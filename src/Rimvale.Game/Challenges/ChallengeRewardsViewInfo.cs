@@ -3,10 +3,11 @@ using System.Globalization;
 namespace Rimvale.Game;
 
 /// <summary>
-/// A challenge, on its court: the prizes on their stands, the points that pay for them, the cards that are in the way, and Play. It opens from the
-/// challenge's poster, by itself when a new one has begun, and after each match, from where it leads home.
+/// The screen of a challenge: the prizes, the points that pay for them, the cards that are played on the court, and the Play button. It
+/// opens from the challenge's poster, by itself when a new challenge has begun, and after each match. After a match, it leads back to the
+/// home screen.
 /// </summary>
-/// <param name="scored">The points of the match that has just ended, if it opens after one.</param>
+/// <param name="scored">The points of the match that has just ended. Null if the screen doesn't open after a match.</param>
 public sealed class ChallengeRewardsViewInfo(ActiveChallengeData challenge, int? scored = null) : CourtPanel(challenge.Scenery)
 {
     // Points of the design sheet.
@@ -79,7 +80,7 @@ public sealed class ChallengeRewardsViewInfo(ActiveChallengeData challenge, int?
         _pointsWords = words.Object.Get<TextLocalizer>();
     }
 
-    /// <summary>The stands rise from the floor, each higher than the one before it. More than three are drawn sideways.</summary>
+    /// <summary>Adds the stands for the prizes, each higher than the one before it. More than three can be scrolled sideways.</summary>
     void AddStands()
     {
         var prizes = challenge.rulesModel.mileStones;
@@ -144,7 +145,7 @@ public sealed class ChallengeRewardsViewInfo(ActiveChallengeData challenge, int?
         video.Picture("kit/shadow").Filling(top: 8, bottom: -8).Alpha = 0.3f;
         _video = video.ConfirmButton(Wording.Plain(""), WatchVideo).Filling();
         _video.Face!.Get<Area>().Picture("icons/video", 84, 84).At(0, 6);
-        // Without a ticket, the film is the way to play and stands in the other's place.
+        // Without a ticket, the player can only play by watching a video. This button then replaces Play.
         _videoOnly = this.Part("Video Only").ConfirmButton("play", WatchVideo).Sized(560, 136);
         var word = _videoOnly.Face!.FindBelow<Label>()!;
         word.Style = TextStyles.Heading with { Size = 64 };
@@ -186,7 +187,7 @@ public sealed class ChallengeRewardsViewInfo(ActiveChallengeData challenge, int?
         CountPoints(info.points);
     }
 
-    /// <summary>New points run into the plate.</summary>
+    /// <summary>Counts the shown points up or down to their new number.</summary>
     void CountPoints(int points)
     {
         if (points == _shownPoints && _points.Text != "") return;

@@ -2,9 +2,9 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>A prize of a challenge on its stand, with its price and what is sure to be in it.</summary>
-/// <param name="height">The stand's, in points.</param>
-/// <param name="isLast">Whether it is the best one, where the court's animal sits.</param>
+/// <summary>A prize of a challenge on its stand, with its price and its guaranteed contents.</summary>
+/// <param name="height">The height of the stand, in points.</param>
+/// <param name="isLast">Whether this is the last and best prize, on which the court's animal sits.</param>
 sealed class MileStoneRewardItem(MainGameHandler game, ActiveChallengeData challenge, int rewardIndex, float height, bool isLast,
     Action claim) : Component, IUIParent
 {
@@ -23,7 +23,7 @@ sealed class MileStoneRewardItem(MainGameHandler game, ActiveChallengeData chall
 
     SinglePlayerReward? Box => PlayerMileStone.Box;
 
-    /// <summary>Comes up from the floor, and its prize lands on it.</summary>
+    /// <summary>Lets the stand rise from the floor, and then the prize appear on it.</summary>
     public void Rise(float delay)
     {
         var place = Object.Position;
@@ -33,7 +33,7 @@ sealed class MileStoneRewardItem(MainGameHandler game, ActiveChallengeData chall
         _prizePlace.Object.TweenScale(1, 0.25f).Ease(Easing.OutBack).Delay(delay + RiseSeconds).InRealTime();
     }
 
-    /// <summary>Shows what can be done with it now.</summary>
+    /// <summary>Updates whether the prize can be claimed, or was claimed already.</summary>
     public void UpdateUI()
     {
         var info = challenge.sessionInfo;
@@ -71,7 +71,7 @@ sealed class MileStoneRewardItem(MainGameHandler game, ActiveChallengeData chall
         var code = (Box ?? PlayerMileStone.completionRewards.FirstOrDefault())?.rewardId ?? "";
         if (game.CommonBoxTextureManager.GetRewardItemSprite(code) is not { } picture) return;
         var it = _prizePlace.Picture(picture);
-        // Boxes stand on their foot, signs float over it.
+        // The images of boxes are placed by their lower edge, icons by their middle.
         (it.Object.Position, it.Object.Scale) = Box is null
             ? (new Vector2(0, 92), new(1.6f))
             : (Vector2.Zero, new Vector2(isLast ? 1.12f : 0.96f));
@@ -89,7 +89,9 @@ sealed class MileStoneRewardItem(MainGameHandler game, ActiveChallengeData chall
         }));
     }
 
-    /// <summary>What is sure to be in it: cards and balls by their rarity, and what comes without a box.</summary>
+    /// <summary>
+    /// Adds the guaranteed contents: the cards in the box by rarity, its balls, and the rewards that come in addition to the box.
+    /// </summary>
     void AddContents()
     {
         var items = new List<(Action<Area> Draw, string Text)>();
@@ -105,7 +107,7 @@ sealed class MileStoneRewardItem(MainGameHandler game, ActiveChallengeData chall
         foreach (var reward in PlayerMileStone.completionRewards)
             if (reward != Box && game.CommonBoxTextureManager.GetRewardItemSprite(reward.rewardId) is { } icon)
                 items.Add((area => area.Picture(icon).Sized(50, 50), reward.rewardCount.ToString(CultureInfo.CurrentCulture)));
-        // There is room for two rows, and less on a low stand.
+        // There is space for two rows, or one if the stand is low.
         var rows = Math.Min((items.Count + 1) / 2, height > 400 ? 2 : 1);
         _contents = this.Part("Contents", 204, 18 + 62 * Math.Max(1, rows));
         if (items.Count == 0) return;

@@ -2,21 +2,23 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>The challenges that a player plays alone: which are on, and all that can be done in them.</summary>
+/// <summary>The challenges, which the player plays alone, and the actions in them: playing matches and claiming prizes.</summary>
 public sealed class RV_ChallegeDataManager(List<ChallengeMainConfigInfo> challenges, MainGameHandler game)
 {
     readonly LocalNotes<ChallengeNotes> _notes = new(game, "Challenges");
     ChallengeMatch? _match;
 
-    /// <summary>Points, tickets or prizes have changed, or there are other challenges.</summary>
+    /// <summary>Raised when points, tickets, prizes or the list of challenges have changed.</summary>
     public Signal<Action> OnChanged { get; } = new();
 
     public List<ChallengeMainConfigInfo> challengeMainConfigInfoList { get; } = challenges;
 
-    /// <summary>Those that the player can take part in now.</summary>
+    /// <summary>The challenges that are announced or running, or in which the player can still claim a prize.</summary>
     public List<ActiveChallengeData> activeChallenges { get; } = [];
 
-    /// <summary>The newest that the player hasn't been told of, and may enter. Who asks tells them.</summary>
+    /// <summary>
+    /// Returns the newest running challenge that the player hasn't seen yet, or null. It then counts as seen, so the caller must show it.
+    /// </summary>
     public ActiveChallengeData? TakeNews()
     {
         var now = game.serverTimer.ServerTimeStamp;
@@ -34,10 +36,10 @@ public sealed class RV_ChallegeDataManager(List<ChallengeMainConfigInfo> challen
         _notes.Save();
     }
 
-    /// <summary>Looks which challenges are on, once the player's session is in or something has changed in it.</summary>
+    /// <summary>Updates the list of challenges. Call this when the player's session was loaded or has changed.</summary>
     public void StartChallengeTimers()
     {
-        // The server calls a match open that this game plays, or reports now.
+        // A paid match without a result can be played again for free. This one is being played or is reported below, so it can't.
         if (Records.Find(record => record.unique_id == _notes.Known.open_run) is { } played) played.match_begun = 0;
         ReportLeftMatch();
         activeChallenges.Clear();
@@ -45,7 +47,7 @@ public sealed class RV_ChallegeDataManager(List<ChallengeMainConfigInfo> challen
         foreach (var run in game.events.Active)
             if (Make(run.challenge_id, run) is { } challenge && !challenge.IsOver(now))
                 activeChallenges.Add(challenge);
-        // Those that the server no longer names stay until their points are spent, and while the player is in a match that brings more.
+        // Keep challenges that the server no longer lists if the player can still claim a prize there, or is in a match that adds points.
         foreach (var record in Records.ToArray())
         {
             if (activeChallenges.Exists(challenge => challenge.sessionInfo == record)) continue;
@@ -62,8 +64,10 @@ public sealed class RV_ChallegeDataManager(List<ChallengeMainConfigInfo> challen
         OnChanged.Tell?.Invoke();
     }
 
-    /// <summary>Enters a match, for a ticket or a video that was just seen. The court opens when the server agrees.</summary>
-    /// <param name="answered">Hears once whether it does.</param>
+    /// <summary>
+    /// Starts a match for a ticket, or for a video that the player has just watched. The court opens when the server has accepted.
+    /// </summary>
+    /// <param name="answered">Called once with whether the server has accepted.</param>
     public void Play(ActiveChallengeData challenge, bool isPaidByVideo, Action<bool> answered)
     {
         var order = MakeParameters(challenge);
@@ -75,23 +79,24 @@ public sealed class RV_ChallegeDataManager(List<ChallengeMainConfigInfo> challen
             answered);
     }
 
-    /// <summary>Spends points for a prize, and shows what was in it.</summary>
-    /// <param name="place">Its place among the prizes, from 0.</param>
-    /// <param name="answered">Hears once whether the player has it.</param>
+    /// <summary>Buys a prize with points, and shows its contents.</summary>
+    /// <param name="place">The index of the prize, from 0.</param>
+    /// <param name="answered">Called once with whether the player has got the prize.</param>
     public void Claim(ActiveChallengeData challenge, int place, Action<bool> answered) => game.serverGameState.SendAndWait(
         new ChallengePrizeRequest(challenge.mainConfigInfo.objectId, challenge.timersInfo.unique_id,
             place.ToString(CultureInfo.InvariantCulture)),
         answer =>
         {
             challenge.sessionInfo.Claim(challenge.rulesModel, place);
-            // If its time was up a moment before, the prize is among those that the player is owed.
+            // If the time to spend points ended just before the request arrived, the answer contains no rewards. The prize is in
+            // OwedRewards then.
             if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards)
                 RewardScreen.Give(game, rewards, "Purchase with Challenge Points");
             OnChanged.Tell?.Invoke();
         },
         answered);
 
-    /// <summary>Notes how far a match is, so that its points aren't lost when the game ends in the middle of it.</summary>
+    /// <summary>Saves the points of the current match, so that they aren't lost if the game is closed during it.</summary>
     internal void NotePoints(ActiveChallengeData challenge, int points)
     {
         (_notes.Known.open_run, _notes.Known.open_points) = (challenge.timersInfo.unique_id, points);
@@ -107,14 +112,14 @@ public sealed class RV_ChallegeDataManager(List<ChallengeMainConfigInfo> challen
 
     List<ChallengeSessionInfo> Records => game.gameSessionManager.UserProfile.challenges;
 
-    /// <summary>Forgets a run that is over.</summary>
+    /// <summary>Removes the player's record of a run that is over, here and on the server.</summary>
     void OnChallengeDelete(string uniqueID)
     {
         Records.RemoveAll(record => record.unique_id == uniqueID);
         game.serverGameState.UpdateGameState(new DeleteChallengeRequest(uniqueID));
     }
 
-    /// <summary>Tells the server what the last match brought, if nobody has yet.</summary>
+    /// <summary>Reports the points of the last match to the server, unless this was done already or the match is still running.</summary>
     void ReportLeftMatch()
     {
         var (run, points) = (_notes.Known.open_run, _notes.Known.open_points);
@@ -128,7 +133,7 @@ public sealed class RV_ChallegeDataManager(List<ChallengeMainConfigInfo> challen
                 OnChanged.Tell?.Invoke();
             },
             isAwaited: false);
-        // The request is on file now.
+        // The request is saved in the outbox now, so the notes are no longer needed.
         _notes.Known.open_run = "";
         _notes.Save();
     }
@@ -172,13 +177,15 @@ public sealed class RV_ChallegeDataManager(List<ChallengeMainConfigInfo> challen
     }
 }
 
-/// <summary>What this machine knows of challenges.</summary>
+/// <summary>What the game saves about challenges on this machine.</summary>
 public sealed record ChallengeNotes
 {
-    /// <summary>The runs that the player was told of.</summary>
+    /// <summary>The ids of the runs that the player has seen.</summary>
     public List<string> announced { get; set; } = [];
 
-    /// <summary>The run of a match that is played, or whose end nobody has told yet, and its points so far.</summary>
+    /// <summary>The id of the run whose match is being played or wasn't reported to the server yet. Empty if there is none.</summary>
     public string open_run { get; set; } = "";
+
+    /// <summary>The points so far in the match of <see cref="open_run"/>.</summary>
     public int open_points { get; set; }
 }

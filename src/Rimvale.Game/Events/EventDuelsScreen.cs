@@ -1,6 +1,9 @@
 namespace Rimvale.Game;
 
-/// <summary>An event that is played against others: a lantern for each win, and the prizes on the way. Losses cost nothing. One joins it once.</summary>
+/// <summary>
+/// The screen of an event against other players: a lantern for each win, and the prizes for them. Losses cost nothing, and the player pays
+/// only once, to join.
+/// </summary>
 public sealed class EventDuelsScreen(RGStreak streak, string scenery) : CourtPanel(scenery)
 {
     const float ChangeSeconds = 0.8f;
@@ -10,7 +13,10 @@ public sealed class EventDuelsScreen(RGStreak streak, string scenery) : CourtPan
     StreakDisplay _way = null!;
     EntryButton _play = null!;
 
-    /// <summary>The wins before the match that the player comes from. They see whether there is one more.</summary>
+    /// <summary>
+    /// The number of wins before the match from which the player returns, or null if they come from somewhere else. If there is a new win,
+    /// an animation lights its lantern.
+    /// </summary>
     public int? WinsBefore { get; init; }
 
     public override string panelName => "EventDuelsScreen";
@@ -76,7 +82,7 @@ public sealed class EventDuelsScreen(RGStreak streak, string scenery) : CourtPan
 
     void OnClaimed()
     {
-        // With the last prize it begins anew.
+        // After the last prize, the event starts again from zero.
         if (!HasJoined)
         {
             _way.Object.Destroy();

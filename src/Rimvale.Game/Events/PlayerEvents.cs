@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>The challenges that are on, and how the player did in special events.</summary>
+/// <summary>The challenges that are announced or running, and the player's last match in a special event.</summary>
 public sealed class PlayerEvents
 {
     readonly MainGameHandler _game;
@@ -12,13 +12,13 @@ public sealed class PlayerEvents
         _game = game;
         game.SessionParts.Register<EventsInfo>(Take);
         _run = game.SessionParts.Register(new EventRun());
-        // Each challenge needs its court.
+        // Challenges are available only on courts that the player has reached, so update them when a court opens.
         game.Courts.OnOpened.Add(() => game.Managers?.rvChallengeDataManager.StartChallengeTimers());
     }
 
     public List<ActiveEventInfo> Active => _known.events;
 
-    /// <summary>The match of a special event that was played last.</summary>
+    /// <summary>The last special event match that the player played alone.</summary>
     public EventRun Run
     {
         get => _run.Known;

@@ -2,8 +2,10 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>What a match of a special event has brought: the lanterns that burn, and each prize that was passed, to be taken. After that, once more or home.</summary>
-/// <param name="steps">How many lanterns burn.</param>
+/// <summary>
+/// The results of a special event match: the lit lanterns, and the prizes to claim. After that, the player can play again or go home.
+/// </summary>
+/// <param name="steps">The number of lit lanterns.</param>
 public sealed class SpecialEventGameOverScene(RGStreak streak, string scenery, int steps) : CourtPanel(scenery)
 {
     Label _title = null!;
@@ -18,7 +20,8 @@ public sealed class SpecialEventGameOverScene(RGStreak streak, string scenery, i
 
     protected override IEnumerable<string> Art => StreakDisplay.Art;
 
-    // Nothing that was won stays behind, unless the server can't be reached: then it waits at home.
+    // The player must claim all prizes before leaving. If the server can't be reached, they can leave, and get another chance on the home
+    // screen.
     protected override bool ClosesWithBack => !_way.HasClaims || _isServerAway;
 
     protected override void OnCreated()

@@ -1,6 +1,9 @@
 namespace Rimvale.Game;
 
-/// <summary>A match of a special event. The server hears of each prize as soon as it is passed, so that it is there even if the game ends in the middle.</summary>
+/// <summary>
+/// A match of a special event. Each prize is reported to the server as soon as the player reaches it, so that it isn't lost if the game is
+/// closed during the match.
+/// </summary>
 sealed class SpecialEventMatch(MainGameHandler game, RGStreak streak) : ISoloMatch
 {
     int _steps;

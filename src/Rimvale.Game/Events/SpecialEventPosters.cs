@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>The special events among the ways to play.</summary>
+/// <summary>The posters of the special events on the screen with the ways to play.</summary>
 static class SpecialEventPosters
 {
     public static IEnumerable<Poster> Of(MainGameHandler game)
@@ -26,7 +26,7 @@ static class SpecialEventPosters
         });
     }
 
-    /// <summary>Who can't pay is offered gems, unless prizes wait behind the poster.</summary>
+    /// <summary>Opens the event. If the player can't pay, offers gems instead, unless there are still prizes to collect.</summary>
     static void Enter(MainGameHandler game, SpecialEventsManager events, RGStreak streak)
     {
         var screen = events.MakeScreen(streak);

@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>A special event before its match: its rules, its prizes, and the fee on Play.</summary>
+/// <summary>The screen of a special event before a match: the rules, the prizes, and the Play button with the fee.</summary>
 public sealed class SpecialEventStartScreen(RGStreak streak, string scenery) : CourtPanel(scenery)
 {
     Chip _gems = null!;
@@ -22,7 +22,7 @@ public sealed class SpecialEventStartScreen(RGStreak streak, string scenery) : C
         AddClock(streak.endUTCTimeStamp);
     }
 
-    /// <summary>A line for each sentence.</summary>
+    /// <summary>Returns the rules of an event, with one sentence on each line.</summary>
     internal static string WriteRules(RGStreak streak) => string.Join(
         '\n',
         (streak.ruleTexts ?? []).Select(static rule => rule.Trim()).Where(static rule => rule is not "").Select(static rule =>

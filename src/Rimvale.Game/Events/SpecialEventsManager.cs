@@ -1,9 +1,9 @@
 namespace Rimvale.Game;
 
-/// <summary>The special events by their codes, and the way into them. Of two with one code, the later counts.</summary>
+/// <summary>The special events, and the actions in them. If two events have the same code, the later one replaces the other.</summary>
 public sealed class SpecialEventsManager
 {
-    /// <summary>An event that ends sooner has no poster any more, in seconds.</summary>
+    /// <summary>Events that end in less than this time aren't offered any more, in seconds.</summary>
     const long ShortestTime = 5;
 
     readonly MainGameHandler _game;
@@ -20,42 +20,50 @@ public sealed class SpecialEventsManager
 
     public OrderedDictionary<string, RGStreak> Events { get; } = [];
 
-    /// <summary>Those that are on.</summary>
+    /// <summary>The events that are running.</summary>
     public IEnumerable<RGStreak> OpenEvents =>
         Events.Values.Where(streak => streak.IsOpen(_game.serverTimer.ServerTimeStamp) && GetTimeLeft(streak) >= ShortestTime);
 
-    /// <summary>The one that is on or begins next, if it is known.</summary>
+    /// <summary>The event that is running or begins next, or null.</summary>
     public RGStreak? Next =>
         Events.Values.Where(streak => GetTimeLeft(streak) >= ShortestTime).MinBy(static streak => streak.startUTCTimeStamp);
 
     public long GetTimeLeft(RGStreak streak) => streak.endUTCTimeStamp - _game.serverTimer.ServerTimeStamp;
 
-    /// <summary>The scenery of the court that an event is played on.</summary>
+    /// <summary>Returns the name of the scenery of an event's court.</summary>
     public string SceneryOf(RGStreak streak) => _game.rgVDDataHolder.GetCourtModelWithID(streak.courtId ?? "")?.assetBundleName ?? "";
 
-    /// <summary>Whether the player has paid for an event against others, and goes on in it.</summary>
+    /// <summary>Whether the player has joined an event against other players, and hasn't claimed all its prizes yet.</summary>
     public bool HasJoined(RGStreak streak) => _game.gameSessionManager.UserProfile.IsIn(streak);
 
-    /// <summary>The gems that the next match of an event costs. One that was paid and never began, since the game was closed before the server answered, is still good.</summary>
+    /// <summary>
+    /// Returns the price of the next match in gems. It is 0 if the player has joined the event. It is also 0 if they have paid for a match
+    /// that never began, because the game was closed before the server answered.
+    /// </summary>
     public int GetFee(RGStreak streak) => HasJoined(streak) || HasUnplayedMatch(streak) ? 0 : streak.cost;
 
-    /// <summary>The screen that leads into an event. Prizes of the last match are taken first, for the next one begins from nothing.</summary>
+    /// <summary>
+    /// Returns the screen from which the player enters an event. If there are unclaimed prizes from the last match, they come first,
+    /// because the next match starts from zero.
+    /// </summary>
     public CourtPanel MakeScreen(RGStreak streak) =>
         streak.IsAgainstOthers
             ? new EventDuelsScreen(streak, SceneryOf(streak))
             : MakeLeftPrizes() ?? new SpecialEventStartScreen(streak, SceneryOf(streak));
 
-    /// <summary>The event that the player left for a match, with how it stood then. They are taken to be back there, from now on.</summary>
+    /// <summary>
+    /// Returns the screen of the event that the player left for a match, or null if there is none. After a match, it is returned only once.
+    /// </summary>
     public CourtPanel? TakeReturn()
     {
         var left = _left;
         _left = null;
         if (left is not var (streak, wins)) return null;
-        // If it ended during the match, its prizes are among those that the player is owed.
+        // If the event ended during the match, its prizes are in OwedRewards.
         return GetTimeLeft(streak) > 0 ? new EventDuelsScreen(streak, SceneryOf(streak)) { WinsBefore = wins } : null;
     }
 
-    /// <summary>Pays for an event against others. From then on its matches cost nothing.</summary>
+    /// <summary>Joins an event against other players, and pays for it. Its matches cost nothing from then on.</summary>
     public void Join(RGStreak streak, Action<bool> answered) => _game.serverGameState.SendAndWait(
         new EventEntryRequest(_game.gameSessionManager.selectedBallID, event_id: streak.code, gems: streak.cost),
         answer =>
@@ -65,7 +73,7 @@ public sealed class SpecialEventsManager
         },
         answered);
 
-    /// <summary>Looks for an opponent on the court of an event.</summary>
+    /// <summary>Starts the search for an opponent on the court of an event.</summary>
     public void FindOpponent(RGStreak streak)
     {
         var court = _game.rgVDDataHolder.itemListInfo.Find(court => court.courtID == streak.courtId)
@@ -75,13 +83,13 @@ public sealed class SpecialEventsManager
         _game.LoadScene(RVConstants.SCENE.VERSES_SCENE);
     }
 
-    /// <summary>What the last match has brought and the player hasn't taken yet.</summary>
+    /// <summary>Returns the screen with the unclaimed prizes of the last match, or null if there are none.</summary>
     public CourtPanel? MakeLeftPrizes()
     {
         var run = _game.events.Run;
         if (!Events.TryGetValue(run.event_id, out var streak) || !Enumerable.Range(0, streak.mileStones.Count).Any(run.CanTake))
             return null;
-        // The server knows the prizes that were passed, but not the steps after them.
+        // The server knows which prizes were reached, but not the steps after the last one.
         var steps = run.match_id == _notes.Known.last_match ? _notes.Known.steps : 0;
         return new SpecialEventGameOverScene(streak, SceneryOf(streak), Math.Max(steps, streak.mileStones[run.prizes - 1].milestoneNumber));
     }
@@ -93,7 +101,7 @@ public sealed class SpecialEventsManager
         _notes.Save();
     }
 
-    /// <summary>Makes the order for a match of an event.</summary>
+    /// <summary>Returns the parameters for a match of an event.</summary>
     public GameStartParameters GetGameStartParametersForKey(string code) => Fill(new(_game.gameSessionManager), code);
 
     public GameStartParameters Fill(GameStartParameters order, string code)
@@ -108,8 +116,10 @@ public sealed class SpecialEventsManager
         return order;
     }
 
-    /// <summary>Enters a match of an event that one plays alone, for its fee. The court opens when the server agrees.</summary>
-    /// <param name="answered">Hears once whether it does.</param>
+    /// <summary>
+    /// Starts a match of an event that the player plays alone, for its price. The court opens when the server has accepted.
+    /// </summary>
+    /// <param name="answered">Called once with whether the server has accepted.</param>
     public void OpenSpecialEvent(string code, Action<bool> answered)
     {
         var order = GetGameStartParametersForKey(code);
@@ -125,9 +135,9 @@ public sealed class SpecialEventsManager
             answered);
     }
 
-    /// <summary>Takes a prize that the player has passed, and opens it.</summary>
-    /// <param name="place">Its place on the way, from 0.</param>
-    /// <param name="answered">Hears once whether they have it.</param>
+    /// <summary>Claims a prize that the player has reached, and shows its contents.</summary>
+    /// <param name="place">The index of the prize, from 0.</param>
+    /// <param name="answered">Called once with whether the player has got the prize.</param>
     public void Claim(string code, int place, Action<bool> answered) => _game.serverGameState.SendAndWait(
         new OpenBoxRequest(place + 1, OpenBoxRequest.Event, entity_id: code),
         answer =>
@@ -158,10 +168,10 @@ public sealed class SpecialEventsManager
     }
 }
 
-/// <summary>What this machine knows of special events.</summary>
+/// <summary>What the game saves about special events on this machine.</summary>
 public sealed record EventNotes
 {
-    /// <summary>The match that began last.</summary>
+    /// <summary>The id of the match that began last.</summary>
     public string last_match { get; set; } = "";
 
     /// <summary>The steps that the player has passed in that match.</summary>

@@ -3,10 +3,10 @@ using static Rimvale.Game.WholeViewPanel;
 namespace Rimvale.Game;
 
 /// <summary>
-/// The way of a special event: a lantern on a cord for each step, the prizes below theirs, and the last one in its booth. Lit means done. Places are
-/// points of the design sheet.
+/// The player's progress in a special event: a cord with a lantern for each step, which is lit once the step is done. The prizes hang below
+/// their lanterns, and the last one stands in a booth. Positions are points of the design sheet.
 /// </summary>
-/// <param name="current">The step that burns last. Its lantern is the largest.</param>
+/// <param name="current">The last step that is done, from 1. Its lantern is the largest.</param>
 sealed class StreakDisplay(MainGameHandler game, RGStreak streak, int current = 0) : Component, IUIParent
 {
     const float Small = 0.92f;
@@ -18,8 +18,10 @@ sealed class StreakDisplay(MainGameHandler game, RGStreak streak, int current = 
     const float First = 119;
     const float Last = 1348;
 
-    /// <summary>From a lantern's hook down to where its prize stands, and where that stands once it has dropped.</summary>
+    /// <summary>The distance from a lantern's hook down to its prize.</summary>
     const float PrizeDepth = 474;
+
+    /// <summary>The vertical position of a prize after it has dropped on to the button to claim it.</summary>
     const float ClaimTop = 800;
     const float Counter = 784;
     const float BoothX = 1576;
@@ -28,7 +30,7 @@ sealed class StreakDisplay(MainGameHandler game, RGStreak streak, int current = 
     const float BetweenLanterns = 0.04f;
     const float BetweenLights = 0.12f;
 
-    /// <summary>The names of its large pictures.</summary>
+    /// <summary>The names of the large images that this display needs.</summary>
     public static readonly string[] Art = ["events/booth", "events/lantern", "events/lantern-lit", "results/prize-rays", "store/moth"];
 
     static readonly TextStyle Number = TextStyles.Heading with { Size = 52 };
@@ -38,20 +40,20 @@ sealed class StreakDisplay(MainGameHandler game, RGStreak streak, int current = 
     readonly List<Button> _claims = [];
     Area _light = null!;
 
-    /// <summary>Whether a prize waits to be taken.</summary>
+    /// <summary>Whether there is a prize to claim.</summary>
     public bool HasClaims => _claims.Exists(static claim => claim.IsAlive());
 
-    /// <summary>Told when a prize was taken.</summary>
+    /// <summary>Raised when a prize was claimed.</summary>
     public Signal<Action> Claimed { get; } = new();
 
-    /// <summary>How high the cord hangs.</summary>
+    /// <summary>Returns the vertical position of the cord at a horizontal one.</summary>
     static float CordAt(float x)
     {
         var t = (1640 - MathF.Sqrt(MathF.Max(0, 1640 * 1640 - 920 * (x + 60)))) / 460;
         return 244 * (1 - t) * (1 - t) + 932 * t * (1 - t) + 224 * t * t;
     }
 
-    /// <summary>Lets the cord come in with everything on it.</summary>
+    /// <summary>Lets the lanterns drop into their places, one after the other.</summary>
     public void Arrive()
     {
         for (var i = 0; i < _lanterns.Count; i++)
@@ -63,9 +65,9 @@ sealed class StreakDisplay(MainGameHandler game, RGStreak streak, int current = 
         }
     }
 
-    /// <summary>Lights the lanterns that are done.</summary>
-    /// <param name="isAnimated">Whether one follows the other, each a note higher.</param>
-    /// <param name="lit">Hears how many burn by then.</param>
+    /// <summary>Lights the lanterns of the steps that are done.</summary>
+    /// <param name="isAnimated">Whether to light them one after the other, each with a higher note.</param>
+    /// <param name="lit">Called with the number of lit lanterns: after each one if animated, or else once.</param>
     public void UpdateCurrentStreak(int steps, bool isAnimated, Action<int>? lit = null)
     {
         if (!isAnimated)
@@ -88,7 +90,7 @@ sealed class StreakDisplay(MainGameHandler game, RGStreak streak, int current = 
         }
     }
 
-    /// <summary>Lights the next lantern, a note higher than the one before it.</summary>
+    /// <summary>Lights the lantern of a step. The note is higher for each further step.</summary>
     public void Light(int step)
     {
         if (step > 1) Show(_lanterns[step - 2], isLit: true, isCurrent: false);
@@ -97,7 +99,7 @@ sealed class StreakDisplay(MainGameHandler game, RGStreak streak, int current = 
         SoundManager.Of(Host).Play(Sounds.Score[Math.Min(step, Sounds.Score.Count) - 1], 0.6f);
     }
 
-    /// <summary>Writes below a lantern what its number counts.</summary>
+    /// <summary>Adds a caption below the lantern of a step.</summary>
     public void AddCaption(int step, Wording words)
     {
         var lantern = _lanterns[step - 1];
@@ -105,9 +107,9 @@ sealed class StreakDisplay(MainGameHandler game, RGStreak streak, int current = 
         caption.Object.Position = lantern.Object.Position - new Vector2(0, 156 * Current * lantern.Room + 20);
     }
 
-    /// <summary>Lets a prize that was passed drop on to its button.</summary>
-    /// <param name="place">Its place on the way, from 0.</param>
-    /// <param name="claim">Asks for it, and hears whether the player has it.</param>
+    /// <summary>Adds the button to claim a prize, and lets the prize drop on to it.</summary>
+    /// <param name="place">The index of the prize, from 0.</param>
+    /// <param name="claim">Requests the prize. It must call its argument with whether the player has got it.</param>
     public void OfferClaim(int place, Action<Action<bool>> claim)
     {
         var lantern = _lanterns[streak.mileStones[place].milestoneNumber - 1];
@@ -142,7 +144,7 @@ sealed class StreakDisplay(MainGameHandler game, RGStreak streak, int current = 
         box.TweenScale(1.5f, 0.35f).InRealTime();
     }
 
-    /// <summary>Takes away what the player has already.</summary>
+    /// <summary>Removes a prize that the player already has.</summary>
     public void HidePrize(int place)
     {
         var lantern = _lanterns[streak.mileStones[place].milestoneNumber - 1];
@@ -154,10 +156,10 @@ sealed class StreakDisplay(MainGameHandler game, RGStreak streak, int current = 
     protected override void OnCreated()
     {
         AddBooth();
-        // It falls on no other lantern.
+        // Put the glow of all lanterns behind them, so that it covers none of them.
         _light = this.Part("Light");
         AddCord();
-        // As far from each other as there is room.
+        // Choose the gaps between the lanterns by the available width.
         var widths = Enumerable.Range(1, streak.streakLength)
             .Select(step => Width * SizeOf(FindPrize(step) is not null, step == current)).ToArray();
         var length = widths.Sum() - (widths[0] + widths[^1]) / 2;
@@ -188,7 +190,7 @@ sealed class StreakDisplay(MainGameHandler game, RGStreak streak, int current = 
     void AddCord()
     {
         Vector2[] points = [.. Enumerable.Range(0, 41).Select(static i => i * 1410f / 40 - 60).Select(static x => Place(x, CordAt(x)))];
-        // A wide window sees more of it.
+        // Wide windows show more of the cord, so extend it to the left.
         points = [Place(-1400, -119), .. points];
         var cord = Object.Add("Cord");
         cord.Add(new Line { Points = [.. points], Width = 11, Color = Palette.Ink });
@@ -264,10 +266,10 @@ sealed class StreakDisplay(MainGameHandler game, RGStreak streak, int current = 
 
         public int Step => step;
 
-        /// <summary>Where it hangs on the design sheet.</summary>
+        /// <summary>The horizontal position on the design sheet.</summary>
         public float X => x;
 
-        /// <summary>How much smaller it is than usual, where there are many.</summary>
+        /// <summary>The scale of the lantern. It is less than 1 if there are too many for the usual size.</summary>
         public float Room { get; init; } = 1;
 
         public StreakMileStone? Milestone { get; init; }
