@@ -1,9 +1,9 @@
 namespace Rimvale.Game;
 
-/// <summary>The keys of what alerts say.</summary>
+/// <summary>The keys of the texts in alerts.</summary>
 partial class RVConstants
 {
-    // The buttons, whose ids are the keys of their texts too.
+    // The ids of the buttons. They are also the keys of the buttons' texts.
     public const string Try_Again = "try_again";
     public const string Cancel = "cancel";
     public const string Yes = "yes";

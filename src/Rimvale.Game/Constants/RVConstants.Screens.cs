@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>What analytics call the screens and panels that a player comes from.</summary>
+/// <summary>The names of screens and panels in analytics.</summary>
 partial class RVConstants
 {
     public const string Home_Screen = "HomeScreen";

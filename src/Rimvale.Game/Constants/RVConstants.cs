@@ -1,18 +1,20 @@
 namespace Rimvale.Game;
 
-/// <summary>What the game's build settles, and no server.</summary>
+/// <summary>Constants of the game that no server can change.</summary>
 public static partial class RVConstants
 {
     public enum SCENE { LAUNCH, MAINMENU, GAMEPLAY, VERSES_SCENE }
 
-    // How many matches and courts a player must have behind them for a lesson.
+    /// <summary>The number of matches that belong to a player's first steps. The lesson about weekly leagues comes after them.</summary>
     public const int FTUE_MATCHES_TO_BE_PLAYED = 2;
+
+    /// <summary>The number of courts that a player must have reached for the lesson about weekly leagues.</summary>
     public const int ROOMS_TO_BE_UNLOCKED_TO_TRIGGER_WEEKLY_LEAGUES = 3;
 
-    /// <summary>The setting that makes the next start download the configuration anew, unless it is empty.</summary>
+    /// <summary>The name of a setting: unless it is empty, the next start downloads the configuration again.</summary>
     public const string RefineGameInfo = "RefineGameInfo";
 
-    /// <summary>Whether this build is for those who make the game.</summary>
+    /// <summary>Whether this is a debug build, for the developers of the game.</summary>
     public const bool IsDevelopment =
 #if DEBUG
         true;
@@ -20,7 +22,7 @@ public static partial class RVConstants
         false;
 #endif
 
-    /// <summary>The name by which scenes are loaded.</summary>
+    /// <summary>Returns the name with which a scene is loaded.</summary>
     public static string GetSceneNameWithSceneType(SCENE scene) => scene switch
     {
         SCENE.LAUNCH => "Launch",

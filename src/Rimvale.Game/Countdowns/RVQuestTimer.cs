@@ -1,14 +1,14 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// A countdown for one thing, such as an offer: when it is started anew, what it counted before is over. A screen keeps it
-/// (<see cref="Component.DisposeAtEnd"/>), and it stops when that is closed.
+/// A countdown for one thing, such as an offer. Starting it again replaces the previous countdown. A screen passes it to
+/// <see cref="Component.DisposeAtEnd"/>, so that it stops when the screen is closed.
 /// </summary>
 public sealed class RVQuestTimer(TimerManager timerManager, ServerTimer serverTimer) : IDisposable
 {
     string _uniqueTimerId = "";
 
-    /// <summary>Tells the text of the time that is left, once a second.</summary>
+    /// <summary>Raised once a second with the remaining time as text.</summary>
     public Signal<Action<string>> TimerUpdate { get; } = new();
 
     public void StartTimer(long secondsLeft, Action? onCompletion = null)

@@ -1,9 +1,9 @@
 namespace Rimvale.Game;
 
-/// <summary>A clock with the time until an end. It is as wide as that takes, around its pivot.</summary>
+/// <summary>The remaining time until an end, with a clock icon. Its width adapts to the text, around the pivot.</summary>
 public sealed class TimeLeft(MainGameHandler game, long end, string key, Label label, float room) : Component, IUIParent
 {
-    /// <summary>How much larger the clock is than the letters, and how far from them.</summary>
+    /// <summary>The size of the clock icon, relative to the font size.</summary>
     const float ClockSize = 1.5f;
     const float Gap = 8;
 
@@ -11,12 +11,11 @@ public sealed class TimeLeft(MainGameHandler game, long end, string key, Label l
 
     public float Width => Object.Get<Area>().Width;
 
-    /// <param name="on">What it lies on.</param>
-    /// <param name="game">The game.</param>
-    /// <param name="end">In seconds of the server's time.</param>
-    /// <param name="key">The text that has the time in it; empty for the time alone.</param>
-    /// <param name="style">Of the letters.</param>
-    /// <param name="hasClock">Whether there is a clock before them.</param>
+    /// <param name="on">The parent.</param>
+    /// <param name="end">The time at which the countdown ends, in seconds of the server's time.</param>
+    /// <param name="key">The key of a text with a parameter for the time. Empty to show the time alone.</param>
+    /// <param name="style">The style of the text.</param>
+    /// <param name="hasClock">Whether there is a clock icon in front of the text.</param>
     public static TimeLeft Build(IUIParent on, MainGameHandler game, long end, string key, TextStyle style, bool hasClock = true)
     {
         var clock = hasClock ? ClockSize * style.Size : 0;
@@ -37,7 +36,7 @@ public sealed class TimeLeft(MainGameHandler game, long end, string key, Label l
         _second = now;
         var left = game.timerManager.DisplayTimer(end - now);
         label.Text = key is "" ? left : new Wording(key, Parameter: left).In(LocalizationManager.Of(Host));
-        // A text that has got longer is measured without the room that it had.
+        // Measure the text without its old width, which may be too small for it now.
         var (area, width) = (Object.Get<Area>(), label.Sized(0, 0).Measure().X + 2);
         area.Width = room + width;
         label.Sized(width, area.Height).AtRight();

@@ -1,18 +1,22 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The countdowns of the game, measured in the server's time. Each tells its owner once a second what is left, and once that it is over.
+/// The countdowns of the game, measured in the server's time. Each reports the remaining time once a second, and calls back once when it
+/// has ended.
 /// </summary>
 public sealed class TimerManager(ServerTimer serverTimer) : Component
 {
     readonly List<Countdown> _timerList = [];
     double _elapsed = 1;
 
-    /// <summary>Starts a countdown and answers the id by which it can be removed.</summary>
-    /// <param name="startTime">When it began, in seconds of the server's time.</param>
-    /// <param name="length">How many seconds it lasts.</param>
-    /// <param name="onUpdate">Hears once a second how many seconds are left, and their text. A countdown that nobody watches rests.</param>
-    /// <param name="owner">The component with which the countdown ends, if it is still running then.</param>
+    /// <summary>Starts a countdown, and returns the id with which it can be removed.</summary>
+    /// <param name="startTime">When the countdown began, in seconds of the server's time.</param>
+    /// <param name="length">The duration in seconds.</param>
+    /// <param name="onUpdate">
+    /// Called once a second with the remaining seconds, and the same as text. If null, the countdown doesn't run, and
+    /// <paramref name="onCompletion"/> is never called.
+    /// </param>
+    /// <param name="owner">The countdown is removed when this component ends.</param>
     public string AddTimer(long startTime, long length, Action? onCompletion, Action<long, string>? onUpdate, Component? owner = null)
     {
         var countdown = new Countdown(this, startTime + length, onCompletion, onUpdate, owner);
@@ -21,13 +25,13 @@ public sealed class TimerManager(ServerTimer serverTimer) : Component
         return countdown.Id;
     }
 
-    /// <summary>Takes a countdown away. It completes no more.</summary>
+    /// <summary>Removes a countdown. It doesn't complete any more.</summary>
     public void RemoveTimer(string id)
     {
         if (_timerList.Find(countdown => countdown.Id == id) is { } removed) End(removed);
     }
 
-    /// <summary>How the game writes a time: "2h 14m", "8h" or "48m". Seconds count only in the last minutes.</summary>
+    /// <summary>Returns a duration as text, such as "2h 14m", "8h" or "48m". From ten minutes on, it has no seconds.</summary>
     public string DisplayTimer(long timeInSeconds)
     {
         var texts = LocalizationManager.Of(Host);
@@ -50,7 +54,7 @@ public sealed class TimerManager(ServerTimer serverTimer) : Component
         _elapsed += Clock.RealDelta;
         if (_elapsed < 1) return;
         _elapsed %= 1;
-        // Those who hear of it may start and remove countdowns.
+        // The callbacks can add and remove countdowns.
         for (var i = 0; i < _timerList.Count; i++) Update(_timerList[i]);
         for (var i = _timerList.Count - 1; i >= 0; i--)
             if (!_timerList[i].IsRunning)

@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>What a court is like: its hoop, the help with aiming, and the trophies that can be won there.</summary>
+/// <summary>The rules of a court: the size of its hoop, the help with aiming, and the trophies that can be won there.</summary>
 public sealed class CourtGameRulesPanel(WagerGateWayInfo court) : VaziRiza
 {
     static readonly TextStyle Header = TextStyles.Text with { Size = 32, Weight = FontWeight.Bold };

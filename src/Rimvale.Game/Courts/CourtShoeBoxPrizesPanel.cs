@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>What is in the boxes that can be won on a court.</summary>
+/// <summary>The possible contents of the boxes that can be won on a court.</summary>
 public sealed class CourtShoeBoxPrizesPanel(WagerGateWayInfo court) : VaziRiza
 {
     const float MostWidth = 1180;
@@ -12,7 +12,7 @@ public sealed class CourtShoeBoxPrizesPanel(WagerGateWayInfo court) : VaziRiza
 
     public override bool dismissPopupWithoutsideTouch => true;
 
-    /// <summary>The cards that can be found from a court on.</summary>
+    /// <summary>Returns the cards that can be found in boxes from this court on.</summary>
     public static IEnumerable<CardModel> FindCards(MainGameHandler game, WagerGateWayInfo court) =>
         court.cardUnlocks.Split(',').Select(Codes.GetSecondPartOfCodeSeperatedByDash)
             .Select(game.rgVDDataHolder.GetCardItemWithID).OfType<CardModel>();
@@ -76,7 +76,7 @@ public sealed class CourtShoeBoxPrizesPanel(WagerGateWayInfo court) : VaziRiza
         }
     }
 
-    /// <summary>How far the player is on the way here.</summary>
+    /// <summary>Shows how many of the trophies for this court the player has.</summary>
     void AddLock(Area on)
     {
         var (has, needs) = (game.gameSessionManager.HudInfo.trophies, court.Cost[0].UnlockTrophies);

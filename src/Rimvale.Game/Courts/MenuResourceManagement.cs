@@ -1,31 +1,31 @@
 namespace Rimvale.Game;
 
-/// <summary>The picture that stands for a court in the menus.</summary>
+/// <summary>The image of a court in the menus.</summary>
 /// <param name="spriteId">The court's code.</param>
-/// <param name="UnLockedSprite">The picture. Its colours are for those who may play there.</param>
+/// <param name="UnLockedSprite">The image in its full colours, for players who have reached the court.</param>
 public sealed record WagerGateWayAssets(string spriteId, Picture UnLockedSprite)
 {
-    /// <summary>Stands for a court that can't be shown yet.</summary>
+    /// <summary>The <see cref="spriteId"/> for courts that don't have an image yet.</summary>
     public const string ComingSoon = "COMING-SOON";
 
-    /// <summary>Lies on the picture while the court is locked.</summary>
+    /// <summary>The tint of the image while the court is locked.</summary>
     public static Color LockColor { get; } = Color.FromHex("#5C578F");
 }
 
-/// <summary>Knows the courts' pictures: those that were downloaded, or else those that ship with the game.</summary>
+/// <summary>The images of the courts. Downloaded ones replace those that ship with the game.</summary>
 public sealed class MenuResourceManagement(MainGameHandler game)
 {
-    /// <summary>The picture of a court by its code, or the one for courts that can't be shown yet.</summary>
+    /// <summary>Returns the image of a court, or the one for courts that don't have an image yet.</summary>
     public WagerGateWayAssets GetWagerGateWayAsset(string spriteId) =>
         Find(spriteId) is { } picture ? new(spriteId, picture) : new(WagerGateWayAssets.ComingSoon, GetScenery(""));
 
-    /// <summary>The picture of a scenery, or the one of the whole valley.</summary>
+    /// <summary>Returns the image of a scenery, or that of the whole valley if there is none.</summary>
     public Picture GetScenery(string scenery) => FindScenery(scenery) ?? game.Host.Art["home/court-valley"];
 
-    /// <summary>Whether there is a picture of a court.</summary>
+    /// <summary>Whether the court has an image.</summary>
     public bool IsRoomEnabled(string roomId) => Find(roomId) is not null;
 
-    /// <summary>The picture of the animal that lives at a court. The cat is everywhere.</summary>
+    /// <summary>Returns the name of the image of a court's animal. Courts without an animal of their own have the cat.</summary>
     public string GetAnimal(WagerGateWayInfo? court) =>
         CourtAnimals.GuestOf(game.rgVDDataHolder.GetCourtModelWithID(court?.courtID ?? "")?.assetBundleName ?? "");
 

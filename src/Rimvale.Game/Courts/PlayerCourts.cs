@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>The courts that the player has reached, and which of them they have seen open.</summary>
+/// <summary>The courts that the player has reached, and those that they have seen open.</summary>
 public sealed class PlayerCourts
 {
     readonly MainGameHandler _game;
@@ -16,17 +16,23 @@ public sealed class PlayerCourts
         });
     }
 
-    /// <summary>A court opened, and with it perhaps an offer of the store.</summary>
+    /// <summary>Raised when the player has seen a court open. The store may have an offer for it.</summary>
     public Signal<Action> OnOpened { get; } = new();
 
     public List<StageSessionInfo> Reached { get; set; } = [];
 
     public WagerGateWayInfo? Highest { get; private set; }
 
-    /// <summary>The court that the player has reached and not seen open yet. With a fresh folder none is news, however far they are.</summary>
+    /// <summary>
+    /// The highest court, if the player hasn't seen it open yet. Null if they haven't seen any court open on this machine, as after a new
+    /// installation.
+    /// </summary>
     public WagerGateWayInfo? NewCourt => Highest is { Index: > 0 } court && HasSeenAny && !IsSeen(court.ID) ? court : null;
 
-    /// <summary>The court that stands for how far the player is. One that is news comes with its celebration.</summary>
+    /// <summary>
+    /// The court that shows the player's progress. A new court is shown only after the player has seen it open. Until then, it is the one
+    /// before.
+    /// </summary>
     public WagerGateWayInfo? Shown => NewCourt is { } court ? _game.rgVDDataHolder.itemListInfo[court.Index - 1] : Highest;
 
     /// <summary>Whether the player has seen any court open on this machine.</summary>
@@ -34,10 +40,10 @@ public sealed class PlayerCourts
 
     List<RoomUnlockInfo> Seen => _notes.Known.roomUnlockInfoList;
 
-    /// <summary>The player's record of a court that they have reached.</summary>
+    /// <summary>Returns the player's record of a court, or null if they haven't reached it.</summary>
     public StageSessionInfo? Find(string id) => Reached.Find(room => room.room_id == id);
 
-    /// <summary>Finds the highest court, and opens the next one when there are trophies enough.</summary>
+    /// <summary>Updates the highest court, and opens the next one if the player has enough trophies.</summary>
     public void OpenNext()
     {
         var courts = _game.rgVDDataHolder.itemListInfo;
@@ -53,7 +59,7 @@ public sealed class PlayerCourts
 
     public bool IsSeen(string id) => Seen.Exists(room => room.roomID == id);
 
-    /// <summary>Notes that the player has seen the court open.</summary>
+    /// <summary>Saves that the player has seen the court open.</summary>
     public void MarkSeen(string id)
     {
         if (IsSeen(id)) return;
@@ -64,7 +70,7 @@ public sealed class PlayerCourts
     }
 }
 
-/// <summary>What <see cref="PlayerCourts"/> notes.</summary>
+/// <summary>What <see cref="PlayerCourts"/> saves on this machine.</summary>
 public sealed record CourtNotes
 {
     public List<RoomUnlockInfo> roomUnlockInfoList { get; set; } = [];

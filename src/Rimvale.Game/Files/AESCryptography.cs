@@ -3,10 +3,10 @@ using System.Text;
 
 namespace Rimvale.Game;
 
-/// <summary>Encrypts the player's files. Without the key nobody reads them, or changes them unnoticed.</summary>
+/// <summary>The encryption of the player's files. Without the key, nobody can read them or change them unnoticed.</summary>
 public sealed class AESCryptography
 {
-    /// <summary>So many letters nobody guesses.</summary>
+    /// <summary>The minimum length of the key in characters. Shorter keys could be guessed.</summary>
     public const int ShortestKey = 32;
 
     const int NameLength = 8;
@@ -15,7 +15,9 @@ public sealed class AESCryptography
 
     readonly byte[] _key;
 
-    /// <summary>What each file begins with: the mark, and a name of the key that tells nothing else about it.</summary>
+    /// <summary>
+    /// The beginning of each encrypted file: a mark for the format, and an identifier of the key, which doesn't reveal the key.
+    /// </summary>
     readonly byte[] _head;
 
     /// <exception cref="ArgumentException">The key is too short.</exception>
@@ -41,8 +43,8 @@ public sealed class AESCryptography
         return [.. _head, .. nonce, .. tag, .. content];
     }
 
-    /// <exception cref="UnreadableException">It was encrypted with another key.</exception>
-    /// <exception cref="CryptographicException">It is damaged.</exception>
+    /// <exception cref="UnreadableException">The file was encrypted with another key.</exception>
+    /// <exception cref="CryptographicException">The file is damaged.</exception>
     public byte[] Decrypt(ReadOnlySpan<byte> file)
     {
         const int Start = NonceLength + TagLength;

@@ -1,29 +1,31 @@
 namespace Rimvale.Game;
 
-/// <summary>The game's configuration on this machine: a refined copy of the last download, which spares the next start another.</summary>
+/// <summary>
+/// The configuration of the game on this machine: a refined copy of the last download, so that the next start needn't download it again.
+/// </summary>
 public sealed class GameInfoFiles(LocalFiles files)
 {
     const string RefinedCopy = "LocalDB/RefinedGameInfo.json";
 
     public bool HasRefinedCopy => files.Has(RefinedCopy);
 
-    /// <summary>
-    /// Reads the archive as it was downloaded, and keeps the copy. It takes a moment and may run beside the frame loop.
-    /// </summary>
-    /// <exception cref="ConfigurationException">The archive is damaged or breaks the format. It may be downloaded again.</exception>
+    /// <summary>Refines a downloaded archive, and saves the result. This takes a moment, and can be done on a worker thread.</summary>
+    /// <exception cref="ConfigurationException">The archive is damaged or has the wrong format. It can be downloaded again.</exception>
     public RG_VDDataHolder RefineGameInfo(byte[] archive)
     {
         var holder = RG_VDDataRefiner.RefineArchive(archive);
-        // No older copy may stand in for this one, should it be lost.
+        // Delete the old copy with its backup first. Otherwise, the backup would be read if the new copy got lost.
         Forget();
         files.Write(RefinedCopy, holder.ToJson());
         return holder;
     }
 
-    /// <summary>Drops the copy. The next start downloads another.</summary>
+    /// <summary>Deletes the copy, so that the next start downloads the configuration again.</summary>
     public void Forget() => files.Delete(RefinedCopy);
 
-    /// <summary>The configuration of the last download; nothing when it can't be read, and must be downloaded anew.</summary>
+    /// <summary>
+    /// Returns the configuration of the last download, or null if there is none that can be read. It must then be downloaded again.
+    /// </summary>
     public RG_VDDataHolder? LoadSavedData()
     {
         try

@@ -4,17 +4,22 @@ using System.Text.Json.Serialization.Metadata;
 
 namespace Rimvale.Game;
 
-/// <summary>What the game keeps on this machine, below the folder "GameDoc".</summary>
-/// <param name="cryptography">Encrypts what is written, if anything does. A plain file is read all the same, and encrypted then.</param>
-/// <param name="subfolder">Where in it, with "/" at the end; empty for the folder itself.</param>
+/// <summary>The files that the game saves on this machine, in the folder "GameDoc".</summary>
+/// <param name="cryptography">
+/// Encrypts the files when they are written. Existing files without encryption can still be read, and are encrypted then. If null, files
+/// are written without encryption.
+/// </param>
+/// <param name="subfolder">A folder in "GameDoc", with "/" at the end. Empty for "GameDoc" itself.</param>
 public sealed class LocalFiles(PlayerFolder folder, AESCryptography? cryptography = null, string subfolder = "")
 {
     public const string Root = "GameDoc";
 
     readonly string _root = $"{Root}/{subfolder}";
 
-    /// <summary>Reads a record, or the one before it when it is damaged; nothing when neither is there.</summary>
-    /// <exception cref="IOException">The record is there, but can't be read. Nobody writes over it.</exception>
+    /// <summary>Reads a record, or its previous version if it is damaged. Returns null if there is neither.</summary>
+    /// <exception cref="IOException">
+    /// The record exists, but can't be read. It can't be overwritten either, so that nothing is lost.
+    /// </exception>
     public T? Read<T>(string name, Func<ReadOnlySpan<byte>, T> parse) where T : class
     {
         byte[]? plain = null;
@@ -23,7 +28,8 @@ public sealed class LocalFiles(PlayerFolder folder, AESCryptography? cryptograph
             plain = AESCryptography.IsEncrypted(bytes) ? null : bytes;
             return parse(Decrypt(bytes));
         });
-        // It is older than the key, and some files are hardly ever written. Only the second time, the copy of the file is encrypted too.
+        // The file was written before there was a key. Encrypt it now, because some files are rarely written. Write it twice, so that its
+        // backup is encrypted too.
         if (cryptography is not null && record is not null && plain is not null) _ = Write(name, plain) && Write(name, plain);
         return record;
     }
@@ -45,7 +51,7 @@ public sealed class LocalFiles(PlayerFolder folder, AESCryptography? cryptograph
         }
     }
 
-    /// <summary>Replaces a file. When that fails, the log tells, the old file stays, and play goes on.</summary>
+    /// <summary>Replaces a file. If that fails, it logs an error, keeps the old file and returns false.</summary>
     public bool Write(string name, byte[] content)
     {
         try
@@ -64,10 +70,10 @@ public sealed class LocalFiles(PlayerFolder folder, AESCryptography? cryptograph
 
     public bool Has(string name) => folder.Has(_root + name);
 
-    /// <summary>The names of all files in a folder, in order.</summary>
+    /// <summary>Returns the names of all files in a folder, in alphabetical order.</summary>
     public IEnumerable<string> List(string folderName) => folder.List(_root + folderName).Select(name => name[_root.Length..]);
 
-    /// <summary>Puts a file out of the way without losing it, and answers its new name.</summary>
+    /// <summary>Renames a file, so that it is no longer used but not lost either. Returns its new name.</summary>
     public string SetAside(string name) => folder.SetAside(_root + name);
 
     public void Delete(string name) => folder.Delete(_root + name);
