@@ -1,6 +1,6 @@
 namespace Rimvale.Game.Tests;
 
-/// <summary>Hears what the log is told, also by other tests that run meanwhile.</summary>
+/// <summary>Collects everything that is logged as long as it exists, including by other tests that run at the same time.</summary>
 sealed class HeardLog : IDisposable
 {
     readonly List<string> _lines = [];

@@ -2,7 +2,9 @@ using System.Text.RegularExpressions;
 
 namespace Rimvale.Game.Tests;
 
-/// <summary>Keeps the rooms of the game in order: each uses others in one direction only, or asks them through the root.</summary>
+/// <summary>
+/// Checks that the game's folders don't depend on each other in a circle. The folder Startup connects all the others, so it isn't checked.
+/// </summary>
 public sealed partial class HouseTests
 {
     const string Root = "Startup";
@@ -26,7 +28,7 @@ public sealed partial class HouseTests
             where homes.TryGetValue(word, out var home) && home != file.Room
             select (From: file.Room, To: homes[word], Why: $"{file.Room}/{file.Name} uses {word} of {homes[word]}")).ToList();
 
-        // What uses nobody is in order, and so is what then uses only such.
+        // Remove the uses of folders that use no others, and repeat that. What is left is part of a circle, or leads into one.
         while (uses.RemoveAll(use => uses.TrueForAll(other => other.From != use.To)) > 0)
         {
         }
@@ -40,7 +42,7 @@ public sealed partial class HouseTests
         RegexOptions.Multiline)]
     private static partial Regex Declarations();
 
-    /// <summary>Words that stand where a type's name may.</summary>
+    /// <summary>Finds words in places where the name of a type can be.</summary>
     [GeneratedRegex(@"(?<![.\w])[A-Z]\w+(?=[?\[\]]* \w|[.<>(?\[)])")]
     private static partial Regex Words();
 }

@@ -36,7 +36,7 @@ public sealed class BallPurchasesTests : IDisposable
 
         _game.RunUntil(() => _game.Session.HudInfo.cash < 40);
         Assert.Equal((22, copies + 3), (_game.Session.HudInfo.cash, _game.Session.GetBallCardCount("o7")));
-        // Who grew impatient meanwhile wants it once.
+        // An impatient second press doesn't buy again.
         panel.Press("×3");
         Assert.Contains($"purchaseBallCount(entity_id:7,type:{type},sequence:1)", Assert.Single(_game.Server.Questions).Body);
         _game.Host.RunFor(1);

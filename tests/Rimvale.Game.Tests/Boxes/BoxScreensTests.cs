@@ -3,7 +3,7 @@ using Rimvale.Rules.Catalogue;
 
 namespace Rimvale.Game.Tests;
 
-/// <summary>The boxes at home, their details and their opening, as a player meets them while the server is away.</summary>
+/// <summary>Tests the boxes on the home screen, their details and their opening, while the server can't be reached.</summary>
 public sealed class BoxScreensTests : IDisposable
 {
     static readonly RG_VDDataHolder Configuration =
@@ -47,7 +47,7 @@ public sealed class BoxScreensTests : IDisposable
         _host.RunFor(0.1f);
         Assert.Equal(["3h", "Win a match", "8h 50", ""], Slots());
 
-        // The server has heard of it, almost as long ago as it takes.
+        // Set the start that the server has confirmed so far back that 3 seconds are left.
         var boxes = _game.gameSessionManager.RewardBoxes.regular;
         boxes[1] = boxes[1] with { start_time = Text(Now - 8 * 3600 + 3) };
         _host.RunFor(1.5f);
@@ -87,7 +87,7 @@ public sealed class BoxScreensTests : IDisposable
         Assert.Null(Details);
         Assert.NotNull(Opening);
         Assert.Null(_game.rewardBoxes.GetBox(1));
-        // It took 24 and brought 20.
+        // The price was 24 gems, and the box contained 20.
         Assert.Equal(26, _game.gameSessionManager.HudInfo.cash);
     }
 
@@ -105,7 +105,7 @@ public sealed class BoxScreensTests : IDisposable
             seen.Add(Opening!.Object.Find("Reveal")?.Texts().First(static text => text.Length > 1) ?? "all");
         }
         Assert.Equal(["120", "20", "Valley Cheese", "Magnet", "UFO", "all"], seen);
-        // The back key leads nowhere before the player has seen everything.
+        // The back key doesn't close this screen, because the player could miss rewards.
         GoBack();
         Assert.NotNull(Opening);
         Assert.Equal(coins + 120, _game.gameSessionManager.HudInfo.coins);
@@ -132,14 +132,14 @@ public sealed class BoxScreensTests : IDisposable
         {
             _host.RunUntil(_input.Tap(new(random.Next(100, 1800), random.Next(40, 1000))));
             _host.RunFor(random.NextSingle() * 0.2f);
-            // A look at a card closes again.
+            // Close the details of a reward, if a tap has opened them.
             if (taps % 7 == 6) _input.Strike(Key.Back);
         }
-        // Whoever calms down finds the way out, from a notice over the details of a reward as well.
+        // After that, the player must be able to leave the screen, even from an alert above the details of a reward.
         for (var steps = 0; steps < 10 && !opening.IsDestroyed; steps++)
         {
             _host.RunFor(2.2f);
-            // Who has bought something waits until it is known that there is no connection, which takes real time.
+            // If a tap has bought something, touches are blocked until the game knows that there is no connection. That takes real time.
             Assert.True(SpinWait.SpinUntil(IsFree, TimeSpan.FromMinutes(1)));
             if (_game.popupController.CurrentAlertInfo is { } alert) _host.Scenes.Persistent.Root.Press(_game.GetText(alert.Buttons[0].Id));
             else if (RVPopupCanvas.Of(_host).Object.FindBelow<DetailsPanel>() is not null) GoBack();
@@ -242,7 +242,7 @@ public sealed class BoxScreensTests : IDisposable
     static string Card(string kind) =>
         Configuration.cardModelInfo.Find(card => $"{card.type}".Equals(kind, StringComparison.OrdinalIgnoreCase))!.CardID;
 
-    /// <summary>Shows the results of a match that brought a box.</summary>
+    /// <summary>Shows the results of a match in which the player won a box.</summary>
     RVGameOver Win(BoxesSessionInfo box)
     {
         MatchEnd.Contestant who = new("Mila", _host.Art["portraits/mila"], "o85", 100, 0);

@@ -3,7 +3,7 @@ using Rimvale.Server;
 
 namespace Rimvale.Game.Tests;
 
-/// <summary>A player's matches and boxes on a real server, over several starts of the game.</summary>
+/// <summary>Tests a player's matches and boxes with a real server, over several starts of the game.</summary>
 public sealed class RewardBoxesTests : IDisposable
 {
     readonly string _folder = Directory.CreateTempSubdirectory("rimvale-").FullName;
@@ -27,7 +27,8 @@ public sealed class RewardBoxesTests : IDisposable
                 if (run > 0) Assert.Equal(known, Describe(game));
                 for (var match = 0; match < 5; match++)
                 {
-                    // What the player has done with boxes is not to happen a minute later.
+                    // Deliver all requests first. Play moves the clocks on by a minute, and the server would otherwise handle them only
+                    // then.
                     game.RunUntil(() => game.Root.Outbox.Waiting.Count == 0);
                     Play(game, _clock, hasWon: match != 3);
                     Pass(game, TimeSpan.FromMinutes(match * 20));
@@ -58,7 +59,7 @@ public sealed class RewardBoxesTests : IDisposable
                 Assert.Equal(coins + found[0].value, game.Session.HudInfo.coins);
             }));
             Assert.False(game.Root.rewardBoxes.OpenBox(box, static _ => { }));
-            // The quests that count boxes come behind it.
+            // The first update opens the box. The quests that count boxes come after it.
             update = Directory.GetFiles(Path.Combine(_folder, "game"), "*", SearchOption.AllDirectories).Order()
                 .First(static file => file.Contains("Outbox"));
             File.Copy(update, copy);
@@ -66,7 +67,7 @@ public sealed class RewardBoxesTests : IDisposable
             known = Describe(game);
         });
 
-        // As if the game had been killed before it heard the answer.
+        // Put the update back, as if the game had been killed before it received the answer.
         File.Copy(copy, update);
         Run(game => Assert.Equal(known, Describe(game)));
         Assert.False(File.Exists(update));
@@ -87,7 +88,7 @@ public sealed class RewardBoxesTests : IDisposable
             game.Root.rewardBoxes.StartBox(game.Root.rewardBoxes.GetBox(2)!);
             Assert.True(isOpen);
             Assert.Equal(BOX_STATUS.TIMER_RUNNING, game.Root.rewardBoxes.GetStatus(game.Root.rewardBoxes.GetBox(2)));
-            // It can't be ready before the server has heard of it.
+            // The countdown can't end before the server knows about it.
             game.Root.serverTimer.ServerStartTimeInMilliSec += 86_400_000;
             Assert.Equal(BOX_STATUS.TIMER_RUNNING, game.Root.rewardBoxes.GetStatus(game.Root.rewardBoxes.GetBox(2)));
             known = Describe(game);
@@ -96,7 +97,10 @@ public sealed class RewardBoxesTests : IDisposable
         Run(game => Assert.Equal(known, Describe(game)));
     }
 
-    /// <summary>Opens a box or lets it begin. The slots fill once before the first of their boxes is opened, and one of these is bought.</summary>
+    /// <summary>
+    /// Starts a box, or opens it if it can be opened. Boxes in slots are opened only after all slots have been full once, and only one of
+    /// them is bought.
+    /// </summary>
     static void Use(TestGame game, BoxesSessionInfo box, HashSet<string> opened)
     {
         var boxes = game.Root.rewardBoxes;
@@ -126,7 +130,7 @@ public sealed class RewardBoxesTests : IDisposable
         opened.Add(kind);
     }
 
-    /// <summary>A match of a minute, for the game and for its server.</summary>
+    /// <summary>Plays a match of one minute, and sets the clocks of the game and its server accordingly.</summary>
     /// <param name="match">The match, if it isn't a regular one on the first court.</param>
     internal static void Play(TestGame game, SetClock clock, bool hasWon, CurrentMatch? match = null)
     {
@@ -161,7 +165,7 @@ public sealed class RewardBoxesTests : IDisposable
         game.Root.serverTimer.ServerStartTimeInMilliSec = _clock.Now.ToUnixTimeMilliseconds();
     }
 
-    /// <summary>Starts the server and the game, and ends both.</summary>
+    /// <summary>Restarts the server, and runs the game with it until the callback returns.</summary>
     void Run(Action<TestGame> play)
     {
         _server?.Dispose();

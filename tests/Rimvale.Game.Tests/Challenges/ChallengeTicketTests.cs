@@ -13,14 +13,14 @@ public sealed class ChallengeTicketTests : IDisposable
         _served.Change("json_set(state, '$.rooms', json('[{\"room_id\":\"o22\"},{\"room_id\":\"o23\"},{\"room_id\":\"o24\"}]'))");
         var free = Find().sessionInfo.FreeMatches;
         Assert.True(free > 0);
-        // The server lets the player in, and the game is closed before it hears of that.
+        // The server accepts the entry, but the game is closed before it receives the answer.
         _served.Root.serverGameState.UpdateGameState(new EventEntryRequest("o85", unique_id: Find().timersInfo.unique_id, challenge_id: 1));
         _served.Leave();
         Assert.Equal((free - 1, free), (Find().sessionInfo.free_tickets, Find().sessionInfo.FreeMatches));
 
         Assert.True(_served.Game.Ask<bool>(answered => Challenges.Play(Find(), isPaidByVideo: false, answered)));
         Assert.Equal((free - 1, free - 1), (Find().sessionInfo.free_tickets, Find().sessionInfo.FreeMatches));
-        // A match that began is reported, and doesn't come back.
+        // A match that has begun is reported, and can't be played again for free.
         _served.Leave();
         _served.Settle();
         _served.Leave();

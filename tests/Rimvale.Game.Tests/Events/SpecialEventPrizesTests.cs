@@ -24,7 +24,7 @@ public sealed class SpecialEventPrizesTests : IDisposable
         _game.Server.Answer = static _ => (200, """{"data":{"it":{"status":200,"validationResult":true,"matchId":"second","cost":10}}}""");
         _game.Host.Scenes.Add(GameScene.Name, static _ => { });
         _game.Session.HudInfo.cash = 15;
-        // The game was closed before it heard that the match is paid.
+        // The game was closed before it received the answer that the match is paid for.
         _game.Root.events.Run = new() { event_id = _event.code!, match_id = "first" };
         var events = _game.Root.specialEventsManager!;
         foreach (var (fee, match, left) in new[] { (0, "first", 15), (10, "second", 5) })
@@ -51,7 +51,7 @@ public sealed class SpecialEventPrizesTests : IDisposable
         _game.Host.RunFor(1);
         panel.Object.Press("Home");
         Assert.True(panel.IsClosing);
-        // No other match comes before it is taken.
+        // The prize must be claimed before another match.
         Assert.IsType<SpecialEventGameOverScene>(_game.Root.specialEventsManager!.MakeScreen(_event));
     }
 
@@ -66,7 +66,7 @@ public sealed class SpecialEventPrizesTests : IDisposable
         for (var steps = 1; steps <= 5; steps++) _game.Root.match!.Solo!.MovedOn(steps, steps);
 
         Assert.Contains("5 lanterns lit", ReadTitle());
-        // This machine knows nothing of a match that was played on another one.
+        // If the match was played on another machine, only the lanterns up to the last prize are known here.
         _game.Root.events.Run = new() { event_id = _event.code!, match_id = "elsewhere", prizes = 1 };
         Assert.Contains("3 lanterns lit", ReadTitle());
 

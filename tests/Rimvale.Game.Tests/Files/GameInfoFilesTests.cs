@@ -34,7 +34,7 @@ public sealed class GameInfoFilesTests : IDisposable
         Assert.NotNull(_files.LoadSavedData());
     }
 
-    /// <summary>It says how large it gets, or lies about that.</summary>
+    /// <summary>The archive states how large its content is, or states a false size.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -45,7 +45,7 @@ public sealed class GameInfoFilesTests : IDisposable
         using (var text = zip.CreateEntry("GameInfo.json", CompressionLevel.Fastest).Open())
             for (var i = 0; i < 100; i++) text.Write(new byte[1 << 20]);
         var bytes = archive.ToArray();
-        // Both places that say 100 MB say 64 KB.
+        // Change the size from 100 MB to 64 KB in both places that state it.
         for (int at; isLying && (at = bytes.AsSpan().IndexOf("\0\0\x40\x06"u8)) >= 0;) (bytes[at + 2], bytes[at + 3]) = (1, 0);
         _files.RefineGameInfo(_archive);
         var before = GC.GetAllocatedBytesForCurrentThread();
