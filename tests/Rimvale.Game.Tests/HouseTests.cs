@@ -10,7 +10,7 @@ public sealed partial class HouseTests
     const string Root = "Startup";
 
     [Fact]
-    public void No_two_folders_use_each_other()
+    public void Folders_do_not_depend_on_each_other_in_a_circle()
     {
         var house = Path.Combine(HostOptions.Headless.ContentFolder, "../src/Rimvale.Game");
         var files = (
@@ -32,7 +32,7 @@ public sealed partial class HouseTests
         while (uses.RemoveAll(use => uses.TrueForAll(other => other.From != use.To)) > 0)
         {
         }
-        Assert.True(uses.Count == 0, $"These folders go round in a circle:\n{string.Join('\n', uses.Select(static use => use.Why))}");
+        Assert.True(uses.Count == 0, $"These uses between folders form a circle:\n{string.Join('\n', uses.Select(static use => use.Why))}");
     }
 
     [GeneratedRegex(@"//.*|""""""[\s\S]*?""""""|""(\\.|[^""\\\n])*""")]

@@ -32,7 +32,7 @@ public sealed class RewardsViewManager(IReadOnlyList<BoxRewardsInfo> rewards, bo
                 && long.TryParse(number, CultureInfo.InvariantCulture, out var count))
                 rewards.Add(new(type, code, count) { IsNew = isNew.Contains(code) });
             else
-                Log.Warning($"\"{entry}\" is no reward.");
+                Log.Warning($"\"{entry}\" isn't a valid reward.");
         }
         return rewards;
     }

@@ -34,7 +34,7 @@ public sealed class GameInfoFiles(LocalFiles files)
         }
         catch (IOException error)
         {
-            Log.Warning($"The configuration is downloaded anew: {error.Message}");
+            Log.Warning($"The saved configuration can't be read, and is downloaded again: {error.Message}");
             return null;
         }
     }

@@ -79,7 +79,7 @@ public sealed class LocalFiles(PlayerFolder folder, AESCryptography? cryptograph
     public void Delete(string name) => folder.Delete(_root + name);
 
     static T Parse<T>(ReadOnlySpan<byte> json, JsonTypeInfo<T> format) =>
-        JsonSerializer.Deserialize(json, format) ?? throw new JsonException("There is no record.");
+        JsonSerializer.Deserialize(json, format) ?? throw new JsonException("The file contains no record.");
 
     ReadOnlySpan<byte> Decrypt(byte[] bytes) =>
         !AESCryptography.IsEncrypted(bytes) ? bytes

@@ -16,7 +16,7 @@ public sealed class AlertsTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void Alerts_come_one_after_the_other_also_those_that_an_answer_raises()
+    public void Alerts_are_shown_one_after_the_other_including_those_raised_by_an_answer()
     {
         using var match = _game.Holds.match.Take();
         Ask("Again?", ["try_again"], answer =>
@@ -43,7 +43,7 @@ public sealed class AlertsTests : IDisposable
     [InlineData("yes cancel no", "cancel")]
     [InlineData("yes no", "no")]
     [InlineData("yes ok", null)]
-    public void The_back_key_gives_the_answer_that_changes_nothing_or_none(string buttons, string? answer)
+    public void The_back_key_gives_the_answer_that_changes_nothing_if_there_is_one(string buttons, string? answer)
     {
         Ask("Well?", [.. buttons.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(static id => (AlertButton)id)]);
         Settle();
@@ -57,7 +57,7 @@ public sealed class AlertsTests : IDisposable
     }
 
     [Fact]
-    public void A_single_word_is_as_large_as_any_other()
+    public void An_alert_with_a_single_word_has_the_usual_font_size()
     {
         Ask("Saved", []);
         Settle();
@@ -66,7 +66,7 @@ public sealed class AlertsTests : IDisposable
     }
 
     [Fact]
-    public void A_press_counts_once_and_stays_with_the_alert()
+    public void A_press_in_an_alert_counts_once_and_does_not_reach_the_screen_below()
     {
         var presses = 0;
         var below = _host.Scenes.Persistent.Root.Screen("Below");
@@ -87,7 +87,7 @@ public sealed class AlertsTests : IDisposable
     }
 
     [Fact]
-    public void An_urgent_alert_takes_the_place_of_all_others()
+    public void An_urgent_alert_replaces_all_others()
     {
         Ask("One");
         Ask("Two");
@@ -99,7 +99,7 @@ public sealed class AlertsTests : IDisposable
     }
 
     [Fact]
-    public void A_button_rests_until_its_alert_is_answered_and_the_answer_has_had_its_way()
+    public void A_button_takes_no_presses_until_its_alert_is_answered_and_the_answer_handled()
     {
         var presses = 0;
         var button = _host.Scenes.Persistent.Root.Screen("Store").MainButton(Plain("Buy"), () =>
@@ -118,7 +118,7 @@ public sealed class AlertsTests : IDisposable
     }
 
     [Fact]
-    public void An_alert_outlives_its_scene_and_a_callback_that_fails()
+    public void Alerts_survive_a_change_of_scene_and_a_callback_that_fails()
     {
         using var host = new Host(GameHost.Adapt(HostOptions.Headless) with { ThrowErrors = false });
         var game = MainGameHandler.Open(host, new("", "", ""));
@@ -137,7 +137,7 @@ public sealed class AlertsTests : IDisposable
     }
 
     [Fact]
-    public void An_answer_may_begin_the_game_anew()
+    public void An_answer_can_restart_the_game()
     {
         _game.gameSessionManager.DisplayPopUP_withButtons("Alert_SERVER_DOWN", "Maintenance Break", "reset");
         Ask("Never seen");
@@ -149,7 +149,7 @@ public sealed class AlertsTests : IDisposable
     }
 
     [Fact]
-    public void Who_plays_with_keys_answers_with_them_and_is_back_where_they_were()
+    public void An_alert_can_be_answered_with_the_keyboard_and_then_returns_the_focus()
     {
         var menu = _host.Scenes.Persistent.Root.Screen("Menu");
         menu.MainButton(Plain("Play"), static () => { }).At(-300, 0);

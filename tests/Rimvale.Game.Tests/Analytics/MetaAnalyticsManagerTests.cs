@@ -51,7 +51,7 @@ public sealed class MetaAnalyticsManagerTests : IDisposable
     [InlineData(QuestCatagory.DAILY, 3, false, "type=Daily Quest name=SCORE 5 POINTS status=In Progress claim_status=In Progress")]
     [InlineData(QuestCatagory.DAILY, 5, false, "type=Daily Quest name=SCORE 5 POINTS status=Completed claim_status=Ready To Claim")]
     [InlineData(QuestCatagory.ACHIEVEMENT, 5, true, "type=All Time Quest name=SCORE 5 POINTS status=Completed claim_status=Claimed")]
-    public void A_quest_tells_how_far_it_is(QuestCatagory category, int progress, bool isClaimed, string expected)
+    public void Quest_events_contain_the_status_of_the_quest(QuestCatagory category, int progress, bool isClaimed, string expected)
     {
         Analytics.TriggerQuestEvent(new()
         {
@@ -66,7 +66,7 @@ public sealed class MetaAnalyticsManagerTests : IDisposable
     [InlineData(2, true)]
     [InlineData(21, true)]
     [InlineData(22, false)]
-    public void The_first_games_tell_more(int matchesPlayed, bool expected)
+    public void Additional_events_are_logged_for_the_first_games(int matchesPlayed, bool expected)
     {
         _game.Root.InstallConfiguration(new() { RGMasterValues = new() { postFTUEGamesCount = 20 } });
         _game.Root.IntializeAllManagers();
@@ -86,7 +86,7 @@ public sealed class MetaAnalyticsManagerTests : IDisposable
     }
 
     [Fact]
-    public void The_file_tells_the_story_of_a_match_once_also_after_a_reload()
+    public void The_log_file_contains_each_event_of_a_match_once_even_after_a_reload()
     {
         MainGameHandler game = null!;
         using var match = new SimulatedMatch(duration: 20, connect: (host, order) =>

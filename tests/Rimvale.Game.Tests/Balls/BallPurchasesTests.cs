@@ -24,7 +24,7 @@ public sealed class BallPurchasesTests : IDisposable
     [InlineData(1500, 0, 2)]
     [InlineData(1500, 2, 1)]
     [InlineData(2500, 2, 2)]
-    public void Pays_what_the_server_took_and_nothing_before(long now, int copies, int type)
+    public void A_purchase_deducts_the_servers_price_and_nothing_before_the_answer(long now, int copies, int type)
     {
         _game.Root.serverTimer.ServerStartTimeInMilliSec = now * 1000;
         if (copies > 0) _game.Session.SessionBallsDetails = [new() { ball_id = "o7", level = 1, balls_count = copies }];
@@ -45,7 +45,7 @@ public sealed class BallPurchasesTests : IDisposable
     }
 
     [Fact]
-    public void Buys_nothing_without_a_connection()
+    public void Nothing_is_bought_without_a_connection()
     {
         _game.Server.Ping = "";
         _game.Root.serverTimer.ServerStartTimeInMilliSec = 1_500_000;
@@ -61,7 +61,7 @@ public sealed class BallPurchasesTests : IDisposable
     }
 
     [Fact]
-    public void A_ball_of_a_season_stays_with_those_who_have_it()
+    public void A_seasonal_ball_stays_available_to_players_who_have_it()
     {
         _game.Root.serverTimer.ServerStartTimeInMilliSec = 2_500_000;
         Assert.Empty(BallItem.FindAll(_game.Root));

@@ -38,7 +38,7 @@ public sealed class BoxScreensTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void Slots_tell_what_to_do_and_change_when_the_time_has_come()
+    public void Slots_show_what_to_do_next_and_change_when_a_countdown_ends()
     {
         Hold(Box(1, "o278", hours: 3), Box(3, "o279", hours: 8));
         Assert.Equal(["Tap to start", "Win a match", "8h", ""], Slots());
@@ -63,7 +63,7 @@ public sealed class BoxScreensTests : IDisposable
     }
 
     [Fact]
-    public void A_box_is_started_and_then_opened_for_gems_if_there_are_enough()
+    public void A_box_can_be_started_and_then_opened_for_gems_if_there_are_enough()
     {
         Hold(Box(1, "o278", hours: 3), Box(2, "o281", hours: 24));
         Tap(1);
@@ -92,7 +92,7 @@ public sealed class BoxScreensTests : IDisposable
     }
 
     [Fact]
-    public void Each_tap_brings_the_next_reward_and_all_of_them_lie_side_by_side_in_the_end()
+    public void Each_tap_shows_the_next_reward_and_the_last_one_shows_all_of_them()
     {
         Hold(Box(1, "o280", hours: 0));
         var coins = _game.gameSessionManager.HudInfo.coins;
@@ -122,7 +122,7 @@ public sealed class BoxScreensTests : IDisposable
     [InlineData("o279", 12)]
     [InlineData("o280", 133)]
     [InlineData("o281", 309)]
-    public void Wild_fingers_never_get_stuck(string type, int seed)
+    public void Random_taps_never_block_the_way_out_of_an_opened_box(string type, int seed)
     {
         var random = new Random(seed);
         Hold(Box(1, type, hours: 0));
@@ -156,7 +156,7 @@ public sealed class BoxScreensTests : IDisposable
     }
 
     [Fact]
-    public void Enter_alone_leads_through_a_box_and_out_of_it()
+    public void A_box_can_be_opened_and_closed_with_the_Enter_key_alone()
     {
         Hold(Box(1, "o280", hours: 0));
         Tap(1);
@@ -170,7 +170,7 @@ public sealed class BoxScreensTests : IDisposable
     }
 
     [Fact]
-    public void A_box_waits_for_what_is_in_it_and_opens_then_if_it_was_tapped()
+    public void A_tapped_box_opens_when_its_contents_arrive()
     {
         Hold();
         Action<IReadOnlyList<BoxRewardsInfo>>? tell = null;
@@ -187,7 +187,7 @@ public sealed class BoxScreensTests : IDisposable
     }
 
     [Fact]
-    public void A_box_that_was_just_won_has_no_name_before_the_server_tells_what_is_in_it()
+    public void A_newly_won_box_has_no_name_until_the_server_has_sent_its_contents()
     {
         Hold();
         var box = Box(1, "o278", hours: 3);
@@ -202,7 +202,7 @@ public sealed class BoxScreensTests : IDisposable
     }
 
     [Fact]
-    public void Who_cannot_pay_for_a_box_without_a_slot_is_told_and_asked_again()
+    public void The_question_about_a_box_without_a_slot_comes_again_if_the_player_cannot_pay()
     {
         Hold();
         Win(Box(7, "o281", hours: 24));
@@ -218,7 +218,7 @@ public sealed class BoxScreensTests : IDisposable
     }
 
     [Fact]
-    public void A_list_of_rewards_leaves_out_what_makes_no_sense()
+    public void Invalid_entries_in_a_list_of_rewards_are_left_out()
     {
         var rewards = RewardsViewManager.Read("oc2-o1-200,oc1-o12-3,nonsense,oc23-o277-1,oc1-o1-x,oc3-o86-2", newItems: "o12,o8");
         Assert.Equal(

@@ -17,7 +17,7 @@ public sealed class RewardBoxesTests : IDisposable
     }
 
     [Fact]
-    public void Game_and_server_agree_after_twenty_matches_and_all_that_was_opened_between()
+    public void Game_and_server_agree_after_twenty_matches_with_boxes_opened_in_between()
     {
         var (known, opened) = ("", new HashSet<string>());
         for (var run = 0; run < 4; run++)
@@ -45,7 +45,7 @@ public sealed class RewardBoxesTests : IDisposable
     }
 
     [Fact]
-    public void A_box_whose_answer_never_came_is_opened_once()
+    public void A_box_is_opened_only_once_if_the_answer_gets_lost()
     {
         var (update, copy, known) = ("", Path.Combine(_folder, "copy"), "");
         Run(game =>
@@ -74,7 +74,7 @@ public sealed class RewardBoxesTests : IDisposable
     }
 
     [Fact]
-    public void Boxes_open_and_begin_while_the_server_is_away()
+    public void Boxes_can_be_opened_and_started_while_the_server_cannot_be_reached()
     {
         var known = "";
         Run(game =>

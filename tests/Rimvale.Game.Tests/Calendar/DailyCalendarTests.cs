@@ -7,7 +7,7 @@ public sealed class DailyCalendarTests : IDisposable
     public void Dispose() => _served.Dispose();
 
     [Fact]
-    public void Until_the_server_has_told_the_players_day_it_shows_the_month_that_it_is()
+    public void The_calendar_shows_the_current_month_until_the_server_has_sent_the_players_day()
     {
         _served.Pass(TimeSpan.FromDays(100));
         _served.Root.Calendar.ApplyServerData(new());

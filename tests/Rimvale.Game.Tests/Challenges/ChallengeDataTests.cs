@@ -30,7 +30,7 @@ public sealed class ChallengeDataTests : IDisposable
     [InlineData("over, with too few points", -47, false, 3, false)]
     [InlineData("over for too long", -49, false, 20, false)]
     [InlineData("gone while it was on", 5, false, 20, false)]
-    public void A_challenge_stays_as_long_as_something_can_be_done_in_it(string what, long hoursLeft, bool isNamed, int points, bool stays)
+    public void A_challenge_stays_as_long_as_the_player_can_do_something_in_it(string what, long hoursLeft, bool isNamed, int points, bool stays)
     {
         var run = new ActiveEventInfo
         {
@@ -45,7 +45,7 @@ public sealed class ChallengeDataTests : IDisposable
     }
 
     [Fact]
-    public void A_challenge_that_ends_while_it_is_played_takes_the_points_of_that_match()
+    public void Points_still_count_if_the_challenge_ends_during_the_match()
     {
         _game.Server.Answer = static _ =>
             (200, """{"data":{"it":{"status":200,"validationResult":true,"matchId":"","cost":0,"points":20}}}""");
@@ -67,7 +67,7 @@ public sealed class ChallengeDataTests : IDisposable
     }
 
     [Fact]
-    public void Where_two_share_a_poster_the_one_that_has_nothing_left_goes_with_its_tickets()
+    public void The_list_of_challenges_leaves_out_those_that_are_over_and_their_tickets()
     {
         var end = _game.Root.serverTimer.ServerTimeStamp + Hour;
         foreach (var challenge in _game.Root.rgVDDataHolder.challengeMainConfigDetails.Take(2))
@@ -100,7 +100,7 @@ public sealed class ChallengeDataTests : IDisposable
     }
 
     [Fact]
-    public void A_card_is_described_as_the_challenge_plays_it()
+    public void Card_details_show_the_level_that_the_card_has_in_the_challenge()
     {
         _game.Root.events.Active.Add(new()
         {
@@ -116,7 +116,7 @@ public sealed class ChallengeDataTests : IDisposable
     }
 
     [Fact]
-    public void Points_of_a_match_that_ended_with_the_game_are_told_at_the_next_start()
+    public void Points_of_an_interrupted_match_are_reported_at_the_next_start()
     {
         _game.Server.Answer = static question => (200, question.Body.Contains("onChallengeEnd")
             ? """{"data":{"end":{"status":200,"validationResult":true,"points":52}}}""" : StubServer.Done);

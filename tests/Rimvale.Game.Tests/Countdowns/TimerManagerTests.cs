@@ -24,7 +24,7 @@ public sealed class TimerManagerTests : IDisposable
     public void Times_have_short_texts(long seconds, string text) => Assert.Equal(text, Timers.DisplayTimer(seconds));
 
     [Fact]
-    public void A_countdown_tells_each_second_and_ends_once()
+    public void A_countdown_reports_each_second_and_ends_once()
     {
         Timers.AddTimer(Now, 2, () => _heard.Add("over"), (left, text) => _heard.Add($"{left} {text}"));
         Timers.AddTimer(Now - 100, 60, () => _heard.Add("unwatched"), null);
@@ -34,7 +34,7 @@ public sealed class TimerManagerTests : IDisposable
     }
 
     [Fact]
-    public void Those_who_hear_of_it_may_remove_and_start_countdowns()
+    public void Callbacks_can_remove_and_start_countdowns()
     {
         var first = "";
         first = Timers.AddTimer(Now, 0, () =>
@@ -48,7 +48,7 @@ public sealed class TimerManagerTests : IDisposable
     }
 
     [Fact]
-    public void Of_one_thing_there_is_one_countdown_at_a_time()
+    public void Starting_a_quest_timer_again_replaces_its_countdown()
     {
         var timer = new RVQuestTimer(Timers, _game.Root.serverTimer);
         timer.TimerUpdate.Add(_heard.Add);

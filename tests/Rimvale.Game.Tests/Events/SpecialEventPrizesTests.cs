@@ -19,7 +19,7 @@ public sealed class SpecialEventPrizesTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void A_match_that_was_paid_and_never_began_is_played_once_for_nothing()
+    public void A_match_that_was_paid_for_but_never_began_is_free_once()
     {
         _game.Server.Answer = static _ => (200, """{"data":{"it":{"status":200,"validationResult":true,"matchId":"second","cost":10}}}""");
         _game.Host.Scenes.Add(GameScene.Name, static _ => { });
@@ -36,7 +36,7 @@ public sealed class SpecialEventPrizesTests : IDisposable
     }
 
     [Fact]
-    public void A_prize_holds_the_player_back_unless_the_server_is_away()
+    public void The_player_must_claim_a_prize_before_leaving_unless_the_server_cannot_be_reached()
     {
         var panel = _game.Root.OpenPanel(_game.Root.specialEventsManager!.MakeLeftPrizes()!);
         _game.Host.RunFor(2);
@@ -56,7 +56,7 @@ public sealed class SpecialEventPrizesTests : IDisposable
     }
 
     [Fact]
-    public void After_a_killed_game_the_prizes_show_every_lantern_that_was_lit()
+    public void All_lit_lanterns_are_shown_even_if_the_game_was_killed_during_the_match()
     {
         _game.Server.Answer = static _ => (200, """{"data":{"it":{"status":200,"validationResult":true,"matchId":"killed","cost":0}}}""");
         _game.Host.Scenes.Add(GameScene.Name, static _ => { });

@@ -18,7 +18,7 @@ public sealed class GameInfoFilesTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void A_download_is_kept_for_the_next_start()
+    public void A_download_is_saved_for_the_next_start()
     {
         Assert.Null(_files.LoadSavedData());
         var refined = _files.RefineGameInfo(_archive);
@@ -27,7 +27,7 @@ public sealed class GameInfoFilesTests : IDisposable
     }
 
     [Fact]
-    public void A_damaged_download_is_named_and_leaves_what_was_there()
+    public void A_damaged_download_is_reported_and_does_not_replace_the_saved_copy()
     {
         _files.RefineGameInfo(_archive);
         Assert.Throws<ConfigurationException>(() => _files.RefineGameInfo(_archive[..^100]));
@@ -38,7 +38,7 @@ public sealed class GameInfoFilesTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_small_download_does_not_fill_the_memory(bool isLying)
+    public void A_zip_bomb_does_not_fill_the_memory(bool isLying)
     {
         using var archive = new MemoryStream();
         using (var zip = new ZipArchive(archive, ZipArchiveMode.Create, leaveOpen: true))
@@ -55,7 +55,7 @@ public sealed class GameInfoFilesTests : IDisposable
     }
 
     [Fact]
-    public void An_unreadable_copy_is_downloaded_anew_and_no_older_one_stands_in()
+    public void A_damaged_copy_is_not_used_and_neither_is_an_older_one()
     {
         _files.RefineGameInfo(_archive);
         _files.RefineGameInfo(_archive);
