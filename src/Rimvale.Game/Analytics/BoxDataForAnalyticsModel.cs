@@ -19,7 +19,9 @@ public sealed record BoxDataForAnalyticsModel
 
     public int challenge_points_spent { get; init; }
 
-    // The ids of the items, joined by ",".
+    /// <summary>The ids of the cards, joined by ",".</summary>
     public string cardsReceived { get; init; } = "";
+
+    /// <summary>The ids of the balls, joined by ",".</summary>
     public string ballsReceived { get; init; } = "";
 }

@@ -47,7 +47,8 @@ public sealed class RV_ChallegeDataManager(List<ChallengeMainConfigInfo> challen
         foreach (var run in game.events.Active)
             if (Make(run.challenge_id, run) is { } challenge && !challenge.IsOver(now))
                 activeChallenges.Add(challenge);
-        // Keep challenges that the server no longer lists if the player can still claim a prize there, or is in a match that adds points.
+        // Keep challenges that the server no longer lists if the player can still claim a prize there, or is playing a match for more
+        // points.
         foreach (var record in Records.ToArray())
         {
             if (activeChallenges.Exists(challenge => challenge.sessionInfo == record)) continue;

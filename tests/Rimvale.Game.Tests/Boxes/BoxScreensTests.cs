@@ -3,7 +3,7 @@ using Rimvale.Rules.Catalogue;
 
 namespace Rimvale.Game.Tests;
 
-/// <summary>Tests the boxes on the home screen, their details and their opening, while the server can't be reached.</summary>
+/// <summary>Tests of the boxes on the home screen, their details and their opening, while the server can't be reached.</summary>
 public sealed class BoxScreensTests : IDisposable
 {
     static readonly RG_VDDataHolder Configuration =
@@ -47,7 +47,7 @@ public sealed class BoxScreensTests : IDisposable
         _host.RunFor(0.1f);
         Assert.Equal(["3h", "Win a match", "8h 50", ""], Slots());
 
-        // Set the start that the server has confirmed so far back that 3 seconds are left.
+        // Pretend that the server confirmed a start almost 8 hours ago, so that 3 seconds are left.
         var boxes = _game.gameSessionManager.RewardBoxes.regular;
         boxes[1] = boxes[1] with { start_time = Text(Now - 8 * 3600 + 3) };
         _host.RunFor(1.5f);
@@ -105,7 +105,7 @@ public sealed class BoxScreensTests : IDisposable
             seen.Add(Opening!.Object.Find("Reveal")?.Texts().First(static text => text.Length > 1) ?? "all");
         }
         Assert.Equal(["120", "20", "Valley Cheese", "Magnet", "UFO", "all"], seen);
-        // The back key doesn't close this screen, because the player could miss rewards.
+        // The back key doesn't close this screen, only Continue does.
         GoBack();
         Assert.NotNull(Opening);
         Assert.Equal(coins + 120, _game.gameSessionManager.HudInfo.coins);
@@ -135,7 +135,7 @@ public sealed class BoxScreensTests : IDisposable
             // Close the details of a reward, if a tap has opened them.
             if (taps % 7 == 6) _input.Strike(Key.Back);
         }
-        // After that, the player must be able to leave the screen, even from an alert above the details of a reward.
+        // After the random taps, the player must be able to leave the screen, even from an alert above the details of a reward.
         for (var steps = 0; steps < 10 && !opening.IsDestroyed; steps++)
         {
             _host.RunFor(2.2f);

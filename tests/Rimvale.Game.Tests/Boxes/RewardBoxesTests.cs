@@ -3,7 +3,7 @@ using Rimvale.Server;
 
 namespace Rimvale.Game.Tests;
 
-/// <summary>Tests a player's matches and boxes with a real server, over several starts of the game.</summary>
+/// <summary>Tests of a player's matches and boxes with a real server, over several starts of the game.</summary>
 public sealed class RewardBoxesTests : IDisposable
 {
     readonly string _folder = Directory.CreateTempSubdirectory("rimvale-").FullName;
@@ -27,8 +27,8 @@ public sealed class RewardBoxesTests : IDisposable
                 if (run > 0) Assert.Equal(known, Describe(game));
                 for (var match = 0; match < 5; match++)
                 {
-                    // Deliver all requests first. Play moves the clocks on by a minute, and the server would otherwise handle them only
-                    // then.
+                    // Deliver all requests before Play, which moves the clocks on by a minute. Otherwise the server would handle them a
+                    // minute late.
                     game.RunUntil(() => game.Root.Outbox.Waiting.Count == 0);
                     Play(game, _clock, hasWon: match != 3);
                     Pass(game, TimeSpan.FromMinutes(match * 20));
