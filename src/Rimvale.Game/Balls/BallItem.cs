@@ -46,7 +46,8 @@ public sealed class BallItem(MainGameHandler game, BallModel ball, Action<BallIt
     public Vector2 BallPlace => _ball.Object.WorldPosition;
 
     /// <summary>
-    /// Returns the balls that the player has or can get now. Seasonal balls out of season are included only if the player has them.
+    /// Returns the balls that the player has or can get now. Seasonal balls out of season are included only if the player has had copies of
+    /// them.
     /// </summary>
     public static List<BallModel> FindAll(MainGameHandler game)
     {

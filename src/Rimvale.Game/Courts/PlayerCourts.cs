@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>The courts that the player has reached, and those whose opening they have seen on the home screen.</summary>
+/// <summary>The courts that the player has reached, and those whose opening they have seen.</summary>
 public sealed class PlayerCourts
 {
     readonly MainGameHandler _game;

@@ -107,7 +107,9 @@ sealed class StreakDisplay(MainGameHandler game, RGStreak streak, int current = 
         caption.Object.Position = lantern.Object.Position - new Vector2(0, 156 * Current * lantern.Room + 20);
     }
 
-    /// <summary>Adds the button to claim a prize, and lets the prize drop on to it.</summary>
+    /// <summary>
+    /// Adds the button to claim a prize, and lets the prize drop on to it. The last prize stays in its booth, above its button.
+    /// </summary>
     /// <param name="place">The index of the prize, from 0.</param>
     /// <param name="claim">Requests the prize. It must call its argument with whether the player has got it.</param>
     public void OfferClaim(int place, Action<Action<bool>> claim)
