@@ -32,7 +32,7 @@ public sealed partial class HouseTests
         while (uses.RemoveAll(use => uses.TrueForAll(other => other.From != use.To)) > 0)
         {
         }
-        Assert.True(uses.Count == 0, $"These uses between folders form a circle:\n{string.Join('\n', uses.Select(static use => use.Why))}");
+        Assert.True(uses.Count == 0, $"There is a circle among these uses:\n{string.Join('\n', uses.Select(static use => use.Why))}");
     }
 
     [GeneratedRegex(@"//.*|""""""[\s\S]*?""""""|""(\\.|[^""\\\n])*""")]
