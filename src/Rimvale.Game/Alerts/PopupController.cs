@@ -85,7 +85,7 @@ sealed class PopupController(AlertContainer alert, Action<string> answered, Acti
         text.Wraps = true;
         var width = TextWidth;
         var height = HeightAt(width);
-        // Stop when the text is already shrunk to fit: it must not get even less space.
+        // Stop before a word no longer fits in the width, because the whole text would shrink then.
         while (width > 2 * Step && HeightAt(width - Step) <= height && text.FindFittingSize() >= text.Size) width -= Step;
         text.Object.DestroyNow();
         return height > most ? new(TextWidth, most) : new(width, height);

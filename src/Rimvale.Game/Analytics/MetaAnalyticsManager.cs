@@ -152,8 +152,8 @@ public sealed class MetaAnalyticsManager(MainGameHandler game) : MatchAnalytics(
 }
 
 /// <summary>
-/// How often the player has visited each screen in each of the first games. The keys consist of the game's number and the screen, such as
-/// "3 MainMenu".
+/// The number of times that the player has visited each screen in each of the first games. The keys consist of the game's number and the
+/// screen, such as "3 MainMenu".
 /// </summary>
 public sealed record VisitNotes
 {

@@ -14,7 +14,7 @@ public static class BallPurchases
         game.gameSessionManager.CanPayOrOpenStore(offer.costType, GetCost(game, ball, offer));
 
     /// <summary>Buys the copies of a ball's offer. The player can't do anything else until the server has answered.</summary>
-    /// <param name="price">The price that the player saw. The server refuses the purchase if the current price is higher.</param>
+    /// <param name="price">The price that the player saw. The server refuses the purchase rather than charge more.</param>
     /// <param name="bought">Called with whether the purchase succeeded.</param>
     public static void PurchaseBallCount(MainGameHandler game, BallModel ball, BallCountPurchase offer, int price, Action<bool> bought)
     {
@@ -26,7 +26,7 @@ public static class BallPurchases
             request,
             made =>
             {
-                // Deduct the server's price. It is lower than the price that the player saw if a sale has begun since.
+                // Deduct the server's price. It can be lower than the price that the player saw, because a sale may have begun since.
                 var (coins, gems) = offer.costType == SG_COST_TYPE.CASH ? (0, made.cost) : (made.cost, 0);
                 session.UpdateHUDValues(coins, gems, 0, isDeduction: true, "balls", $"{ball.ballNameForAnalytics}_{offer.Count}");
                 session.UpdateBallDetails(new(ball.BallID, offer.Count));

@@ -50,7 +50,7 @@ public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject
 
     CommonBoxTextureManager Art => game.CommonBoxTextureManager;
 
-    /// <summary>The percentage of cards and balls that the player's league adds to boxes.</summary>
+    /// <summary>The extra cards and balls that boxes contain thanks to the player's league, in percent.</summary>
     int LeagueBonus => game.rgVDDataHolder.leaguesModel.GetBoxBonus(game.league.currentLeagueId);
 
     BoxLook Look => Art.GetBoxMaterialInfo(boxType);

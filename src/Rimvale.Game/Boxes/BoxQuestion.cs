@@ -1,12 +1,12 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The question what happens to the last match's box if all slots are full: the player opens it now for gems, or leaves it behind.
+/// The alert that asks what to do with the last match's box if all slots are full: open it now for gems, or leave it behind.
 /// </summary>
 static class BoxQuestion
 {
     /// <param name="asker">The component that asks. If it is destroyed before the answer, the answer is ignored.</param>
-    /// <param name="decided">Called when the player has opened the box and seen its contents, or has left it behind.</param>
+    /// <param name="decided">Called when the player has opened the box and closed its screen, or has left the box behind.</param>
     /// <param name="undecided">Called if the box is neither opened nor left behind.</param>
     /// <param name="canWait">Whether the player can cancel to decide later. The caller must then ask again.</param>
     public static AlertContainer Ask(

@@ -61,7 +61,7 @@ public sealed class RewardBoxes
 
     long Now => _game.serverTimer.ServerTimeStamp;
 
-    /// <summary>The percentage of cards and balls that the player's league adds to boxes.</summary>
+    /// <summary>The extra cards and balls that boxes contain thanks to the player's league, in percent.</summary>
     int Bonus => _game.rgVDDataHolder.leaguesModel.GetBoxBonus(_game.league.currentLeagueId);
 
     /// <summary>Returns the box in a slot, or null. The slots have the numbers 1 to 4.</summary>

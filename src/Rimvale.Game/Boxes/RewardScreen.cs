@@ -40,7 +40,7 @@ public abstract class RewardScreen : WholeViewPanel, IKeyStroke
     /// <summary>Whether amounts of coins and gems are shown as two equal halves.</summary>
     protected virtual bool AreDoubled => false;
 
-    /// <summary>The background with the court and the light, which can be shaken.</summary>
+    /// <summary>The layer below the rewards, with the court and the light. It can be shaken.</summary>
     protected Area Stage => _stage;
 
     /// <summary>
@@ -97,7 +97,9 @@ public abstract class RewardScreen : WholeViewPanel, IKeyStroke
         Collect();
     }
 
-    /// <summary>Lets the coins and gems fly to their counters in the menu. If there is no menu, only updates the amounts.</summary>
+    /// <summary>
+    /// Lets the coins and gems fly to their counters in the menu. If there are none, or if there is no menu, only updates the amounts.
+    /// </summary>
     void Collect()
     {
         var currencies = _rewards.Select(static reward => reward.rewardType).Distinct()

@@ -36,7 +36,7 @@ public sealed class RimvaleSeasonsHandler(MainGameHandler game) : Component, IUI
 
     /// <summary>
     /// Returns the box that is shown in a slot, or null. Until the lesson about power cards is finished, players see only the box with
-    /// which they learn to open them.
+    /// which they learn to open boxes.
     /// </summary>
     public BoxesSessionInfo? GetBox(int slot) => game.rewardBoxes.GetBox(slot) is { } box
         && (!game.IsLessonPending(TutorialType.POWER_CARD) || game.rewardBoxes.IsFirst(box)) ? box : null;
@@ -58,7 +58,7 @@ public sealed class RimvaleSeasonsHandler(MainGameHandler game) : Component, IUI
 
     protected override void OnFrame()
     {
-        // Update these results before the slots, which read them once a second.
+        // Update SlotToStart and FirstFreeSlot before the slots read them, which they do once a second.
         var now = game.serverTimer.ServerTimeStamp;
         if (now == _second) return;
         _second = now;

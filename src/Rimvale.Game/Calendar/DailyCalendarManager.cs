@@ -56,7 +56,7 @@ public sealed class DailyCalendarManager
             today.See(_game.serverTimer.ServerTimeStamp);
             _game.serverGameState.UpdateGameState(new SeeDayRequest(today.day));
         }
-        // The last day ended with its reward unclaimed, so the server gives it to the player by itself. Analytics count it as claimed.
+        // The previous day ended with its reward unclaimed, so the server grants it by itself. Analytics count it as claimed.
         if (before.CanClaim && (before.month, before.day) != (today.month, today.day))
             Report(_game.rgVDDataHolder.dailyCalendarInfos[before.month - 1], before, isDoubled: false, isOver: true);
         _game.serverGameState.RefreshAt<CalendarInfo>(today.due);

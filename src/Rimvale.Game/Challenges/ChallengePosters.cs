@@ -35,7 +35,7 @@ static class ChallengePosters
 
     static PosterNews? Tell(List<ActiveChallengeData> all, long now)
     {
-        // After their end, leave out challenges in which the player has no prize left to claim.
+        // Leave out challenges that have ended, unless the player can still claim a prize there.
         var challenges = all.FindAll(challenge => !challenge.IsOver(now));
         if (challenges is not [var first, ..]) return null;
         var (type, seconds) = first.GetTime(now);

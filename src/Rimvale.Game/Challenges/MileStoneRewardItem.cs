@@ -90,7 +90,7 @@ sealed class MileStoneRewardItem(MainGameHandler game, ActiveChallengeData chall
     }
 
     /// <summary>
-    /// Adds the guaranteed contents: the cards in the box by rarity, its balls, and the rewards that come in addition to the box.
+    /// Adds the guaranteed contents: the rare, epic and legendary cards in the box, its balls, and the rewards in addition to the box.
     /// </summary>
     void AddContents()
     {

@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>The names of screens and panels in analytics.</summary>
+/// <summary>The names of screens and panels. The game uses them to remember which one the player is on.</summary>
 partial class RVConstants
 {
     public const string Home_Screen = "HomeScreen";

@@ -5,13 +5,15 @@ public static partial class RVConstants
 {
     public enum SCENE { LAUNCH, MAINMENU, GAMEPLAY, VERSES_SCENE }
 
-    /// <summary>The number of matches that belong to a player's first steps. The lesson about weekly leagues comes after them.</summary>
+    /// <summary>
+    /// The number of matches in the tutorial, which count as played. The lesson about weekly leagues requires at least one more match.
+    /// </summary>
     public const int FTUE_MATCHES_TO_BE_PLAYED = 2;
 
     /// <summary>The number of courts that a player must have reached for the lesson about weekly leagues.</summary>
     public const int ROOMS_TO_BE_UNLOCKED_TO_TRIGGER_WEEKLY_LEAGUES = 3;
 
-    /// <summary>The name of a setting: unless it is empty, the next start downloads the configuration again.</summary>
+    /// <summary>The name of a setting. If its value isn't empty, the next start downloads the configuration again.</summary>
     public const string RefineGameInfo = "RefineGameInfo";
 
     /// <summary>Whether this is a debug build, for the developers of the game.</summary>

@@ -16,7 +16,7 @@ public sealed class TimerManager(ServerTimer serverTimer) : Component
     /// Called once a second with the remaining seconds, and the same as text. If null, the countdown doesn't run, and
     /// <paramref name="onCompletion"/> is never called.
     /// </param>
-    /// <param name="owner">The countdown is removed when this component ends.</param>
+    /// <param name="owner">The countdown is removed when this component is destroyed.</param>
     public string AddTimer(long startTime, long length, Action? onCompletion, Action<long, string>? onUpdate, Component? owner = null)
     {
         var countdown = new Countdown(this, startTime + length, onCompletion, onUpdate, owner);

@@ -3,7 +3,7 @@ namespace Rimvale.Game;
 /// <summary>The special events, and the actions in them. If two events have the same code, the later one replaces the other.</summary>
 public sealed class SpecialEventsManager
 {
-    /// <summary>Events that end in less than this time aren't offered any more, in seconds.</summary>
+    /// <summary>Events that end in less than this many seconds aren't offered any more.</summary>
     const long ShortestTime = 5;
 
     readonly MainGameHandler _game;
@@ -52,7 +52,8 @@ public sealed class SpecialEventsManager
             : MakeLeftPrizes() ?? new SpecialEventStartScreen(streak, SceneryOf(streak));
 
     /// <summary>
-    /// Returns the screen of the event that the player left for a match, or null if there is none. After a match, it is returned only once.
+    /// Returns the screen of the event from which the player went to their last match, or null if there is none. Later calls return null,
+    /// until the next match.
     /// </summary>
     public CourtPanel? TakeReturn()
     {
@@ -117,9 +118,10 @@ public sealed class SpecialEventsManager
     }
 
     /// <summary>
-    /// Starts a match of an event that the player plays alone, for its price. The court opens when the server has accepted.
+    /// Starts a match of an event that the player plays alone, for its price. The court opens when the server has accepted. If the player
+    /// has already paid for a match that never began, it starts at once.
     /// </summary>
-    /// <param name="answered">Called once with whether the server has accepted.</param>
+    /// <param name="answered">Called once with whether the match starts.</param>
     public void OpenSpecialEvent(string code, Action<bool> answered)
     {
         var order = GetGameStartParametersForKey(code);

@@ -6,7 +6,7 @@ namespace Rimvale.Game;
 /// The player's progress in a special event: a cord with a lantern for each step, which is lit once the step is done. The prizes hang below
 /// their lanterns, and the last one stands in a booth. Positions are points of the design sheet.
 /// </summary>
-/// <param name="current">The last step that is done, from 1. Its lantern is the largest.</param>
+/// <param name="current">The last step that is done, from 1, or 0 if there is none. Its lantern is the largest.</param>
 sealed class StreakDisplay(MainGameHandler game, RGStreak streak, int current = 0) : Component, IUIParent
 {
     const float Small = 0.92f;

@@ -16,7 +16,7 @@ public sealed class LocalFiles(PlayerFolder folder, AESCryptography? cryptograph
 
     readonly string _root = $"{Root}/{subfolder}";
 
-    /// <summary>Reads a record, or its previous version if it is damaged. Returns null if there is neither.</summary>
+    /// <summary>Reads a record, or its previous version if it is missing or damaged. Returns null if there is neither.</summary>
     /// <exception cref="IOException">
     /// The record exists, but can't be read. It can't be overwritten either, so that nothing is lost.
     /// </exception>
