@@ -1,12 +1,12 @@
 namespace Rimvale.Shared;
 
-/// <summary>What the game needs its host to be like.</summary>
+/// <summary>The options that the game needs its host to have.</summary>
 public static class GameHost
 {
-    /// <summary>The world units that a screen is wide.</summary>
+    /// <summary>The width of a screen in world units.</summary>
     public const float ScreenWidth = 22.4f;
 
-    /// <summary>What lies on it is seen above all else of the world, such as what a lesson points at.</summary>
+    /// <summary>A sorting layer in front of the default one. Tutorials use it for what they point at.</summary>
     public const string TutorialLayer = "TutorialLayer";
 
     public static HostOptions Adapt(HostOptions options) => options with

@@ -6,8 +6,8 @@ using System.Text.Json.Nodes;
 namespace Rimvale.Shared;
 
 /// <summary>
-/// Takes the events that tell how the game is played, and writes them to a file on this machine. They go nowhere else. The file has an event a
-/// line, with what each destination hears of it under that one's name.
+/// A log of how the game is played, in a file on this machine. Nothing is sent anywhere. Each line is one event, with the fields for each
+/// destination under that destination's name.
 /// </summary>
 public class RVAnalytics : Component
 {
@@ -15,18 +15,22 @@ public class RVAnalytics : Component
 
     const long MostBytes = 4 << 20;
 
-    /// <summary>More fields than these the destination "analytics" doesn't take.</summary>
+    /// <summary>
+    /// The "analytics" destination accepts at most this many fields. If matches_played would exceed that, it is left out.
+    /// </summary>
     const int MostAnalyticsFields = 10;
 
-    /// <summary>Leaves all scripts as they are, so that people can read the file.</summary>
+    /// <summary>Leaves characters of all scripts unescaped, so that people can read the file.</summary>
     static readonly JsonSerializerOptions Plain = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
 
     Journal? _journal;
 
-    /// <summary>Who hears of an event: those who count how the game goes, those who care for the player, or both.</summary>
+    /// <summary>
+    /// The destinations of an event: "analytics" measures how the game is doing, and "engagement" is for looking after the players.
+    /// </summary>
     public enum AnalyticsType { ALL, ANALYTICS_ONLY = 4, ENGAGEMENT_ONLY }
 
-    /// <summary>The events; each travels under its name.</summary>
+    /// <summary>The events. The file contains their names.</summary>
     public enum Event
     {
         None, PelloraPlayStart = 2, PelloraPlayEnd, PelloraCardUpgrade, PelloraCurrencySink, PelloraCurrencySource, PelloraCourtUnlock,
@@ -39,21 +43,21 @@ public class RVAnalytics : Component
         AdNotAvailable, OfferWall, DailyCalendar, Quest, InstantBox, VideoAd,
     }
 
-    /// <summary>The screens whose visits are counted in a player's first games.</summary>
+    /// <summary>The screens whose visits are counted in a player's first games after the tutorial.</summary>
     public enum PANEL_TYPE { MainMenu, ModeSelection, WagerGateWay, BallSelection, VsScreen }
 
-    /// <summary>Tells how many matches the player has played, once that is known.</summary>
+    /// <summary>Returns how many matches the player has played, or null as long as that isn't known.</summary>
     public Func<long?> MatchesPlayed { get; set; } = static () => null;
 
-    /// <summary>The one of this game.</summary>
+    /// <summary>Returns the game's only instance. The first call creates it.</summary>
     public static RVAnalytics Of(Host host) => host.GetOrAddSingleton<RVAnalytics>();
 
-    /// <summary>Tells everybody of an event.</summary>
+    /// <summary>Logs an event for all destinations.</summary>
     public void LogEvent(Event what, params IEnumerable<(string Key, object? Value)> data) => LogEvent(what, AnalyticsType.ALL, data);
 
     public virtual void LogEvent(Event what, AnalyticsType type, params IEnumerable<(string Key, object? Value)> data)
     {
-        // The last words of others come when the file is closed.
+        // While the game closes, other components can still log events after this file was closed.
         if (IsDestroyed) return;
         var values = data.Select(static pair => (pair.Key, Value: ToText(pair.Value))).ToList();
         var all = MatchesPlayed() is { } count ? [.. values, ("matches_played", ToText(count))] : values;
@@ -76,5 +80,5 @@ public class RVAnalytics : Component
         new(values.Select(static pair => KeyValuePair.Create<string, JsonNode?>(pair.Key, pair.Value)));
 }
 
-/// <summary>What coins and gems are called in analytics.</summary>
+/// <summary>The names of the currencies in analytics: coins are "Soft", gems are "Hard".</summary>
 public enum RimvaleCurrencyType { None, Soft, Hard }

@@ -1,13 +1,13 @@
 namespace Rimvale.Shared;
 
-/// <summary>What a kind of ball looks like.</summary>
+/// <summary>The look of a kind of ball.</summary>
 /// <param name="Id">The ball's code.</param>
-/// <param name="Picture">Its body among the balls' pictures.</param>
-/// <param name="Primary">The colour in which its aim and its player's effects are shown.</param>
-/// <param name="Secondary">The other colour of these.</param>
+/// <param name="Picture">The name of the picture of the ball's body.</param>
+/// <param name="Primary">The main colour of the aiming line and of the effects of a player who uses this ball.</param>
+/// <param name="Secondary">The second colour of the aiming line and the effects.</param>
 public sealed record BallLook(string Id, string Picture, Color Primary, Color Secondary)
 {
-    /// <summary>All that are known here. The first one stands in for those that aren't.</summary>
+    /// <summary>The looks of all known balls. The first one stands in for unknown ones.</summary>
     public static IReadOnlyList<BallLook> All { get; } =
     [
         Make("o85", "classic", "#FFF8EC", "#FFD08A"),

@@ -1,17 +1,17 @@
 namespace Rimvale.Shared;
 
 /// <summary>
-/// A key that sinks under the finger and does something when it is let go. It acts once: until everything is over that a press set going,
-/// such as a request or a screen that it opened, it stays down and takes no other.
+/// A button that sinks while it is pressed and acts when it is released. It stays down and ignores further presses until everything that it
+/// started has ended, such as a request or a screen that it opened.
 /// </summary>
 public sealed class Button : Control, IPointerDown, IPointerUp, IPointerClick, IFocusable
 {
     const float KeyboardPress = 0.1f;
 
-    /// <summary>The real seconds in which a second press is the same one by mistake.</summary>
+    /// <summary>A second press within this time after the first is taken for an accident and ignored, in real seconds.</summary>
     const float Rest = 0.3f;
 
-    /// <summary>How strong what lies beside the word is seen on a key that can't be used.</summary>
+    /// <summary>The opacity of the icons beside the text of a disabled button.</summary>
     const float Faded = 0.55f;
 
     static readonly Color Pressed = new(205, 205, 220);
@@ -21,13 +21,13 @@ public sealed class Button : Control, IPointerDown, IPointerUp, IPointerClick, I
 
     public event Action? Clicked;
 
-    /// <summary>Whether every press counts, however quickly they come, as on an arrow that leafs through pages.</summary>
+    /// <summary>Whether every press counts, however quickly they follow each other, as on an arrow that turns pages.</summary>
     public bool Repeats { get; set; }
 
-    /// <summary>What a press sounds like; nothing for one that changes nothing.</summary>
+    /// <summary>The sound of a press. Null for a press that changes nothing.</summary>
     public SoundId? Sound { get; set; } = SoundId.SOUND_ID_SFX_RIMVALE_BUTTON_TAP;
 
-    /// <summary>The pictures of the key; none for an invisible one.</summary>
+    /// <summary>The pictures of the button. Null if it is invisible or has pictures of its own.</summary>
     public ButtonLook? Look
     {
         get;
@@ -38,13 +38,13 @@ public sealed class Button : Control, IPointerDown, IPointerUp, IPointerClick, I
         }
     }
 
-    /// <summary>What gets darker under the finger, of a button without a key.</summary>
+    /// <summary>The tint that darkens a button without a Look while it is pressed.</summary>
     public Tint? Light { get; init; }
 
-    /// <summary>What lies on the key and sinks with it.</summary>
+    /// <summary>The object with the text and the icons on the button. It sinks with the button.</summary>
     public SceneObject? Face { get; init; }
 
-    /// <summary>Whether a button that can't be used looks as if it could.</summary>
+    /// <summary>Whether the button looks enabled even while it is disabled.</summary>
     public bool KeepsLook { get; set; }
 
     public bool CanFocus => IsEnabled && IsActiveInHierarchy;
@@ -67,7 +67,7 @@ public sealed class Button : Control, IPointerDown, IPointerUp, IPointerClick, I
 
     public void OnPointerClick(Pointer pointer) => Click();
 
-    /// <summary>Does what a click does.</summary>
+    /// <summary>Acts as if the player had clicked the button.</summary>
     public void Click()
     {
         if (!IsEnabled || _isBusy) return;
@@ -129,7 +129,7 @@ public sealed class Button : Control, IPointerDown, IPointerUp, IPointerClick, I
         foreach (var other in Face.Children)
         {
             if (other == label?.Object) continue;
-            // A price rests like the word beside it, unless it has a colour of its own.
+            // A price gets the same colours as the button's text, unless it has a colour of its own.
             if (other.Find<Label>() is { } price && (price.Style.Fill == Palette.Paper || price.Style.Fill == Palette.PaleMist))
                 Write(price);
             else if ((other.Find<Tint>() ?? (isFaded ? other.Add<Tint>() : null)) is { } tint) tint.Alpha = isFaded ? Faded : 1;
@@ -150,16 +150,18 @@ public sealed class Button : Control, IPointerDown, IPointerUp, IPointerClick, I
     }
 }
 
-/// <summary>The pictures of a button: "kit/button-main" and its like, one for each state.</summary>
-/// <param name="Shape">Such as "button" or "round".</param>
-/// <param name="Color">Such as "main".</param>
-/// <param name="Lip">How high the key stands, in points.</param>
+/// <summary>The pictures of a button, one for each state, such as "kit/button-main" and "kit/button-main-pressed".</summary>
+/// <param name="Shape">The shape in the pictures' names, such as "button" or "round".</param>
+/// <param name="Color">The colour in the pictures' names, such as "main".</param>
+/// <param name="Lip">How far the button sinks when it is pressed, in points.</param>
 public sealed record ButtonLook(string Shape, string Color, float Lip)
 {
-    /// <summary>The colour of what can't be used. A button that bears it by itself can be pressed, to tell why not.</summary>
+    /// <summary>
+    /// The colour of disabled buttons. An enabled button can have it too: a press then tells the player why the action isn't available.
+    /// </summary>
     public const string Disabled = "disabled";
 
-    /// <summary>How far the middle of the face lies above the middle of the whole.</summary>
+    /// <summary>How far the middle of the face is above the middle of the button, in points, while it isn't pressed.</summary>
     internal float Rise => Lip / 2;
 
     internal string PictureOf(bool isDown, bool isFaded) =>

@@ -14,7 +14,7 @@ public sealed class Chip : Component, IUIParent
 
     public required Sprite Icon { get; init; }
 
-    /// <summary>The plate on the left, which makes room when this one gets wider.</summary>
+    /// <summary>The next chip to the left. It moves aside when this one gets wider.</summary>
     public Chip? Left { get; set; }
 
     public string Text
@@ -27,7 +27,7 @@ public sealed class Chip : Component, IUIParent
         }
     }
 
-    /// <summary>Shows an amount. From the second one on, the number runs there.</summary>
+    /// <summary>Shows an amount. The first one appears at once; later, the number runs from the old amount to the new one.</summary>
     public void CountTo(long amount)
     {
         if (amount == _amount) return;
@@ -45,7 +45,7 @@ public sealed class Chip : Component, IUIParent
         if (amount > from) Hop();
     }
 
-    /// <summary>Something arrived here.</summary>
+    /// <summary>Lets the icon hop, for instance when coins arrive at it.</summary>
     public void Hop()
     {
         _hop?.Stop();
@@ -53,7 +53,9 @@ public sealed class Chip : Component, IUIParent
         _hop = Icon.Object.TweenScale(1, 0.25f).Ease(Easing.OutBack).InRealTime();
     }
 
-    /// <summary>Grows to the left until the text fits in letters of full size, for smaller ones would look like less.</summary>
+    /// <summary>
+    /// Widens the chip to the left until the text fits at its full size. Smaller digits would look like a smaller amount.
+    /// </summary>
     void Fit()
     {
         var missing = Label.Object.Get<Area>().Width * (Label.Style.Size / Label.FindFittingSize() - 1);

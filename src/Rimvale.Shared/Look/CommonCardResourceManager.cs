@@ -7,15 +7,17 @@ public enum GAME_MODE { ONE_VS_ONE, PLAY_VS_FRIENDS, CHALLENGE }
 
 public enum STORE_BOX_TYPE { COMMON, UNCOMMON, RARE, EPIC, LEGENDRAY }
 
-/// <summary>Where every screen gets the pictures and colours of cards, balls, rarities, currencies, leagues and stats.</summary>
+/// <summary>The pictures and colours of cards, balls, rarities, currencies, leagues and stats, for all screens.</summary>
 /// <param name="art">The game's pictures.</param>
-/// <param name="getConfiguration">Gives the configuration of this moment, which knows the cards.</param>
+/// <param name="getConfiguration">Returns the current configuration, which contains the cards.</param>
 public sealed class CommonCardResourceManager(Art art, Func<RG_VDDataHolder> getConfiguration)
 {
-    /// <summary>The badges of the leagues, from the lowest up. A league's id is its place here, from 1.</summary>
+    /// <summary>
+    /// The names of the leagues' badges, from the lowest league to the highest. A league's id is its position here, counted from 1.
+    /// </summary>
     static readonly string[] Leagues = ["pebble", "meadow", "orchard", "forest", "river", "cliff", "cloud", "glacier", "summit"];
 
-    /// <summary>The picture of a card by its code, if there is such a card.</summary>
+    /// <summary>Returns the picture of the card with a code, or null if there is no such card or picture.</summary>
     public Picture? GetCardImage(string code) =>
         getConfiguration().GetCardItemWithID(code) is { } card ? GetCardImage(card.type) : null;
 
@@ -25,16 +27,18 @@ public sealed class CommonCardResourceManager(Art art, Func<RG_VDDataHolder> get
         return art.Has(name) ? art[name] : null;
     }
 
-    /// <summary>The name of a kind of card, as its data and its pictures bear it.</summary>
+    /// <summary>Returns the name of a kind of card in data files and in the names of its pictures.</summary>
     public static string NameOf(CARD_TYPE kind) => kind.ToString().ToLowerInvariant().Replace('_', '-');
 
-    /// <summary>The body of a ball by its code, without the light on it. One that isn't known looks like the first.</summary>
+    /// <summary>
+    /// Returns the picture of a ball's body, without the light on it. Unknown codes get the first ball, and an empty one gets null.
+    /// </summary>
     public Picture? GetBallIconImage(string code) => code is "" ? null : art[BallLook.Of(code).Picture];
 
-    /// <summary>The frame of a whole card.</summary>
+    /// <summary>Returns the frame of a card.</summary>
     public Picture GetCardBorderIcon(CARD_BALL_TYPE rarity) => art[$"cards/frame-{NameOf(rarity)}"];
 
-    /// <summary>How many diamonds tell the rarity. What every player has from the start has none.</summary>
+    /// <summary>Returns the number of diamonds that show a rarity: 0 for what every player has from the start.</summary>
     public static int GetDiamonds(CARD_BALL_TYPE rarity) => rarity switch
     {
         CARD_BALL_TYPE.COMMON => 1,
@@ -45,13 +49,13 @@ public sealed class CommonCardResourceManager(Art art, Func<RG_VDDataHolder> get
         _ => 0,
     };
 
-    /// <summary>The colour of a rarity.</summary>
+    /// <summary>Returns the colour of a rarity.</summary>
     public static Color GetcolorType(CARD_BALL_TYPE rarity) => ColorsOf(rarity).Main;
 
-    /// <summary>Its darker shade, which white letters can be read on.</summary>
+    /// <summary>Returns the darker shade of a rarity's colour. White text can be read on it.</summary>
     public static Color GetDarkColorTypeList(CARD_BALL_TYPE rarity) => ColorsOf(rarity).Dark;
 
-    /// <summary>What lies behind a box in the store.</summary>
+    /// <summary>Returns the colour behind a box in the store.</summary>
     public static Color GetStoreCardBallColorType(STORE_BOX_TYPE type) => GetcolorType(type switch
     {
         STORE_BOX_TYPE.UNCOMMON => CARD_BALL_TYPE.UNCOMMON,
@@ -61,7 +65,7 @@ public sealed class CommonCardResourceManager(Art art, Func<RG_VDDataHolder> get
         _ => CARD_BALL_TYPE.COMMON,
     });
 
-    /// <summary>The sign of a currency or a ticket; none for other rewards.</summary>
+    /// <summary>Returns the icon of a currency or a ticket, or null for other rewards.</summary>
     public Picture? GetCoinOrGemIcon(SG_REWARD_TYPE reward) => reward switch
     {
         SG_REWARD_TYPE.COINS => art["icons/coin"],
@@ -89,10 +93,10 @@ public sealed class CommonCardResourceManager(Art art, Func<RG_VDDataHolder> get
         _ => "icons/star",
     }];
 
-    /// <summary>The badge of a league by its id; none for a player without a league.</summary>
+    /// <summary>Returns the badge of the league with an id, or null if there is none, as for a player without a league.</summary>
     public Picture? GetLeagueIconSprite(string id) => FindLeague(id) is { } name ? art[$"leagues/{name}"] : null;
 
-    /// <summary>The same badge, drawn for large sizes.</summary>
+    /// <summary>Returns the badge of a league for large sizes, or null if there is no league with this id.</summary>
     public Picture? GetLeagueBannerSprite(string id) => FindLeague(id) is { } name ? art[$"leagues/{name}-large"] : null;
 
     static string? FindLeague(string id) =>

@@ -1,17 +1,17 @@
 namespace Rimvale.Shared;
 
-/// <summary>The paper that flies when there is something to celebrate.</summary>
+/// <summary>The confetti for moments that the player celebrates.</summary>
 public static class Confetti
 {
-    /// <summary>The names of its pictures.</summary>
+    /// <summary>The names of the pictures of its pieces.</summary>
     public static IReadOnlyList<string> Names { get; } = [.. Enumerable.Range(1, 7).Select(static number => $"match/confetti-{number}")];
 
     public static IReadOnlyList<Picture> PicturesOf(Host host) => [.. Names.Select(name => host.Art[name])];
 
-    /// <summary>Fires some up from below the screen of a menu.</summary>
-    /// <param name="x">The cannon's place, in points from the middle.</param>
-    /// <param name="bursts">When how many pieces fly.</param>
-    /// <param name="seconds">How long it takes.</param>
+    /// <summary>Fires confetti upwards from the bottom of a menu's screen.</summary>
+    /// <param name="x">The horizontal position of the cannon, in points from the middle of the screen.</param>
+    /// <param name="bursts">Times in seconds, each with the number of pieces that are fired then.</param>
+    /// <param name="seconds">How long the cannon fires, in seconds.</param>
     public static void FireConfetti(this SceneObject on, float x, RandomRange direction, (float, int)[] bursts, float seconds)
     {
         var cannon = on.Add("Confetti");

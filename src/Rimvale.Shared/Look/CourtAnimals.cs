@@ -1,6 +1,6 @@
 namespace Rimvale.Shared;
 
-/// <summary>The animals that look on at the courts, as their pictures call them.</summary>
+/// <summary>The animals that watch the matches, one for each court.</summary>
 public static class CourtAnimals
 {
     static readonly Dictionary<string, string> Animals = new()
@@ -9,8 +9,10 @@ public static class CourtAnimals
         ["railway"] = "fox", ["castle"] = "raven", ["observatory"] = "owl", ["summit"] = "ibex",
     };
 
-    /// <summary>The picture of a scenery's animal that has come along to sit somewhere. The cat is everywhere.</summary>
-    /// <param name="scenery">Its name, or its folder.</param>
+    /// <summary>
+    /// Returns the name of the picture of a scenery's animal that can be placed anywhere. Sceneries without an entry above have the cat.
+    /// </summary>
+    /// <param name="scenery">The scenery's name or folder.</param>
     public static string GuestOf(string scenery) =>
         $"results/guest-{Animals.GetValueOrDefault(scenery[(scenery.LastIndexOf('/') + 1)..], "cat")}";
 }

@@ -1,9 +1,9 @@
 namespace Rimvale.Shared;
 
-/// <summary>The diamonds that tell how rare a thing is.</summary>
+/// <summary>The row of diamonds that shows how rare an item is.</summary>
 public static class Diamonds
 {
-    /// <param name="size">Of one, in points.</param>
+    /// <param name="size">The size of a diamond, in points.</param>
     public static Stack Draw(IUIParent on, CARD_BALL_TYPE rarity, float size, float gap, Color? color = null)
     {
         var row = on.Row(gap).Sized(200, size);

@@ -1,16 +1,16 @@
 namespace Rimvale.Shared;
 
-/// <summary>Makes an area as large as the text on it. A text that would become wider than allowed breaks into lines.</summary>
+/// <summary>A component that keeps an area as large as the text on it. A text that would be wider than MostWidth is wrapped.</summary>
 public sealed class FitText : Component
 {
     Vector2? _fitted;
 
     public required Label Label { get; init; }
 
-    /// <summary>The room around the text, both sides together.</summary>
+    /// <summary>The space around the text, as the sum of both sides.</summary>
     public Vector2 Padding { get; init; }
 
-    /// <summary>The greatest width of the text.</summary>
+    /// <summary>The maximum width of the text, without the padding.</summary>
     public float MostWidth { get; init; } = float.PositiveInfinity;
 
     protected override void OnSwitchedOn() => Fit();

@@ -1,18 +1,18 @@
 namespace Rimvale.Shared;
 
 /// <summary>
-/// The named parts that every screen is made of. Each is added to what it lies on and answers its control, which is then
-/// placed: <c>panel.Text("A goat is on the mast again.").At(0, 20)</c>. Sizes are points of the design sheets.
+/// The building blocks of every screen. Each method adds one to its parent and returns it, so that the caller can place it:
+/// <c>panel.Text("A goat is on the mast again.").At(0, 20)</c>. Sizes are in points of the design sheet.
 /// </summary>
 public static class Kit
 {
-    // Above all that a game piles up.
+    // Notices are in front of all canvases that the game opens.
     const int NoticeOrder = 10_000;
     const int FocusOrder = NoticeOrder + 1;
     const float SmallestText = 18;
     const float BarWidth = 24;
 
-    /// <summary>A sheet over the whole view that hears touches.</summary>
+    /// <summary>Adds a full-screen layer that receives touches.</summary>
     public static Area Screen(this SceneObject below, string name, int order = 0)
     {
         var it = below.Add(name);
@@ -24,11 +24,11 @@ public static class Kit
         return area;
     }
 
-    /// <summary>A plain area to put other things on.</summary>
+    /// <summary>Adds an empty area for other things.</summary>
     public static Area Part(this IUIParent on, string name, float width = 0, float height = 0) =>
         on.Object.Add(name).Add(new Area()).Sized(width, height);
 
-    /// <summary>A picture in its own size.</summary>
+    /// <summary>Adds a picture in its own size.</summary>
     public static Sprite Picture(this IUIParent on, string name) => on.Picture(on.Object.Host.Art[name]);
 
     public static Sprite Picture(this IUIParent on, Picture picture)
@@ -38,17 +38,17 @@ public static class Kit
         return area.Object.Add(new Sprite { Picture = picture });
     }
 
-    /// <summary>A picture in another size; its borders keep theirs.</summary>
+    /// <summary>Adds a picture in another size. Its borders keep their width.</summary>
     public static Sprite Picture(this IUIParent on, string name, float width, float height) => on.Picture(name).Sized(width, height);
 
-    /// <summary>A text, by default running text on paper. Given a size, it shrinks to stay in it.</summary>
+    /// <summary>Adds a text, by default in the style for light panels. A text that gets a size shrinks to fit it.</summary>
     public static Label Text(this IUIParent on, string text, TextStyle? style = null)
     {
         var area = on.Part("Text");
         return area.Object.Add(new Label { Text = text, Style = style ?? TextStyles.Text, SmallestSize = SmallestText, Shortens = true });
     }
 
-    /// <summary>A text in the player's language.</summary>
+    /// <summary>Adds a text in the player's language.</summary>
     public static Label Words(this IUIParent on, Wording words, TextStyle? style = null)
     {
         var label = on.Text(words.Text, style);
@@ -56,10 +56,12 @@ public static class Kit
         return label;
     }
 
-    /// <summary>Shows what a player is called where there is little room. Two words may stand below each other, which leaves them larger; one never breaks.</summary>
+    /// <summary>
+    /// Shows a player's name in a small space. A name of several words can be wrapped, so that it stays larger; a single word never breaks.
+    /// </summary>
     public static void ShowName(this Label label, string name) => (label.Text, label.Wraps) = (name, name.Contains(' '));
 
-    /// <summary>A text of several lines, as wide as given.</summary>
+    /// <summary>Adds a text that is wrapped at the given width.</summary>
     public static Label Paragraph(this IUIParent on, Wording words, float width, float height, TextStyle? style = null)
     {
         var label = on.Words(words, style).Sized(width, height);
@@ -75,7 +77,7 @@ public static class Kit
 
     public static Button DangerButton(this IUIParent on, Wording words, Action clicked) => on.TextButton(words, "danger", clicked);
 
-    /// <summary>Puts an icon before the text of a button.</summary>
+    /// <summary>Adds an icon to the left of a button's text.</summary>
     public static Button WithIcon(this Button button, string icon)
     {
         const float Size = 48;
@@ -85,10 +87,10 @@ public static class Kit
         return button;
     }
 
-    /// <summary>Lets the word of a button stand in its middle, together with something on it, such as a price.</summary>
-    /// <param name="width">The button's.</param>
-    /// <param name="size">Of the word's letters, in points.</param>
-    /// <param name="isBefore">Whether the other stands before the word.</param>
+    /// <summary>Centres the text of a button together with something else on it, such as a price.</summary>
+    /// <param name="width">The width of the button.</param>
+    /// <param name="size">The font size of the text, in points.</param>
+    /// <param name="isBefore">Whether the other part is to the left of the text.</param>
     public static void JoinWord(this Button button, Area other, float gap, float width, float size = 48, bool isBefore = false)
     {
         var word = button.Face!.FindBelow<Label>()!;
@@ -100,21 +102,21 @@ public static class Kit
         other.At(side * (half - other.Width / 2), 4);
     }
 
-    /// <summary>A small round button with an icon, such as a cross in "danger".</summary>
+    /// <summary>Adds a small round button with an icon, such as a cross in the colour "danger".</summary>
     public static Button RoundButton(this IUIParent on, string icon, string color, Action clicked) =>
         on.IconButton(new ButtonLook("round", color, Lip: 8), icon, 80, 88, clicked);
 
     public static Button SquareButton(this IUIParent on, string icon, string color, Action clicked) =>
         on.IconButton(new ButtonLook("square", color, Lip: 8), icon, 72, 80, clicked);
 
-    /// <summary>Makes a button of an area that has its own pictures, or none.</summary>
+    /// <summary>Turns an area into a button. The area has pictures of its own, or is invisible.</summary>
     public static Button Pressable(this Area area, Action clicked)
     {
         area.TakesTouches = true;
         return WithClick(area.Object.Add(new Button { Light = area.Object.Add<Tint>() }), clicked);
     }
 
-    /// <summary>A sheet of paper with a ribbon for its heading and, when it can be closed, a cross.</summary>
+    /// <summary>Adds a panel with a ribbon for its heading and, if the player can close it, a button with a cross.</summary>
     public static Area Panel(this IUIParent on, Wording heading, float width, float height, Action? close = null)
     {
         var panel = on.Part(heading.Text, width, height);
@@ -127,7 +129,7 @@ public static class Kit
         return panel;
     }
 
-    /// <summary>A ribbon with a heading. A long one makes it wider, as far as it may.</summary>
+    /// <summary>Adds a ribbon with a heading. A long heading makes it wider, up to a limit.</summary>
     public static Area Ribbon(this IUIParent on, Wording heading, float mostWidth = 448)
     {
         const float Width = 448;
@@ -141,7 +143,7 @@ public static class Kit
         return ribbon;
     }
 
-    /// <summary>A dark plate with an icon and a number, and a button to get more if there is a way.</summary>
+    /// <summary>Adds a dark plate with an icon and a number, and a plus button if there is a way to get more.</summary>
     public static Chip Chip(this IUIParent on, string icon, string text, float width = 264, Action? more = null)
     {
         var chip = on.Part("Chip", width, 64);
@@ -153,7 +155,7 @@ public static class Kit
         return chip.Object.Add(new Chip { Label = label, Icon = sign });
     }
 
-    /// <summary>A picture of any shape, made round.</summary>
+    /// <summary>Adds a picture of any shape, cut to a circle.</summary>
     public static Portrait Portrait(this IUIParent on, Picture picture, float size, bool hasFrame = true)
     {
         var frame = on.Part("Portrait", size, size);
@@ -167,7 +169,6 @@ public static class Kit
         return portrait;
     }
 
-    /// <summary>A switch that is on or off.</summary>
     public static Toggle Switch(this IUIParent on, bool isChecked, Action<bool> changed)
     {
         var area = on.Part("Switch", 112, 56);
@@ -182,7 +183,7 @@ public static class Kit
         return toggle;
     }
 
-    /// <summary>A row of tabs. One of them is always the current one.</summary>
+    /// <summary>Adds a row of tabs. One of them is always selected, at first the left one.</summary>
     public static ToggleGroup Tabs(this IUIParent on, float width, Action<int> changed, params ReadOnlySpan<Wording> names)
     {
         const float Gap = 8;
@@ -215,10 +216,10 @@ public static class Kit
         return group;
     }
 
-    /// <summary>A bar with the ball for its knob.</summary>
+    /// <summary>Adds a slider with a ball as its knob.</summary>
     public static Slider Slider(this IUIParent on, float width, float value, Action<float> changed)
     {
-        // The finger gets more room than the bar has.
+        // The area that takes touches is higher than the visible bar.
         var area = on.Part("Slider", width, 72);
         area.TakesTouches = true;
         area.Object.Add(new Tint());
@@ -235,9 +236,7 @@ public static class Kit
         return slider;
     }
 
-    /// <summary>Shows how much is done.</summary>
-    /// <param name="on">What it lies on.</param>
-    /// <param name="width">Its width in points.</param>
+    /// <summary>Adds a progress bar.</summary>
     /// <param name="color">"leaf", "gold" or "sky".</param>
     public static ProgressBar Bar(this IUIParent on, float width, string color = "leaf")
     {
@@ -248,7 +247,7 @@ public static class Kit
         return area.Object.Add(new ProgressBar { Fill = fill });
     }
 
-    /// <summary>A line to type into.</summary>
+    /// <summary>Adds a field for a line of text.</summary>
     /// <param name="isSecret">Whether it is for a password.</param>
     public static TextField Field(this IUIParent on, float width, Wording hint, int limit = 200,
         Func<char, bool>? takes = null, bool isSecret = false)
@@ -275,7 +274,7 @@ public static class Kit
         });
     }
 
-    /// <summary>A red spot with a number, which hides at 0.</summary>
+    /// <summary>Adds a red badge with a number. It is hidden at 0.</summary>
     public static NoticeBadge Badge(this IUIParent on, int count = 0)
     {
         var area = on.Part("Badge", 48, 52);
@@ -287,7 +286,7 @@ public static class Kit
         return badge;
     }
 
-    /// <summary>Turns as long as something is on its way.</summary>
+    /// <summary>Adds a turning symbol for the time while something is loading.</summary>
     public static Sprite Spinner(this IUIParent on)
     {
         var spinner = on.Picture("kit/spinner");
@@ -295,7 +294,7 @@ public static class Kit
         return spinner;
     }
 
-    /// <summary>A window on things that are drawn up and down.</summary>
+    /// <summary>Adds a view that scrolls up and down.</summary>
     public static ScrollView Scroll(this IUIParent on, float width, float height, bool hasBar = true)
     {
         var view = on.Part("Scroll", width, height);
@@ -306,7 +305,7 @@ public static class Kit
         return view.Object.Add(new ScrollView { Content = content, Bar = hasBar ? ScrollBar(view) : null });
     }
 
-    /// <summary>A row of areas that is drawn left and right.</summary>
+    /// <summary>Adds a view that scrolls left and right.</summary>
     public static ScrollView SideScroll(this IUIParent on, float width, float height)
     {
         var view = on.Part("Scroll", width, height);
@@ -317,7 +316,7 @@ public static class Kit
         return view.Object.Add(new ScrollView { Content = content, IsHorizontal = true, IsVertical = false });
     }
 
-    /// <summary>The dots below pages, one of which shows where the player is.</summary>
+    /// <summary>Adds a row of dots, one for each page. The dot of the current page is highlighted.</summary>
     public static Stack Dots(this IUIParent on, PageView pages)
     {
         var row = on.Row(12).Sized(400, 20);
@@ -346,38 +345,39 @@ public static class Kit
         }
     }
 
-    /// <summary>Things side by side, a gap of so many points between them.</summary>
+    /// <summary>Adds a row, which places its children side by side with a gap in points between them.</summary>
     public static Stack Row(this IUIParent on, float gap = 16) => on.Part("Row").Object.Add(new Stack { Gap = gap });
 
-    /// <summary>Things side by side in a view, which scrolls as far as they reach.</summary>
+    /// <summary>Places the contents of a scroll view side by side. The view scrolls as far as they reach.</summary>
     public static Stack Row(this ScrollView view, float gap = 16) =>
         view.Content.Object.Add(new Stack { Gap = gap, FitsContent = true });
 
-    /// <summary>Things below each other.</summary>
+    /// <summary>Adds a column, which places its children below each other with a gap in points between them.</summary>
     public static Stack Column(this IUIParent on, float gap = 16) =>
         on.Part("Column").Object.Add(new Stack { IsColumn = true, Gap = gap });
 
-    /// <summary>Things below each other in a view, which scrolls as far as they reach.</summary>
+    /// <summary>Places the contents of a scroll view below each other. The view scrolls as far as they reach.</summary>
     public static Stack Column(this ScrollView view, float gap = 16) =>
         view.Content.Object.Add(new Stack { IsColumn = true, Gap = gap, FitsContent = true });
 
-    /// <summary>Things in equal cells, row by row.</summary>
+    /// <summary>Adds a grid, which places its children in equal cells, row by row.</summary>
     public static Grid Grid(this IUIParent on, int columns, float cellWidth, float cellHeight, float gap = 16) =>
         Cells(on.Part("Grid", columns * (cellWidth + gap) - gap), columns, cellWidth, cellHeight, gap);
 
-    /// <summary>Things in equal cells in a view, which scrolls as far as they reach.</summary>
+    /// <summary>Places the contents of a scroll view in equal cells, row by row. The view scrolls as far as they reach.</summary>
     public static Grid Grid(this ScrollView view, int columns, float cellWidth, float cellHeight, float gap = 16) =>
         Cells(view.Content, columns, cellWidth, cellHeight, gap);
 
-    /// <summary>Entries below each other in a view, of which there may be any number: only those that are seen have a row.</summary>
-    /// <param name="view">The view.</param>
-    /// <param name="rowHeight">The height of a row in points.</param>
-    /// <param name="gap">The points between two rows.</param>
-    /// <param name="build">Fills a row's own area with what it consists of, and answers what shows an entry there, counted from 0.</param>
+    /// <summary>Fills a scroll view with a list of any length. Only the entries that are visible have a row.</summary>
+    /// <param name="build">
+    /// Builds the contents of a row in the given area, and returns a method that shows the entry with a given index in this row.
+    /// </param>
     public static ListView List(this ScrollView view, float rowHeight, float gap, Func<Area, Action<int>> build) =>
         view.Object.Add(new ListView(view) { RowHeight = rowHeight, Gap = gap, Build = build });
 
-    /// <summary>Darkens everything below and holds touches back, except in the holes that are cut into it.</summary>
+    /// <summary>
+    /// Adds a layer that darkens everything behind it and blocks touches, except in the holes that are added to the returned object.
+    /// </summary>
     public static Cutouts Dimming(this IUIParent on, float strength = 0.6f)
     {
         var layer = on.Part("Dimming", View.Cover.X, View.Cover.Y);
@@ -389,7 +389,10 @@ public static class Kit
         return holes;
     }
 
-    /// <summary>A word on a thing. The next touch takes it away, or some seconds, in any case enough to read it.</summary>
+    /// <summary>
+    /// Shows a tooltip that points at a part of the interface. It closes at the next touch or after the given seconds, or later if the text
+    /// takes longer to read.
+    /// </summary>
     public static Tooltip Tooltip(this IUIParent about, Wording words, float seconds = 3.5f)
     {
         var host = about.Object.Host;
@@ -409,7 +412,7 @@ public static class Kit
         });
     }
 
-    /// <summary>A short notice at the lower edge of the screen, which goes by itself or when the next one comes.</summary>
+    /// <summary>Shows a short notice at the lower edge of the screen. It disappears by itself or when the next one comes.</summary>
     public static void Toast(this IUIParent from, Wording words, string icon = "icons/check")
     {
         const float Seconds = 2;
@@ -425,7 +428,7 @@ public static class Kit
 
     static float ReadingTime(string text) => MathF.Ceiling(0.5f * text.Split(' ').Length);
 
-    /// <summary>A sheet above everything else for a word to the player, in place of the one before.</summary>
+    /// <summary>Adds a layer for a notice in front of everything else. It replaces the last layer with the same name.</summary>
     static Area Notice(Host host, string name)
     {
         var root = host.Scenes.Persistent.Root;
@@ -437,7 +440,7 @@ public static class Kit
         return area;
     }
 
-    /// <summary>What is seen around the control that the keyboard speaks to.</summary>
+    /// <summary>Adds the frame around the control that has the keyboard focus.</summary>
     internal static Area FocusRing(SceneObject below)
     {
         const float Gap = 10;
@@ -457,19 +460,19 @@ public static class Kit
     {
         var button = on.Button(new ButtonLook("button", color, Lip: 10), 216, 96, clicked);
         var label = button.Face!.Get<Area>().Words(words, TextStyles.Button).Filling(24, 18, 24, 18);
-        // Two words may stand below each other, which leaves them larger.
+        // A text of several words can be wrapped, so that it stays larger.
         label.Wraps = true;
         on.EvenText(label);
         return button;
     }
 
-    /// <summary>Lets a text shrink with the others of its kind on the same thing.</summary>
+    /// <summary>Lets a label shrink together with the others that were added to the same parent by this method.</summary>
     static void EvenText(this IUIParent on, Label label) =>
         (on.Object.Find<SameSizeLabels>() ?? on.Object.Add<SameSizeLabels>()).Add(label);
 
     static Button IconButton(this IUIParent on, ButtonLook look, string icon, float width, float height, Action clicked)
     {
-        // Round ones leave less room.
+        // Round buttons have less space for an icon.
         var size = width * (look.Shape == "round" ? 0.56f : 0.72f);
         var button = on.Button(look, width, height, clicked);
         button.Face!.Get<Area>().Picture(icon, size, size);

@@ -1,6 +1,6 @@
 namespace Rimvale.Shared;
 
-/// <summary>The number of things that wait for the player.</summary>
+/// <summary>A badge with the number of things that wait for the player.</summary>
 public sealed class NoticeBadge : Component, IUIParent
 {
     public required SceneObject Narrow { get; init; }

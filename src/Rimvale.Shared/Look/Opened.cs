@@ -1,6 +1,9 @@
 namespace Rimvale.Shared;
 
-/// <summary>Keeps the button that opened a screen or a panel busy until that closes, which is when it stops taking touches.</summary>
+/// <summary>
+/// A component of screens and panels that keeps the button that opened them busy until they close. They count as closed as soon as they
+/// ignore touches.
+/// </summary>
 public sealed class Opened : Component, IPending
 {
     public bool IsDone => !IsActiveInHierarchy || IsClosing;

@@ -1,53 +1,53 @@
 namespace Rimvale.Shared;
 
-/// <summary>The colours that everything is drawn in.</summary>
+/// <summary>The colours of the game.</summary>
 public static class Palette
 {
-    /// <summary>Outlines, text on light, shadows.</summary>
+    /// <summary>For outlines, shadows and text on light backgrounds.</summary>
     public static Color Ink { get; } = Color.FromHex("#14213D");
 
-    /// <summary>The upper end of menu backgrounds.</summary>
+    /// <summary>For the top of menu backgrounds.</summary>
     public static Color Night { get; } = Color.FromHex("#24215E");
 
-    /// <summary>The lower end of menu backgrounds, and panels behind panels.</summary>
+    /// <summary>For the bottom of menu backgrounds, and for panels behind panels.</summary>
     public static Color Dusk { get; } = Color.FromHex("#4B2E83");
 
-    /// <summary>Panel faces, and text on dark.</summary>
+    /// <summary>For panels, and for text on dark backgrounds.</summary>
     public static Color Paper { get; } = Color.FromHex("#FFF8EC");
 
-    /// <summary>The main action on a screen.</summary>
+    /// <summary>For the main action on a screen.</summary>
     public static Color Orange { get; } = Color.FromHex("#FF7A1A");
 
-    /// <summary>Coins, wins, the player's own side.</summary>
+    /// <summary>For coins, wins and the player's side of a match.</summary>
     public static Color Gold { get; } = Color.FromHex("#FFC93C");
 
-    /// <summary>Confirm, claim, unlocked.</summary>
+    /// <summary>For buttons that confirm or claim, and for what is unlocked.</summary>
     public static Color Leaf { get; } = Color.FromHex("#3DCB6C");
 
-    /// <summary>Information and what is of second rank.</summary>
+    /// <summary>For information and secondary actions.</summary>
     public static Color Sky { get; } = Color.FromHex("#3AB4F2");
 
-    /// <summary>Attacks, warnings, notices.</summary>
+    /// <summary>For attacks, warnings and notices.</summary>
     public static Color Berry { get; } = Color.FromHex("#EF476F");
 
-    /// <summary>Gems and boosts.</summary>
+    /// <summary>For gems and boosts.</summary>
     public static Color Grape { get; } = Color.FromHex("#9B5DE5");
 
-    /// <summary>What is disabled, and the opponent's side.</summary>
+    /// <summary>For disabled controls, and for the opponent's side of a match.</summary>
     public static Color Mist { get; } = Color.FromHex("#A9B7D0");
 
-    /// <summary>Letters of what is disabled.</summary>
+    /// <summary>For the text of disabled controls.</summary>
     public static Color PaleMist { get; } = Color.FromHex("#E6ECF5");
 
-    /// <summary>Outlines of what is disabled, and hints on paper.</summary>
+    /// <summary>For the outlines of disabled text, and for hints on light panels.</summary>
     public static Color DeepMist { get; } = Color.FromHex("#72829F");
 
-    /// <summary>Texts on paper about what is gained.</summary>
+    /// <summary>For text about gains on light panels.</summary>
     public static Color DeepLeaf { get; } = Color.FromHex("#10692F");
 
-    /// <summary>Texts on paper about what is lost.</summary>
+    /// <summary>For text about losses on light panels.</summary>
     public static Color DeepBerry { get; } = Color.FromHex("#A81E43");
 
-    /// <summary>Texts on paper that are of second rank.</summary>
+    /// <summary>For less important text on light panels.</summary>
     public static Color DeepGrape { get; } = Color.FromHex("#6B5B8C");
 }

@@ -1,13 +1,13 @@
 namespace Rimvale.Shared;
 
-/// <summary>Light that turns behind what a tile shows.</summary>
+/// <summary>The turning rays of light behind the contents of a tile.</summary>
 public static class Rays
 {
-    /// <summary>Adds them inside the edges of a tile.</summary>
-    /// <param name="y">How far above the tile's middle they begin.</param>
-    /// <param name="bottom">The height of the tile's lower edge.</param>
-    /// <param name="x">How far to the right of the tile's middle they begin.</param>
-    /// <returns>What the tile's edges cut off, for more that is to stay inside.</returns>
+    /// <summary>Adds rays to a tile. They are cut off at its edges.</summary>
+    /// <param name="y">How far the centre of the rays is above the middle of the tile, in points.</param>
+    /// <param name="bottom">The space below the rays that the tile's lower edge needs, in points.</param>
+    /// <param name="x">How far the centre of the rays is to the right of the middle of the tile, in points.</param>
+    /// <returns>The area that cuts the rays off. Other things that must stay inside the tile can be added to it.</returns>
     public static Area Build(IUIParent tile, float y, float scale, float strength, float bottom = 16, float x = 0)
     {
         var window = tile.Part("Light").Filling(8, 10, 8, bottom);

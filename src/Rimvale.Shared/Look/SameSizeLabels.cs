@@ -1,6 +1,6 @@
 namespace Rimvale.Shared;
 
-/// <summary>Texts that belong together, such as those of buttons side by side: when one has to shrink, all do.</summary>
+/// <summary>Labels that belong together, such as those of buttons side by side: if the text of one has to shrink, all of them do.</summary>
 public sealed class SameSizeLabels : Component
 {
     readonly List<Label> _labels = [];

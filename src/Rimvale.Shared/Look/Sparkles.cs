@@ -1,6 +1,6 @@
 namespace Rimvale.Shared;
 
-/// <summary>Sparkles around something that is worth having. They come and go.</summary>
+/// <summary>Twinkling sparkles around something valuable.</summary>
 public static class Sparkles
 {
     public static void Build(IUIParent on, params ReadOnlySpan<(float X, float Y, float Scale)> places)

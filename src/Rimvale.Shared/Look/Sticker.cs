@@ -1,11 +1,11 @@
 namespace Rimvale.Shared;
 
-/// <summary>A short word stuck on a thing, such as that it is new.</summary>
+/// <summary>A label with a short text on an item, for instance to say that it is new.</summary>
 public static class Sticker
 {
     const float Height = 56;
 
-    /// <param name="color">Such as "danger".</param>
+    /// <param name="color">The colour in the name of the sticker's picture, such as "danger".</param>
     public static Area Build(IUIParent on, Wording words, string color)
     {
         var sticker = on.Part("Sticker", 0, Height);

@@ -1,6 +1,6 @@
 namespace Rimvale.Shared;
 
-/// <summary>The knob of a switch, which slides over to the side where it belongs.</summary>
+/// <summary>The knob of a switch, which slides to the left when the switch is turned off, and to the right when it is turned on.</summary>
 sealed class SwitchKnob : Component
 {
     const float SlideSeconds = 0.15f;
@@ -10,7 +10,7 @@ sealed class SwitchKnob : Component
 
     public required Toggle Toggle { get; init; }
 
-    /// <summary>What is seen below the knob while the switch is on.</summary>
+    /// <summary>The background of the switch while it is on.</summary>
     public required Sprite Lit { get; init; }
 
     public required Area Knob { get; init; }
@@ -29,7 +29,7 @@ sealed class SwitchKnob : Component
     {
         _place = place;
         Lit.Alpha = place;
-        // It starts and ends softly.
+        // Start and end the movement softly.
         var eased = place * place * (3 - 2 * place);
         Knob.At(Way * (2 * eased - 1), 0);
     }

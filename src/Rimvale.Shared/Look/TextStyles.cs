@@ -1,9 +1,9 @@
 namespace Rimvale.Shared;
 
-/// <summary>The sizes and kinds of type. There are no others.</summary>
+/// <summary>The text styles of the game.</summary>
 public static class TextStyles
 {
-    /// <summary>Letters like those on a jersey.</summary>
+    /// <summary>Bold, slanted capitals, like those on a jersey.</summary>
     public static TextStyle Heading { get; } = new()
     {
         Size = 56,
@@ -18,13 +18,13 @@ public static class TextStyles
 
     public static TextStyle Score { get; } = Heading with { Size = 96, OutlineWidth = 8, TabularDigits = true };
 
-    /// <summary>On buttons, ribbons and chips.</summary>
+    /// <summary>For buttons, ribbons and chips.</summary>
     public static TextStyle Button { get; } = Heading with { Size = 36 };
 
-    /// <summary>Running text on paper.</summary>
+    /// <summary>For normal text on light panels.</summary>
     public static TextStyle Text { get; } = TextStyle.Plain with { Size = 28, Fill = Palette.Ink };
 
-    /// <summary>Running text on dark.</summary>
+    /// <summary>For normal text on dark backgrounds.</summary>
     public static TextStyle TextOnDark { get; } = Text with { Fill = Palette.Paper };
 
     public static TextStyle Small { get; } = Text with { Size = 22 };

@@ -1,16 +1,17 @@
 namespace Rimvale.Shared;
 
 /// <summary>
-/// A word on a thing. It stands above it, or below where the screen ends, and points at it. It goes with the thing and with
-/// the player's next touch, or when its time is over.
+/// A bubble with a short text that points at a part of the interface. It appears above that part, or below it if the screen ends there. It
+/// closes when the part disappears, at the player's next touch, or when its time is up.
 /// </summary>
 public sealed class Tooltip : Component, IUIParent
 {
-    /// <summary>How far it keeps from the edges of the screen.</summary>
+    /// <summary>The minimum distance from the edges of the screen, in points.</summary>
     const float Margin = 12;
 
-    /// <summary>The room for the tail, and how far that reaches into the bubble.</summary>
+    /// <summary>The space between the bubble and the part, in which the bubble's tail is visible, in points.</summary>
     const float TailRoom = 36;
+    /// <summary>How far the tail reaches into the bubble, in points.</summary>
     const float TailOverlap = 6;
 
     double _start;
@@ -21,7 +22,7 @@ public sealed class Tooltip : Component, IUIParent
 
     public required Wording Words { get; init; }
 
-    /// <summary>How long it stays, in real seconds.</summary>
+    /// <summary>The time after which the tooltip closes, in real seconds.</summary>
     public required float Seconds { get; init; }
 
     protected override void OnSwitchedOn()
@@ -39,7 +40,7 @@ public sealed class Tooltip : Component, IUIParent
 
     protected override void OnFrame()
     {
-        // The second click of the double click that asked for it is no answer.
+        // Ignore the second click of a double click that opened the tooltip.
         if (Clock.RealNow - _start < Pointers.DoubleClickSeconds) return;
         foreach (var finger in Host.Input.Fingers)
             if (finger.Phase == FingerPhase.Start)

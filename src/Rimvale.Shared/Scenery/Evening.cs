@@ -2,18 +2,18 @@ using System.Numerics;
 
 namespace Rimvale.Shared;
 
-/// <summary>The light in which the valley lies behind the menu.</summary>
+/// <summary>The evening light on the valley behind the menu.</summary>
 public static class Evening
 {
-    // So far beyond the view's edges it is dim.
+    // How far the darkness reaches above and below the view, in points.
     const float DimEnd = 160;
     static readonly Color Haze = Color.FromHex("#3B2878").WithAlpha(0.1f);
     static readonly Color Dimness = Color.FromHex("#1B1850");
 
-    /// <summary>Dims the valley above and below, where signs and buttons stand before it.</summary>
-    /// <param name="valley">What all of it lies on.</param>
-    /// <param name="unit">How long a point is there.</param>
-    /// <param name="lowered">How much lower its ground lies than at home, in points.</param>
+    /// <summary>Darkens the top and the bottom of the valley, where signs and buttons are in front of it.</summary>
+    /// <param name="valley">The object to which the darkness is added.</param>
+    /// <param name="unit">The length of a point in that object's coordinates.</param>
+    /// <param name="lowered">How much lower the ground is than on the home screen, in points.</param>
     public static void Dim(SceneObject valley, float unit = 1, float lowered = 0)
     {
         var (upper, lower, clear) = (Dimness.WithAlpha(0.75f), Dimness.WithAlpha(0.55f), Dimness.WithAlpha(0.01f));

@@ -4,27 +4,29 @@ using System.Text.Json;
 namespace Rimvale.Shared;
 
 /// <summary>
-/// What lies behind a scene, put together as the scene.json of its folder says: layers from far to near, some of them alive. It fills
-/// every window: beside the view wide layers go on as their own mirror images, and above and below lies the plain colour that they end in.
+/// The background of a scene, built from the layers in its folder's scene.json, from far to near. Some layers move or twinkle. The
+/// background fills every window: to the left and right of the view, wide layers continue as their own mirror images, and above and below
+/// it, they fade into a plain colour.
 /// </summary>
 public class Scenery : Component
 {
     const float RideSeconds = 70;
     const float TwinkleLight = 0.3f;
 
-    // How far from the view's edges the pictures end, but for a point, so that nothing of their own edges is seen.
+    // How far beyond the view's edges the pictures are shown, in points. They reach one point farther, so that their own edges stay
+    // invisible.
     const float ArtEnd = 159;
     const float Left = -ArtEnd;
     const float Right = 1920 + ArtEnd;
 
-    /// <summary>From here on sky and floor lose their patterns, for there they go on without pictures.</summary>
+    /// <summary>How far above and below the view the pictures begin to fade into a plain colour, in points.</summary>
     const float PatternEnd = 20;
 
-    // Windows that are wider than any screen see the land end in a haze.
+    // Left and right of the view, the land fades into a haze between these two distances, in points. Only very wide windows show that.
     const float LandEnd = 360;
     const float HazeEnd = 640;
 
-    /// <summary>Pictures from this width on are parts of the land, and go on.</summary>
+    /// <summary>The minimum width of the pictures that continue as mirror images, in points.</summary>
     const float WideWidth = 1200;
 
     static readonly JsonSerializerOptions Form = new()
@@ -37,33 +39,33 @@ public class Scenery : Component
     readonly List<SceneObject> _floors = [];
     float _time;
 
-    /// <summary>The folder below content/art.</summary>
+    /// <summary>The scenery's folder, relative to content/art.</summary>
     public required string Folder { get; init; }
 
-    /// <summary>How fast time passes in it.</summary>
+    /// <summary>The speed of all movements, as a factor. 0 stops them.</summary>
     protected float Pace { get; set; } = 1;
 
-    /// <summary>Whether there is a scenery in a folder.</summary>
+    /// <summary>Returns whether a folder contains a scenery.</summary>
     public static bool Has(Host host, string folder) => host.Art.HasFile(FileOf(folder));
 
-    /// <summary>The folder of a court's scenery. Courts without one lie in the valley.</summary>
-    /// <param name="name">The scenery's name, if the court has any.</param>
+    /// <summary>Returns the folder of a court's scenery. Courts without one get the valley.</summary>
+    /// <param name="name">The scenery's name. Null or empty if the court has none.</param>
     public static string FolderOf(Host host, string? name) =>
         name is { Length: > 0 } && Has(host, $"courts/{name}") ? $"courts/{name}" : "courts/valley";
 
-    /// <summary>All pictures of a scenery, also those that it borrows from others.</summary>
+    /// <summary>Returns all pictures of a scenery, including those from other sceneries' folders.</summary>
     public static IEnumerable<Picture> PicturesOf(Host host, string folder) =>
         Read(host, folder).Layers.SelectMany(layer => new[] { host.Art[layer.Picture], FindHead(host, layer.Picture) }.OfType<Picture>());
 
-    /// <summary>Gets a scenery ready to be seen.</summary>
+    /// <summary>Starts to load a scenery's pictures in the sizes in which they are shown.</summary>
     public static IReadOnlyList<ArtLoad> Load(Host host, string folder) =>
         [.. Read(host, folder).Layers.GroupBy(static layer => layer.Scale)
             .Select(layers => host.Art.Load(layers.Select(layer => host.Art[layer.Picture]), layers.Key))];
 
     /// <summary>
-    /// Draws a scenery on a part of the interface, wide enough for every screen. The sheet's middle lies in the middle of it.
+    /// Adds a scenery to a part of the interface, without movements. It is centred there, and wide enough for every window.
     /// </summary>
-    /// <param name="hasPeople">Whether all of it is drawn, and not only the land behind its people.</param>
+    /// <param name="hasPeople">Whether to draw all layers. Otherwise, only those behind the spectators are drawn.</param>
     public static void DrawLand(IUIParent on, string folder, bool hasPeople = false)
     {
         var plan = Read(on.Object.Host, folder);
@@ -91,8 +93,8 @@ public class Scenery : Component
                 .At(0, side * View.Cover.Y / 4).Object.Add(new Box { Color = Color.FromHex(color) });
     }
 
-    /// <summary>Looks whether all sceneries in a pack can be shown.</summary>
-    /// <exception cref="InvalidDataException">One can't, and the message tells why.</exception>
+    /// <summary>Checks that all sceneries in a pack can be shown.</summary>
+    /// <exception cref="InvalidDataException">A scenery is damaged. The message says why.</exception>
     public static void Check(Host host, ArtPack pack)
     {
         foreach (var name in pack.Names.Where(static name => name.EndsWith("/scene.json", StringComparison.Ordinal)))
@@ -132,7 +134,7 @@ public class Scenery : Component
         _time += Clock.Delta * Pace;
         foreach (var (rider, from, over, to) in _riders)
         {
-            // There and back, with a rest at both ends.
+            // The layers move back and forth, and rest at both ends.
             var way = Easing.InOutQuad(Math.Clamp(1.2f * MathF.Abs(1 - (_time / RideSeconds + 0.6f) % 2) - 0.1f, 0, 1));
             rider.Position = Vector2.Lerp(Vector2.Lerp(from, over, way), Vector2.Lerp(over, to, way), way);
         }
@@ -140,17 +142,17 @@ public class Scenery : Component
         foreach (var light in _lights) light.Alpha = TwinkleLight * shine;
     }
 
-    /// <summary>Takes in a spectator.</summary>
+    /// <summary>Called for each layer that shows a spectator.</summary>
     protected virtual void AddFan(Sprite fan)
     {
     }
 
-    /// <summary>Adds what lies over all pictures.</summary>
+    /// <summary>Called after all layers were added, so that subclasses can add something in front of them.</summary>
     protected virtual void AddAir()
     {
     }
 
-    /// <summary>Takes in the head of an animal.</summary>
+    /// <summary>Called for the head of an animal, which is a picture of its own so that it can move.</summary>
     protected virtual void AddHead(Sprite head)
     {
     }
@@ -187,7 +189,7 @@ public class Scenery : Component
         sprite.Object.Scale = new(layer.Flip ? -layer.Scale : layer.Scale, layer.Scale);
         if (FindHead(Host, layer.Picture) is { } head)
         {
-            // Both are drawn in the same frame.
+            // Body and head were drawn on canvases of the same size, so their pivots can be compared.
             var neck = sprite.Object.Add("Head");
             neck.Position = (head.Pivot - picture.Pivot) * DesignSheet.UnitsPerPoint;
             AddHead(neck.Add(new Sprite { Picture = head }));
@@ -195,7 +197,7 @@ public class Scenery : Component
         return sprite;
     }
 
-    /// <summary>Adds a picture that goes on beyond both ends of the scenery as its own mirror image.</summary>
+    /// <summary>Adds a wide picture, which continues at both ends as its own mirror image.</summary>
     Mesh AddLand(Picture picture, Layer layer)
     {
         var (size, pivot) = (picture.Size * layer.Scale, picture.Pivot * layer.Scale);
@@ -223,7 +225,9 @@ public class Scenery : Component
         }
     }
 
-    /// <summary>Hides all that lies further than a distance beyond one edge of the view behind a colour that begins before that.</summary>
+    /// <summary>
+    /// Fades the pictures beyond one edge of the view into a colour. The fade begins and ends at the given distances from that edge.
+    /// </summary>
     void AddVeil(string edge, Vector2 outward, Color color, float begin, float end)
     {
         var along = new Vector2(outward.Y, outward.X) * View.Cover;
@@ -244,10 +248,10 @@ public class Scenery : Component
     {
         public required Layer[] Layers { get; init; }
 
-        /// <summary>The colour that the sky ends in.</summary>
+        /// <summary>The colour into which the sky fades.</summary>
         public required string Above { get; init; }
 
-        /// <summary>The colour that the ground ends in.</summary>
+        /// <summary>The colour into which the ground fades.</summary>
         public required string Below { get; init; }
     }
 
@@ -262,10 +266,15 @@ public class Scenery : Component
         public bool Fan { get; init; }
         public bool Twinkles { get; init; }
 
-        /// <summary>Whether it becomes as wide as the window. Lines that run towards the horizon would bend where a mirror image begins.</summary>
+        /// <summary>
+        /// Whether the layer is stretched to the window's width. Lines that run towards the horizon would bend where a mirror image begins.
+        /// </summary>
         public bool Stretches { get; init; }
 
-        /// <summary>Begin, middle and end of the bow that it rides on.</summary>
+        /// <summary>
+        /// The curve along which the layer moves: the x and y of its start, its control point and its end. Null for a layer that doesn't
+        /// move.
+        /// </summary>
         public float[]? Path { get; init; }
     }
 }

@@ -1,6 +1,6 @@
 namespace Rimvale.Shared;
 
-// Obstacles, weather and pranks. What goes on until the card ends begins and ends softly, so that it can be played again and again.
+// The sounds of obstacles, weather and pranks. Sounds that go on until the card ends begin and end softly, so that they can be repeated.
 public static partial class EffectSounds
 {
     static readonly float[] Tin = [1, 1.58f, 2.24f, 2.92f, 3.5f];
@@ -82,7 +82,7 @@ public static partial class EffectSounds
         return air.ToClip(0.42f);
     });
 
-    // Wind. Its howling is part of the flapping, for it comes in gusts.
+    // Wind. Its howling is part of the sound of the flapping, because both come in gusts.
     public static ClipVariations Flapping { get; } = new(1, static random =>
     {
         var wind = new SoundBuilder(3.6f, random).Noise(480, 0.9f, to: 820, attack: 0.7f, hold: 0.8f, narrowness: 7)
@@ -108,7 +108,7 @@ public static partial class EffectSounds
     public static ClipVariations Quake { get; } = new(1, static random =>
     {
         var quake = new SoundBuilder(2.4f, random).Noise(95, 0.6f, attack: 0.3f, hold: 1.4f, narrowness: 1.5f);
-        // The fence rattles along.
+        // The fence rattles too.
         for (var i = 0; i < 26; i++)
             quake.Noise(random.Near(1500, 0.2f), 0.025f, at: 0.1f + i * 0.08f, volume: random.Between(0.1f, 0.35f))
                 .Tone(random.Near(300, 0.2f), 0.03f, at: 0.1f + i * 0.08f, volume: 0.15f);
@@ -166,7 +166,7 @@ public static partial class EffectSounds
             beat.Tone(Notes.Pitch(bass[i]), 0.1f, at: at + Quarter / 2, hold: 0.05f, attack: 0.005f, bright: 2, volume: 0.6f)
                 .Tone(2 * Notes.Pitch(bass[i]), 0.06f, at: at + 0.75f * Quarter, attack: 0.005f, bright: 2, volume: 0.35f);
         }
-        // It takes the place of the music.
+        // Loud enough to drown out the music of the match.
         return beat.ToClip(0.5f);
     });
 
@@ -180,7 +180,7 @@ public static partial class EffectSounds
     public static ClipVariations Ahem { get; } = new(2, static random =>
         Voice(random, 0.7f, 1.5f, ("ae", 125, 115, 0.06f, 0), ("ee", 150, 118, 0.13f, 0.17f)).ToClip(0.36f));
 
-    /// <summary>All of them, to be made ahead.</summary>
+    /// <summary>All sounds of this file, so that <see cref="Sounds.Prepare"/> can generate them in advance.</summary>
     public static IReadOnlyList<ClipVariations> Obstacles { get; } =
     [
         Trowel, BrickThud, Squawk, Beams, HollowKnock, Hup, Rubber, Hover, SuckedIn, TinHit, WhizzOff, BlowUp, BalloonSqueak, BrassBand,

@@ -1,6 +1,8 @@
 namespace Rimvale.Shared;
 
-/// <summary>What is heard of the cards that work on balls, aim, clock and hand.</summary>
+/// <summary>
+/// The sounds of the cards that don't change the hoop. Those in this file affect balls, aiming, the clock, points and other cards.
+/// </summary>
 public static partial class EffectSounds
 {
     internal static readonly float[] Bell = [1, 2.01f, 2.9f, 4.4f];
@@ -210,7 +212,7 @@ public static partial class EffectSounds
     public static ClipVariations Hunger { get; } = new(2, static random =>
         Voice(random, 1, 1.5f, ("uo", 70, 95, 0.3f, 0), ("ou", 90, 60, 0.4f, 0.28f)).LowPass(900).ToClip(0.38f));
 
-    /// <summary>All of them, to be made ahead.</summary>
+    /// <summary>All sounds of this file, so that <see cref="Sounds.Prepare"/> can generate them in advance.</summary>
     public static IReadOnlyList<ClipVariations> All { get; } =
     [
         Ignite, Hiss, Caw, Harp, Bleat, Toot, Steam, Whistle, CowBell, Moo, Pfft, Slurp, Pump, EagleCry, Soup,
@@ -219,7 +221,10 @@ public static partial class EffectSounds
         Rumble, Drip, Burst, Chomp, Hunger,
     ];
 
-    /// <summary>An animal says something, of syllables with two vowels, two pitches, a length and a time.</summary>
+    /// <summary>
+    /// Returns the voice of an animal. Each of its syllables has two vowels, the pitches at which it begins and ends, a length and a start
+    /// time.
+    /// </summary>
     internal static SoundBuilder Voice(Random random, float length, float drive,
         params ReadOnlySpan<(string Vowels, float Pitch, float To, float Length, float At)> syllables)
     {

@@ -1,11 +1,14 @@
 namespace Rimvale.Shared;
 
-/// <summary>What is heard of the little films. What lasts for a whole scene begins and ends softly.</summary>
+/// <summary>
+/// The sounds of the game's short films, such as those that players watch for a reward. Sounds that last for a whole scene begin and end
+/// softly.
+/// </summary>
 public static class FilmSounds
 {
     static readonly float[] Wood = [1, 2.7f, 4.1f];
 
-    /// <summary>A tune for each film, as long as it is needed.</summary>
+    // The music of the films. Each tune is only as long as its scene needs.
     public static ClipVariations Miners { get; } = Tune(124, "g3 g3 d4 g3 c4 c4 d4 g3",
         "g4:.5 b4:.5 d5:.5 b4:.5 c5:.5 e5:.5 g5:1 e5:.5 c5:.5 b4:.5 d5:.5 a4:.5 f#4:.5 g4:1");
     public static ClipVariations Accordion { get; } = Tune(
@@ -44,7 +47,7 @@ public static class FilmSounds
         .Ring(205, 0.45f, Wood).Tone(84, 0.3f, to: 48).Noise(950, 0.04f).Tone(310, 0.3f, to: 205, bend: 0.16f, volume: 0.35f, at: 0.02f)
         .Reverb(0.3f, size: 1.4f).ToClip(0.62f));
 
-    /// <summary>A very small engine goes by at a very great speed.</summary>
+    /// <summary>A very small engine that passes at a very high speed.</summary>
     public static ClipVariations Racer { get; } = new(1, static random =>
     {
         var racer = new SoundBuilder(2.1f, random);
@@ -115,7 +118,7 @@ public static class FilmSounds
     public static ClipVariations Drums { get; } = new(1, static random =>
     {
         var drums = new SoundBuilder(1.6f, random);
-        // Closer, and closer.
+        // The drums come closer: the beats get louder and follow each other faster.
         for (var (at, gap, volume) = (0.02f, 0.26f, 0.35f); at < 1.2f; at += gap, gap *= 0.84f, volume += 0.08f)
             drums.Tone(92, 0.16f, to: 54, at: at, volume: volume).Noise(260, 0.05f, at: at, volume: volume);
         return drums.Reverb(0.3f, size: 1.6f).ToClip(0.5f);
@@ -128,7 +131,9 @@ public static class FilmSounds
         return wings.ToClip(0.16f);
     });
 
-    /// <summary>A melody over a bass note on each beat, on wooden bars or with reeds and bellows.</summary>
+    /// <summary>
+    /// Returns a melody over a bass note on each beat. It is played on an accordion if isReed is true, and otherwise on wooden bars.
+    /// </summary>
     static ClipVariations Tune(float tempo, string bass, string melody, bool isReed = false) => new(1, random =>
     {
         var beat = 60 / tempo;
@@ -139,7 +144,7 @@ public static class FilmSounds
         {
             var (root, at) = (Notes.Pitch(roots[i]), i * beat);
             tune.Tone(root, beat * 0.5f, volume: 0.55f, attack: 0.008f, at: at, bright: isReed ? 1.4f : 0.6f);
-            // Oom, pah.
+            // The accordion answers each bass note with a chord, as in "oom-pah".
             if (isReed)
                 tune.Tone(root * 2.52f, 0.08f, volume: 0.22f, attack: 0.01f, at: at + beat / 2, bright: 1.2f)
                     .Tone(root * 3, 0.08f, volume: 0.22f, attack: 0.01f, at: at + beat / 2, bright: 1.2f);
@@ -148,7 +153,7 @@ public static class FilmSounds
         {
             var (at, length) = (start * beat, beats * beat);
             if (!isReed) tune.Add(BoardSounds.Mallet(random, pitch, Math.Max(0.4f, length)), at, 0.6f);
-            // Two reeds that aren't quite in tune are what makes it sound like holidays.
+            // Two reeds that are slightly out of tune make the sound of an accordion.
             else
                 tune.Tone(pitch, 0.08f, volume: 0.3f, attack: 0.025f, hold: length * 0.75f, at: at, bright: 1.3f, ratio: 2)
                     .Tone(pitch * 1.006f, 0.08f, volume: 0.3f, attack: 0.025f, hold: length * 0.75f, at: at, bright: 1.3f, ratio: 2);

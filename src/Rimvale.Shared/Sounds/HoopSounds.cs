@@ -1,6 +1,6 @@
 namespace Rimvale.Shared;
 
-/// <summary>What is heard of the cards that change the hoop.</summary>
+/// <summary>The sounds of the cards that change the hoop.</summary>
 public static class HoopSounds
 {
     static readonly float[] Wood = [1, 2.6f, 5.1f];
@@ -152,7 +152,7 @@ public static class HoopSounds
     public static ClipVariations Yawn { get; } = new(2, static random =>
         EffectSounds.Voice(random, 1.6f, 1.4f, ("ua", random.Near(190, 0.05f), 300, 0.35f, 0), ("ao", 295, 150, 0.5f, 0.3f)).ToClip(0.32f));
 
-    /// <summary>All of them, to be made ahead.</summary>
+    /// <summary>All sounds of this class, so that <see cref="Sounds.Prepare"/> can generate them in advance.</summary>
     public static IReadOnlyList<ClipVariations> All { get; } =
     [
         Creak, Clack, Clasp, Zip, Relief, Poof, ToySqueak, Hum, Crackle, Clank, Clatter, LiftMotor, LiftBell, Giggle, Gulp, Puff, Honk,

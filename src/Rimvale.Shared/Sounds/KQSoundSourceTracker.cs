@@ -1,11 +1,11 @@
 namespace Rimvale.Shared;
 
-/// <summary>A loop that several users share.</summary>
+/// <summary>A looped sound that several objects can need at the same time.</summary>
 public sealed class KQSoundSourceTracker(Channel channel)
 {
     Voice? _voice;
 
-    /// <summary>How many want to hear it.</summary>
+    /// <summary>How many objects need the loop now. The owner of the tracker counts them.</summary>
     public int numSources { get; set; }
 
     public void Play(Clip clip, float volume)

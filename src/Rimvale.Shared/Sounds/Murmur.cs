@@ -1,8 +1,8 @@
 namespace Rimvale.Shared;
 
 /// <summary>
-/// The crowd before and between the shots. Everybody says one of a few sentences in a voice and a place of his own, and then listens for
-/// a while, so that no moment comes back. Sometimes half of them are silent.
+/// The murmur of the crowd before and between the shots. Each person says a random sentence in a voice and a place of their own, and then
+/// pauses for a random time, so that the sound never repeats. At times, only about half of them are talking.
 /// </summary>
 public sealed class Murmur(Random random) : GeneratedClip(SoundBuilder.Rate)
 {
@@ -10,13 +10,14 @@ public sealed class Murmur(Random random) : GeneratedClip(SoundBuilder.Rate)
     const float Echo = 0.5f;
     const float LongestPause = 5;
 
-    /// <summary>How many seconds it takes until all are excited, and the mood, loudness and pitch that they have then.</summary>
+    /// <summary>The time until the crowd is fully excited, in seconds.</summary>
     const float ExcitementTime = 7;
+    // The values at full excitement. The speed of the voices also changes their pitch.
     const float ExcitedMood = 1.2f;
     const float ExcitedVolume = 2;
     const float ExcitedSpeed = 1.18f;
 
-    /// <summary>How long it takes from one mood of the crowd to the next, in seconds.</summary>
+    /// <summary>The time after which the crowd's mood changes, in seconds. The mood is how much people talk.</summary>
     const float MoodTime = 9;
 
     readonly Talker[] _talkers =
@@ -30,7 +31,7 @@ public sealed class Murmur(Random random) : GeneratedClip(SoundBuilder.Rate)
     float _moodLeft;
     float _excitement;
 
-    /// <summary>Whether something is about to happen. They grow louder until it has.</summary>
+    /// <summary>Whether something is about to happen. As long as it is, the crowd gets louder, up to a limit.</summary>
     public bool IsExcited { get; set; }
 
     public override void Play(Span<float> samples)
@@ -99,7 +100,7 @@ public sealed class Murmur(Random random) : GeneratedClip(SoundBuilder.Rate)
         public float Left { get; set; }
         public float Right { get; set; }
 
-        /// <summary>Samples until he speaks again.</summary>
+        /// <summary>The number of samples until this person speaks again.</summary>
         public int Pause { get; set; }
     }
 }

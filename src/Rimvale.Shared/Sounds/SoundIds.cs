@@ -1,6 +1,6 @@
 namespace Rimvale.Shared;
 
-/// <summary>The effects that all of the game shares; their numbers are their places in its list.</summary>
+/// <summary>The effects that all screens share. The values are indexes into <see cref="Sounds.Effects"/>.</summary>
 public enum SoundId
 {
     SOUND_ID_BUTTON_TAP,
@@ -66,7 +66,7 @@ public enum SoundId
     SOUND_ID_MAX_COUNT,
 }
 
-/// <summary>What plays on and on.</summary>
+/// <summary>The loops. The values are indexes into <see cref="Sounds.Music"/>.</summary>
 public enum SoundMusicId
 {
     SOUND_ID_MUSIC_loop_gameplay_crowd,

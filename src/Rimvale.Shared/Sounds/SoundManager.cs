@@ -1,9 +1,9 @@
 namespace Rimvale.Shared;
 
-/// <summary>Plays the sounds that all of the game shares, as far as the player wants to hear them. It outlives the scenes.</summary>
+/// <summary>The component that plays the game's sounds and music, if the player has them switched on. It outlives the scenes.</summary>
 public sealed class SoundManager : Component
 {
-    /// <summary>Leaves room for several loud things at once.</summary>
+    /// <summary>The volume of the effects. It leaves room for several loud ones at the same time.</summary>
     const float Headroom = 0.78f;
 
     const float LoopFadeIn = 0.8f;
@@ -12,7 +12,7 @@ public sealed class SoundManager : Component
     readonly List<Voice> _effects = [];
     readonly List<(SoundMusicId Music, Voice Voice)> _loops = [];
 
-    /// <summary>The player's switches. Before anybody knows them, all are on.</summary>
+    /// <summary>The player's settings. Until they are loaded, everything is on.</summary>
     public SoundSwitches Switches { get; set; } = new();
 
     public HapticsManager hapticsManager { get; set; } = new();
@@ -21,10 +21,10 @@ public sealed class SoundManager : Component
 
     public bool IsSFXOn => Switches.sounds;
 
-    /// <summary>The one of this game.</summary>
+    /// <summary>Returns the game's only instance. The first call creates it.</summary>
     public static SoundManager Of(Host host) => host.GetOrAddSingleton<SoundManager>();
 
-    /// <summary>Plays an effect once. The jingles of a match's end count as music.</summary>
+    /// <summary>Plays an effect once. The jingles at the end of a match count as music too, so they need both settings to be on.</summary>
     public Voice? playSound(SoundId sound, float volume = 1)
     {
         if (IsMusic(sound) && !IsMusicOn || !IsSFXOn || sound is < 0 or >= SoundId.SOUND_ID_MAX_COUNT) return null;
@@ -34,16 +34,14 @@ public sealed class SoundManager : Component
         return voice;
     }
 
-    /// <summary>Plays one of the sounds that a single screen has to itself.</summary>
+    /// <summary>Plays a sound that only one screen uses.</summary>
     public Voice? Play(ClipVariations sound, float volume = 1) => Play(sound.Next, volume);
 
     public Voice? Play(Clip sound, float volume = 1) => IsSFXOn ? Host.Sound.Effects.Play(sound, volume) : null;
 
-    /// <summary>Plays something on and on.</summary>
-    /// <param name="music">What to play.</param>
-    /// <param name="volume">How loud it is.</param>
-    /// <param name="isSfx">Whether it obeys the player's switch for effects instead of the one for music.</param>
-    /// <returns>Who plays it, if the player wants to hear it.</returns>
+    /// <summary>Plays a loop until it is stopped.</summary>
+    /// <param name="isSfx">Whether the loop follows the player's setting for effects instead of the one for music.</param>
+    /// <returns>The sound that is now playing, or null if the player has switched it off.</returns>
     public GeneratedClip? playMusic(SoundMusicId music, float volume = 1, bool isSfx = false)
     {
         if (!(isSfx ? IsSFXOn : IsMusicOn) || music is < 0 or >= SoundMusicId.SOUND_ID_MUSIC_MAX_COUNT) return null;
@@ -54,7 +52,7 @@ public sealed class SoundManager : Component
         return player;
     }
 
-    /// <summary>Ends the newest loop of this kind.</summary>
+    /// <summary>Stops the loop with this id. If there are several, only the newest one stops.</summary>
     public void StopMusicWithID(SoundMusicId music, float fade = LoopFadeOut)
     {
         var place = _loops.FindLastIndex(loop => loop.Music == music);
@@ -65,7 +63,7 @@ public sealed class SoundManager : Component
 
     public void StopMusic()
     {
-        // Music that breaks off clicks.
+        // Fade the music out: it would click if it stopped abruptly.
         foreach (var loop in _loops) loop.Voice.Stop(LoopFadeOut);
         _loops.Clear();
     }
@@ -84,5 +82,5 @@ public sealed class SoundManager : Component
     static bool IsMusic(SoundId sound) => sound is SoundId.SOUND_ID_LEVEL_LOSE or SoundId.SOUND_ID_LEVEL_WIN;
 }
 
-/// <summary>What the player wants to hear and feel.</summary>
+/// <summary>The player's settings for music, sounds and vibration.</summary>
 public sealed record SoundSwitches(bool music = true, bool sounds = true, bool haptic = true);

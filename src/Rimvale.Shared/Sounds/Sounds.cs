@@ -2,14 +2,14 @@ using System.Collections.Concurrent;
 
 namespace Rimvale.Shared;
 
-/// <summary>All sounds of the game. None is recorded: small recipes make them when the game starts.</summary>
+/// <summary>The sounds of the game. None of them is recorded: small recipes generate them when the game starts.</summary>
 public static class Sounds
 {
-    // What is seen of a match's countdown keeps in step with it.
+    // The animation of a match's countdown uses these values too, so that it stays in time with the sound.
     public const int CountdownBeats = 3;
     public const float SecondsPerCountdownBeat = 0.7f;
 
-    // The ball and what it meets.
+    // The ball and what it hits.
     public static ClipVariations Bounce { get; } = new(5, BallSounds.Bounce);
     public static ClipVariations Rim { get; } = new(6, static (random, place) => BallSounds.Rim(random, 366 + 24 * (place * 5 % 6)));
     public static ClipVariations RubberRim { get; } = new(3, BallSounds.RubberRim);
@@ -17,10 +17,10 @@ public static class Sounds
     public static ClipVariations Net { get; } = new(5, BallSounds.Net);
     public static ClipVariations Throw { get; } = new(4, BallSounds.Throw);
 
-    /// <summary>A take for each of the five steps that the aim is pulled, from the weakest.</summary>
+    /// <summary>The sounds for the five strengths to which a throw can be pulled, from the weakest.</summary>
     public static ClipVariations Pull { get; } = new(5, BallSounds.Pull);
 
-    // Scoreboard and referee.
+    // The scoreboard and the referee.
     public static ClipVariations Countdown { get; } = new(1, BoardSounds.Countdown);
     public static ClipVariations Tick { get; } = new(2, BoardSounds.Tick);
     public static ClipVariations TimeUp { get; } = new(1, BoardSounds.TimeUp);
@@ -28,36 +28,36 @@ public static class Sounds
     public static ClipVariations PointLose { get; } = new(1, BoardSounds.PointLose);
     public static ClipVariations Clean { get; } = new(2, BoardSounds.Clean);
 
-    /// <summary>A take for a basket of one, two and three points.</summary>
+    /// <summary>The sounds for baskets of one, two and three points.</summary>
     public static ClipVariations Score { get; } = new(3, BoardSounds.Score);
 
     // The crowd.
 
-    /// <summary>What people say to each other. The <see cref="Murmur"/> is made of it.</summary>
+    /// <summary>The sentences that people in the crowd say to each other. <see cref="Murmur"/> mixes them.</summary>
     public static ClipVariations Talk { get; } = new(10, CrowdSounds.Talk);
     public static ClipVariations Applause { get; } = new(4, static random => CrowdSounds.Clap(random, 14, 1.1f));
     public static ClipVariations Ovation { get; } = new(5, static random => CrowdSounds.Clap(random, 30, 1.4f, cheer: 0.5f));
     public static ClipVariations Cheer { get; } = new(3, static random => CrowdSounds.Cheer(random, 1.3f));
 
-    /// <summary>For a won match, the loudest moment of all.</summary>
+    /// <summary>For a won match. It is the loudest sound of the crowd.</summary>
     public static ClipVariations Triumph { get; } = new(2, CrowdSounds.Triumph);
     public static ClipVariations Rise { get; } = new(3, CrowdSounds.Rise);
     public static ClipVariations Gasp { get; } = new(4, CrowdSounds.Gasp);
     public static ClipVariations Sigh { get; } = new(5, CrowdSounds.Sigh);
 
-    /// <summary>For a ball that met nothing at all.</summary>
+    /// <summary>For a ball that touched nothing at all.</summary>
     public static ClipVariations Airball { get; } = new(4, ComicSounds.Airball);
 
-    /// <summary>For the third, the fifth and the tenth basket in a row.</summary>
+    /// <summary>The sounds for streaks of three, five, and ten or more baskets.</summary>
     public static ClipVariations Streak { get; } = new(3, CrowdSounds.Streak);
 
-    /// <summary>One's own, when it is close near the end.</summary>
+    /// <summary>The player's own heartbeat, in the last seconds of a close match.</summary>
     public static ClipVariations Heartbeat { get; } = new(1, CrowdSounds.Heartbeat);
 
-    /// <summary>For a streak that breaks.</summary>
+    /// <summary>For the end of a long streak, and for a lost match.</summary>
     public static ClipVariations Heartbreak { get; } = new(2, CrowdSounds.Heartbreak);
 
-    // Otto has something to say.
+    // The voice of Otto, the opponent in matches against a bot.
     public static ClipVariations OttoGlad { get; } = new(6, ComicSounds.Glad);
     public static ClipVariations OttoGrumbles { get; } = new(7, ComicSounds.Grumble);
 
@@ -91,10 +91,10 @@ public static class Sounds
     public static ClipVariations BoxSprings { get; } = new(1, BoxSounds.Spring);
     public static ClipVariations LidLands { get; } = new(2, BoxSounds.Lid);
 
-    /// <summary>A take for each reward, one after the other, that climb.</summary>
+    /// <summary>The sounds for the rewards from a box, one after the other. Each is higher than the one before.</summary>
     public static ClipVariations RewardSteps { get; } = new(BoxSounds.Steps, BoxSounds.Step);
 
-    /// <summary>Before an epic and before a legendary reward.</summary>
+    /// <summary>The sounds before an epic and before a legendary reward.</summary>
     public static ClipVariations Suspenseful { get; } = new(2, BoxSounds.Suspense);
     public static ClipVariations EpicReward { get; } = new(1, BoxSounds.Epic);
     public static ClipVariations LegendaryReward { get; } = new(1, BoxSounds.Legendary);
@@ -117,12 +117,12 @@ public static class Sounds
         Box("c5", "g5"), Box("e5", "b5"), Coins, Box("b5", "e6", "g6"),
     ];
 
-    /// <summary>What begins to play on and on, in the order of <see cref="SoundMusicId"/>.</summary>
+    /// <summary>The methods that start the loops, in the order of <see cref="SoundMusicId"/>.</summary>
     public static IReadOnlyList<Func<GeneratedClip>> Music { get; } =
         [static () => new Murmur(new Random()), Songs.Evening, Songs.Won, Songs.Search, Songs.Evening, Songs.Lost];
 
     /// <summary>
-    /// Makes sounds ahead, on the other cores. The first are those that a match needs first. Whoever wants one that isn't ready
+    /// Generates sounds in advance, in the background, beginning with those that a match needs first. Playing a sound that isn't ready yet
     /// waits for that one only.
     /// </summary>
     public static Task Prepare() => Task.Run(static () =>
@@ -136,7 +136,7 @@ public static class Sounds
             .Concat(HoopSounds.All).Concat(last).Distinct()
             .SelectMany(static clipVariations => Enumerable.Range(0, clipVariations.Count), static (clipVariations, number) =>
                 (Takes: clipVariations, Number: number));
-        // The other cores are busy with pictures when a game starts.
+        // Use only some of the cores, because the others are busy with pictures when the game starts.
         var cores = new ParallelOptions { MaxDegreeOfParallelism = Math.Max(1, Environment.ProcessorCount / 3) };
         var oneByOne = Partitioner.Create(all, EnumerablePartitionerOptions.NoBuffering);
         Parallel.ForEach(oneByOne, cores, static take => _ = take.Takes[take.Number]);

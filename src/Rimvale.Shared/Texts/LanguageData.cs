@@ -4,8 +4,8 @@ using System.Text.Json.Serialization;
 namespace Rimvale.Shared;
 
 /// <summary>
-/// A file with the texts of one language. Those that ship with the game pair each key with its text in "Texts"; those that are downloaded have
-/// two lists of the same order, "Keys" and "Values".
+/// A file with the texts of one language. Files that ship with the game map keys to texts in "Texts". Downloaded files have two lists in
+/// the same order instead: "Keys" and "Values".
 /// </summary>
 public sealed record LanguageData
 {
@@ -19,8 +19,8 @@ public sealed record LanguageData
     [JsonPropertyName("Values")]
     public List<string> ValueList { get; set; } = [];
 
-    /// <summary>Reads a file.</summary>
-    /// <exception cref="JsonException">It is damaged or has no texts.</exception>
+    /// <summary>Parses a file.</summary>
+    /// <exception cref="JsonException">The file is damaged or has no texts.</exception>
     public static LanguageData Read(ReadOnlySpan<byte> file)
     {
         var data = JsonSerializer.Deserialize(file, LanguageFormat.Default.LanguageData)
@@ -29,7 +29,7 @@ public sealed record LanguageData
         return data.ToTexts().Count > 0 ? data : throw new JsonException("There are no texts.");
     }
 
-    /// <summary>All texts by their keys. Where a key stands twice, the first one counts.</summary>
+    /// <summary>Returns all texts by key. If a key occurs more than once in the lists, its first text counts.</summary>
     public Dictionary<string, string> ToTexts()
     {
         var texts = new Dictionary<string, string>(Texts);

@@ -1,6 +1,6 @@
 namespace Rimvale.Shared;
 
-/// <summary>The languages that the game has its texts in.</summary>
+/// <summary>The languages in which the game's texts are available.</summary>
 public static class LocalizationConst
 {
     public const string LOCALIZATION_REFINED_FILES_PATH = "DataFiles/Localization";
@@ -12,7 +12,7 @@ public static class LocalizationConst
 
     public static IReadOnlyList<string> Languages { get; } = [ENGLISH, SPANISH, Spanish_Latin_American, PORTUGUESE];
 
-    /// <summary>The name by which a language's speakers know it.</summary>
+    /// <summary>Returns the name of a language in that language.</summary>
     public static string GetName(string language) => language switch
     {
         SPANISH or Spanish_Latin_American => "Español",
@@ -20,7 +20,10 @@ public static class LocalizationConst
         _ => "ENGLISH",
     };
 
-    /// <summary>The language for a machine's locale, such as "pt-PT": the nearest one there is.</summary>
+    /// <summary>
+    /// Returns the available language that is closest to a machine's locale, such as "pt-br" for "pt-PT". English stands in for unknown
+    /// ones.
+    /// </summary>
     public static string Choose(string locale)
     {
         locale = locale.Replace('_', '-').ToLowerInvariant();

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Rimvale.Shared;
 
-/// <summary>The game's texts in the player's language, which is the machine's.</summary>
+/// <summary>The game's texts, in the language of the player's machine.</summary>
 public sealed class LocalizationManager : Component
 {
     readonly HashSet<string> _missing = [];
@@ -13,13 +13,13 @@ public sealed class LocalizationManager : Component
 
     public string GetCurrentLanguageName => LocalizationConst.GetName(GetCurrentLanguage);
 
-    /// <summary>Tells that texts have changed which are on the screen.</summary>
+    /// <summary>Raised when the texts have changed, so that those on the screen can be updated.</summary>
     public Signal<Action> Changed { get; } = new();
 
-    /// <summary>The one of this game.</summary>
+    /// <summary>Returns the game's only instance. The first call creates it.</summary>
     public static LocalizationManager Of(Host host) => host.GetOrAddSingleton<LocalizationManager>();
 
-    /// <summary>The text of a key. Where there is none, the key itself is shown, and the log tells.</summary>
+    /// <summary>Returns the text of a key. If there is none, reports that as an error and returns the key.</summary>
     public string GetText(string key)
     {
         if (_texts.TryGetValue(key, out var text)) return text;
@@ -27,12 +27,13 @@ public sealed class LocalizationManager : Component
         return key;
     }
 
-    /// <summary>The text of a key that there needn't be.</summary>
+    /// <summary>Returns the text of a key, or null if there is none.</summary>
     public string? Find(string key) => _texts.GetValueOrDefault(key);
 
     /// <summary>
-    /// The text of a key with something in the place of its "{0}", or with an array in those of "{0}", "{1}" and so on. Numbers are written as amounts.
-    /// Of one thing there may be a text of its own, under the key with "_one".
+    /// Returns the text of a key, with the parameter in place of "{0}". If the parameter is an array, its elements replace "{0}", "{1}" and
+    /// so on. Whole numbers get separators, such as "3,000". For a parameter of 1, the text of the key with "_one" at the end is used if it
+    /// exists.
     /// </summary>
     public string GetTextWithOneParameter(string key, object parameter)
     {
@@ -51,7 +52,7 @@ public sealed class LocalizationManager : Component
         static object Write(object it) => it is int or long ? string.Create(CultureInfo.CurrentCulture, $"{it:N0}") : it;
     }
 
-    /// <summary>All ways to say the same: the texts of the key with "_1", "_2" and so on.</summary>
+    /// <summary>Returns all variations of a text: those of the key with "_1", "_2" and so on at its end.</summary>
     public string[] GetAll(string key)
     {
         List<string> texts = [];
@@ -66,15 +67,15 @@ public sealed class LocalizationManager : Component
         var data = Host.Files.Content.Read(file, static json => LanguageData.Read(json))
             ?? throw new FileNotFoundException($"The game has no \"{file}\".");
         GetCurrentLanguage = language;
-        // Amounts are written as the texts around them are, whatever the machine does.
+        // Format numbers in the language of the texts around them, whatever the machine's locale is.
         CultureInfo.CurrentCulture = CultureInfo.GetCultureInfo(language);
         _shipped = data.ToTexts();
         Install(null);
     }
 
     /// <summary>
-    /// Takes newer texts in place of those that ship with the game, or gives these back. What a newer file doesn't say is said as before: it may
-    /// be older than some of the game.
+    /// Replaces the shipped texts with downloaded ones; null restores them. Keys that the download lacks keep their shipped text, because
+    /// the game may be newer than the download.
     /// </summary>
     public void Install(LanguageData? newer)
     {

@@ -1,6 +1,6 @@
 namespace Rimvale.Shared;
 
-/// <summary>Keeps a label in the player's language, also when newer texts arrive.</summary>
+/// <summary>The text of a label in the player's language. The label is updated when newer texts are installed.</summary>
 public sealed class TextLocalizer : Component
 {
     public required Label Label { get; init; }

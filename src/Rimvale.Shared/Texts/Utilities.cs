@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace Rimvale.Shared;
 
-/// <summary>How the game writes things.</summary>
+/// <summary>The format of amounts in the game.</summary>
 public static class Utilities
 {
-    /// <summary>The short form of an amount of coins or gems, such as "12.34K".</summary>
+    /// <summary>Returns the short form of an amount of coins or gems, such as "12.34K".</summary>
     public static string GetCoinsAndCashWithUSFormat(long amount)
     {
         return amount switch

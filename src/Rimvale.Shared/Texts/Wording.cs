@@ -1,12 +1,15 @@
 namespace Rimvale.Shared;
 
 /// <summary>
-/// What a control says. A string is the key of a text, which is shown in the player's language; what has no key, such as a price or a name,
-/// is shown as it stands: <c>panel.ConfirmButton(Wording.Plain("250"), Buy)</c>.
+/// The text of a control. A string is converted to the key of a text in the player's language. Texts without a key, such as prices and
+/// names, are shown as they are: <c>panel.ConfirmButton(Wording.Plain("250"), Buy)</c>.
 /// </summary>
-/// <param name="Text">The key, or the words.</param>
-/// <param name="IsKey">Which of them it is.</param>
-/// <param name="Parameter">Takes the place of the text's "{0}"; an array fills "{0}", "{1}" and so on. For 1 there may be another text, under the key with "_one".</param>
+/// <param name="Text">The key, or the text itself.</param>
+/// <param name="IsKey">Whether Text is a key.</param>
+/// <param name="Parameter">
+/// Replaces "{0}" in the text. The elements of an array replace "{0}", "{1}" and so on. For 1, the text of the key with "_one" at the end
+/// is used if it exists.
+/// </param>
 public readonly record struct Wording(string Text, bool IsKey = true, object? Parameter = null)
 {
     public static implicit operator Wording(string key) => new(key);

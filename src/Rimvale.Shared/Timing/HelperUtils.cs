@@ -2,10 +2,12 @@ namespace Rimvale.Shared;
 
 public static class HelperUtils
 {
-    /// <summary>How slow game time may run for a short pause still to be counted in it.</summary>
+    /// <summary>At this time scale or below, delays are counted in real seconds, because game time hardly moves.</summary>
     const float SlowMotion = 0.2f;
 
-    /// <summary>Calls back once after some seconds: of game time, unless the game nearly stands still.</summary>
+    /// <summary>
+    /// Calls a method once after a delay in game seconds, or in real seconds if the game nearly stands still when the delay begins.
+    /// </summary>
     public static Routine CallAfter(this Component owner, float seconds, Action callback)
     {
         return owner.Run(Steps(owner.Clock.Scale.Value <= SlowMotion ? Wait.RealSeconds(seconds) : Wait.Seconds(seconds)));

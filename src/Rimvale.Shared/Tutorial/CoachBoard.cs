@@ -1,12 +1,12 @@
 namespace Rimvale.Shared;
 
-/// <summary>The valley's goat, who holds a board with what a lesson has to say. The board is as wide as its words.</summary>
+/// <summary>A board with the text of a lesson, held by the valley's goat. It is as wide as the text needs.</summary>
 public sealed class CoachBoard : Component, IUIParent
 {
-    /// <summary>The room that the coach needs above the board.</summary>
+    /// <summary>The space that the goat needs above the board, in points.</summary>
     public const float CoachHeight = 376;
 
-    /// <summary>The room below the board that the hint needs.</summary>
+    /// <summary>The space that the hint needs below the board, in points.</summary>
     public const float HintHeight = 80;
 
     // Real seconds.
@@ -14,7 +14,7 @@ public sealed class CoachBoard : Component, IUIParent
     const float Leaving = 0.15f;
     const float HintPop = 0.075f;
 
-    /// <summary>The narrowest board on which he finds room.</summary>
+    /// <summary>The minimum width of the board in points, so that the goat fits on it.</summary>
     public const float LeastWidth = 448;
 
     const float LineHeight = 56;
@@ -22,8 +22,9 @@ public sealed class CoachBoard : Component, IUIParent
     const float Margin = 64;
     const float PaperEdge = 104;
 
-    /// <summary>Where he stands, seen from the board's upper left corner.</summary>
+    /// <summary>The distance from the middle of the goat to the nearer end of the board, in points.</summary>
     const float Coach = 168;
+    /// <summary>The distance from the middle of the goat to each of its hooves, in points.</summary>
     const float Hoof = 112;
 
     static readonly string[] Pictures =
@@ -38,20 +39,21 @@ public sealed class CoachBoard : Component, IUIParent
     Tween? _motion;
     Routine? _arrival;
 
-    /// <summary>Whether he says something.</summary>
     public bool IsShown { get; private set; }
 
     public string Text => _words.Text;
 
-    /// <summary>The size of the board without him.</summary>
+    /// <summary>The size of the board, without the goat.</summary>
     public Vector2 Size => Object.Get<Area>().Size;
 
     public static CoachBoard Build(IUIParent on) => on.Part("Coach").Object.Add<CoachBoard>();
 
-    /// <summary>Makes the pictures ready that are seen when he comes.</summary>
+    /// <summary>Starts to load the pictures for the goat's entrance, including those of the dark layer behind it.</summary>
     public static ArtLoad LoadArt(Host host) => host.Art.Load(Pictures.Select(name => host.Art[name]));
 
-    /// <summary>Puts the board's middle somewhere. Whoever is mirrored looks to the left.</summary>
+    /// <summary>
+    /// Centres the board on a point. A goat that looks left is mirrored, and stands at the board's right end instead of the left one.
+    /// </summary>
     public void Place(Vector2 middle, bool looksLeft = false)
     {
         Object.Position = middle;
@@ -62,14 +64,15 @@ public sealed class CoachBoard : Component, IUIParent
         _hooves.Object.Position = new(x, Size.Y / 2);
     }
 
-    /// <summary>Says something. If he is there already, only his words change.</summary>
-    /// <param name="text">The words.</param>
-    /// <param name="room">How wide the board should be at most. Words that don't get along with it are said as wide as they need.</param>
+    /// <summary>Shows a text on the board. If the goat isn't there yet, it appears.</summary>
+    /// <param name="room">
+    /// The width in points that the board should not exceed. A text that is too long for two lines of this width gets a wider board.
+    /// </param>
     public void Say(string text, float room = MostWidth)
     {
         HideHint();
         _words.Text = text;
-        // At most two lines, of which neither is nearly empty.
+        // Use two lines at most, and leave neither of them nearly empty.
         _words.Wraps = false;
         Object.Get<Area>().SetSize(new(2 * MostWidth, PaperEdge));
         var width = _words.Measure().X;
@@ -86,7 +89,7 @@ public sealed class CoachBoard : Component, IUIParent
         Object.Scale = Vector2.Zero;
         _arrival = Run(Arrive());
 
-        // Whole, or his words would hang in the air before him.
+        // Load all pictures first, or the text would appear before the goat.
         IEnumerator<Wait> Arrive()
         {
             yield return Wait.For(LoadArt(Host));
@@ -107,7 +110,7 @@ public sealed class CoachBoard : Component, IUIParent
         _motion = Object.TweenScale(0, Leaving).Ease(Easing.InQuad).InRealTime().Then(() => Object.IsOn = false);
     }
 
-    /// <summary>Tells that any tap goes on.</summary>
+    /// <summary>Shows the hint that a tap anywhere continues.</summary>
     public void ShowHint()
     {
         if (_hint.Object.IsOn) return;
@@ -127,7 +130,7 @@ public sealed class CoachBoard : Component, IUIParent
         _words = this.Text("", Speech).Filling(Margin - 16, 24, Margin - 16, 32);
         _hooves = this.Part("Hooves");
         foreach (var x in new[] { -Hoof, Hoof }) _hooves.Picture("tutorial/coach-hoof").Object.Position = new(x, -2);
-        // To be read whatever lies behind it.
+        // The hint has a dark plate, so that it can be read on any background.
         _hint = this.Part("Hint", 0, 60).AtBottom(-76);
         _hint.Picture("kit/pill").Filling().Color = Palette.Ink.WithAlpha(0.75f);
         _hint.Width = _hint.Words("ftue_tap_continue", TextStyles.Button).Filling().Measure().X + 64;

@@ -1,19 +1,20 @@
 namespace Rimvale.Shared;
 
 /// <summary>
-/// Darkens what lies below it, so that a lesson can point at something: soft lights leave the evening as it is, and a window stays
-/// clear. Its motions run in real time, for the game may stand still. All places are points from the middle of the view, on a canvas and in
-/// the world.
+/// A layer that darkens what is behind it, so that a lesson can point at something: it can leave soft spots of light and one clear hole.
+/// Its animations run in real time, because the game may be paused. All positions are in points from the middle of the view, both on a
+/// canvas and in the world.
 /// </summary>
 public sealed class DarkLayer : Component
 {
     const float Strength = 0.6f;
 
-    /// <summary>How far a light reaches, and the part of that where it is full.</summary>
+    /// <summary>The radius of a spot of light, in points.</summary>
     const float Reach = 280;
+    /// <summary>The fraction of that radius within which nothing is darkened.</summary>
     const float FullPart = 0.45f;
 
-    /// <summary>The grid that carries the lights. Finer ones look the same.</summary>
+    /// <summary>The cell size of the grid that the spots of light are drawn with, in points. A finer grid looks the same.</summary>
     const float Cell = 40;
 
     // Real seconds.
@@ -28,10 +29,10 @@ public sealed class DarkLayer : Component
     Tween? _fade;
     Tween? _glide;
 
-    /// <summary>Whether it is dark, or gets so.</summary>
+    /// <summary>Whether the layer is dark or is getting dark.</summary>
     public bool IsDark { get; private set; }
 
-    /// <param name="sortingLayer">Where in the world it lies, if it does.</param>
+    /// <param name="sortingLayer">The sorting layer in the world. Null on a canvas.</param>
     public static DarkLayer Build(SceneObject below, string? sortingLayer = null)
     {
         var it = below.Add("DarkLayer");
@@ -39,7 +40,7 @@ public sealed class DarkLayer : Component
         return it.Add<DarkLayer>();
     }
 
-    /// <summary>Gets dark, but for some lights.</summary>
+    /// <summary>Darkens everything except for spots of light at the given points.</summary>
     public void FadeIn(params ReadOnlySpan<Vector2> lights)
     {
         for (var i = 0; i < _dark.Corners.Length; i++)
@@ -69,7 +70,8 @@ public sealed class DarkLayer : Component
     }
 
     /// <summary>
-    /// Leaves a window clear. While it gets dark, it closes in from the whole screen; in the dark it opens. The next ones glide from where the last was.
+    /// Opens a hole in the dark layer. If there is one already, it moves to the new position. Otherwise, the hole grows from a point if it
+    /// is dark already, or shrinks from the size of the window while it is getting dark.
     /// </summary>
     public void OpenHole(Vector2 middle, Vector2 size)
     {
@@ -118,7 +120,7 @@ public sealed class DarkLayer : Component
         }
         return new() { Corners = [.. corners], Triangles = [.. triangles] };
 
-        // Lights are on the screen. Around it there is only one cell.
+        // Spots of light are always on the screen, so one cell on each side is enough for the space around it.
         static float[] LinesOver(float screen, float all)
         {
             var half = MathF.Ceiling(screen / 2 / Cell) * Cell;
@@ -131,7 +133,7 @@ public sealed class DarkLayer : Component
     {
         _window.Position = _edge.Object.Position = middle * _unit;
         _hole.Size = _edge.Size = size * _unit;
-        // The dark itself stays.
+        // The dark mesh is a child of the hole's object, so move it back: only the hole should move.
         _dark.Object.Position = -_window.Position;
     }
 }

@@ -1,8 +1,8 @@
 namespace Rimvale.Shared;
 
 /// <summary>
-/// A hand that taps on something again and again, so that the player does it too. It moves in real time, for the game may stand still. Its place
-/// is in points from the middle of the view, on a canvas and in the world.
+/// A hand that taps on something repeatedly, to show the player what to do. It moves in real time, because the game may be paused. Its
+/// position is in points from the middle of the view, both on a canvas and in the world.
 /// </summary>
 public sealed class TapHand : Component
 {
@@ -13,7 +13,7 @@ public sealed class TapHand : Component
     const float Arrival = 0.25f;
     const float Leaving = 0.15f;
 
-    /// <summary>How far the finger is from what it taps on between two taps, in points.</summary>
+    /// <summary>The finger's distance from its target between two taps, in points.</summary>
     static readonly Vector2 Lift = new(26, -30);
 
     float _unit = 1;
@@ -24,11 +24,11 @@ public sealed class TapHand : Component
 
     public bool IsShown => _taps is not null;
 
-    /// <summary>What it taps on, in points from the middle of the view.</summary>
+    /// <summary>The target of the taps, in points from the middle of the view.</summary>
     public Vector2 Place => Object.Position / _unit;
 
-    /// <param name="below">What it hangs on.</param>
-    /// <param name="sortingLayer">Where in the world it lies, if it does.</param>
+    /// <param name="below">The parent of the hand.</param>
+    /// <param name="sortingLayer">The sorting layer in the world. Null on a canvas.</param>
     public static TapHand Build(SceneObject below, string? sortingLayer = null)
     {
         var it = below.Add("TapHand");
@@ -36,7 +36,7 @@ public sealed class TapHand : Component
         return it.Add<TapHand>();
     }
 
-    /// <summary>Taps there from now on.</summary>
+    /// <summary>Shows the hand, which taps at a point until it leaves. If it is shown already, it moves there.</summary>
     public void PointAt(Vector2 place)
     {
         Object.Position = place * _unit;

@@ -1,18 +1,18 @@
 namespace Rimvale.Shared;
 
 /// <summary>
-/// Plays a song on and on while it is heard, bar after bar, and no round like the one before. So the longest song needs no more memory
-/// than a few seconds.
+/// A song that is generated bar by bar while it plays, so that even the longest one needs only a few seconds' worth of memory. It repeats
+/// without an end, and each round differs from the one before.
 /// </summary>
 public sealed class Band : GeneratedClip
 {
-    /// <summary>How late the second half of a beat comes: a little lazy, not quite a swing.</summary>
+    /// <summary>When the second half of a beat begins, as a fraction of the beat: a little late, but not quite a swing.</summary>
     const float Swing = 0.56f;
 
     const int BeatsInBar = 4;
     const float Volume = 0.55f;
 
-    /// <summary>How long a beat is when time is short, beside a usual one.</summary>
+    /// <summary>The length of a beat while the band hurries, as a fraction of the usual length.</summary>
     const float HurriedBeat = 0.82f;
 
     readonly Random _random;
@@ -24,7 +24,7 @@ public sealed class Band : GeneratedClip
     int _part = -1;
     int _bar;
 
-    /// <summary>When the next bar begins.</summary>
+    /// <summary>When the next bar begins, in seconds.</summary>
     double _start;
 
     internal Band(Song song, Random random) : base(SoundBuilder.Rate)
@@ -36,12 +36,12 @@ public sealed class Band : GeneratedClip
         _instruments = new(_mixer, random);
     }
 
-    /// <summary>Whether time is short. The band hears of it with the next bar.</summary>
+    /// <summary>Whether the band plays faster because time is short. Changes take effect with the next bar.</summary>
     public bool Hurries { get; set; }
 
     public override void Play(Span<float> samples)
     {
-        // A bar is written when its first note is due.
+        // Generate each bar when its first note is due.
         var end = _mixer.Now + (double)samples.Length / Channels / Rate;
         while (_start < end) PlayBar();
         _mixer.Read(samples);
@@ -64,7 +64,7 @@ public sealed class Band : GeneratedClip
     {
         _bar = 0;
         _part = (_part + 1) % _parts.Length;
-        // After each round all but the first part are shuffled.
+        // Before each round, shuffle all parts except for the first one.
         if (_part == 0) _random.Shuffle(_parts.AsSpan(1));
     }
 
@@ -97,7 +97,7 @@ public sealed class Band : GeneratedClip
         }
     }
 
-    /// <summary>A bass that has no time to stand still.</summary>
+    /// <summary>Plays two bass notes on each beat, for when the band hurries.</summary>
     void Walk(float root, int from, int beats)
     {
         ReadOnlySpan<float> steps = [1, 1.5f, 2, 1.5f];
@@ -124,13 +124,13 @@ public sealed class Band : GeneratedClip
         _instruments.Heart(Time(2.5f));
     }
 
-    /// <summary>When a beat of this bar is played.</summary>
+    /// <summary>Returns the time at which a beat of this bar is played.</summary>
     double Time(float beat)
     {
         var whole = MathF.Floor(beat);
         var rest = beat - whole;
         var swung = rest < 0.5f ? rest * 2 * Swing : Swing + (rest - 0.5f) * 2 * (1 - Swing);
-        // Nobody in a band is quite on time.
+        // Real musicians are never exactly on time.
         return _start + (whole + swung) * _beat + _random.Between(0, 0.012f);
     }
 }

@@ -1,19 +1,19 @@
 namespace Rimvale.Shared;
 
-/// <summary>The band. Everybody has a place on the stage.</summary>
+/// <summary>The instruments of the band, each with its place between left and right.</summary>
 sealed class Instruments(StreamingMixer mixer, Random random)
 {
-    /// <summary>The longest note with all that rings after it.</summary>
+    /// <summary>The maximum length of a note in seconds, including the time in which it fades out.</summary>
     public const float LongestNote = 5;
 
     readonly float[] _used = new float[(int)(LongestNote * SoundBuilder.Rate)];
 
-    /// <summary>An electric piano: soft tines with a bell in the attack.</summary>
+    /// <summary>Plays a chord on an electric piano: soft tones, each with a short, bell-like sound at its start.</summary>
     public void Keys(double at, float[] chord, float length, float volume)
     {
         var keys = Blank(length + 0.9f);
         for (var i = 0; i < chord.Length; i++)
-            // A hand doesn't press all keys at once.
+            // A real hand doesn't press all keys at exactly the same time.
             keys.Tone(chord[i], 0.8f, random.Near(0.25f, 0.15f), attack: 0.006f, hold: length * 0.6f, at: i * 0.008f, bright: 0.5f)
                 .Tone(chord[i] * 7, 0.12f, volume: 0.012f, at: i * 0.008f);
         mixer.Add(keys.LowPass(2400), at, 0.34f * volume, pan: -0.35f);
@@ -22,13 +22,13 @@ sealed class Instruments(StreamingMixer mixer, Random random)
     public void Vibes(double at, float pitch, float length)
     {
         var bar = Blank(length + 1.4f).Tone(pitch, 1.3f, attack: 0.003f, hold: length * 0.3f).Tone(pitch * 4, 0.3f, volume: 0.14f);
-        // The turning lids under the bars.
+        // Let the volume waver, as the turning discs under the bars of a vibraphone do.
         var samples = bar.Samples;
         for (var i = 0; i < samples.Length; i++) samples[i] *= 0.87f + 0.13f * MathF.Cos(i * 5.2f * MathF.Tau / SoundBuilder.Rate);
         mixer.Add(bar, at, random.Near(0.3f, 0.1f), pan: 0.25f);
     }
 
-    /// <summary>A nylon string: a burst of noise that runs round and round, each time a little softer.</summary>
+    /// <summary>Plays a nylon string: a short burst of noise that repeats, each time a little softer.</summary>
     public void Guitar(double at, float pitch, float volume)
     {
         var guitar = Blank(2.2f);
@@ -42,11 +42,12 @@ sealed class Instruments(StreamingMixer mixer, Random random)
         for (int i = 0, place = 0; i < samples.Length; i++)
         {
             var sample = line[place];
-            // Half of the mean is what makes a string sound like one; the rest tunes it between two samples.
+            // Averaging neighbouring samples damps the noise like a string. Mixing two averages tunes the string more finely than whole
+            // samples can.
             var mean = (sample + before) * 0.497f;
             line[place] = (1 - part) * mean + part * meanBefore;
             (before, meanBefore) = (sample, mean);
-            // A finger comes back to the string in the end.
+            // Fade out at the end, as if a finger touched the string.
             samples[i] = sample * Math.Min(1, (samples.Length - i) / (0.7f * SoundBuilder.Rate));
             place = (place + 1) % line.Length;
         }
@@ -68,10 +69,10 @@ sealed class Instruments(StreamingMixer mixer, Random random)
         mixer.Add(brush, at, random.Near(0.09f, 0.2f) * volume, pan: 0.4f);
     }
 
-    /// <summary>A soft low drum.</summary>
+    /// <summary>Plays a soft, low drum.</summary>
     public void Heart(double at) => mixer.Add(Blank(0.3f).Tone(82, 0.2f, to: 48, attack: 0.004f), at, 0.3f);
 
-    /// <summary>Two fingers.</summary>
+    /// <summary>Plays a snap of two fingers.</summary>
     public void Snap(double at) => mixer.Add(
         Blank(0.2f).Noise(random.Near(1900), 0.05f, narrowness: 2).Noise(1100, 0.03f, volume: 0.5f, narrowness: 2), at,
         random.Near(0.14f, 0.1f), pan: -0.15f);

@@ -3,10 +3,10 @@ using System.Globalization;
 namespace Rimvale.Shared;
 
 /// <summary>A part of a song: bars of four beats.</summary>
-/// <param name="Chords">A bar each, such as "gmaj7"; two in a bar with a comma between them.</param>
-/// <param name="Melody">Notes with their beats, such as "d5:1.5"; "-" is a rest.</param>
-/// <param name="Lead">Who plays the melody.</param>
-/// <param name="IsQuiet">Whether the drums have a rest.</param>
+/// <param name="Chords">One chord for each bar, such as "gmaj7", or two with a comma between them.</param>
+/// <param name="Melody">The notes with their lengths in beats, such as "d5:1.5"; "-" is a rest.</param>
+/// <param name="Lead">The instruments that play the melody.</param>
+/// <param name="IsQuiet">Whether the drums pause, unless the band hurries.</param>
 sealed record Part(string Chords, string Melody, Lead Lead, bool IsQuiet = false)
 {
     static readonly Dictionary<string, int[]> Kinds = new()
@@ -17,7 +17,7 @@ sealed record Part(string Chords, string Melody, Lead Lead, bool IsQuiet = false
     /// <summary>The chords of each bar.</summary>
     public Chord[][] Bars { get; } = [.. Words(Chords).Select(static bar => bar.Split(',').Select(Read).ToArray())];
 
-    /// <summary>The melody, by the beats since the part's begin.</summary>
+    /// <summary>The notes of the melody. Their times are in beats from the beginning of the part.</summary>
     public Note[] Notes { get; } = [.. Read(Words(Melody))];
 
     internal static IEnumerable<Note> Read(string[] melody)
@@ -32,7 +32,7 @@ sealed record Part(string Chords, string Melody, Lead Lead, bool IsQuiet = false
         }
     }
 
-    /// <summary>Places a chord in the middle of the keyboard, whatever its root is.</summary>
+    /// <summary>Reads the name of a chord, and moves its notes to the middle of the keyboard, whatever its root is.</summary>
     static Chord Read(string chord)
     {
         var length = chord.Length > 1 && chord[1] is 'b' or '#' ? 2 : 1;
@@ -56,10 +56,10 @@ readonly record struct Chord(float Root, float[] Pitches);
 
 /// <param name="At">The beat on which it begins.</param>
 /// <param name="Pitch">In Hz.</param>
-/// <param name="Beats">How long it is.</param>
+/// <param name="Beats">The length in beats.</param>
 readonly record struct Note(float At, float Pitch, float Beats);
 
 /// <summary>A piece for a small band: keys, bass, brushes, and vibes or a guitar for the melody.</summary>
 /// <param name="Tempo">Beats a minute.</param>
-/// <param name="Parts">What is played: the first part first, then the others in any order.</param>
+/// <param name="Parts">The parts of the song. Each round begins with the first one; the others follow in random order.</param>
 sealed record Song(float Tempo, params Part[] Parts);

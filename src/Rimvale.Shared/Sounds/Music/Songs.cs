@@ -1,6 +1,6 @@
 namespace Rimvale.Shared;
 
-/// <summary>What the band plays. In a melody, a line is two bars.</summary>
+/// <summary>The songs of the band. Each line of a melody has two bars.</summary>
 public static class Songs
 {
     const string Home = "gmaj7 em7 am7 d9 bm7 em7 am7,d9 g6";
@@ -71,7 +71,7 @@ public static class Songs
         c5:.5 e5:.5 g5:1 e5:2     d5:1 -:3
         """;
 
-    /// <summary>The evening in the valley: a tune, and the walks, dances and rests that come between.</summary>
+    /// <summary>The music of an evening in the valley: a theme, and livelier and calmer parts in between.</summary>
     static readonly Song _evening = new(
         104,
         new(Home, Question, Lead.Vibes),
@@ -84,10 +84,10 @@ public static class Songs
 
     static readonly Song _won = new(118, new Part("g6 cmaj7 g6 d9 em7 cmaj7 am7,d9 g6", Triumph, Lead.Vibes | Lead.Guitar));
 
-    /// <summary>It was a good match all the same.</summary>
+    /// <summary>The music after a lost match. It comforts the player.</summary>
     static readonly Song _lost = new(84, new Part("em7 cmaj7 gmaj7 d9 em7 am7 cmaj7 d9", Comfort, Lead.Guitar));
 
-    /// <summary>Who will it be?</summary>
+    /// <summary>The music during the search for an opponent.</summary>
     static readonly Song _search = new(122, new Part("em7 a9 em7 a9 cmaj7 bm7 am7 bm7", Riddle, Lead.Vibes));
 
     public static Band Evening() => new(_evening, new Random());

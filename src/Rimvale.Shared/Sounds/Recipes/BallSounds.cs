@@ -1,9 +1,9 @@
 namespace Rimvale.Shared;
 
-/// <summary>The ball, and everything that it meets.</summary>
+/// <summary>The sounds of the ball and of everything that it hits.</summary>
 static class BallSounds
 {
-    // How the parts of a struck thing ring together, as multiples of its lowest pitch.
+    // The pitches at which things ring when they are struck, as multiples of the lowest one.
     static readonly float[] Skin = [1, 1.59f, 2.14f, 2.65f];
     static readonly float[] Steel = [1, 2.32f, 3.11f, 4.25f, 5.63f, 7.9f];
     static readonly float[] Glass = [1, 1.47f, 2.09f, 2.56f, 3.4f];
@@ -15,10 +15,10 @@ static class BallSounds
         .Reverb(0.12f)
         .ToClip(0.5f);
 
-    /// <param name="pitch">Where the rim is hit decides how high it rings.</param>
+    /// <param name="pitch">The pitch of the rim in Hz. A real rim's pitch depends on where it is hit.</param>
     public static Clip Rim(Random random, float pitch) => new SoundBuilder(1.1f, random)
         .Ring(random.Near(pitch, 0.03f), 0.75f, Steel, volume: 0.8f, damping: 0.8f)
-        // A second hoop a hair higher makes the steel shimmer.
+        // A second sound with a slightly higher pitch makes the steel shimmer.
         .Ring(random.Near(pitch * 1.009f, 0.002f), 0.6f, Steel, volume: 0.45f, damping: 1)
         .Tone(210, 0.08f, volume: 0.8f, to: 110)
         .Noise(2600, 0.02f, volume: 0.4f)
@@ -34,7 +34,7 @@ static class BallSounds
         .Reverb(0.14f)
         .ToClip(0.6f);
 
-    /// <summary>Strings that fly up, and fall back.</summary>
+    /// <summary>Returns the sound of the net's strings, which fly up and fall back.</summary>
     public static Clip Net(Random random)
     {
         var net = new SoundBuilder(0.75f, random)
@@ -51,8 +51,8 @@ static class BallSounds
         .Tone(random.Near(150), 0.1f, volume: 0.25f, to: 260, attack: 0.01f)
         .ToClip(0.42f);
 
-    /// <summary>The rubber creaks a little more with each step of the pull.</summary>
-    /// <param name="step">0 for the weakest of five.</param>
+    /// <summary>Returns the creak of the rubber, which gets higher with each step of the pull.</summary>
+    /// <param name="step">The strength of the pull, from 0 to 4.</param>
     public static Clip Pull(Random random, int step) => new SoundBuilder(0.12f, random)
         .Tone(190 + 38 * step, 0.06f, to: 230 + 46 * step, bend: 0.03f, attack: 0.004f, bright: 0.8f, ratio: 2)
         .Noise(900 + 150 * step, 0.02f, volume: 0.3f)

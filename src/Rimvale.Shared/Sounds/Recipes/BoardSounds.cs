@@ -1,9 +1,9 @@
 namespace Rimvale.Shared;
 
-/// <summary>What scoreboard and referee have to say.</summary>
+/// <summary>The sounds of the scoreboard and the referee.</summary>
 static class BoardSounds
 {
-    /// <summary>Three, two, one, go.</summary>
+    /// <summary>Returns the sound of the countdown to a match: "Three, two, one, go!"</summary>
     public static Clip Countdown(Random random)
     {
         const float Beat = Sounds.SecondsPerCountdownBeat;
@@ -23,7 +23,9 @@ static class BoardSounds
         .Reverb(0.1f)
         .ToClip(0.4f);
 
-    /// <summary>The horn: two reeds a third apart that beat against each other, and no edge to them.</summary>
+    /// <summary>
+    /// Returns the sound of the horn at the end of a match: two pitches a third apart, each from two reeds that are slightly out of tune.
+    /// </summary>
     public static Clip TimeUp(Random random)
     {
         var horn = new SoundBuilder(1.5f, random);
@@ -44,9 +46,8 @@ static class BoardSounds
         .Reverb(0.12f)
         .ToClip(0.5f);
 
-    /// <summary>A basket: more notes for more points.</summary>
-    /// <param name="random">For the mallets.</param>
-    /// <param name="more">How many points there are beyond the first.</param>
+    /// <summary>Returns the sound of a basket. It has more notes for more points.</summary>
+    /// <param name="more">The number of points beyond the first.</param>
     public static Clip Score(Random random, int more)
     {
         ReadOnlySpan<string> notes = ["c5", "g5", "c6", "e6"];
@@ -55,7 +56,7 @@ static class BoardSounds
         return score.Reverb(0.14f).ToClip(0.5f);
     }
 
-    /// <summary>Glitter that runs up: the reward for touching nothing but the net.</summary>
+    /// <summary>Returns quickly rising, glittering notes for a ball that touched nothing but the net.</summary>
     public static Clip Clean(Random random)
     {
         ReadOnlySpan<string> notes = ["g5", "b5", "d6", "g6", "b6"];
@@ -69,13 +70,13 @@ static class BoardSounds
     static SoundBuilder Whistle(Random random, float seconds)
     {
         var whistle = new SoundBuilder(seconds + 0.15f, random);
-        // The pea in it makes it trill.
+        // The pea in the whistle makes it trill.
         for (var at = 0f; at < seconds; at += 0.028f)
             whistle.Tone(2350, 0.03f, to: 2480, attack: 0.008f, at: at).Tone(2790, 0.03f, volume: 0.4f, attack: 0.008f, at: at);
         return whistle.Noise(2500, 0.12f, volume: 0.08f, attack: 0.03f, hold: seconds - 0.12f, narrowness: 3);
     }
 
-    /// <summary>A wooden bar under a soft mallet.</summary>
+    /// <summary>Returns the sound of a wooden bar that is struck with a soft mallet.</summary>
     public static SoundBuilder Mallet(Random random, float pitch, float length) => new SoundBuilder(length + 0.1f, random)
         .Tone(pitch, length, attack: 0.002f)
         .Tone(pitch * 3.93f, length * 0.25f, volume: 0.22f)

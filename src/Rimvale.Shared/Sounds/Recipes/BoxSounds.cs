@@ -1,14 +1,16 @@
 namespace Rimvale.Shared;
 
-/// <summary>A box that falls, strains, springs open, and what comes out of it.</summary>
+/// <summary>The sounds of a reward box that lands, rattles and springs open, and of the rewards in it.</summary>
 static class BoxSounds
 {
-    /// <summary>The steps that rewards climb, the later the brighter. Each sounds well with the one before.</summary>
+    /// <summary>
+    /// The notes for the rewards of a box, one after the other. Each is higher than the one before, and in harmony with it.
+    /// </summary>
     static readonly string[] Scale = ["c5", "d5", "e5", "g5", "a5", "c6", "d6", "e6", "g6", "a6", "c7"];
 
     public static int Steps => Scale.Length;
 
-    /// <summary>Something heavy meets the floor, and what is in it jumps.</summary>
+    /// <summary>Returns the sound of a heavy box that lands on the floor, so that its contents jump.</summary>
     public static Clip Land(Random random) => new SoundBuilder(1, random)
         .Tone(118, 0.3f, to: 46, bend: 0.09f, attack: 0.002f)
         .Tone(61, 0.4f, volume: 0.7f, to: 42, bend: 0.1f)
@@ -19,7 +21,7 @@ static class BoxSounds
         .Reverb(0.16f, size: 1.3f)
         .ToClip(0.62f);
 
-    /// <summary>It jolts on its feet.</summary>
+    /// <summary>Returns the sound of a closed box that jolts on its feet.</summary>
     public static Clip Rattle(Random random) => new SoundBuilder(0.6f, random)
         .Add(Knock(random, 150), volume: 0.9f)
         .Add(Knock(random, 172), at: random.Near(0.09f, 0.1f))
@@ -28,7 +30,7 @@ static class BoxSounds
         .Reverb(0.12f)
         .ToClip(0.42f);
 
-    /// <summary>The lid springs off, air rushes out, and a chord shines after it.</summary>
+    /// <summary>Returns the sound of an opening box: the lid springs off, air rushes out, and a chord rings out.</summary>
     public static Clip Spring(Random random)
     {
         var box = new SoundBuilder(2.2f, random)
@@ -48,7 +50,7 @@ static class BoxSounds
         .Reverb(0.14f)
         .ToClip(0.45f);
 
-    /// <summary>A reward is there: a bar and a bell, a step higher each time.</summary>
+    /// <summary>Returns the sound of a reward that appears: a wooden bar and a bell, higher with each step.</summary>
     public static Clip Step(Random random, int step)
     {
         var pitch = Notes.Pitch(Scale[step]);
@@ -59,7 +61,7 @@ static class BoxSounds
         return Glitter(reward, random, step, 0.05f, 0.4f).Reverb(0.16f).ToClip(0.46f);
     }
 
-    /// <summary>It trembles face down, and everybody holds their breath: a roll that rises, longer for the rarest.</summary>
+    /// <summary>Returns a rising drum roll for a rare reward that is about to be turned over. It lasts longer if longer isn't 0.</summary>
     public static Clip Suspense(Random random, int longer)
     {
         var seconds = longer == 0 ? 1 : 1.55f;
@@ -76,7 +78,7 @@ static class BoxSounds
 
     public static Clip Epic(Random random) => Fanfare(random, 0.07f, 2.2f, ["g4", "c5", "e5", "g5", "c6"], 18);
 
-    /// <summary>The rarest of all. It is heard seldom, and must be remembered.</summary>
+    /// <summary>Returns the fanfare for a legendary reward. It is heard seldom, and should be remembered.</summary>
     public static Clip Legendary(Random random)
     {
         var win = new SoundBuilder(3.6f, random).Tone(65.4f, 0.9f, volume: 0.9f, attack: 0.004f, bright: 0.5f)
@@ -89,7 +91,7 @@ static class BoxSounds
         return Glitter(win, random, 46, 0.35f, 2.6f).Reverb(0.28f, size: 1.7f).ToClip(0.62f);
     }
 
-    /// <summary>Everything lies there: a quick run that comes to rest.</summary>
+    /// <summary>Returns a quick run of notes for the moment when all rewards of a box are shown.</summary>
     public static Clip All(Random random) => Fanfare(random, 0.05f, 1.6f, ["c5", "e5", "g5", "c6"], 8);
 
     static Clip Fanfare(Random random, float every, float seconds, ReadOnlySpan<string> notes, int glitter)
@@ -114,7 +116,7 @@ static class BoxSounds
         .Ring(pitch * 2.7f, 0.07f, [1, 1.6f, 2.3f], volume: 0.5f)
         .Noise(1100, 0.015f, volume: 0.5f);
 
-    /// <summary>Small things that fall over each other inside.</summary>
+    /// <summary>Returns the sound of small things that tumble over each other in a box.</summary>
     static SoundBuilder Clatter(Random random, int count)
     {
         var things = new SoundBuilder(0.45f, random);

@@ -1,11 +1,11 @@
 namespace Rimvale.Shared;
 
-/// <summary>Cards in a match: how they get ready, are played and wear off.</summary>
+/// <summary>The sounds of the cards in a match: they get ready, are played and wear off.</summary>
 static class CardSounds
 {
     static readonly float[] Glass = [1, 2.32f, 4.25f, 6.63f];
 
-    /// <summary>A lock springs open, and the card shines.</summary>
+    /// <summary>Returns the sound of a card that gets ready: its lock springs open, and it shines.</summary>
     public static Clip Ready(Random random) => new SoundBuilder(1.1f, random)
         .Noise(2600, 0.02f, volume: 0.7f)
         .Tone(240, 0.05f, to: 420, volume: 0.6f)
@@ -15,7 +15,7 @@ static class CardSounds
         .Reverb(0.18f)
         .ToClip(0.45f);
 
-    /// <summary>It is thrown over to the other side, and lands like a gauntlet.</summary>
+    /// <summary>Returns the sound of an attack card that is thrown to the opponent's side and lands hard.</summary>
     public static Clip Attack(Random random) => new SoundBuilder(1.1f, random)
         .Noise(random.Near(900, 0.05f), 0.24f, to: 3400, attack: 0.16f, volume: 0.8f)
         .Tone(150, 0.3f, to: 62, bend: 0.05f, at: 0.25f)
@@ -25,7 +25,7 @@ static class CardSounds
         .Reverb(0.2f)
         .ToClip(0.55f);
 
-    /// <summary>It rises, and something good begins.</summary>
+    /// <summary>Returns the sound of a boost card that rises and begins to work.</summary>
     public static Clip Boost(Random random)
     {
         var boost = new SoundBuilder(1.3f, random).Noise(random.Near(1400, 0.05f), 0.3f, to: 5200, attack: 0.2f, volume: 0.5f);
@@ -38,7 +38,7 @@ static class CardSounds
         return boost.Reverb(0.2f).ToClip(0.48f);
     }
 
-    /// <summary>A basket has knocked a piece off it.</summary>
+    /// <summary>Returns the sound for a basket that shortens the time of a card.</summary>
     public static Clip Break(Random random) => new SoundBuilder(0.6f, random)
         .Noise(random.Near(3100, 0.1f), 0.05f)
         .Noise(random.Near(1500, 0.1f), 0.08f, at: 0.05f, volume: 0.7f)
@@ -46,7 +46,7 @@ static class CardSounds
         .Reverb(0.12f)
         .ToClip(0.45f);
 
-    /// <summary>Its last seconds run.</summary>
+    /// <summary>Returns the ticking of a card's last seconds.</summary>
     public static Clip Expire(Random random)
     {
         var clock = new SoundBuilder(3.2f, random);
@@ -55,7 +55,7 @@ static class CardSounds
         return clock.Reverb(0.1f).ToClip(0.3f);
     }
 
-    /// <summary>A finger on thick ice.</summary>
+    /// <summary>Returns the sound of a finger that knocks on a frozen card.</summary>
     public static Clip IceKnock(Random random) => new SoundBuilder(0.3f, random)
         .Tone(random.Near(320, 0.05f), 0.06f, to: 240)
         .Ring(random.Near(2100, 0.05f), 0.12f, Glass, volume: 0.35f)

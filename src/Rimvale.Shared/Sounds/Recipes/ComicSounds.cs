@@ -1,12 +1,12 @@
 namespace Rimvale.Shared;
 
-/// <summary>What makes a match funny: Otto, who talks in half words, and balls that meet nothing but air.</summary>
+/// <summary>The funny sounds of a match: Otto, who talks in half words, and balls that hit nothing but air.</summary>
 static class ComicSounds
 {
-    /// <summary>A syllable: two vowels, two pitches and its length. A pause has no vowels.</summary>
+    /// <summary>A syllable that goes from one vowel and pitch to another. A pause has no vowels.</summary>
     readonly record struct Syllable(string Vowels, float Pitch, float To, float Length);
 
-    // He is an otter, so all of it comes out of a small mouth.
+    // The factor for the pitch of Otto's voice. He is an otter, so it comes from a small mouth.
     const float Smallness = 1.55f;
 
     static readonly Syllable[][] Joys =
@@ -58,13 +58,13 @@ static class ComicSounds
         return speech;
     }
 
-    /// <summary>Down it goes, and lands softly.</summary>
+    /// <summary>Returns the sound of a slide whistle that goes down, and of a soft landing.</summary>
     static SoundBuilder SlideWhistle(Random random) => new SoundBuilder(1, random)
         .Tone(1250, 0.3f, to: 330, bend: 0.45f, attack: 0.02f, hold: 0.35f, bright: 0.15f, ratio: 2)
         .Noise(1400, 0.3f, volume: 0.05f, to: 500, attack: 0.03f, hold: 0.3f, narrowness: 2)
         .Tone(130, 0.12f, to: 75, volume: 0.8f, at: 0.62f);
 
-    /// <summary>Two notes with the hand before the horn.</summary>
+    /// <summary>Returns two notes of a trombone with a hand in front of its bell.</summary>
     static SoundBuilder Trombone(Random random)
     {
         var trombone = new SoundBuilder(1, random);
@@ -88,7 +88,6 @@ static class ComicSounds
         return duck.HighPass(500).Drive(3);
     }
 
-    /// <summary>Boing.</summary>
     static SoundBuilder Spring(Random random)
     {
         var spring = new SoundBuilder(0.9f, random);

@@ -1,14 +1,14 @@
 namespace Rimvale.Shared;
 
-/// <summary>The people behind the wall.</summary>
+/// <summary>The sounds of the spectators.</summary>
 static class CrowdSounds
 {
     const string Vowels = "aeiou";
 
-    /// <summary>How long people take to see that it went in. Until then the net is heard alone.</summary>
+    /// <summary>The time that people take to see a basket, in seconds. Until then, only the net is heard.</summary>
     const float Reaction = 0.18f;
 
-    /// <summary>The hands of some people, who begin almost together and stop one by one.</summary>
+    /// <summary>Returns the sound of people who clap. They begin almost together and stop one by one.</summary>
     public static Clip Clap(Random random, int people, float seconds, float cheer = 0)
     {
         var hands = new SoundBuilder(Reaction + seconds + 0.9f, random);
@@ -24,11 +24,11 @@ static class CrowdSounds
         return hands.LowPass(4200).Reverb(0.45f, size: 1.7f).ToClip(cheer > 0 ? 0.4f : 0.48f);
     }
 
-    /// <summary>"Yeah!"</summary>
+    /// <summary>Returns the sound of a crowd that shouts "Yeah!"</summary>
     public static Clip Cheer(Random random, float seconds) =>
         Call(random, 34, seconds, "ea", rise: 1.2f, pitch: 1.5f).LowPass(4200).Reverb(0.5f, size: 1.8f).ToClip(0.5f);
 
-    /// <summary>Everybody is on their feet, shouts and claps, and shouts once more.</summary>
+    /// <summary>Returns the sound of a crowd that claps for several seconds and shouts three times.</summary>
     public static Clip Triumph(Random random)
     {
         const float Seconds = 3.6f;
@@ -44,20 +44,20 @@ static class CrowdSounds
         return crowd.LowPass(4600).Reverb(0.45f, size: 1.8f).Drive(0.7f).ToClip(0.6f);
     }
 
-    /// <summary>"Ooh!", when a ball dances on the rim.</summary>
+    /// <summary>Returns the crowd's "Ooh!" for a ball that dances on the rim.</summary>
     public static Clip Rise(Random random) =>
         Call(random, 22, 0.9f, "uo", rise: 1.35f, pitch: 1.05f).LowPass(2600).Reverb(0.5f, size: 1.8f).ToClip(0.4f);
 
-    /// <summary>Two soft thumps, high enough for small speakers.</summary>
+    /// <summary>Returns two soft thumps. They are high enough for small speakers.</summary>
     public static Clip Heartbeat(Random random) =>
         new SoundBuilder(0.5f, random).Tone(92, 0.09f, to: 52, attack: 0.006f)
             .Tone(78, 0.1f, to: 46, attack: 0.006f, volume: 0.7f, at: 0.17f).ToClip(0.5f);
 
-    /// <summary>Everybody draws in his breath: the rim has thrown it out.</summary>
+    /// <summary>Returns the gasp of the crowd when the ball bounces off the rim.</summary>
     public static Clip Gasp(Random random)
     {
         var gasp = new SoundBuilder(1.1f, random);
-        // Many mouths, of which each is a little late.
+        // Many people gasp, and not all at the same moment.
         for (var i = 0; i < 14; i++)
         {
             var pitch = random.Between(900, 1700);
@@ -68,7 +68,7 @@ static class CrowdSounds
             .LowPass(4500).Reverb(0.45f, size: 1.8f).ToClip(0.36f);
     }
 
-    /// <summary>"Aww.", "ohh.", "ugh.", when it doesn't fall in.</summary>
+    /// <summary>Returns the crowd's "Aww.", "ohh." or "ugh." for a ball that misses.</summary>
     public static Clip Sigh(Random random, int take)
     {
         ReadOnlySpan<(string Vowels, float Seconds, float Fall, float Pitch)> groans =
@@ -78,7 +78,7 @@ static class CrowdSounds
         return Call(random, 20, seconds, vowels, fall, pitch).LowPass(2200).Reverb(0.5f, size: 1.8f).ToClip(0.26f);
     }
 
-    /// <summary>"Aaawww...": it was so beautiful while it lasted.</summary>
+    /// <summary>Returns the crowd's "Aaawww..." for the end of a long streak or for a lost match.</summary>
     public static Clip Heartbreak(Random random) => new SoundBuilder(3.2f, random)
         .Add(Call(random, 24, 0.4f, "ea", rise: 1.12f, pitch: 1.3f), volume: 0.7f)
         .Add(Call(random, 40, 2, "ao", rise: 0.55f, pitch: 1.3f), at: 0.3f)
@@ -86,9 +86,8 @@ static class CrowdSounds
         .Reverb(0.55f, size: 1.9f)
         .ToClip(0.46f);
 
-    /// <summary>Stamp, stamp, "hey!" The longer the streak, the more people are on their feet.</summary>
-    /// <param name="random">For the people.</param>
-    /// <param name="step">0 for the smallest of three.</param>
+    /// <summary>Returns the sound of a crowd that stamps twice and shouts "hey!" The longer the streak, the more people join in.</summary>
+    /// <param name="step">The length of the streak, from 0 to 2.</param>
     public static Clip Streak(Random random, int step)
     {
         const float Beat = 0.26f;
@@ -109,7 +108,7 @@ static class CrowdSounds
         for (var i = 0; i < 3 + 2 * step; i++)
             streak.Add(BoardSounds.Mallet(random, Notes.Pitch(notes[i]), 0.7f), last + i * 0.07f, volume: 1.6f + 0.2f * step);
         if (step == 2) streak.Noise(5200, 1.6f, volume: 0.9f, attack: 0.01f, at: last);
-        // From the second step on they can't stop.
+        // For longer streaks, the crowd goes on shouting.
         if (step > 0)
             streak.Add(Call(random, people, 0.7f + 0.7f * step, "ea", rise: 1.15f, pitch: 1.5f), last + 0.45f, volume: 0.6f + 0.3f * step);
         return streak.LowPass(6000).Reverb(0.4f, size: 1.8f).Drive(0.2f + 0.06f * step).ToClip(0.46f);
@@ -137,7 +136,7 @@ static class CrowdSounds
         return crowd;
     }
 
-    /// <summary>A few sentences of somebody, with pauses to listen.</summary>
+    /// <summary>Returns a few sentences of one person, with pauses as if to listen.</summary>
     public static Clip Talk(Random random)
     {
         var talk = new SoundBuilder(3, random);

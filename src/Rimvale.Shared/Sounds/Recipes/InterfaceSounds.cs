@@ -1,6 +1,6 @@
 namespace Rimvale.Shared;
 
-/// <summary>Buttons, coins, cards and boxes.</summary>
+/// <summary>The sounds of buttons, coins, cards and boxes.</summary>
 static class InterfaceSounds
 {
     static readonly float[] Coin = [1, 1.51f, 2.37f, 3.2f];
@@ -10,7 +10,9 @@ static class InterfaceSounds
         .Noise(1800, 0.008f, volume: 0.35f)
         .ToClip(0.4f);
 
-    /// <summary>Coins that fall on each other, faster or slower, upward or downward.</summary>
+    /// <summary>
+    /// Returns the sound of coins that fall on each other. With a slide above 1, each sounds higher than the one before; below 1, lower.
+    /// </summary>
     public static Clip Coins(Random random, int count, float every, float slide = 1)
     {
         var coins = new SoundBuilder(count * every + 0.5f, random);
@@ -20,7 +22,7 @@ static class InterfaceSounds
         return coins.LowPass(9000).Reverb(0.1f).ToClip(0.38f);
     }
 
-    /// <summary>A run of notes on wood; all small successes and failures are one.</summary>
+    /// <summary>Returns a run of notes on wooden bars. All small successes and failures sound like this.</summary>
     public static Clip Notes(Random random, float every, params ReadOnlySpan<string> notes)
     {
         var run = new SoundBuilder(notes.Length * every + 0.8f, random);
@@ -29,14 +31,14 @@ static class InterfaceSounds
         return run.Reverb(0.15f).ToClip(0.48f);
     }
 
-    /// <summary>A card slides over the table, and lies down if it is let go.</summary>
+    /// <summary>Returns the sound of a card that slides over the table. If it isn't picked up, it lands with a soft thud.</summary>
     public static Clip Card(Random random, bool upward)
     {
         var card = new SoundBuilder(0.4f, random).Noise(random.Near(upward ? 1500 : 3300), 0.13f, to: upward ? 3600 : 1400, attack: 0.03f);
         return (upward ? card : card.Tone(190, 0.06f, volume: 0.6f, to: 120, at: 0.11f)).ToClip(0.36f);
     }
 
-    /// <summary>A lid jumps up, and what was below it shines.</summary>
+    /// <summary>Returns the sound of a lid that jumps up. The notes stand for what was below it.</summary>
     public static Clip Open(Random random, params ReadOnlySpan<string> notes)
     {
         var box = new SoundBuilder(1.6f, random).Tone(130, 0.14f, to: 240, bend: 0.06f)
@@ -46,13 +48,13 @@ static class InterfaceSounds
         return box.Reverb(0.2f, size: 1.4f).ToClip(0.5f);
     }
 
-    /// <summary>Something rushes by.</summary>
+    /// <summary>Returns the sound of something that rushes past.</summary>
     public static Clip Rush(Random random, float from, float to, float seconds) => new SoundBuilder(seconds + 0.3f, random)
         .Noise(from, seconds * 0.6f, to: to, attack: seconds * 0.4f, narrowness: 1.4f)
         .Reverb(0.2f)
         .ToClip(0.45f);
 
-    /// <summary>Cloth unrolls, is pulled tight, and its flaps swing out.</summary>
+    /// <summary>Returns the sound of an awning: the cloth unrolls, is pulled tight, and its flaps swing out.</summary>
     public static Clip Awning(Random random) => new SoundBuilder(0.8f, random)
         .Noise(random.Near(900, 0.05f), 0.14f, to: 340, attack: 0.08f)
         .Tone(150, 0.1f, volume: 0.7f, to: 84, at: 0.17f)
@@ -62,7 +64,7 @@ static class InterfaceSounds
         .Reverb(0.12f)
         .ToClip(0.4f);
 
-    /// <summary>Two names meet: a drum, a crash of air, and a fifth that hangs above it.</summary>
+    /// <summary>Returns the sound of two names that meet: a drum, a rush of air, and a fifth that rings on above them.</summary>
     public static Clip Versus(Random random) => new SoundBuilder(1.8f, random)
         .Tone(110, 0.5f, to: 46, bend: 0.08f)
         .Noise(1600, 0.5f, volume: 0.5f, to: 600)

@@ -3,8 +3,8 @@ using System.Collections;
 namespace Rimvale.Shared;
 
 /// <summary>
-/// A sound in several takes that differ a little, so that nothing repeats like a machine. A take is made when it is first wanted,
-/// or ahead of that by <see cref="Sounds.Prepare"/>, and then kept for all games of the process.
+/// Several variations of a sound. They differ a little, so that the sound isn't monotonous when it is repeated. Each variation is generated
+/// when it is first used, or earlier by <see cref="Sounds.Prepare"/>, and then kept until the process ends.
 /// </summary>
 public sealed class ClipVariations : IReadOnlyList<Clip>
 {
@@ -13,8 +13,8 @@ public sealed class ClipVariations : IReadOnlyList<Clip>
 
     internal ClipVariations(int count, Func<Random, Clip> make) : this(count, (random, _) => make(random)) { }
 
-    /// <param name="count">How many takes there are.</param>
-    /// <param name="make">Makes a take by its number.</param>
+    /// <param name="count">The number of variations.</param>
+    /// <param name="make">Generates the variation with an index.</param>
     internal ClipVariations(int count, Func<Random, int, Clip> make)
     {
         _clips = new Lazy<Clip>[count];
@@ -29,7 +29,7 @@ public sealed class ClipVariations : IReadOnlyList<Clip>
 
     public Clip this[int index] => _clips[index].Value;
 
-    /// <summary>Another take each time.</summary>
+    /// <summary>The variations in turn: each read returns the next one.</summary>
     public Clip Next => this[(Interlocked.Increment(ref _turn) & int.MaxValue) % Count];
 
     public IEnumerator<Clip> GetEnumerator() => _clips.Select(static clip => clip.Value).GetEnumerator();

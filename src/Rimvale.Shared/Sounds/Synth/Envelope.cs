@@ -1,15 +1,15 @@
 namespace Rimvale.Shared;
 
-/// <summary>How loud a layer is over time: it swells, stays for a while, and dies away.</summary>
-/// <param name="length">Seconds until it has died away to a thousandth.</param>
-/// <param name="attack">Seconds until it is loudest.</param>
-/// <param name="hold">Seconds for which it stays so.</param>
+/// <summary>The volume of a tone over time: it rises, stays at its maximum for a while, and fades out.</summary>
+/// <param name="length">The seconds in which it fades to a thousandth.</param>
+/// <param name="attack">The seconds in which it rises to the maximum.</param>
+/// <param name="hold">The seconds for which it stays at the maximum.</param>
 struct Envelope(float length, float attack = 0.001f, float hold = 0)
 {
-    /// <summary>How many times the loudness falls by e until it is a thousandth.</summary>
+    /// <summary>The exponent with which an exponential decay reaches a thousandth: the natural logarithm of 1000.</summary>
     const float Thousandth = 6.9f;
 
-    /// <summary>From one exact value to the next there is a straight line.</summary>
+    /// <summary>The number of samples between two exact values. The values between them are interpolated.</summary>
     const int Step = 32;
 
     int _sample;
@@ -18,7 +18,7 @@ struct Envelope(float length, float attack = 0.001f, float hold = 0)
 
     public readonly float Seconds => attack + hold + length;
 
-    /// <summary>The loudness of the next sample.</summary>
+    /// <summary>Returns the volume for the next sample.</summary>
     public float Next()
     {
         if (_sample % Step == 0) _rise = (At((_sample + Step) / (float)SoundBuilder.Rate) - _loudness) / Step;
@@ -30,7 +30,7 @@ struct Envelope(float length, float attack = 0.001f, float hold = 0)
     {
         if (seconds < attack)
         {
-            // A round begin, for an edge would click.
+            // Rise smoothly, because an abrupt start would click.
             var rise = MathF.Sin(seconds / attack * MathF.PI / 2);
             return rise * rise;
         }

@@ -1,6 +1,6 @@
 namespace Rimvale.Shared;
 
-/// <summary>A filter that lets through what lies around a pitch, or below or above it.</summary>
+/// <summary>An audio filter that separates the frequencies around a pitch from those below and above it.</summary>
 struct Filter
 {
     float _pitch;
@@ -10,13 +10,13 @@ struct Filter
     float _k;
     float _scale;
 
-    /// <summary>What lies below the pitch in the last sample.</summary>
+    /// <summary>The last sample, with only the frequencies below the pitch.</summary>
     public float Low { get; private set; }
 
-    /// <summary>What lies above the pitch in the last sample.</summary>
+    /// <summary>The last sample, with only the frequencies above the pitch.</summary>
     public float High { get; private set; }
 
-    /// <summary>Sets the pitch in Hz, and how narrow the band is: 0.7 for wide and smooth, 10 and more for one that rings.</summary>
+    /// <summary>Sets the pitch in Hz and the narrowness of the band around it: 0.7 is wide and smooth, and from 10 on it rings.</summary>
     public void Tune(float pitch, float narrowness, int rate)
     {
         if (pitch == _pitch) return;
@@ -26,7 +26,7 @@ struct Filter
         _scale = 1 / (1 + _g * (_g + _k));
     }
 
-    /// <summary>Takes the next sample and answers what lies around the pitch.</summary>
+    /// <summary>Filters the next sample, and returns it with only the frequencies around the pitch.</summary>
     public float Next(float sample)
     {
         var high = (sample - (_g + _k) * _first - _second) * _scale;

@@ -4,7 +4,7 @@ namespace Rimvale.Shared;
 
 static class Notes
 {
-    /// <summary>The pitch in Hz of a note such as "a4", "eb3" or "f#5".</summary>
+    /// <summary>Returns the pitch in Hz of a note such as "a4", "eb3" or "f#5".</summary>
     public static float Pitch(ReadOnlySpan<char> name)
     {
         var step = "c d ef g a b".IndexOf(name[0], StringComparison.Ordinal);

@@ -1,11 +1,13 @@
 namespace Rimvale.Shared;
 
-/// <summary>The echo of a place: four lines of delay that feed each other, each time softer and darker.</summary>
-/// <param name="size">1 for a small court, more for a hall.</param>
-/// <param name="side">Another number gives another echo, for the other ear.</param>
+/// <summary>
+/// The reverberation of a room: four delay lines that feed each other. With each pass, the sound gets quieter and loses high frequencies.
+/// </summary>
+/// <param name="size">The size of the room: 1 for a small court, more for a hall.</param>
+/// <param name="side">0 for the left ear or 1 for the right one, which hear different reverberations.</param>
 sealed class ReverbFilter(float size, int side = 0)
 {
-    // Lengths without a common measure, or the echo would have a pitch.
+    // The lengths must not be simple multiples of each other, or the reverberation would have a pitch.
     Delay _a = new((int)((1447 + side * 61) * size));
     Delay _b = new((int)((1823 + side * 61) * size));
     Delay _c = new((int)((2251 + side * 61) * size));
@@ -29,7 +31,7 @@ sealed class ReverbFilter(float size, int side = 0)
         int _place;
         float _dark;
 
-        /// <summary>What went in some time ago, darker by the way that it came.</summary>
+        /// <summary>Returns the sample that was written one length ago, with less of its high frequencies.</summary>
         public float Read() => _dark += (_line[_place] - _dark) * 0.55f;
 
         public void Write(float sample)

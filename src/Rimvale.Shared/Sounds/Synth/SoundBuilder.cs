@@ -1,9 +1,9 @@
 namespace Rimvale.Shared;
 
 /// <summary>
-/// A sound in the making. Recipes put layer on layer onto it:
-/// <code>new Tape(0.4f, dice).Tone(180, 0.2f, to: 90).Noise(900, 0.03f, volume: 0.5f).Room(0.1f)</code>
-/// Pitches are in Hz, times in seconds. Layers are as loud as each other at volume 1.
+/// A sound that is built layer by layer:
+/// <code>new SoundBuilder(0.4f, random).Tone(180, 0.2f, to: 90).Noise(900, 0.03f, volume: 0.5f).Reverb(0.1f)</code>
+/// Pitches are in Hz, times in seconds. At volume 1, all layers are equally loud.
 /// </summary>
 sealed class SoundBuilder
 {
@@ -15,9 +15,11 @@ sealed class SoundBuilder
 
     public SoundBuilder(float seconds, Random random) : this(seconds, random, new float[(int)(seconds * Rate)]) { }
 
-    /// <param name="seconds">How long it is.</param>
-    /// <param name="random">What varies it.</param>
-    /// <param name="used">Where it is written, over what was there. Players who play on and on take one piece again and again.</param>
+    /// <param name="seconds">The length of the sound.</param>
+    /// <param name="random">The source of the noise, and of variations.</param>
+    /// <param name="used">
+    /// The array for the samples. Its old contents are overwritten, so that instruments can use the same array for all their notes.
+    /// </param>
     public SoundBuilder(float seconds, Random random, float[] used)
     {
         (_samples, _length, _random) = (used, (int)(seconds * Rate), random);
@@ -26,17 +28,16 @@ sealed class SoundBuilder
 
     public Span<float> Samples => _samples.AsSpan(0, _length);
 
-    /// <summary>An oscillator that can slide to another pitch and have overtones that are a multiple of it.</summary>
-    /// <param name="pitch">Where it begins.</param>
-    /// <param name="length">How long it sounds.</param>
-    /// <param name="volume">How loud it is.</param>
-    /// <param name="to">Where the pitch slides to.</param>
-    /// <param name="bend">How long the pitch takes for most of the way.</param>
-    /// <param name="attack">How long it swells.</param>
-    /// <param name="hold">How long it stays loud before it dies away.</param>
-    /// <param name="at">When it begins.</param>
-    /// <param name="bright">How strong its overtones are; they die away sooner than the tone.</param>
-    /// <param name="ratio">Which overtones it has: whole numbers sound like strings and pipes, others like bells.</param>
+    /// <summary>Adds a tone. It can slide to another pitch and have overtones.</summary>
+    /// <param name="pitch">The pitch at the start.</param>
+    /// <param name="length">The time in which the tone fades out, after attack and hold.</param>
+    /// <param name="to">The pitch to which it slides. 0 if it stays the same.</param>
+    /// <param name="bend">The time in which it covers most of that slide.</param>
+    /// <param name="attack">The time in which it rises to its full volume.</param>
+    /// <param name="hold">The time for which it stays at its full volume.</param>
+    /// <param name="at">The time at which it starts.</param>
+    /// <param name="bright">The strength of the overtones. They fade sooner than the tone itself.</param>
+    /// <param name="ratio">The kind of overtones: whole numbers sound like strings and pipes, others like bells.</param>
     public SoundBuilder Tone(
         float pitch, float length, float volume = 1, float to = 0, float bend = 0.05f, float attack = 0.001f, float hold = 0, float at = 0,
         float bright = 0, float ratio = 1)
@@ -58,7 +59,10 @@ sealed class SoundBuilder
         return this;
     }
 
-    /// <summary>What was struck: modes that each have a pitch of their own, of which the higher ones die away sooner.</summary>
+    /// <summary>
+    /// Adds the sound of a struck object, which rings at several pitches at once. The higher ones fade sooner. The modes are these pitches,
+    /// as multiples of the main one.
+    /// </summary>
     public SoundBuilder Ring(float pitch, float length, ReadOnlySpan<float> modes, float volume = 1, float damping = 1, float at = 0)
     {
         for (var i = 0; i < modes.Length; i++)
@@ -70,7 +74,7 @@ sealed class SoundBuilder
         return this;
     }
 
-    /// <summary>Noise around a pitch, which can slide.</summary>
+    /// <summary>Adds noise around a pitch, which can slide.</summary>
     public SoundBuilder Noise(
         float pitch, float length, float volume = 1, float to = 0, float narrowness = 0.8f, float attack = 0.001f, float hold = 0,
         float at = 0)
@@ -78,7 +82,7 @@ sealed class SoundBuilder
         if (to == 0) to = pitch;
         var envelope = new Envelope(length, attack, hold);
         var (start, end) = Span(at, envelope.Seconds);
-        // The narrower the band, the less gets through.
+        // A narrower band lets less noise through, so make up for it.
         volume *= 1.6f * MathF.Sqrt(narrowness * 4000 / MathF.Max(pitch, to));
         var filter = new Filter();
         var samples = Samples;
@@ -91,7 +95,7 @@ sealed class SoundBuilder
         return this;
     }
 
-    /// <summary>Puts another sound on this one.</summary>
+    /// <summary>Mixes another sound into this one.</summary>
     public SoundBuilder Add(SoundBuilder other, float at = 0, float volume = 1)
     {
         var start = (int)(at * Rate);
@@ -100,7 +104,7 @@ sealed class SoundBuilder
         return this;
     }
 
-    /// <summary>Takes away what lies above a pitch.</summary>
+    /// <summary>Removes the frequencies above a pitch.</summary>
     public SoundBuilder LowPass(float pitch)
     {
         var filter = new Filter();
@@ -113,7 +117,7 @@ sealed class SoundBuilder
         return this;
     }
 
-    /// <summary>Takes away what lies below a pitch.</summary>
+    /// <summary>Removes the frequencies below a pitch.</summary>
     public SoundBuilder HighPass(float pitch)
     {
         var filter = new Filter();
@@ -126,7 +130,7 @@ sealed class SoundBuilder
         return this;
     }
 
-    /// <summary>Adds the echo of the place, as loud as asked.</summary>
+    /// <summary>Adds the reverberation of a room. Its size is 1 for a small court, and more for a hall.</summary>
     public SoundBuilder Reverb(float volume, float size = 1)
     {
         var reverbFilter = new ReverbFilter(size);
@@ -134,19 +138,19 @@ sealed class SoundBuilder
         return this;
     }
 
-    /// <summary>Makes it thicker and rounds its peaks off.</summary>
+    /// <summary>Distorts the sound a little: it gets fuller, and its peaks get rounder.</summary>
     public SoundBuilder Drive(float strength)
     {
         for (var i = 0; i < Samples.Length; i++) Samples[i] = MathF.Tanh(Samples[i] * strength) / strength;
         return this;
     }
 
-    /// <summary>The finished sound, with its loudest moment at this level.</summary>
+    /// <summary>Returns the finished sound. Its volume is changed so that the loudest sample has the given level, of at most 1.</summary>
     public Clip ToClip(float peak)
     {
         var loudest = 1e-6f;
         foreach (var sample in Samples) loudest = Math.Max(loudest, Math.Abs(sample));
-        // What still sounds at the end fades out instead of breaking off.
+        // Fade out what can still be heard at the end, instead of breaking it off.
         var fade = Math.Min(Samples.Length, Rate / 50);
         for (var i = 0; i < Samples.Length; i++) Samples[i] *= peak / loudest * Math.Min(1, (Samples.Length - 1 - i) / (float)fade);
         return new Clip(Samples, Rate);

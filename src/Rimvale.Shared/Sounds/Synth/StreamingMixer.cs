@@ -1,24 +1,24 @@
 namespace Rimvale.Shared;
 
 /// <summary>
-/// A stereo tape without an end, which runs while it is written: what is put on it is heard when its time has come, and then makes room.
+/// A stereo sound without an end that is mixed while it plays. Other sounds are added some time before they are heard. The buffer's space
+/// is then used again.
 /// </summary>
-/// <param name="seconds">How far ahead it can be written.</param>
-/// <param name="echo">How loud the echo of the place is.</param>
-/// <param name="size">How large the place is.</param>
-/// <param name="brightness">The pitch above which nothing is heard.</param>
+/// <param name="seconds">The length of the buffer in seconds. An added sound must end within this time from now.</param>
+/// <param name="echo">The volume of the reverberation.</param>
+/// <param name="size">The size of the room: 1 for a small court, more for a hall.</param>
+/// <param name="brightness">The pitch in Hz above which frequencies are removed.</param>
 sealed class StreamingMixer(float seconds, float echo, float size, float brightness)
 {
     readonly Side _left = new((int)(seconds * SoundBuilder.Rate), echo, new(size), brightness);
     readonly Side _right = new((int)(seconds * SoundBuilder.Rate), echo, new(size, side: 1), brightness);
     long _heard;
 
-    /// <summary>The seconds that were heard.</summary>
+    /// <summary>The time that has been played so far, in seconds.</summary>
     public double Now => (double)_heard / SoundBuilder.Rate;
 
-    /// <param name="sound">What to add.</param>
-    /// <param name="at">When it begins.</param>
-    /// <param name="volume">How loud it is.</param>
+    /// <param name="sound">The sound to add.</param>
+    /// <param name="at">The time at which it starts, on the same scale as Now.</param>
     /// <param name="pan">From -1, all on the left, to 1, all on the right.</param>
     public void Add(SoundBuilder sound, double at, float volume = 1, float pan = 0)
     {
@@ -30,7 +30,7 @@ sealed class StreamingMixer(float seconds, float echo, float size, float brightn
         _right.Add(sound.Samples, start, right * volume);
     }
 
-    /// <summary>Runs on, and fills in what is heard, left and right in turn.</summary>
+    /// <summary>Fills in the next samples, left and right in turn, and moves on.</summary>
     public void Read(Span<float> samples)
     {
         for (var i = 0; i < samples.Length; i += 2, _heard++)
