@@ -159,7 +159,7 @@ public static class Kit
     public static Portrait Portrait(this IUIParent on, Picture picture, float size, bool hasFrame = true)
     {
         var frame = on.Part("Portrait", size, size);
-        // The frame covers the edge of the mask.
+        // The mask is a little smaller than the frame, which covers its edge.
         var hole = frame.Part("Hole").Filling(2, 2, 2, 2);
         hole.Object.Add(new Sprite { Picture = on.Object.Host.Art["kit/page-dot"] });
         hole.Object.Add(new Mask());

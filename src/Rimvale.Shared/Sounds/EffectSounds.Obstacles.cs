@@ -5,7 +5,7 @@ public static partial class EffectSounds
 {
     static readonly float[] Tin = [1, 1.58f, 2.24f, 2.92f, 3.5f];
 
-    // Brick Wall.
+    // Sounds of the card "Brick Wall".
     public static ClipVariations Trowel { get; } = new(1, static random =>
     {
         var wall = new SoundBuilder(1, random);
@@ -21,7 +21,7 @@ public static partial class EffectSounds
         Voice(random, 0.8f, 4, ("aa", random.Near(480, 0.06f), 620, 0.06f, 0.08f), ("ao", random.Near(660, 0.06f), 430, 0.14f, 0.2f))
             .HighPass(600).ToClip(0.3f));
 
-    // Low Ceiling.
+    // Sounds of the card "Low Ceiling".
     public static ClipVariations Beams { get; } = new(1, static random => new SoundBuilder(1.3f, random)
         .Tone(150, 0.4f, to: 230, bend: 0.3f, attack: 0.1f, bright: 5, ratio: 1.5f, volume: 0.5f)
         .Noise(900, 0.35f, narrowness: 6, attack: 0.1f, volume: 0.4f)
@@ -31,14 +31,14 @@ public static partial class EffectSounds
         static random => new SoundBuilder(0.5f, random).Ring(random.Near(240, 0.06f), 0.14f, [1, 2.7f, 4.1f])
             .Noise(900, 0.03f, volume: 0.5f).Reverb(0.25f).ToClip(0.5f));
 
-    // Goalkeeper.
+    // Sounds of the card "Goalkeeper".
     public static ClipVariations Hup { get; } = new(2, static random =>
         Voice(random, 0.5f, 1.5f, ("au", random.Near(210, 0.05f), 340, 0.1f, 0)).ToClip(0.45f));
     public static ClipVariations Rubber { get; } = new(4, static random => new SoundBuilder(0.45f, random)
         .Tone(random.Near(150, 0.06f), 0.16f, to: 310, bend: 0.06f, bright: 1.5f, ratio: 2)
         .Tone(320, 0.08f, to: 180, at: 0.09f, volume: 0.5f).ToClip(0.45f));
 
-    // UFO.
+    // Sounds of the card "UFO".
     public static ClipVariations Hover { get; } = new(1, static random =>
     {
         var hum = new SoundBuilder(1.6f, random);
@@ -55,7 +55,7 @@ public static partial class EffectSounds
     public static ClipVariations WhizzOff { get; } = new(1, static random =>
         new SoundBuilder(0.9f, random).Tone(300, 0.5f, to: 1900, bend: 0.5f, attack: 0.05f, bright: 0.7f, ratio: 1.5f).ToClip(0.28f));
 
-    // Airship Parade.
+    // Sounds of the card "Airship Parade".
     public static ClipVariations BlowUp { get; } = new(3, static random => new SoundBuilder(0.8f, random)
         .Noise(700, 0.35f, to: 1500, attack: 0.1f)
         .Tone(random.Near(420, 0.06f), 0.25f, to: 760, bend: 0.2f, attack: 0.08f, bright: 2.5f, at: 0.12f, volume: 0.4f).ToClip(0.32f));
@@ -82,7 +82,7 @@ public static partial class EffectSounds
         return air.ToClip(0.42f);
     });
 
-    // Wind. Its howling is part of the sound of the flapping, because both come in gusts.
+    // Sounds of the card "Wind". The flapping includes the howling, because both come in gusts.
     public static ClipVariations Flapping { get; } = new(1, static random =>
     {
         var wind = new SoundBuilder(3.6f, random).Noise(480, 0.9f, to: 820, attack: 0.7f, hold: 0.8f, narrowness: 7)
@@ -92,7 +92,7 @@ public static partial class EffectSounds
         return wind.ToClip(0.36f);
     });
 
-    // Heavy Ball.
+    // Sounds of the card "Heavy Ball".
     public static ClipVariations WeightOn { get; } = new(2, static random =>
         new SoundBuilder(0.7f, random).Ring(random.Near(330, 0.04f), 0.3f, Bell).Tone(130, 0.08f, to: 80).ToClip(0.36f));
     public static ClipVariations WeightOff { get; } = new(1,
@@ -104,7 +104,7 @@ public static partial class EffectSounds
         static random => new SoundBuilder(1, random).Tone(random.Near(88, 0.06f), 0.35f, to: 34, bend: 0.08f).Noise(300, 0.18f)
             .Noise(1400, 0.05f, volume: 0.4f).Reverb(0.2f, size: 1.4f).ToClip(0.62f));
 
-    // Earthquake.
+    // Sounds of the card "Earthquake".
     public static ClipVariations Quake { get; } = new(1, static random =>
     {
         var quake = new SoundBuilder(2.4f, random).Noise(95, 0.6f, attack: 0.3f, hold: 1.4f, narrowness: 1.5f);
@@ -118,7 +118,7 @@ public static partial class EffectSounds
         .Noise(1900, 0.02f).Tone(75, 0.4f, to: 32, at: 0.07f).Noise(520, 0.3f, to: 180, at: 0.07f).Noise(2600, 0.3f, at: 0.2f, volume: 0.2f)
         .Reverb(0.2f, size: 1.5f).ToClip(0.55f));
 
-    // Cheese Cloud.
+    // Sounds of the card "Cheese Cloud".
     public static ClipVariations CellarOpens { get; } = new(1,
         static random => new SoundBuilder(0.9f, random)
             .Tone(230, 0.3f, to: 340, bend: 0.2f, attack: 0.06f, bright: 4, ratio: 1.5f, volume: 0.5f).Noise(600, 0.06f, at: 0.32f)
@@ -135,7 +135,7 @@ public static partial class EffectSounds
             .Add(new SoundBuilder(0.4f, random).Noise(1300, 0.06f).Noise(1200, 0.08f, at: 0.2f), volume: 0.5f).ToClip(0.32f);
     });
 
-    // Blindfold.
+    // Sounds of the card "Blindfold".
     public static ClipVariations Snore { get; } = new(1, static random =>
     {
         var snore = new SoundBuilder(3.2f, random);
@@ -150,7 +150,7 @@ public static partial class EffectSounds
     public static ClipVariations SoftPuff { get; } = new(1, static random =>
         new SoundBuilder(0.6f, random).Noise(520, 0.3f, to: 1400, attack: 0.04f).ToClip(0.4f));
 
-    // Disco Night.
+    // Sounds of the card "Disco Night".
     public static ClipVariations LightsOut { get; } = new(1, static random =>
         new SoundBuilder(0.9f, random).Noise(1700, 0.02f).Tone(400, 0.5f, to: 60, bend: 0.4f, bright: 1).ToClip(0.42f));
     public static ClipVariations Beat { get; } = new(1, static random =>
@@ -170,7 +170,7 @@ public static partial class EffectSounds
         return beat.ToClip(0.5f);
     });
 
-    // Poker Face.
+    // Sounds of the card "Poker Face".
     public static ClipVariations Shuffle { get; } = new(1, static random =>
     {
         var cards = new SoundBuilder(1, random);

@@ -8,7 +8,7 @@ public static partial class EffectSounds
     internal static readonly float[] Bell = [1, 2.01f, 2.9f, 4.4f];
     static readonly float[] Glass = [1, 2.32f, 4.25f, 6.63f];
 
-    // On Fire.
+    // Sounds of the card "On Fire".
     public static ClipVariations Ignite { get; } = new(3, static random => new SoundBuilder(0.9f, random)
         .Tone(95, 0.3f, to: 48, bend: 0.1f).Noise(380, 0.45f, to: 1300, attack: 0.06f).Noise(2600, 0.5f, volume: 0.25f, attack: 0.1f)
         .Reverb(0.1f).ToClip(0.5f));
@@ -17,7 +17,7 @@ public static partial class EffectSounds
     public static ClipVariations Caw { get; } = new(2, static random =>
         Voice(random, 0.8f, 3.5f, ("aa", 330, 290, 0.14f, 0), ("ae", 320, 250, 0.2f, 0.24f)).HighPass(700).ToClip(0.34f));
 
-    // Rainbow.
+    // Sounds of the card "Rainbow".
     public static ClipVariations Harp { get; } = new(2, static random =>
         Pluck(random, ["c5", "d5", "e5", "g5", "a5", "c6", "d6", "e6"], 0.055f));
     public static ClipVariations Bleat { get; } = new(3, static random =>
@@ -28,7 +28,7 @@ public static partial class EffectSounds
         return bleat.Drive(1.5f).Reverb(0.1f).ToClip(0.3f);
     });
 
-    // Rapid Fire.
+    // Sounds of the card "Rapid Fire".
     public static ClipVariations Toot { get; } = new(3, static random => new SoundBuilder(0.7f, random)
         .Tone(random.Near(620, 0.03f), 0.16f, attack: 0.02f, hold: 0.1f, bright: 0.8f, ratio: 2)
         .Tone(random.Near(780, 0.03f), 0.16f, volume: 0.8f, attack: 0.02f, hold: 0.1f, bright: 0.8f, ratio: 2)
@@ -40,13 +40,13 @@ public static partial class EffectSounds
         .Tone(880, 0.5f, to: 925, volume: 0.8f, attack: 0.06f, hold: 0.6f, bright: 0.7f, ratio: 2)
         .Noise(3600, 0.6f, volume: 0.25f, attack: 0.05f, hold: 0.5f).Reverb(0.25f, size: 1.6f).ToClip(0.32f));
 
-    // Slow Delivery.
+    // Sounds of the card "Slow Delivery".
     public static ClipVariations CowBell { get; } = new(4, static random => new SoundBuilder(0.6f, random)
         .Ring(random.Near(560, 0.04f), 0.3f, Bell).Ring(random.Near(830, 0.04f), 0.2f, Bell, volume: 0.6f).Reverb(0.1f).ToClip(0.22f));
     public static ClipVariations Moo { get; } = new(2, static random =>
         Voice(random, 1.5f, 1.2f, ("uo", 118, 150, 0.35f, 0), ("ou", 150, 105, 0.7f, 0.34f)).LowPass(1500).ToClip(0.42f));
 
-    // Flat Ball.
+    // Sounds of the card "Flat Ball".
     public static ClipVariations Pfft { get; } = new(3, static random => new SoundBuilder(0.8f, random)
         .Noise(3600, 0.04f).Noise(random.Near(1500, 0.1f), 0.5f, to: 520, attack: 0.03f, narrowness: 1.6f)
         .Tone(190, 0.4f, to: 90, volume: 0.35f, attack: 0.04f, bright: 2).ToClip(0.42f));
@@ -58,12 +58,12 @@ public static partial class EffectSounds
         .Tone(560, 0.14f, to: 980, bend: 0.12f, attack: 0.03f, at: 0.42f, bright: 0.8f)
         .Noise(1500, 0.2f, volume: 0.4f, attack: 0.05f, at: 0.42f).ToClip(0.3f));
 
-    // Eagle Eye.
+    // Sounds of the card "Eagle Eye".
     public static ClipVariations EagleCry { get; } = new(2, static random => new SoundBuilder(1.4f, random)
         .Tone(2300, 0.55f, to: 1500, bend: 0.35f, attack: 0.04f, hold: 0.1f, bright: 0.5f, ratio: 1.5f)
         .Noise(2500, 0.4f, volume: 0.12f, to: 1700, attack: 0.04f).Reverb(0.35f, size: 1.8f).ToClip(0.26f));
 
-    // Foggy Glasses.
+    // Sounds of the card "Foggy Glasses".
     public static ClipVariations Soup { get; } = new(3,
         static random => new SoundBuilder(0.7f, random)
             .Noise(random.Near(700, 0.1f), 0.35f, to: 1500, attack: 0.12f, hold: 0.05f, narrowness: 4).ToClip(0.3f));
@@ -72,14 +72,14 @@ public static partial class EffectSounds
     public static ClipVariations Ping { get; } = new(1, static random =>
         new SoundBuilder(1, random).Ring(2350, 0.7f, Glass).Reverb(0.2f).ToClip(0.3f));
 
-    // Double Score.
+    // Sounds of the card "Double Score".
     public static ClipVariations SignUp { get; } = new(1, static random => new SoundBuilder(1.1f, random).Noise(1700, 0.03f)
         .Ring(1320, 0.6f, Bell, at: 0.08f).Ring(1980, 0.6f, Bell, volume: 0.6f, at: 0.16f).Reverb(0.15f).ToClip(0.36f));
     public static ClipVariations SignOff { get; } = new(1, static random =>
         new SoundBuilder(0.3f, random).Noise(1900, 0.02f).Noise(900, 0.03f, at: 0.07f).ToClip(0.36f));
     public static ClipVariations Again { get; } = new(2, static random => Pluck(random, ["g5", "b5", "d6", "g6"], 0.05f));
 
-    // Time Thief.
+    // Sounds of the card "Time Thief".
     public static ClipVariations Crunch { get; } = new(2, static random =>
     {
         var crunch = new SoundBuilder(0.6f, random);
@@ -90,7 +90,7 @@ public static partial class EffectSounds
         static random => Voice(random, 1.2f, 4, ("ia", 520, 640, 0.2f, 0), ("ia", 560, 600, 0.16f, 0.28f), ("ie", 580, 480, 0.26f, 0.5f))
             .HighPass(900).ToClip(0.34f));
 
-    // Freezer.
+    // Sounds of the card "Freezer".
     public static ClipVariations Frost { get; } = new(3, static random =>
     {
         var frost = new SoundBuilder(0.8f, random);
@@ -106,7 +106,7 @@ public static partial class EffectSounds
         return pieces.Reverb(0.15f).ToClip(0.45f);
     });
 
-    // Guard Dog.
+    // Sounds of the card "Guard Dog".
     public static ClipVariations Bark { get; } = new(3,
         static random =>
             Voice(random, 0.8f, 2.5f, ("ao", random.Near(300, 0.05f), 170, 0.09f, 0), ("ao", random.Near(320, 0.05f), 165, 0.1f, 0.24f))
@@ -119,7 +119,7 @@ public static partial class EffectSounds
         return feet.ToClip(0.26f);
     });
 
-    // Fast Forward.
+    // Sounds of the card "Fast Forward".
     public static ClipVariations Squeak { get; } = new(5, static random => new SoundBuilder(0.35f, random)
         .Tone(random.Near(2300, 0.15f), 0.05f, to: 3100, attack: 0.01f)
         .Tone(random.Near(2500, 0.15f), 0.06f, to: 2000, at: 0.1f, attack: 0.01f).ToClip(0.16f));
@@ -130,7 +130,7 @@ public static partial class EffectSounds
         return wheel.ToClip(0.18f);
     });
 
-    // Rules and points.
+    // Sounds of other cards, most of which change rules or points.
     public static ClipVariations Pop { get; } = new(3,
         static random => new SoundBuilder(0.3f, random).Tone(random.Near(300, 0.06f), 0.07f, to: 720, bend: 0.03f)
             .Noise(1500, 0.03f, volume: 0.4f).ToClip(0.4f));

@@ -61,7 +61,7 @@ public static class FilmSounds
     public static ClipVariations Rain { get; } = new(1, static random =>
     {
         var rain = new SoundBuilder(5.2f, random).Noise(3600, 1.2f, attack: 0.2f, hold: 3.6f, volume: 0.16f);
-        // Drops on cloth.
+        // Drops that fall on cloth.
         for (var at = 0.05f; at < 4.6f; at += random.Between(0.02f, 0.09f))
             rain.Tone(random.Between(230, 420), 0.03f, to: 180, at: at, volume: random.Between(0.15f, 0.6f) * Math.Min(1, 5 - at));
         return rain.ToClip(0.22f);

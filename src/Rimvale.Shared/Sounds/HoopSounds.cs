@@ -6,12 +6,12 @@ public static class HoopSounds
     static readonly float[] Wood = [1, 2.6f, 5.1f];
     static readonly float[] Iron = [1, 2.75f, 5.4f, 8.9f];
 
-    // Giant Hoop.
+    // Sounds of the card "Giant Hoop".
     public static ClipVariations Creak { get; } = new(3, static random =>
     {
         var creak = new SoundBuilder(0.8f, random);
         var pitch = random.Near(210, 0.1f);
-        // Wood sticks and slips, faster and faster.
+        // The wood sticks and slips, again and again and faster each time.
         for (var (at, i) = (0f, 0); at < 0.42f; at += 0.034f - 0.0007f * i++)
             creak.Ring(pitch * (1 + 0.022f * i), 0.05f, Wood, at: at).Noise(1500, 0.008f, volume: 0.35f, at: at);
         return creak.Reverb(0.12f).ToClip(0.34f);
@@ -22,7 +22,7 @@ public static class HoopSounds
     public static ClipVariations Clasp { get; } = new(2, static random => new SoundBuilder(0.4f, random)
         .Ring(1900, 0.09f, Iron, volume: 0.6f).Noise(2600, 0.012f).Ring(2350, 0.08f, Iron, volume: 0.5f, at: 0.09f).ToClip(0.24f));
 
-    // Dr. Diet.
+    // Sounds of the card "Dr. Diet".
     public static ClipVariations Zip { get; } = new(2, static random =>
     {
         var zip = new SoundBuilder(0.5f, random);
@@ -33,7 +33,7 @@ public static class HoopSounds
         static random => EffectSounds.Voice(random, 1.2f, 1.6f, ("ao", random.Near(290, 0.06f), 165, 0.5f, 0.02f))
             .Add(new SoundBuilder(1.2f, random).Noise(1300, 0.6f, to: 600, attack: 0.05f), volume: 0.12f).ToClip(0.36f));
 
-    // Nursery Hoop.
+    // Sounds of the card "Nursery Hoop".
     public static ClipVariations Poof { get; } = new(2, static random =>
     {
         var poof = new SoundBuilder(1.1f, random).Noise(700, 0.25f, to: 260, attack: 0.008f).Tone(120, 0.14f, to: 60, volume: 0.7f);
@@ -45,7 +45,7 @@ public static class HoopSounds
         .Tone(random.Near(1300, 0.08f), 0.1f, to: 760, bend: 0.09f, attack: 0.01f, at: 0.15f, volume: 0.7f, bright: 1.3f, ratio: 2)
         .ToClip(0.2f));
 
-    // Magnet.
+    // Sounds of the card "Magnet".
     public static ClipVariations Hum { get; } = new(1, static random => new SoundBuilder(1.6f, random)
         .Tone(100, 0.5f, attack: 0.12f, hold: 0.6f, bright: 1.6f, ratio: 2)
         .Tone(151, 0.5f, volume: 0.5f, attack: 0.2f, hold: 0.5f, bright: 1.4f, ratio: 3).Ring(620, 0.3f, Iron, volume: 0.6f).ToClip(0.28f));
@@ -65,14 +65,14 @@ public static class HoopSounds
         return iron.Reverb(0.12f).ToClip(0.36f);
     });
 
-    // Runaway Hoop.
+    // Sounds of the card "Runaway Hoop".
     public static ClipVariations LiftMotor { get; } = new(2, static random => new SoundBuilder(1.6f, random)
         .Tone(74, 0.5f, to: 112, bend: 0.4f, attack: 0.12f, hold: 0.6f, bright: 1.2f, ratio: 2)
         .Noise(420, 0.5f, volume: 0.2f, attack: 0.15f, hold: 0.5f).ToClip(0.2f));
     public static ClipVariations LiftBell { get; } = new(2, static random =>
         new SoundBuilder(1.2f, random).Ring(1568, 0.7f, EffectSounds.Bell).Reverb(0.15f).ToClip(0.26f));
 
-    // Wrong Hoop.
+    // Sounds of the card "Wrong Hoop".
     public static ClipVariations Giggle { get; } = new(3, static random => EffectSounds.Voice(random, 1, 2.2f,
         ("ie", random.Near(520, 0.05f), 560, 0.05f, 0), ("ie", 580, 600, 0.05f, 0.12f), ("ie", 560, 540, 0.05f, 0.24f),
         ("ie", 500, 430, 0.09f, 0.36f)).HighPass(400).ToClip(0.36f));
@@ -81,7 +81,7 @@ public static class HoopSounds
         .Tone(130, 0.1f, to: 320, bend: 0.08f, attack: 0.01f, at: 0.12f, bright: 0.6f)
         .Noise(500, 0.06f, volume: 0.3f, at: 0.1f).ToClip(0.5f));
 
-    // Feather Board.
+    // Sounds of the card "Feather Board".
     public static ClipVariations Puff { get; } = new(4,
         static random => new SoundBuilder(0.5f, random).Noise(random.Near(620, 0.1f), 0.14f, to: 260, attack: 0.012f)
             .Tone(105, 0.09f, to: 62, volume: 0.8f, attack: 0.004f).ToClip(0.42f));
@@ -89,7 +89,7 @@ public static class HoopSounds
         static random => EffectSounds.Voice(random, 0.9f, 4, ("oa", random.Near(270, 0.05f), 350, 0.1f, 0), ("ao", 340, 250, 0.14f, 0.2f))
             .HighPass(450).ToClip(0.3f));
 
-    // Woodworm.
+    // Sounds of the card "Woodworm".
     public static ClipVariations Munch { get; } = new(2, static random =>
     {
         var munch = new SoundBuilder(1.2f, random);
@@ -102,7 +102,7 @@ public static class HoopSounds
     public static ClipVariations Burp { get; } = new(2, static random =>
         EffectSounds.Voice(random, 0.8f, 3, ("oe", random.Near(105, 0.06f), 78, 0.2f, 0)).LowPass(1600).ToClip(0.5f));
 
-    // Nose Up.
+    // Sounds of the card "Nose Up".
     public static ClipVariations Snooty { get; } = new(3,
         static random =>
             EffectSounds.Voice(random, 0.9f, 1.4f, ("uu", random.Near(210, 0.04f), 255, 0.1f, 0), ("uu", 250, 190, 0.22f, 0.17f))
@@ -111,7 +111,7 @@ public static class HoopSounds
         static random => new SoundBuilder(0.5f, random).Tone(260, 0.06f, to: 620, bend: 0.05f, attack: 0.004f)
             .Noise(1200, 0.1f, volume: 0.3f, attack: 0.03f).ToClip(0.4f));
 
-    // Droopy Hoop.
+    // Sounds of the card "Droopy Hoop".
     public static ClipVariations Sink { get; } = new(1, static random => new SoundBuilder(1.3f, random)
         .Tone(980, 0.4f, to: 310, bend: 0.75f, attack: 0.03f, hold: 0.45f, bright: 0.3f, ratio: 2)
         .Noise(2200, 0.4f, to: 900, volume: 0.1f, attack: 0.05f, hold: 0.3f).Reverb(0.2f).ToClip(0.26f));
@@ -124,7 +124,7 @@ public static class HoopSounds
         return drips.Reverb(0.25f).ToClip(0.3f);
     });
 
-    // Swim Ring.
+    // Sounds of the card "Swim Ring".
     public static ClipVariations Inflate { get; } = new(1, static random => new SoundBuilder(1, random)
         .Noise(1300, 0.2f, to: 2200, attack: 0.05f).Noise(1500, 0.2f, to: 2600, attack: 0.05f, at: 0.2f)
         .Tone(300, 0.12f, to: 900, bend: 0.12f, attack: 0.02f, at: 0.4f, bright: 0.7f).ToClip(0.34f));
@@ -133,13 +133,13 @@ public static class HoopSounds
     public static ClipVariations Deflate { get; } = new(2, static random =>
     {
         var air = new SoundBuilder(1.6f, random).Noise(3300, 0.6f, to: 1500, attack: 0.02f, hold: 0.5f, volume: 0.6f);
-        // The rim of the valve flaps.
+        // The rim of the valve flaps while the air escapes.
         for (var i = 0; i < 34; i++)
             air.Tone(260 - 4 * i, 0.02f, at: 0.03f * i + random.Between(0, 0.008f), bright: 2.2f, volume: 0.7f - 0.015f * i);
         return air.ToClip(0.36f);
     });
 
-    // Nothing But Net.
+    // Sounds of the card "Nothing But Net".
     public static ClipVariations Snore { get; } = new(3, static random =>
     {
         var snore = new SoundBuilder(2.2f, random);

@@ -9,7 +9,7 @@ public static class Sounds
     public const int CountdownBeats = 3;
     public const float SecondsPerCountdownBeat = 0.7f;
 
-    // The ball and what it hits.
+    // Sounds of the ball and of what it hits.
     public static ClipVariations Bounce { get; } = new(5, BallSounds.Bounce);
     public static ClipVariations Rim { get; } = new(6, static (random, place) => BallSounds.Rim(random, 366 + 24 * (place * 5 % 6)));
     public static ClipVariations RubberRim { get; } = new(3, BallSounds.RubberRim);
@@ -20,7 +20,7 @@ public static class Sounds
     /// <summary>The sounds for the five strengths to which a throw can be pulled, from the weakest.</summary>
     public static ClipVariations Pull { get; } = new(5, BallSounds.Pull);
 
-    // The scoreboard and the referee.
+    // Sounds of the scoreboard and the referee.
     public static ClipVariations Countdown { get; } = new(1, BoardSounds.Countdown);
     public static ClipVariations Tick { get; } = new(2, BoardSounds.Tick);
     public static ClipVariations TimeUp { get; } = new(1, BoardSounds.TimeUp);
@@ -31,7 +31,7 @@ public static class Sounds
     /// <summary>The sounds for baskets of one, two and three points.</summary>
     public static ClipVariations Score { get; } = new(3, BoardSounds.Score);
 
-    // The crowd.
+    // Sounds of the crowd.
 
     /// <summary>The sentences that people in the crowd say to each other. <see cref="Murmur"/> mixes them.</summary>
     public static ClipVariations Talk { get; } = new(10, CrowdSounds.Talk);
@@ -61,7 +61,7 @@ public static class Sounds
     public static ClipVariations OttoGlad { get; } = new(6, ComicSounds.Glad);
     public static ClipVariations OttoGrumbles { get; } = new(7, ComicSounds.Grumble);
 
-    // The interface.
+    // Sounds of the interface.
     public static ClipVariations Tap { get; } = new(3, InterfaceSounds.Tap);
     public static ClipVariations Coins { get; } = new(3, static random => InterfaceSounds.Coins(random, 5, 0.06f, slide: 1.04f));
     public static ClipVariations CoinsSpent { get; } = new(2, static random => InterfaceSounds.Coins(random, 4, 0.07f, slide: 0.93f));
@@ -77,7 +77,7 @@ public static class Sounds
     public static ClipVariations Win { get; } = new(1, InterfaceSounds.Win);
     public static ClipVariations Lose { get; } = new(1, InterfaceSounds.Lose);
 
-    // Cards in a match.
+    // Sounds of cards in a match.
     public static ClipVariations CardReady { get; } = new(2, CardSounds.Ready);
     public static ClipVariations AttackPlayed { get; } = new(3, CardSounds.Attack);
     public static ClipVariations BoostPlayed { get; } = new(2, CardSounds.Boost);
@@ -85,7 +85,7 @@ public static class Sounds
     public static ClipVariations CardExpires { get; } = new(1, CardSounds.Expire);
     public static ClipVariations IceKnock { get; } = new(3, CardSounds.IceKnock);
 
-    // A box opens.
+    // Sounds of a reward box that opens.
     public static ClipVariations BoxLands { get; } = new(2, BoxSounds.Land);
     public static ClipVariations BoxRattles { get; } = new(4, BoxSounds.Rattle);
     public static ClipVariations BoxSprings { get; } = new(1, BoxSounds.Spring);

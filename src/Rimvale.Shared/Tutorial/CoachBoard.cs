@@ -9,7 +9,7 @@ public sealed class CoachBoard : Component, IUIParent
     /// <summary>The space that the hint needs below the board, in points.</summary>
     public const float HintHeight = 80;
 
-    // Real seconds.
+    // The lengths of the animations, in real seconds.
     const float Arrival = 0.3f;
     const float Leaving = 0.15f;
     const float HintPop = 0.075f;

@@ -17,7 +17,7 @@ public sealed class DarkLayer : Component
     /// <summary>The cell size of the grid that the spots of light are drawn with, in points. A finer grid looks the same.</summary>
     const float Cell = 40;
 
-    // Real seconds.
+    // The lengths of the animations, in real seconds.
     const float FadeTime = 0.45f;
     const float GlideTime = 0.35f;
 

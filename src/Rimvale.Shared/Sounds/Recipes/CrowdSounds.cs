@@ -99,7 +99,7 @@ static class CrowdSounds
             var at = Reaction + i * 2 * Beat;
             Stamp(at);
             Stamp(at + Beat / 2);
-            // The last call is held.
+            // The last shout is longer.
             var seconds = i == calls - 1 ? 0.7f + 0.35f * step : 0.3f;
             streak.Add(Call(random, people, seconds, "ei", rise: 1.15f, pitch: 1.35f + 0.08f * i), at + Beat, volume: 1.1f);
         }
