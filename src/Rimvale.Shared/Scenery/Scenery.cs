@@ -165,7 +165,7 @@ public class Scenery : Component
     static Plan Read(Host host, string folder) =>
         Read(host.Art.ReadFile(FileOf(folder)) ?? throw new FileNotFoundException($"There is no {FileOf(folder)}."));
 
-    static Plan Read(byte[] file) => JsonSerializer.Deserialize<Plan>(file, Form) ?? throw new JsonException("There is no scenery.");
+    static Plan Read(byte[] file) => JsonSerializer.Deserialize<Plan>(file, Form) ?? throw new JsonException("The file contains no scenery.");
 
     void Add(Layer layer)
     {

@@ -16,7 +16,7 @@ public sealed class KQSoundSourceTracker(Channel channel)
 
     public void CleanClip()
     {
-        if (numSources != 0) Log.Error($"A loop ends that {numSources} still want to hear.");
+        if (numSources != 0) Log.Error($"A loop was stopped although {numSources} objects still need it.");
         Stop();
     }
 

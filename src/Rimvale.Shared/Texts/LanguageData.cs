@@ -24,9 +24,9 @@ public sealed record LanguageData
     public static LanguageData Read(ReadOnlySpan<byte> file)
     {
         var data = JsonSerializer.Deserialize(file, LanguageFormat.Default.LanguageData)
-            ?? throw new JsonException("There is no language.");
+            ?? throw new JsonException("The file contains no language.");
         if (data.Texts.Values.Concat(data.KeyList).Concat(data.ValueList).Contains(null!)) throw new JsonException("A text is missing.");
-        return data.ToTexts().Count > 0 ? data : throw new JsonException("There are no texts.");
+        return data.ToTexts().Count > 0 ? data : throw new JsonException("The file contains no texts.");
     }
 
     /// <summary>Returns all texts by key. If a key occurs more than once in the lists, its first text counts.</summary>

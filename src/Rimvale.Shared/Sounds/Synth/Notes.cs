@@ -8,7 +8,7 @@ static class Notes
     public static float Pitch(ReadOnlySpan<char> name)
     {
         var step = "c d ef g a b".IndexOf(name[0], StringComparison.Ordinal);
-        if (step < 0) throw new FormatException($"\"{name}\" is no note.");
+        if (step < 0) throw new FormatException($"\"{name}\" isn't a note.");
         for (name = name[1..]; name is ['b' or '#', ..]; name = name[1..]) step += name[0] == '#' ? 1 : -1;
         var octave = int.Parse(name, CultureInfo.InvariantCulture);
         return 440 * MathF.Pow(2, (step - 9) / 12f + octave - 4);

@@ -25,7 +25,7 @@ sealed class StreamingMixer(float seconds, float echo, float size, float brightn
         var (right, left) = MathF.SinCos((pan + 1) * MathF.PI / 4);
         var start = (long)(at * SoundBuilder.Rate);
         if (start < _heard || start + sound.Samples.Length > _heard + _left.Length)
-            throw new ArgumentOutOfRangeException(nameof(at), $"The tape can't be written at {at} s now.");
+            throw new ArgumentOutOfRangeException(nameof(at), $"A sound of this length can't be added at {at} s now.");
         _left.Add(sound.Samples, start, left * volume);
         _right.Add(sound.Samples, start, right * volume);
     }
