@@ -95,7 +95,7 @@ public sealed class ButtonTests : IDisposable
         Assert.Equal("Tentar de novo", button.Text);
     }
 
-    /// <summary>Presses for a frame, and runs the one in which the hand lets go.</summary>
+    /// <summary>Presses for one frame, and releases in the next one.</summary>
     void Tap()
     {
         _input.Press(View.Size / 2);

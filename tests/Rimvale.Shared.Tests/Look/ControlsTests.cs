@@ -115,7 +115,7 @@ public sealed class ControlsTests : IDisposable
         _input.Type("too late");
         _host.RunFor(0.1f);
 
-        // The astronaut counts as one letter and is never cut apart.
+        // The astronaut emoji counts as one character and is never split.
         Assert.Equal(["Chloë 👩‍🚀!"], _heard);
         Assert.Equal("Chloë 👩‍🚀!", field.Text);
     }
@@ -269,7 +269,7 @@ public sealed class ControlsTests : IDisposable
         var book = pages.Object.Add(new PageView(pages));
         book.SelectionEnded += page => _heard.Add($"on {page}");
 
-        // The finger is on the list, which hands its drag on and leaves in the middle of it.
+        // The finger is on the list. The list passes the drag to the pages, and is destroyed during the drag.
         _input.Press(At(200, 0));
         _host.RunFor(0.1f);
         _input.Move(At(100, 0));
@@ -293,7 +293,7 @@ public sealed class ControlsTests : IDisposable
         _host.RunFor(0.1f);
         Assert.Equal((2, "Page 2"), (book.Page, column.Object.Children.Single(page => IsInSight(page.Get<Area>())).Name));
 
-        // A short flick is enough for the next one.
+        // A short flick is enough to reach the next page.
         _host.RunUntil(_input.Drag(0.1f, At(0, -50), At(0, 50)), atMost: 1);
         _host.RunFor(1);
         Assert.Equal(["on 2", "on 3"], _heard);
@@ -309,7 +309,7 @@ public sealed class ControlsTests : IDisposable
     {
         var thing = _screen.Part("Thing", 40, 40).At(x, y);
         var bubble = thing.Tooltip(Plain("It opens when you have won 1,500 trophies in the valley")).Object.Get<Area>();
-        // A double click asked for it.
+        // This is the second click of a double click that opened the tooltip, so it doesn't close it.
         _host.RunFor(0.2f);
         Tap(x, y);
         _host.RunFor(0.3f);
@@ -330,7 +330,7 @@ public sealed class ControlsTests : IDisposable
         var thing = _screen.Part("Thing", 40, 40);
         var tip = thing.Tooltip(Plain(words), seconds);
         _host.RunFor(lasts - 0.2f);
-        // Asked for again, it is the same one.
+        // While the tooltip is open, asking for it again returns the same one.
         Assert.Same(tip, thing.Tooltip(Plain(words), seconds));
         _host.RunFor(0.4f);
         Assert.True(tip.IsDestroyed);
@@ -358,11 +358,11 @@ public sealed class ControlsTests : IDisposable
         _screen.MainButton(Plain("Two"), () => _heard.Add("two")).At(0, 0);
         _screen.MainButton(Plain("Off"), () => _heard.Add("off")).At(0, 200).IsEnabled = false;
         _screen.MainButton(Plain("Three"), () => _heard.Add("three")).At(300, 20);
-        // Who begins with Enter sees first what they will press.
+        // The first Enter only shows which button has the focus.
         Strike(Key.Enter, Key.Tab, Key.Enter, Key.Right, Key.Enter, Key.Left, Key.Left, Key.Enter);
         Assert.Equal(["two", "three", "one"], _heard);
 
-        // A layer that dims all but one button leaves only that one.
+        // Under a dimming layer, the keyboard reaches only the button in its hole.
         _heard.Clear();
         var above = _host.Scenes.Persistent.Root.Screen("Above", 1);
         var holes = above.Dimming();
@@ -387,7 +387,7 @@ public sealed class ControlsTests : IDisposable
         Strike(Key.Tab);
         Hold();
         Assert.Equal(["team"], _heard);
-        // A second press in haste is as little meant for what the first one has opened.
+        // A quick second press doesn't act on the panel that the first one opened either.
         _input.Strike(Key.Enter);
         _host.RunFor(0.15f);
         _host.Scenes.Persistent.Root.Find("team")!.Destroy();
@@ -447,6 +447,6 @@ public sealed class ControlsTests : IDisposable
 
     void Tap(float x, float y) => _host.RunUntil(_input.Tap(At(x, y)), atMost: 1);
 
-    /// <summary>A point of the view, counted from its middle.</summary>
+    /// <summary>Converts a point that is counted from the middle of the view.</summary>
     static Vector2 At(float x, float y) => View.Size / 2 + new Vector2(x, y);
 }

@@ -2,7 +2,7 @@ using System.Text.RegularExpressions;
 
 namespace Rimvale.Shared.Tests;
 
-/// <summary>All that the game's sources call a picture is there, and all that is there can be drawn.</summary>
+/// <summary>Tests that every picture that is named in the sources exists, and that every existing picture can be drawn.</summary>
 public sealed partial class ShippedArtTests : IDisposable
 {
     readonly Host _host = new(HostOptions.Headless);
@@ -26,7 +26,7 @@ public sealed partial class ShippedArtTests : IDisposable
             let name = match.Groups["name"].Value
             where match.Groups["asked"].Success || folders.Any(folder => name.StartsWith(folder, StringComparison.Ordinal))
             where !Directory.Exists(Path.Combine(Art, name))
-            // What a name is put together from at run time may be anything, but something must be called so.
+            // Parts that are inserted into a name at run time can be anything, but at least one picture must match.
             let pattern = new Regex($"^{string.Join(".+", Hole().Split(name).Select(Regex.Escape))}$")
             where !pictures.Any(pattern.IsMatch)
             select $"{Path.GetRelativePath(sources, file)}: {name}";
@@ -41,12 +41,12 @@ public sealed partial class ShippedArtTests : IDisposable
         foreach (var file in Directory.GetFiles(Art, "*.svg", SearchOption.AllDirectories))
         {
             new SvgArtwork(() => File.OpenRead(file)).Draw(canvas);
-            // A pack may bring it too.
+            // Downloaded packs can contain the picture too, so it must pass their check.
             ArtPack.Check(file, File.ReadAllBytes(file));
         }
     }
 
-    /// <summary>A literal that is asked of the art, or looks like a picture's name.</summary>
+    /// <summary>Matches string literals that are passed to Art or look like the name of a picture.</summary>
     [GeneratedRegex("""(?<asked>Art(?:\[|\.Load\()\$?)"(?<name>[^"]+)"|"(?<name>[a-z0-9-]+/(?:[a-z0-9/-]|\{[^{}"]*\})+)["]""")]
     private static partial Regex PictureName();
 

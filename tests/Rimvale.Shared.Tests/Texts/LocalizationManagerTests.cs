@@ -80,7 +80,9 @@ public sealed partial class LocalizationManagerTests : IDisposable
     public void A_damaged_file_is_refused(string file) =>
         Assert.ThrowsAny<JsonException>(() => LanguageData.Read(Encoding.UTF8.GetBytes(file)));
 
-    /// <summary>What the configuration names, it names in English itself.</summary>
+    /// <summary>
+    /// Matches the keys of names that are part of the configuration. It contains the English ones itself, so en.json has none.
+    /// </summary>
     [GeneratedRegex(@"^((card|ball|court|box|league|store|bundle|tournament|month|challenge|event)_o?\d+(_text|_short|_praise|_\d+)?|(quest|announced)_.+)$")]
     private static partial Regex ConfiguredName();
 

@@ -11,7 +11,7 @@ public sealed class HelperUtilsTests
         host.Clock.Scale.Base = speed;
         var isOver = false;
         SoundManager.Of(host).CallAfter(2, () => isOver = true);
-        // What began at full speed is counted in game time, whatever comes.
+        // A delay that began at full speed stays in game time, even if the game then slows down.
         host.Clock.Scale.Base = speed / 2;
         host.RunFor(early);
         Assert.False(isOver);
