@@ -1,6 +1,6 @@
 namespace Rimvale.Shared;
 
-/// <summary>The options that the game needs its host to have.</summary>
+/// <summary>The host options that the game needs.</summary>
 public static class GameHost
 {
     /// <summary>The width of a screen in world units.</summary>

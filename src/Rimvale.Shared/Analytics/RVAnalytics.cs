@@ -30,7 +30,7 @@ public class RVAnalytics : Component
     /// </summary>
     public enum AnalyticsType { ALL, ANALYTICS_ONLY = 4, ENGAGEMENT_ONLY }
 
-    /// <summary>The events. The file contains their names.</summary>
+    /// <summary>The events. They are written to the file by name, so renaming one changes the data.</summary>
     public enum Event
     {
         None, PelloraPlayStart = 2, PelloraPlayEnd, PelloraCardUpgrade, PelloraCurrencySink, PelloraCurrencySource, PelloraCourtUnlock,

@@ -17,7 +17,7 @@ public sealed class CommonCardResourceManager(Art art, Func<RG_VDDataHolder> get
     /// </summary>
     static readonly string[] Leagues = ["pebble", "meadow", "orchard", "forest", "river", "cliff", "cloud", "glacier", "summit"];
 
-    /// <summary>Returns the picture of the card with a code, or null if there is no such card or picture.</summary>
+    /// <summary>Returns the picture of a card by its code, or null if there is no such card or picture.</summary>
     public Picture? GetCardImage(string code) =>
         getConfiguration().GetCardItemWithID(code) is { } card ? GetCardImage(card.type) : null;
 
@@ -27,7 +27,7 @@ public sealed class CommonCardResourceManager(Art art, Func<RG_VDDataHolder> get
         return art.Has(name) ? art[name] : null;
     }
 
-    /// <summary>Returns the name of a kind of card in data files and in the names of its pictures.</summary>
+    /// <summary>Returns the name that data files and pictures use for a kind of card, such as "brick-wall".</summary>
     public static string NameOf(CARD_TYPE kind) => kind.ToString().ToLowerInvariant().Replace('_', '-');
 
     /// <summary>
@@ -93,10 +93,10 @@ public sealed class CommonCardResourceManager(Art art, Func<RG_VDDataHolder> get
         _ => "icons/star",
     }];
 
-    /// <summary>Returns the badge of the league with an id, or null if there is none, as for a player without a league.</summary>
+    /// <summary>Returns the badge of a league by its id, or null if there is no such league, as for a player without one.</summary>
     public Picture? GetLeagueIconSprite(string id) => FindLeague(id) is { } name ? art[$"leagues/{name}"] : null;
 
-    /// <summary>Returns the badge of a league for large sizes, or null if there is no league with this id.</summary>
+    /// <summary>Returns the badge of a league for large sizes, by the league's id, or null if there is no such league.</summary>
     public Picture? GetLeagueBannerSprite(string id) => FindLeague(id) is { } name ? art[$"leagues/{name}-large"] : null;
 
     static string? FindLeague(string id) =>

@@ -7,7 +7,7 @@ public sealed class FitText : Component
 
     public required Label Label { get; init; }
 
-    /// <summary>The space around the text, as the sum of both sides.</summary>
+    /// <summary>The space around the text: X is the sum of left and right, Y of top and bottom.</summary>
     public Vector2 Padding { get; init; }
 
     /// <summary>The maximum width of the text, without the padding.</summary>

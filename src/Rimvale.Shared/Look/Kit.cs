@@ -48,7 +48,7 @@ public static class Kit
         return area.Object.Add(new Label { Text = text, Style = style ?? TextStyles.Text, SmallestSize = SmallestText, Shortens = true });
     }
 
-    /// <summary>Adds a text in the player's language.</summary>
+    /// <summary>Adds a text in the player's language, or a plain one if the wording isn't a key.</summary>
     public static Label Words(this IUIParent on, Wording words, TextStyle? style = null)
     {
         var label = on.Text(words.Text, style);
@@ -248,7 +248,7 @@ public static class Kit
     }
 
     /// <summary>Adds a field for a line of text.</summary>
-    /// <param name="isSecret">Whether it is for a password.</param>
+    /// <param name="isSecret">Whether the field is for a password.</param>
     public static TextField Field(this IUIParent on, float width, Wording hint, int limit = 200,
         Func<char, bool>? takes = null, bool isSecret = false)
     {
@@ -286,7 +286,7 @@ public static class Kit
         return badge;
     }
 
-    /// <summary>Adds a turning symbol for the time while something is loading.</summary>
+    /// <summary>Adds a turning symbol, which shows that something is loading.</summary>
     public static Sprite Spinner(this IUIParent on)
     {
         var spinner = on.Picture("kit/spinner");

@@ -134,7 +134,7 @@ public class Scenery : Component
         _time += Clock.Delta * Pace;
         foreach (var (rider, from, over, to) in _riders)
         {
-            // The layers move back and forth, and rest at both ends.
+            // Moving layers go back and forth, and rest at both ends.
             var way = Easing.InOutQuad(Math.Clamp(1.2f * MathF.Abs(1 - (_time / RideSeconds + 0.6f) % 2) - 0.1f, 0, 1));
             rider.Position = Vector2.Lerp(Vector2.Lerp(from, over, way), Vector2.Lerp(over, to, way), way);
         }
@@ -142,7 +142,7 @@ public class Scenery : Component
         foreach (var light in _lights) light.Alpha = TwinkleLight * shine;
     }
 
-    /// <summary>Called for each layer that shows a spectator.</summary>
+    /// <summary>Called with each picture of a spectator.</summary>
     protected virtual void AddFan(Sprite fan)
     {
     }
@@ -152,7 +152,7 @@ public class Scenery : Component
     {
     }
 
-    /// <summary>Called for the head of an animal, which is a picture of its own so that it can move.</summary>
+    /// <summary>Called with the head of an animal. It is a separate picture, so that it can move.</summary>
     protected virtual void AddHead(Sprite head)
     {
     }
@@ -189,7 +189,7 @@ public class Scenery : Component
         sprite.Object.Scale = new(layer.Flip ? -layer.Scale : layer.Scale, layer.Scale);
         if (FindHead(Host, layer.Picture) is { } head)
         {
-            // Body and head were drawn on canvases of the same size, so their pivots can be compared.
+            // The pictures of body and head were drawn on canvases of the same size, so the difference of their pivots is the head's place.
             var neck = sprite.Object.Add("Head");
             neck.Position = (head.Pivot - picture.Pivot) * DesignSheet.UnitsPerPoint;
             AddHead(neck.Add(new Sprite { Picture = head }));

@@ -66,7 +66,7 @@ public enum SoundId
     SOUND_ID_MAX_COUNT,
 }
 
-/// <summary>The loops. The values are indexes into <see cref="Sounds.Music"/>.</summary>
+/// <summary>The sounds that play as loops. The values are indexes into <see cref="Sounds.Music"/>.</summary>
 public enum SoundMusicId
 {
     SOUND_ID_MUSIC_loop_gameplay_crowd,

@@ -117,7 +117,7 @@ public static class Sounds
         Box("c5", "g5"), Box("e5", "b5"), Coins, Box("b5", "e6", "g6"),
     ];
 
-    /// <summary>The methods that start the loops, in the order of <see cref="SoundMusicId"/>.</summary>
+    /// <summary>The methods that create the loops, in the order of <see cref="SoundMusicId"/>.</summary>
     public static IReadOnlyList<Func<GeneratedClip>> Music { get; } =
         [static () => new Murmur(new Random()), Songs.Evening, Songs.Won, Songs.Search, Songs.Evening, Songs.Lost];
 

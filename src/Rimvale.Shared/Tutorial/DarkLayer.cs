@@ -120,7 +120,7 @@ public sealed class DarkLayer : Component
         }
         return new() { Corners = [.. corners], Triangles = [.. triangles] };
 
-        // Spots of light are always on the screen, so one cell on each side is enough for the space around it.
+        // Only the screen needs the fine grid, because all spots of light are on it. One cell on each side covers the space around it.
         static float[] LinesOver(float screen, float all)
         {
             var half = MathF.Ceiling(screen / 2 / Cell) * Cell;

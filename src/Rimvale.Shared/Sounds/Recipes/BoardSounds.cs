@@ -24,7 +24,7 @@ static class BoardSounds
         .ToClip(0.4f);
 
     /// <summary>
-    /// Returns the sound of the horn at the end of a match: two pitches a third apart, each from two reeds that are slightly out of tune.
+    /// Returns the sound of the horn for the end of the time: two pitches a third apart, each from two reeds that are slightly out of tune.
     /// </summary>
     public static Clip TimeUp(Random random)
     {

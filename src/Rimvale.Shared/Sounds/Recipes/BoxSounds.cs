@@ -61,7 +61,9 @@ static class BoxSounds
         return Glitter(reward, random, step, 0.05f, 0.4f).Reverb(0.16f).ToClip(0.46f);
     }
 
-    /// <summary>Returns a rising drum roll for a rare reward that is about to be turned over. It lasts longer if longer isn't 0.</summary>
+    /// <summary>
+    /// Returns a rising drum roll for a rare reward that is about to be turned over. It lasts longer unless <paramref name="longer"/> is 0.
+    /// </summary>
     public static Clip Suspense(Random random, int longer)
     {
         var seconds = longer == 0 ? 1 : 1.55f;

@@ -86,8 +86,10 @@ static class CrowdSounds
         .Reverb(0.55f, size: 1.9f)
         .ToClip(0.46f);
 
-    /// <summary>Returns the sound of a crowd that stamps twice and shouts "hey!" The longer the streak, the more people join in.</summary>
-    /// <param name="step">The length of the streak, from 0 to 2.</param>
+    /// <summary>
+    /// Returns the sound of a crowd that stamps twice and shouts "hey!", up to three times. The longer the streak, the more people join in.
+    /// </summary>
+    /// <param name="step">0, 1 or 2, for a streak of three, of five, or of ten or more baskets.</param>
     public static Clip Streak(Random random, int step)
     {
         const float Beat = 0.26f;

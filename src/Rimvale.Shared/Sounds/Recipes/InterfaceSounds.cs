@@ -64,7 +64,9 @@ static class InterfaceSounds
         .Reverb(0.12f)
         .ToClip(0.4f);
 
-    /// <summary>Returns the sound of two names that meet: a drum, a rush of air, and a fifth that rings on above them.</summary>
+    /// <summary>
+    /// Returns the sound for two players whose names meet on the screen: a drum, a rush of air, and a fifth that rings on above them.
+    /// </summary>
     public static Clip Versus(Random random) => new SoundBuilder(1.8f, random)
         .Tone(110, 0.5f, to: 46, bend: 0.08f)
         .Noise(1600, 0.5f, volume: 0.5f, to: 600)

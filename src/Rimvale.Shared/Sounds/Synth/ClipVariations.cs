@@ -14,7 +14,7 @@ public sealed class ClipVariations : IReadOnlyList<Clip>
     internal ClipVariations(int count, Func<Random, Clip> make) : this(count, (random, _) => make(random)) { }
 
     /// <param name="count">The number of variations.</param>
-    /// <param name="make">Generates the variation with an index.</param>
+    /// <param name="make">Generates a variation. Its index is the second argument.</param>
     internal ClipVariations(int count, Func<Random, int, Clip> make)
     {
         _clips = new Lazy<Clip>[count];

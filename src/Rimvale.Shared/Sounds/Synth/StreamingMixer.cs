@@ -18,7 +18,7 @@ sealed class StreamingMixer(float seconds, float echo, float size, float brightn
     public double Now => (double)_heard / SoundBuilder.Rate;
 
     /// <param name="sound">The sound to add.</param>
-    /// <param name="at">The time at which it starts, on the same scale as Now.</param>
+    /// <param name="at">The time at which it starts, in seconds on the scale of <see cref="Now"/>.</param>
     /// <param name="pan">From -1, all on the left, to 1, all on the right.</param>
     public void Add(SoundBuilder sound, double at, float volume = 1, float pan = 0)
     {
