@@ -16,7 +16,7 @@ public sealed class ButtonTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void A_press_acts_in_its_frame_and_a_hasty_second_one_not_at_all()
+    public void A_button_acts_at_once_and_ignores_a_hasty_second_press()
     {
         _screen.ConfirmButton(Plain("Claim"), () => _claimed++).At(0, 0);
         Tap();
@@ -31,7 +31,7 @@ public sealed class ButtonTests : IDisposable
     }
 
     [Fact]
-    public void Texts_of_buttons_on_the_same_thing_shrink_alike()
+    public void The_texts_of_buttons_with_the_same_parent_shrink_together()
     {
         void Nothing() { }
         var (row, other) = (_screen.Part("Row"), _screen.Part("Other"));
@@ -44,7 +44,7 @@ public sealed class ButtonTests : IDisposable
     }
 
     [Fact]
-    public void An_arrow_leafs_as_quickly_as_the_finger()
+    public void An_arrow_button_accepts_quick_presses()
     {
         _screen.SquareButton("icons/arrow-right", "secondary", () => _claimed++).At(0, 0).Repeats = true;
         Tap();
@@ -53,7 +53,7 @@ public sealed class ButtonTests : IDisposable
     }
 
     [Fact]
-    public void A_button_waits_for_what_it_opened_also_later()
+    public void A_button_ignores_presses_until_the_screen_that_it_opened_closes()
     {
         Area? opened = null;
         _screen.MainButton(Plain("Open"), () =>
@@ -73,7 +73,7 @@ public sealed class ButtonTests : IDisposable
     }
 
     [Fact]
-    public void A_button_whose_action_fails_works_again()
+    public void A_button_works_again_after_its_action_failed()
     {
         using var host = new Host(GameHost.Adapt(HostOptions.Headless) with { ThrowErrors = false });
         var button = host.Scenes.Persistent.Root.Screen("Screen").MainButton(Plain("Claim"), () =>
@@ -87,7 +87,7 @@ public sealed class ButtonTests : IDisposable
     }
 
     [Fact]
-    public void A_button_says_its_word_in_the_players_language()
+    public void A_button_shows_its_text_in_the_players_language()
     {
         var button = _screen.MainButton("try_again", static () => { }).Object.FindBelow<Label>()!;
         Assert.Equal("Try again", button.Text);

@@ -26,7 +26,7 @@ public sealed class ControlsTests : IDisposable
     }
 
     [Fact]
-    public void A_plate_grows_for_a_long_amount_and_the_one_beside_it_makes_room()
+    public void A_chip_widens_for_a_long_amount_and_moves_the_chip_beside_it()
     {
         var coins = _screen.Chip("icons/coin", "", 274).AtTopLeft(1000, 32);
         var gems = _screen.Chip("icons/gem", "", 212, () => { }).AtTopLeft(1312, 32);
@@ -36,7 +36,7 @@ public sealed class ControlsTests : IDisposable
         {
             gems.CountTo(amount);
             _host.RunFor(1);
-            Assert.True(gems.Label.FindFittingSize() > gems.Label.Size - 0.1f, $"{amount} is written in small letters.");
+            Assert.True(gems.Label.FindFittingSize() > gems.Label.Size - 0.1f, $"{amount} isn't shown at the full font size.");
         }
         Assert.Equal(right, EdgesOf(gems).Right, 0.5f);
         Assert.Equal(gap, EdgesOf(gems).Left - EdgesOf(coins).Right, 0.5f);
@@ -49,7 +49,7 @@ public sealed class ControlsTests : IDisposable
     }
 
     [Fact]
-    public void Values_can_be_set_with_and_without_telling()
+    public void Controls_can_be_set_with_and_without_raising_Changed()
     {
         var toggle = _screen.Switch(false, isOn => _heard.Add($"switch {isOn}")).At(0, 200);
         var slider = _screen.Slider(400, 0, value => _heard.Add($"slider {value:0.00}")).At(0, 0);
@@ -65,7 +65,7 @@ public sealed class ControlsTests : IDisposable
     }
 
     [Fact]
-    public void One_tab_is_always_the_current_one()
+    public void One_tab_is_always_selected()
     {
         var tabs = _screen.Tabs(600, page => _heard.Add($"page {page}"), Plain("One"), Plain("Two"), Plain("Three")).At(0, 0);
         Tap(0, 0);
@@ -76,7 +76,7 @@ public sealed class ControlsTests : IDisposable
     }
 
     [Fact]
-    public void A_double_click_does_what_one_does()
+    public void A_double_click_does_the_same_as_a_single_click()
     {
         var music = _screen.Switch(true, _ => { }).At(-300, 0);
         var field = _screen.Field(200, Plain("Name")).At(0, 0);
@@ -93,14 +93,14 @@ public sealed class ControlsTests : IDisposable
     }
 
     [Fact]
-    public void A_field_takes_what_is_typed_up_to_its_limit()
+    public void A_text_field_accepts_typed_text_up_to_its_limit()
     {
         var field = _screen.Field(400, Plain("Name"), limit: 8).At(0, 0);
         field.Text = "Mila";
         field.Ended += text => _heard.Add(text);
 
         Tap(0, 0);
-        _input.Type("ignored, for the field is not");
+        _input.Type("replaced by the next text");
         _input.Press(Key.Control);
         _input.Strike(Key.A);
         _input.Release(Key.Control);
@@ -125,7 +125,7 @@ public sealed class ControlsTests : IDisposable
     [InlineData(70, false)]
     [InlineData(110, false)]
     [InlineData(120, true)]
-    public void A_list_on_a_page_passes_on_the_drags_along_the_pages(float angle, bool movesList)
+    public void A_list_on_a_page_passes_drags_in_the_direction_of_the_pages_to_them(float angle, bool movesList)
     {
         var pages = _screen.Scroll(800, 600, hasBar: false);
         var column = pages.Column(0);
@@ -153,7 +153,7 @@ public sealed class ControlsTests : IDisposable
     }
 
     [Fact]
-    public void A_list_of_ten_thousand_shows_the_right_rows_with_a_few()
+    public void A_list_of_ten_thousand_entries_needs_only_a_few_rows()
     {
         var scroll = _screen.Scroll(400, 500, hasBar: false);
         var list = scroll.List(100, 0, static row =>
@@ -184,7 +184,7 @@ public sealed class ControlsTests : IDisposable
     }
 
     [Fact]
-    public void An_area_grows_with_its_text_up_to_a_width_and_then_in_height()
+    public void An_area_widens_with_its_text_up_to_a_limit_and_then_grows_in_height()
     {
         var area = _screen.Part("Bubble");
         var label = area.Text("Hi");
@@ -202,7 +202,7 @@ public sealed class ControlsTests : IDisposable
     }
 
     [Fact]
-    public void A_content_rolls_on_and_comes_back_to_its_end()
+    public void A_scroll_view_rolls_on_after_a_drag_and_returns_from_beyond_its_end()
     {
         var scroll = _screen.Scroll(400, 500);
         scroll.Content.Height = 2000;
@@ -231,7 +231,7 @@ public sealed class ControlsTests : IDisposable
     }
 
     [Fact]
-    public void A_finger_that_catches_a_rolling_list_clicks_nothing()
+    public void A_tap_that_stops_a_rolling_list_clicks_nothing()
     {
         var scroll = _screen.Scroll(400, 500);
         scroll.Content.Height = 4000;
@@ -248,7 +248,7 @@ public sealed class ControlsTests : IDisposable
     }
 
     [Fact]
-    public void A_scroll_bar_can_be_drawn_from_end_to_end()
+    public void A_scroll_bar_can_be_dragged_from_end_to_end()
     {
         var scroll = _screen.Scroll(400, 500);
         scroll.Content.Height = 4000;
@@ -259,7 +259,7 @@ public sealed class ControlsTests : IDisposable
     }
 
     [Fact]
-    public void Pages_that_are_switched_off_during_a_drag_stand_whole_afterwards()
+    public void Pages_return_to_their_place_when_the_dragged_list_is_destroyed()
     {
         var pages = _screen.SideScroll(800, 600);
         var row = pages.Row(0);
@@ -281,7 +281,7 @@ public sealed class ControlsTests : IDisposable
     }
 
     [Fact]
-    public void Pages_can_be_opened_anywhere_as_soon_as_they_are_built()
+    public void Any_page_can_be_opened_as_soon_as_the_pages_are_built()
     {
         var pages = _screen.Scroll(800, 600, hasBar: false);
         var column = pages.Column(0);
@@ -305,7 +305,7 @@ public sealed class ControlsTests : IDisposable
     [InlineData(0, 0, false)]
     [InlineData(-940, 500, true)]
     [InlineData(940, -500, false)]
-    public void A_tooltip_stays_on_the_screen_beside_its_thing(float x, float y, bool isBelow)
+    public void A_tooltip_is_on_the_screen_above_or_below_what_it_explains(float x, float y, bool isBelow)
     {
         var thing = _screen.Part("Thing", 40, 40).At(x, y);
         var bubble = thing.Tooltip(Plain("It opens when you have won 1,500 trophies in the valley")).Object.Get<Area>();
@@ -315,7 +315,7 @@ public sealed class ControlsTests : IDisposable
         _host.RunFor(0.3f);
         var (min, max) = (bubble.Object.ToWorld(bubble.Min), bubble.Object.ToWorld(bubble.Max));
         var edge = View.Size / 2;
-        Assert.True(min.X > -edge.X && max.X < edge.X && min.Y > -edge.Y && max.Y < edge.Y, $"It reaches from {min} to {max}.");
+        Assert.True(min.X > -edge.X && max.X < edge.X && min.Y > -edge.Y && max.Y < edge.Y, $"The tooltip reaches from {min} to {max}.");
         Assert.Equal(isBelow, max.Y < thing.Object.WorldPosition.Y);
 
         Tap(0, -300);
@@ -325,7 +325,7 @@ public sealed class ControlsTests : IDisposable
     [Theory]
     [InlineData("one two three four five six seven eight nine", 2, 5)]
     [InlineData("one two three", 4, 4)]
-    public void A_tooltip_stays_as_long_as_it_takes_to_read(string words, float seconds, float lasts)
+    public void A_tooltip_stays_long_enough_to_be_read(string words, float seconds, float lasts)
     {
         var thing = _screen.Part("Thing", 40, 40);
         var tip = thing.Tooltip(Plain(words), seconds);
@@ -337,7 +337,7 @@ public sealed class ControlsTests : IDisposable
     }
 
     [Fact]
-    public void The_keyboard_scrolls_to_what_a_list_hides()
+    public void The_keyboard_scrolls_to_hidden_entries_of_a_list()
     {
         var scroll = _screen.Scroll(400, 300);
         var column = scroll.Column();
@@ -352,7 +352,7 @@ public sealed class ControlsTests : IDisposable
     }
 
     [Fact]
-    public void The_keyboard_reaches_what_a_finger_could()
+    public void The_keyboard_reaches_exactly_the_buttons_that_can_be_touched()
     {
         _screen.MainButton(Plain("One"), () => _heard.Add("one")).At(-300, 0);
         _screen.MainButton(Plain("Two"), () => _heard.Add("two")).At(0, 0);
@@ -377,7 +377,7 @@ public sealed class ControlsTests : IDisposable
     }
 
     [Fact]
-    public void One_press_of_Enter_is_one_action_whatever_it_opens()
+    public void Holding_Enter_acts_only_once_whatever_it_opens()
     {
         var isChecked = false;
         var team = _screen.MainButton(Plain("Team"), () =>
@@ -418,7 +418,7 @@ public sealed class ControlsTests : IDisposable
     }
 
     [Fact]
-    public void The_keyboard_begins_neither_where_it_costs_something_nor_with_the_way_out()
+    public void The_focus_begins_on_the_main_button_and_never_on_a_costly_one()
     {
         _screen.MainButton(Plain("Shop"), static () => { });
         Strike(Key.Tab);

@@ -8,7 +8,7 @@ public sealed class SoundsTests
     public static TheoryData<SoundMusicId> Music => [.. Enumerable.Range(0, Sounds.Music.Count).Select(static id => (SoundMusicId)id)];
 
     [Theory, MemberData(nameof(Names))]
-    public void Every_take_is_heard_and_neither_clips_nor_clicks(string name)
+    public void Every_sound_is_audible_and_neither_clips_nor_clicks(string name)
     {
         foreach (var clip in TakesOf(name))
         {
@@ -32,7 +32,7 @@ public sealed class SoundsTests
     }
 
     [Fact]
-    public void Each_step_of_a_streak_is_greater_than_the_one_before()
+    public void Each_sound_of_a_streak_is_stronger_than_the_one_before()
     {
         double[] strengths = [.. Sounds.Streak.Select(static clip => clip.Samples.ToArray().Sum(static sample => (double)sample * sample))];
         Assert.True(strengths is [var third, var fifth, var tenth] && fifth > 1.5 * third && tenth > 1.5 * fifth,
@@ -40,7 +40,7 @@ public sealed class SoundsTests
     }
 
     [Theory, MemberData(nameof(Music))]
-    public void Music_goes_on_without_holes_and_clicks(SoundMusicId id)
+    public void Music_continues_without_gaps_or_clicks(SoundMusicId id)
     {
         var music = Sounds.Music[(int)id]();
         var second = new float[music.Rate * 2];

@@ -18,7 +18,7 @@ public sealed partial class LocalizationManagerTests : IDisposable
     [InlineData("pt-PT", "pt-br")]
     [InlineData("fr-FR", "en")]
     [InlineData("", "en")]
-    public void The_machines_language_chooses(string locale, string language)
+    public void The_game_uses_the_language_closest_to_the_machines(string locale, string language)
     {
         using var host = new Host(HostOptions.Headless with { Language = CultureInfo.GetCultureInfo(locale.Replace('_', '-')) });
         Assert.Equal(language, LocalizationManager.Of(host).GetCurrentLanguage);
@@ -26,7 +26,7 @@ public sealed partial class LocalizationManagerTests : IDisposable
     }
 
     [Fact]
-    public void Every_language_says_everything()
+    public void Every_language_has_all_texts()
     {
         var english = Read(LocalizationConst.ENGLISH);
         Assert.All(LocalizationConst.Languages, language =>
@@ -42,7 +42,7 @@ public sealed partial class LocalizationManagerTests : IDisposable
     }
 
     [Fact]
-    public void A_text_that_is_missing_fails_a_test()
+    public void A_missing_text_fails_tests_but_not_the_game()
     {
         Assert.Contains("no_such_text",
             Assert.Throws<InvalidOperationException>(() => LocalizationManager.Of(_host).GetText("no_such_text")).Message);
@@ -51,7 +51,7 @@ public sealed partial class LocalizationManagerTests : IDisposable
     }
 
     [Fact]
-    public void A_downloaded_file_pairs_two_lists()
+    public void A_downloaded_file_has_its_keys_and_texts_in_two_lists()
     {
         var data = LanguageData.Read(
             """{"Language": "en", "Keys": ["goat", "cat", "goat", "dog"], "Values": ["The goat", "The cat", "Another"]}"""u8);
@@ -62,7 +62,7 @@ public sealed partial class LocalizationManagerTests : IDisposable
     }
 
     [Fact]
-    public void A_text_has_room_for_one_value_or_several()
+    public void A_text_can_contain_one_value_or_several()
     {
         var texts = LocalizationManager.Of(_host);
         texts.Install(new() { Texts = { ["price"] = "{0} coins", ["price_one"] = "{0} coin", ["deal"] = "{1} coins for {0} gems" } });
@@ -77,7 +77,7 @@ public sealed partial class LocalizationManagerTests : IDisposable
     [InlineData("{")]
     [InlineData("null")]
     [InlineData("""{"Language": "en"}""")]
-    public void A_damaged_file_is_refused(string file) =>
+    public void A_damaged_file_is_rejected(string file) =>
         Assert.ThrowsAny<JsonException>(() => LanguageData.Read(Encoding.UTF8.GetBytes(file)));
 
     /// <summary>

@@ -9,5 +9,5 @@ public sealed class UtilitiesTests
     [InlineData(999999, "1000K")]
     [InlineData(1500000, "1.5M")]
     [InlineData(1234567890, "1.23B")]
-    public void Large_amounts_are_short(long amount, string text) => Assert.Equal(text, Utilities.GetCoinsAndCashWithUSFormat(amount));
+    public void Large_amounts_are_shortened(long amount, string text) => Assert.Equal(text, Utilities.GetCoinsAndCashWithUSFormat(amount));
 }
