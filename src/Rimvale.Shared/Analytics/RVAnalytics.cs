@@ -16,7 +16,7 @@ public class RVAnalytics : Component
     const long MostBytes = 4 << 20;
 
     /// <summary>
-    /// The "analytics" destination accepts at most this many fields. If matches_played would exceed that, it is left out.
+    /// The maximum number of fields for the "analytics" destination. If matches_played would be one too many, it is left out.
     /// </summary>
     const int MostAnalyticsFields = 10;
 
@@ -26,7 +26,8 @@ public class RVAnalytics : Component
     Journal? _journal;
 
     /// <summary>
-    /// The destinations of an event: "analytics" measures how the game is doing, and "engagement" is for looking after the players.
+    /// The destinations of an event: "analytics" is for statistics about the game, and "engagement" for services that address single
+    /// players, for instance with messages.
     /// </summary>
     public enum AnalyticsType { ALL, ANALYTICS_ONLY = 4, ENGAGEMENT_ONLY }
 
@@ -57,7 +58,7 @@ public class RVAnalytics : Component
 
     public virtual void LogEvent(Event what, AnalyticsType type, params IEnumerable<(string Key, object? Value)> data)
     {
-        // While the game closes, other components can still log events after this file was closed.
+        // Other components can still log events while the game closes. Ignore them once the file is closed.
         if (IsDestroyed) return;
         var values = data.Select(static pair => (pair.Key, Value: ToText(pair.Value))).ToList();
         var all = MatchesPlayed() is { } count ? [.. values, ("matches_played", ToText(count))] : values;

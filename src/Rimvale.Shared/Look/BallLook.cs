@@ -3,8 +3,8 @@ namespace Rimvale.Shared;
 /// <summary>The look of a kind of ball.</summary>
 /// <param name="Id">The ball's code.</param>
 /// <param name="Picture">The name of the picture of the ball's body.</param>
-/// <param name="Primary">The main colour of the aiming line and of the effects of a player who uses this ball.</param>
-/// <param name="Secondary">The second colour of the aiming line and the effects.</param>
+/// <param name="Primary">One of the two alternating colours of the dots that show the path of the aimed ball.</param>
+/// <param name="Secondary">The other colour of these dots.</param>
 public sealed record BallLook(string Id, string Picture, Color Primary, Color Secondary)
 {
     /// <summary>The looks of all known balls. The first one stands in for unknown ones.</summary>

@@ -45,7 +45,7 @@ public sealed class Chip : Component, IUIParent
         if (amount > from) Hop();
     }
 
-    /// <summary>Lets the icon hop, for instance when coins arrive at it.</summary>
+    /// <summary>Enlarges the icon for a moment, for instance when coins arrive at it.</summary>
     public void Hop()
     {
         _hop?.Stop();

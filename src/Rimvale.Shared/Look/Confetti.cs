@@ -1,6 +1,6 @@
 namespace Rimvale.Shared;
 
-/// <summary>The confetti for moments that the player celebrates.</summary>
+/// <summary>The confetti for victories and other successes.</summary>
 public static class Confetti
 {
     /// <summary>The names of the pictures of its pieces.</summary>

@@ -10,7 +10,8 @@ public static class CourtAnimals
     };
 
     /// <summary>
-    /// Returns the name of the picture of a scenery's animal that can be placed anywhere. Sceneries without an entry above have the cat.
+    /// Returns the name of a picture that shows only the animal of a scenery, so that it can be placed anywhere. Sceneries without an entry
+    /// above have the cat.
     /// </summary>
     /// <param name="scenery">The scenery's name or folder.</param>
     public static string GuestOf(string scenery) =>

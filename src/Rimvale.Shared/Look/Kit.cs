@@ -1,8 +1,8 @@
 namespace Rimvale.Shared;
 
 /// <summary>
-/// The building blocks of every screen. Each method adds one to its parent and returns it, so that the caller can place it:
-/// <c>panel.Text("A goat is on the mast again.").At(0, 20)</c>. Sizes are in points of the design sheet.
+/// The building blocks of every screen. Most methods add a control or a picture to its parent and return it, so that the caller can place
+/// it: <c>panel.Text("A goat is on the mast again.").At(0, 20)</c>. Sizes are in points of the design sheet.
 /// </summary>
 public static class Kit
 {
@@ -24,7 +24,7 @@ public static class Kit
         return area;
     }
 
-    /// <summary>Adds an empty area for other things.</summary>
+    /// <summary>Adds an empty area, to which other parts can be added.</summary>
     public static Area Part(this IUIParent on, string name, float width = 0, float height = 0) =>
         on.Object.Add(name).Add(new Area()).Sized(width, height);
 
@@ -38,7 +38,7 @@ public static class Kit
         return area.Object.Add(new Sprite { Picture = picture });
     }
 
-    /// <summary>Adds a picture in another size. Its borders keep their width.</summary>
+    /// <summary>Adds a picture that is stretched to a size. Its borders keep their width.</summary>
     public static Sprite Picture(this IUIParent on, string name, float width, float height) => on.Picture(name).Sized(width, height);
 
     /// <summary>Adds a text, by default in the style for light panels. A text that gets a size shrinks to fit it.</summary>
@@ -219,7 +219,7 @@ public static class Kit
     /// <summary>Adds a slider with a ball as its knob.</summary>
     public static Slider Slider(this IUIParent on, float width, float value, Action<float> changed)
     {
-        // The area that takes touches is higher than the visible bar.
+        // The area that takes touches is taller than the visible bar, so that it is easier to hit.
         var area = on.Part("Slider", width, 72);
         area.TakesTouches = true;
         area.Object.Add(new Tint());
@@ -390,8 +390,8 @@ public static class Kit
     }
 
     /// <summary>
-    /// Shows a tooltip that points at a part of the interface. It closes at the next touch or after the given seconds, or later if the text
-    /// takes longer to read.
+    /// Shows a tooltip that points at a part of the interface. It closes at the next touch or after the given seconds. A text that takes
+    /// longer to read stays longer.
     /// </summary>
     public static Tooltip Tooltip(this IUIParent about, Wording words, float seconds = 3.5f)
     {

@@ -11,6 +11,7 @@ public sealed class Tooltip : Component, IUIParent
 
     /// <summary>The space between the bubble and the part, in which the bubble's tail is visible, in points.</summary>
     const float TailRoom = 36;
+
     /// <summary>How far the tail reaches into the bubble, in points.</summary>
     const float TailOverlap = 6;
 

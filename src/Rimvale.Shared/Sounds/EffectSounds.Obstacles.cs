@@ -166,7 +166,7 @@ public static partial class EffectSounds
             beat.Tone(Notes.Pitch(bass[i]), 0.1f, at: at + Quarter / 2, hold: 0.05f, attack: 0.005f, bright: 2, volume: 0.6f)
                 .Tone(2 * Notes.Pitch(bass[i]), 0.06f, at: at + 0.75f * Quarter, attack: 0.005f, bright: 2, volume: 0.35f);
         }
-        // Loud enough to drown out the music of the match.
+        // This beat takes the place of the match's music, which the card turns down.
         return beat.ToClip(0.5f);
     });
 

@@ -1,7 +1,8 @@
 namespace Rimvale.Shared;
 
 /// <summary>
-/// The sounds of the cards that don't change the hoop. Those in this file affect balls, aiming, the clock, points and other cards.
+/// The sounds of the cards that don't change the hoop. This file has the sounds of those that affect balls, aiming, the clock, points or
+/// other cards.
 /// </summary>
 public static partial class EffectSounds
 {
@@ -222,8 +223,8 @@ public static partial class EffectSounds
     ];
 
     /// <summary>
-    /// Returns the voice of an animal. Each of its syllables has two vowels, the pitches at which it begins and ends, a length and a start
-    /// time.
+    /// Returns the voice of a person or an animal. Each syllable has two vowels, the pitches at which it begins and ends, a length and a
+    /// start time.
     /// </summary>
     internal static SoundBuilder Voice(Random random, float length, float drive,
         params ReadOnlySpan<(string Vowels, float Pitch, float To, float Length, float At)> syllables)

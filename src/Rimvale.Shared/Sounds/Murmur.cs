@@ -1,8 +1,8 @@
 namespace Rimvale.Shared;
 
 /// <summary>
-/// The murmur of the crowd before and between the shots. Each person says a random sentence in a voice and a place of their own, and then
-/// pauses for a random time, so that the sound never repeats. At times, only about half of them are talking.
+/// The murmur of the crowd before and between the shots. Each person says random sentences, each in another voice and from another place,
+/// with pauses of random lengths, so that the sound never repeats. At times, only about half of the people are talking.
 /// </summary>
 public sealed class Murmur(Random random) : GeneratedClip(SoundBuilder.Rate)
 {
@@ -31,7 +31,7 @@ public sealed class Murmur(Random random) : GeneratedClip(SoundBuilder.Rate)
     float _moodLeft;
     float _excitement;
 
-    /// <summary>Whether something is about to happen. As long as it is, the crowd gets louder, up to a limit.</summary>
+    /// <summary>Whether something is about to happen. While this is true, the crowd gets louder, up to a limit.</summary>
     public bool IsExcited { get; set; }
 
     public override void Play(Span<float> samples)

@@ -34,7 +34,7 @@ public sealed class SoundManager : Component
         return voice;
     }
 
-    /// <summary>Plays a sound that only one screen uses.</summary>
+    /// <summary>Plays a sound that needs no <see cref="SoundId"/>. <see cref="StopAllSounds"/> doesn't stop it.</summary>
     public Voice? Play(ClipVariations sound, float volume = 1) => Play(sound.Next, volume);
 
     public Voice? Play(Clip sound, float volume = 1) => IsSFXOn ? Host.Sound.Effects.Play(sound, volume) : null;

@@ -48,7 +48,9 @@ public static class Sounds
     /// <summary>For a ball that touched nothing at all.</summary>
     public static ClipVariations Airball { get; } = new(4, ComicSounds.Airball);
 
-    /// <summary>The sounds for streaks of three, five, and ten or more baskets.</summary>
+    /// <summary>
+    /// The sounds for the third, the fifth and the tenth basket of a streak. The last one is also for every fifth basket after the tenth.
+    /// </summary>
     public static ClipVariations Streak { get; } = new(3, CrowdSounds.Streak);
 
     /// <summary>The player's own heartbeat, in the last seconds of a close match.</summary>
@@ -57,7 +59,7 @@ public static class Sounds
     /// <summary>For the end of a long streak, and for a lost match.</summary>
     public static ClipVariations Heartbreak { get; } = new(2, CrowdSounds.Heartbreak);
 
-    // The voice of Otto, the opponent in matches against a bot.
+    // The voice of Otto the otter, who speaks for the opponent in matches against bots.
     public static ClipVariations OttoGlad { get; } = new(6, ComicSounds.Glad);
     public static ClipVariations OttoGrumbles { get; } = new(7, ComicSounds.Grumble);
 

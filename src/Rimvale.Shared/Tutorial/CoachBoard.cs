@@ -24,6 +24,7 @@ public sealed class CoachBoard : Component, IUIParent
 
     /// <summary>The distance from the middle of the goat to the nearer end of the board, in points.</summary>
     const float Coach = 168;
+
     /// <summary>The distance from the middle of the goat to each of its hooves, in points.</summary>
     const float Hoof = 112;
 

@@ -11,6 +11,7 @@ public sealed class DarkLayer : Component
 
     /// <summary>The radius of a spot of light, in points.</summary>
     const float Reach = 280;
+
     /// <summary>The fraction of that radius within which nothing is darkened.</summary>
     const float FullPart = 0.45f;
 
@@ -70,8 +71,8 @@ public sealed class DarkLayer : Component
     }
 
     /// <summary>
-    /// Opens a hole in the dark layer. If there is one already, it moves to the new position. Otherwise, the hole grows from a point if it
-    /// is dark already, or shrinks from the size of the window while it is getting dark.
+    /// Opens a hole in the dark layer. If there is one already, it moves to the new position. Otherwise, the hole grows from a point if the
+    /// layer is dark already, or shrinks from the size of the window if the layer is only getting dark.
     /// </summary>
     public void OpenHole(Vector2 middle, Vector2 size)
     {

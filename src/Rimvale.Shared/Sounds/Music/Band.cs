@@ -36,7 +36,7 @@ public sealed class Band : GeneratedClip
         _instruments = new(_mixer, random);
     }
 
-    /// <summary>Whether the band plays faster because time is short. Changes take effect with the next bar.</summary>
+    /// <summary>Whether the band plays faster, for instance near the end of a match. Changes take effect with the next bar.</summary>
     public bool Hurries { get; set; }
 
     public override void Play(Span<float> samples)

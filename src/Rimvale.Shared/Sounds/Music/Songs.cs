@@ -71,7 +71,7 @@ public static class Songs
         c5:.5 e5:.5 g5:1 e5:2     d5:1 -:3
         """;
 
-    /// <summary>The music of an evening in the valley: a theme, and livelier and calmer parts in between.</summary>
+    /// <summary>The music of the menu and the matches: a theme, with livelier and calmer parts in between.</summary>
     static readonly Song _evening = new(
         104,
         new(Home, Question, Lead.Vibes),
@@ -84,7 +84,7 @@ public static class Songs
 
     static readonly Song _won = new(118, new Part("g6 cmaj7 g6 d9 em7 cmaj7 am7,d9 g6", Triumph, Lead.Vibes | Lead.Guitar));
 
-    /// <summary>The music after a lost match. It comforts the player.</summary>
+    /// <summary>The music after a defeat. It comforts the player.</summary>
     static readonly Song _lost = new(84, new Part("em7 cmaj7 gmaj7 d9 em7 am7 cmaj7 d9", Comfort, Lead.Guitar));
 
     /// <summary>The music during the search for an opponent.</summary>

@@ -3,7 +3,9 @@ namespace Rimvale.Shared;
 /// <summary>The sounds of the scoreboard and the referee.</summary>
 static class BoardSounds
 {
-    /// <summary>Returns the sound of the countdown to a match: "Three, two, one, go!"</summary>
+    /// <summary>
+    /// Returns the sound of the countdown to a match: a note each for "three", "two" and "one", and a higher one with a whistle for "go".
+    /// </summary>
     public static Clip Countdown(Random random)
     {
         const float Beat = Sounds.SecondsPerCountdownBeat;
@@ -24,7 +26,8 @@ static class BoardSounds
         .ToClip(0.4f);
 
     /// <summary>
-    /// Returns the sound of the horn for the end of the time: two pitches a third apart, each from two reeds that are slightly out of tune.
+    /// Returns the sound of the horn for the end of the time: two pitches a third apart, each from two reeds that are slightly out of tune,
+    /// and a low one.
     /// </summary>
     public static Clip TimeUp(Random random)
     {

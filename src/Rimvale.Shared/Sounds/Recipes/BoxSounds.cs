@@ -61,9 +61,8 @@ static class BoxSounds
         return Glitter(reward, random, step, 0.05f, 0.4f).Reverb(0.16f).ToClip(0.46f);
     }
 
-    /// <summary>
-    /// Returns a rising drum roll for a rare reward that is about to be turned over. It lasts longer unless <paramref name="longer"/> is 0.
-    /// </summary>
+    /// <summary>Returns a rising drum roll for a rare reward that is about to be turned over.</summary>
+    /// <param name="longer">0 for an epic reward, or 1 for a legendary one, whose roll lasts longer.</param>
     public static Clip Suspense(Random random, int longer)
     {
         var seconds = longer == 0 ? 1 : 1.55f;
@@ -93,7 +92,7 @@ static class BoxSounds
         return Glitter(win, random, 46, 0.35f, 2.6f).Reverb(0.28f, size: 1.7f).ToClip(0.62f);
     }
 
-    /// <summary>Returns a quick run of notes for the moment when all rewards of a box are shown.</summary>
+    /// <summary>Returns a quick run of notes for the moment when all rewards are shown together.</summary>
     public static Clip All(Random random) => Fanfare(random, 0.05f, 1.6f, ["c5", "e5", "g5", "c6"], 8);
 
     static Clip Fanfare(Random random, float every, float seconds, ReadOnlySpan<string> notes, int glitter)

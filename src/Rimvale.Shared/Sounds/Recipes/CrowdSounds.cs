@@ -89,7 +89,7 @@ static class CrowdSounds
     /// <summary>
     /// Returns the sound of a crowd that stamps twice and shouts "hey!", up to three times. The longer the streak, the more people join in.
     /// </summary>
-    /// <param name="step">0, 1 or 2, for a streak of three, of five, or of ten or more baskets.</param>
+    /// <param name="step">0 for the third basket of a streak, 1 for the fifth, and 2 for the tenth and every fifth one after that.</param>
     public static Clip Streak(Random random, int step)
     {
         const float Beat = 0.26f;

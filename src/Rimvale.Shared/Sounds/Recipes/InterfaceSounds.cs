@@ -38,7 +38,7 @@ static class InterfaceSounds
         return (upward ? card : card.Tone(190, 0.06f, volume: 0.6f, to: 120, at: 0.11f)).ToClip(0.36f);
     }
 
-    /// <summary>Returns the sound of a lid that jumps up. The notes stand for what was below it.</summary>
+    /// <summary>Returns the sound of a lid that jumps up, followed by the given notes.</summary>
     public static Clip Open(Random random, params ReadOnlySpan<string> notes)
     {
         var box = new SoundBuilder(1.6f, random).Tone(130, 0.14f, to: 240, bend: 0.06f)
