@@ -125,7 +125,7 @@ public sealed class ControlsTests : IDisposable
     [InlineData(70, false)]
     [InlineData(110, false)]
     [InlineData(120, true)]
-    public void A_list_on_a_page_passes_drags_in_the_direction_of_the_pages_to_them(float angle, bool movesList)
+    public void Drags_in_the_direction_of_the_pages_move_them_and_not_the_list_on_a_page(float angle, bool movesList)
     {
         var pages = _screen.Scroll(800, 600, hasBar: false);
         var column = pages.Column(0);
@@ -418,7 +418,7 @@ public sealed class ControlsTests : IDisposable
     }
 
     [Fact]
-    public void The_focus_begins_on_the_main_button_and_never_on_a_costly_one()
+    public void The_focus_prefers_main_buttons_to_others_and_the_close_button_to_costly_ones()
     {
         _screen.MainButton(Plain("Shop"), static () => { });
         Strike(Key.Tab);
@@ -447,6 +447,6 @@ public sealed class ControlsTests : IDisposable
 
     void Tap(float x, float y) => _host.RunUntil(_input.Tap(At(x, y)), atMost: 1);
 
-    /// <summary>Converts a point that is counted from the middle of the view.</summary>
+    /// <summary>Converts a position relative to the middle of the view to input coordinates.</summary>
     static Vector2 At(float x, float y) => View.Size / 2 + new Vector2(x, y);
 }

@@ -1,8 +1,8 @@
 namespace Rimvale.Shared;
 
 /// <summary>
-/// A stereo sound without an end that is mixed while it plays. Other sounds are added some time before they are heard. The buffer's space
-/// is then used again.
+/// An endless stereo sound that is mixed while it plays. Other sounds are added to it shortly before they are heard. Its buffer is reused
+/// again and again, so it can be short.
 /// </summary>
 /// <param name="seconds">The length of the buffer in seconds. An added sound must end within this time from now.</param>
 /// <param name="echo">The volume of the reverberation.</param>
@@ -25,7 +25,7 @@ sealed class StreamingMixer(float seconds, float echo, float size, float brightn
         var (right, left) = MathF.SinCos((pan + 1) * MathF.PI / 4);
         var start = (long)(at * SoundBuilder.Rate);
         if (start < _heard || start + sound.Samples.Length > _heard + _left.Length)
-            throw new ArgumentOutOfRangeException(nameof(at), $"A sound of this length can't be added at {at} s now.");
+            throw new ArgumentOutOfRangeException(nameof(at), $"The sound can't be added at {at} s now.");
         _left.Add(sound.Samples, start, left * volume);
         _right.Add(sound.Samples, start, right * volume);
     }
