@@ -10,8 +10,8 @@ public static class CourtAnimals
     };
 
     /// <summary>
-    /// Returns the name of a picture that shows only the animal of a scenery, so that it can be placed anywhere. Sceneries without an entry
-    /// above have the cat.
+    /// Returns the name of a picture that shows only the animal of a scenery, so that it can be placed anywhere. The cat stands in
+    /// for sceneries without an animal of their own.
     /// </summary>
     /// <param name="scenery">The scenery's name or folder.</param>
     public static string GuestOf(string scenery) =>
