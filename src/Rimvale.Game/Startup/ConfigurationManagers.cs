@@ -1,7 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The managers of the configuration's domains. They open once the player's session is in, and share the configuration's records.
+/// The managers for the individual parts of the configuration. Created once the player's session has loaded. They share the configuration's
+/// records.
 /// </summary>
 public sealed class ConfigurationManagers(RG_VDDataHolder holder, MainGameHandler game)
 {

@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>The scene with which every game begins: the splash, and behind it the game's start.</summary>
+/// <summary>The first scene of the game. It shows the splash screen while the game starts.</summary>
 public static class LaunchScene
 {
     public static string Name => RVConstants.GetSceneNameWithSceneType(RVConstants.SCENE.LAUNCH);
@@ -12,10 +12,10 @@ public static class LaunchScene
 
     public static void Open(Host host) => host.Scenes.Load(Name);
 
-    /// <summary>Shows the splash whole and at once, and then starts the game.</summary>
+    /// <summary>The component that keeps the screen dark until the splash screen's images are ready, and then starts the game.</summary>
     sealed class Launcher(SplashLoading splash, Func<Task<ServerSettings>> findServers, AESCryptography? cryptography) : Component
     {
-        // Real seconds.
+        /// <summary>The maximum time to wait for the splash screen's images, in real seconds.</summary>
         const float LongestWait = 5;
 
         protected override void OnStarted() => Run(Steps());
@@ -25,7 +25,7 @@ public static class LaunchScene
             var cover = Object.Add("Cover");
             cover.Add(new Canvas { Order = 1 });
             cover.Add(new Box { Size = View.Cover, Color = Palette.Night });
-            // The first frame orders the pictures.
+            // The images are requested during the first frame.
             yield return Wait.NextFrame;
             var last = Clock.RealNow + LongestWait;
             yield return Wait.Until(() => !Host.Art.IsRasterizing || Clock.RealNow >= last);
@@ -33,7 +33,7 @@ public static class LaunchScene
             Host.Art.UploadsInOneFrame = false;
             yield return Wait.NextFrame;
             MainGameHandler.Start(Host, splash, findServers, Open, cryptography);
-            // While the server thinks, the other cores draw the page that most likely comes next.
+            // Most likely the main menu comes next. Prepare its images on other threads while waiting for the server.
             MainMenuManager.LoadArt(MainGameHandler.Find(Host)!);
         }
     }

@@ -3,43 +3,46 @@ using static Rimvale.Game.RVConstants;
 
 namespace Rimvale.Game;
 
-// From the splash to the first scene, and from there to every other.
+// The start of the game, from the splash screen to the first scene, and the changes between scenes.
 partial class MainGameHandler
 {
     bool _isOnFirstLaunch = true;
 
     public SceneSwitcher sceneSwitcher { get; private set; } = null!;
 
-    /// <summary>The splash, until the first scene takes its place.</summary>
+    /// <summary>The splash screen. Null once the first scene has replaced it.</summary>
     public SplashLoading? splashLoading { get; private set; }
 
-    /// <summary>The match that the player goes to, plays or has played last.</summary>
+    /// <summary>The match that the player is about to play or is playing, or else the last one.</summary>
     public CurrentMatch? match { get; internal set; }
 
     public GameStartParameters? gameStartParameters => match?.Parameters;
 
-    /// <summary>The lessons of who hadn't finished all of them when the game began.</summary>
+    /// <summary>The lessons for new players. Null if the player had finished all of them when the game started.</summary>
     public TutorialManager? tutorialManager { get; set; }
 
-    /// <summary>The configuration is there, and the session isn't. Chat and videos begin here.</summary>
+    /// <summary>Raised when the configuration has loaded, but not yet the player's session.</summary>
     public Signal<Action> OnGameInfoLoaded { get; } = new();
 
-    /// <summary>The player's session is there. Mail, leagues, challenges and notices begin here.</summary>
+    /// <summary>Raised when the player's session has loaded.</summary>
     public Signal<Action> OnInitializeGlobalNotifications { get; } = new();
 
-    /// <summary>The special events; none before the configuration is there.</summary>
+    /// <summary>The special events. Null until <see cref="IntializeAllManagers"/> creates them.</summary>
     public SpecialEventsManager? specialEventsManager => Managers?.specialEventsManager;
 
-    /// <summary>Whether a lesson leads the player just now.</summary>
+    /// <summary>Whether the player is in a lesson now.</summary>
     public bool IsInLesson => tutorialManager is { currentTutorialType: not TutorialType.NONE };
 
-    /// <summary>Whether the player still has this lesson before them, and is led to it.</summary>
+    /// <summary>Whether the player hasn't finished this lesson yet, and the game will lead them to it.</summary>
     public bool IsLessonPending(TutorialType lesson) => tutorialManager is not null && !gameSessionManager.TutorialFinished(lesson);
 
-    /// <summary>Makes the root of a game and lets it start behind a splash: it finds its servers, signs the player in and opens the first scene.</summary>
-    /// <param name="findServers">Finds the servers, and is asked again when it failed.</param>
-    /// <param name="begin">Opens the splash anew, for a game that begins again.</param>
-    /// <param name="cryptography">Encrypts the player's files, if anything does.</param>
+    /// <summary>
+    /// Creates the root of the game and starts the game behind a splash screen: finds the servers, signs the player in and opens the first
+    /// scene.
+    /// </summary>
+    /// <param name="findServers">Finds the servers. Called again after a failure.</param>
+    /// <param name="begin">Opens the splash screen again when the game reloads.</param>
+    /// <param name="cryptography">Encrypts the player's files. Null leaves them unencrypted.</param>
     public static void Start(Host host, SplashLoading splash, Func<Task<ServerSettings>> findServers, Action<Host> begin,
         AESCryptography? cryptography)
     {
@@ -51,9 +54,9 @@ partial class MainGameHandler
         game.Run(game.FindServers(findServers));
     }
 
-    /// <summary>Brings the player to another scene. This is the only way to go.</summary>
-    /// <param name="showAnim">Whether everything gets dark in between.</param>
-    /// <param name="currentSceneUnloadedCompletly">Called when the scene is gone that is open now.</param>
+    /// <summary>Switches to another scene. All scene changes must use this method.</summary>
+    /// <param name="showAnim">Whether the screen fades to dark in between.</param>
+    /// <param name="currentSceneUnloadedCompletly">Called when the current scene has been unloaded.</param>
     public void LoadScene(SCENE scene, bool showAnim = true, Action? currentSceneUnloadedCompletly = null)
     {
         var name = GetSceneNameWithSceneType(scene);
@@ -62,7 +65,7 @@ partial class MainGameHandler
         sceneSwitcher.LoadLevelAsynchrounously(name, showAnim, currentSceneUnloadedCompletly);
     }
 
-    /// <summary>The first scene that the player can use tells so. Later ones may, too.</summary>
+    /// <summary>Logs that the launch succeeded. Scenes call this when the player can use them; only the first call counts.</summary>
     public void OnGameLaunchedSuccessfully(SCENE scene)
     {
         if (runTimeInfoHandler.isGamelaunchedSuccessfully) return;
@@ -70,10 +73,14 @@ partial class MainGameHandler
         RVAnalytics.LogEvent(RVAnalytics.Event.AppLaunchSuccess, ("SceneName", scene));
     }
 
-    /// <summary>Keeps the screen on while nobody may touch anything for a while, as in a match.</summary>
+    /// <summary>
+    /// Sets whether the screen stays on. It must during a match, in which the player may not touch anything for some time.
+    /// </summary>
     public void UpdateSleepTimeOut(bool neverSleep) => Host.KeepsScreenOn = neverSleep;
 
-    /// <summary>Signs the player in, and gets the configuration and their session. Whatever fails waits for the player to try again.</summary>
+    /// <summary>
+    /// Signs the player in, and loads the configuration and their session. After a failure, asks the player to try again.
+    /// </summary>
     public void InitVDOperations() =>
         vdApiHandler.ProcessVdOperations(OnUserBasicDetailsLoadSuccess, OnGameInfoLoadSuccess, OnUserSessionLoadSuccess);
 
@@ -104,7 +111,7 @@ partial class MainGameHandler
         InitVDOperations();
     }
 
-    /// <summary>Such as "December 24, 18:30", in the player's language.</summary>
+    /// <summary>Formats a time in the player's language, such as "December 24, 18:30".</summary>
     string WriteTime(DateTimeOffset time)
     {
         var language = CultureInfo.GetCultureInfo(LocalizationManager.Of(Host).GetCurrentLanguage);
@@ -147,7 +154,7 @@ partial class MainGameHandler
         CheckForGameLoad();
     }
 
-    /// <summary>Opens the first scene when both the session and the splash are ready, whichever comes last.</summary>
+    /// <summary>Opens the first scene once the session has loaded and the splash screen's animation has ended.</summary>
     void CheckForGameLoad()
     {
         var run = runTimeInfoHandler;
@@ -157,7 +164,7 @@ partial class MainGameHandler
         else LoadScene(SCENE.MAINMENU, showAnim: false);
     }
 
-    /// <summary>The lesson with which a new player goes on; nothing when that begins in the menu.</summary>
+    /// <summary>Returns the lesson that the game opens with, or null if it opens in the main menu.</summary>
     TutorialType? FindLesson()
     {
         if (IsFinished(TutorialType.ALL)) return null;

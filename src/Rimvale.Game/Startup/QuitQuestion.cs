@@ -1,10 +1,15 @@
 namespace Rimvale.Game;
 
-/// <summary>Asks a player who goes back twice in the menu, where nothing is left to go back from, whether they want to leave.</summary>
+/// <summary>
+/// The question whether to quit the game. It appears when the player presses the back key twice in the main menu while there is nothing to
+/// close.
+/// </summary>
 sealed class QuitQuestion(MainGameHandler game) : Component
 {
-    // Real seconds.
+    /// <summary>The time in which both presses must come, in real seconds.</summary>
     const float Window = 2;
+
+    /// <summary>The time from the second press until the question appears, in real seconds.</summary>
     const float Delay = 0.2f;
 
     int escapeCount;

@@ -1,32 +1,33 @@
 namespace Rimvale.Game;
 
-// The mail, and the cards that members of the player's team gave.
+// The player's mail, and the gifts from members of their team.
 partial class VDApiHandler
 {
-    /// <summary>The gifts that this run has taken. An answer may still be on its way that names them.</summary>
+    /// <summary>The ids of the gifts that the player has claimed since the game started. A late response may still list them.</summary>
     readonly HashSet<string> _taken = [];
 
     readonly AnswerOrder _mailAnswers = new();
 
-    /// <summary>The letters that wait, in the order in which they came.</summary>
+    /// <summary>The player's mails, the oldest first.</summary>
     public List<EmailModel> allEmails { get; } = [];
 
-    /// <summary>The server has told which letters there are.</summary>
+    /// <summary>Raised when the mails have been loaded.</summary>
     public Signal<Action> OnMailRead { get; } = new();
 
-    /// <summary>What others in the team have given to the player and the player hasn't yet.</summary>
+    /// <summary>The gifts from members of the player's team that the player hasn't claimed yet.</summary>
     public List<GivenCard> donatedCardsList { get; private set; } = [];
 
-    /// <summary>Something was given to the player, or they have taken it.</summary>
+    /// <summary>Raised when the list of unclaimed gifts has been updated.</summary>
     public Signal<Action> OnGiftsChanged { get; } = new();
 
-    /// <summary>Fetches the letters. Without an answer those stay that are known.</summary>
+    /// <summary>Loads the mails. If the request fails, the present list is kept.</summary>
+    /// <param name="callBack">Called with whether the request succeeded.</param>
     public void GetMail(Action<bool>? callBack = null)
     {
         var question = _mailAnswers.NextNumber();
         game.webRequestHandler.SendRequest(new MailRequest(game.gameSessionManager.UserID), mail =>
         {
-            // A late response may lack what a later question has already found.
+            // Ignore a response that a later request's response has overtaken: it may lack newer mails.
             if (mail is not null && _mailAnswers.TryAccept(question))
             {
                 allEmails.Clear();
@@ -37,7 +38,7 @@ partial class VDApiHandler
         }, this);
     }
 
-    /// <summary>Writes to somebody. The player is told whether it can reach them.</summary>
+    /// <summary>Sends a mail to another player, and shows an alert that says whether it was sent.</summary>
     public void SendMail(string otherUserID, EMailMessageType type, string message, Action<bool> callBack) =>
         game.webRequestHandler.SendRequest(
             new WriteMailRequest(game.gameSessionManager.UserID, otherUserID, type, message), sent =>
@@ -48,15 +49,16 @@ partial class VDApiHandler
                 callBack(sent is not null);
             }, this);
 
-    /// <summary>Throws letters away.</summary>
-    /// <param name="msgIDs">Their ids.</param>
+    /// <summary>Marks mails as read, which deletes them.</summary>
     public void MarkMailRead(List<string> msgIDs, Action<bool>? callBack = null) =>
         game.webRequestHandler.SendRequest(new MarkMailReadRequest(game.gameSessionManager.UserID, msgIDs),
             done => callBack?.Invoke(done is not null), this);
 
-    /// <summary>Lets the player have what was given to them. Only then it is theirs, and the game may count it.</summary>
+    /// <summary>
+    /// Claims gifts. The player owns them only once the server has confirmed that, so add them to the collection in the callback.
+    /// </summary>
     /// <param name="cardsList">The gifts' ids.</param>
-    /// <param name="callBack">Hears which of them are the player's from now on. The others wait for the next time.</param>
+    /// <param name="callBack">Receives the gifts that the player owns now. The others can be claimed later.</param>
     public void UpdateRequestedCardDataAFterClaiming(string receiverId, List<string> cardsList,
         Action<IReadOnlyList<GivenCard>> callBack) =>
         game.teamAPIHandler.TakeGifts(receiverId, cardsList, taken =>
@@ -66,7 +68,7 @@ partial class VDApiHandler
             callBack(taken);
         });
 
-    /// <summary>The server tells what waits. The player sees it at home.</summary>
+    /// <summary>Updates the list of unclaimed gifts. If there are any, the main menu will show them.</summary>
     internal void LearnGifts(IEnumerable<GivenCard> gifts)
     {
         donatedCardsList = [.. gifts.Where(gift => !_taken.Contains(gift.tid))];

@@ -1,6 +1,7 @@
 namespace Rimvale.Game;
 
-// The way from the first call to the player's session. What fails is asked again when the player wants it, and nothing else.
+// The steps of the start, from the first request to the player's session. When a step fails, the player can retry it, and only it is
+// repeated.
 partial class VDApiHandler
 {
     Action _userBasicDetailsLoadSuccess = null!;
@@ -9,18 +10,20 @@ partial class VDApiHandler
     Task<RG_VDDataHolder?>? _savedGameInfo;
     bool _isPendingGameApitriggered;
 
-    /// <summary>Where the player is, as the server sees it.</summary>
+    /// <summary>The player's country, as the server determined it.</summary>
     public string countryName { get; private set; } = "";
 
-    /// <summary>Signs the player in, and calls back in this order.</summary>
-    /// <param name="userBasicDetailsLoadSuccess">The player is known.</param>
-    /// <param name="gameInfoCallBack">The configuration is there.</param>
-    /// <param name="sessionCallBack">The player's session is there, and with it everything.</param>
+    /// <summary>
+    /// Signs the player in, and then loads the configuration and the player's session. The callbacks are called in this order.
+    /// </summary>
+    /// <param name="userBasicDetailsLoadSuccess">Called when the player is signed in.</param>
+    /// <param name="gameInfoCallBack">Called when the configuration has loaded.</param>
+    /// <param name="sessionCallBack">Called when the player's session has loaded, which is the last step.</param>
     public void ProcessVdOperations(Action userBasicDetailsLoadSuccess, Action gameInfoCallBack, Action sessionCallBack)
     {
         (_userBasicDetailsLoadSuccess, _gameInfoLoadCallBack, _sessionLoadCallBack) =
             (userBasicDetailsLoadSuccess, gameInfoCallBack, sessionCallBack);
-        // Most likely it is still the right one, and there is nothing else to do while the server thinks.
+        // Read the saved configuration while waiting for the server. Most likely it is still up to date.
         if (game.GameInfoFiles.HasRefinedCopy) _savedGameInfo = Task.Run(game.GameInfoFiles.LoadSavedData);
         GetCurrentUserDetails();
     }
@@ -41,7 +44,7 @@ partial class VDApiHandler
                 GetCurrentUserDetails);
         }));
 
-    /// <summary>Returns the id that the player goes by. While the key to another game is tried, it is that game's.</summary>
+    /// <summary>Returns the player's id. While the start tries the key to another game, returns the id in that key.</summary>
     string FindUserName()
     {
         var (session, account) = (game.gameSessionManager, game.PlayerIdentity.Account);
@@ -59,7 +62,7 @@ partial class VDApiHandler
         }
         if (!start.isGameVersionExists)
         {
-            // Some servers know no place where newer games are.
+            // Some servers send no link to the new version.
             var hasLink = start.gameLink is not "";
             End(
                 hasLink ? RVConstants.Alert_Download_Latest_Version : RVConstants.Alert_Ask_For_Latest_Version,
@@ -91,16 +94,17 @@ partial class VDApiHandler
         {
             if (game.Servers.GameCode is not "" and var code)
                 yield return Wait.For(Run(VdPathOverRideInitilizer.OverRideGameCode(game, code)));
-            // A player who has lost the secret logs in as well.
+            // Even if the server knows the player, they must log in again when this machine has lost their secret.
             if (start.isLogin && game.PlayerIdentity.IsKnown) CheckAndDownloadGameInfo();
             else if (!game.fbManager.IsLoggedIn) AddUser(CheckAndDownloadGameInfo);
-            // Older servers give the key to an account's game only to players who have another one.
+            // Older servers send no id, and give the key to an account's game only to players who have a key already. So create a player
+            // first.
             else if (start.serverId == "") AddUserForAccount();
             else AddUserOfAccount();
         }
     }
 
-    /// <summary>Returns whether the open game is the one to play at this server. If not, the start goes on with another key.</summary>
+    /// <summary>Returns whether the current game is the one to play on this server. If not, the start continues with another key.</summary>
     bool TryConfirmGame(StartAnswer start)
     {
         game.fbManager.EnterServer(start.serverId);
@@ -121,7 +125,7 @@ partial class VDApiHandler
         }
     }
 
-    /// <summary>Tells why the player can't go on in this run. It also stays on the splash.</summary>
+    /// <summary>Stops the start, and shows the reason in an alert and on the splash screen.</summary>
     void End(Wording why, Wording title, AlertButton[] buttons, Action<string> closed)
     {
         game.splashLoading?.ShowReason(why);
@@ -168,7 +172,9 @@ partial class VDApiHandler
         }));
     }
 
-    /// <summary>Takes the archive over once all of it is read. Until then the old configuration stays as it is.</summary>
+    /// <summary>
+    /// Replaces the saved configuration with a downloaded archive. If the archive can't be read, the old configuration is kept.
+    /// </summary>
     IEnumerator<Wait> RefineGameInfo(byte[] archive)
     {
         var refining = Task.Run(() => game.GameInfoFiles.RefineGameInfo(archive));
@@ -180,7 +186,7 @@ partial class VDApiHandler
             DownloadGameInfoFailed();
             yield break;
         }
-        // Only now, or the next start would take the old copy for the new one.
+        // Note the new version only now. If the archive couldn't be read, the next start would take the old copy for the new version.
         var local = game.gameSessionManager.userLocalDB;
         (local.gameInfoVersion, local.gameVersion, local.gameLocalData.currentLanguage) =
             (game.runTimeInfoHandler.gameSubVersion, game.RVNativeHelper.GameVersion, Language);
@@ -218,7 +224,7 @@ partial class VDApiHandler
         var session = game.gameSessionManager;
         if (session.ProfileName == "") session.SetProfileName(guestName, isFromFBSync: false);
         if (countryName != "") session.UserProfile.country_name = countryName;
-        // On another machine, perhaps.
+        // The player may have changed their name on another machine.
         if (session.UserProfile is { facebook_id: not "" } profile && profile.name != profile.social_name)
             session.userLocalDB.isProfileNameModified = true;
         session.SaveUserLocalDB();
@@ -227,7 +233,7 @@ partial class VDApiHandler
         _isPendingGameApitriggered = false;
     }
 
-    /// <summary>The match that was left open is a finished game for the quests all the same.</summary>
+    /// <summary>Counts a match that an earlier run left unfinished as a completed game for the quests.</summary>
     void ReportPendingGame()
     {
         var ball = game.gameSessionManager.selectedBallID is { Length: > 0 } selected ? selected : VDConstants.DEFAULT_BALL;

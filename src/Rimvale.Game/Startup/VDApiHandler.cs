@@ -1,16 +1,19 @@
 namespace Rimvale.Game;
 
-/// <summary>Talks to the server of accounts while the game starts.</summary>
+/// <summary>
+/// The client that signs the player in and loads the configuration when the game starts. It also handles the player's mail.
+/// </summary>
 public sealed partial class VDApiHandler(MainGameHandler game) : Component
 {
-    /// <summary>The name that the server gave a new player.</summary>
+    /// <summary>The name that the server generated for a new player.</summary>
     public string guestName { get; private set; } = "";
 
     /// <summary>
-    /// Makes the player an account, or fetches the secret of one that is older than secrets. It is the same account however often the answer is
-    /// lost or can't be saved: the login is on file before it is sent, and stays there until the account is.
+    /// Creates an account for the player, or fetches the secret of an account that was created before there were secrets. If the response
+    /// is lost or can't be saved, retries get the same account: the login's nonce is saved before it is sent, and kept until the account is
+    /// saved.
     /// </summary>
-    /// <param name="onAdded">Called once the account is on file. Until then the player is asked to try again.</param>
+    /// <param name="onAdded">Called once the account is saved. After a failure, the player is asked to try again.</param>
     public void AddUser(Action onAdded) => AddUser(game.gameSessionManager.UserID, onAdded);
 
     void AddUser(string username, Action onAdded)
@@ -33,7 +36,7 @@ public sealed partial class VDApiHandler(MainGameHandler game) : Component
             else AddUserFail(reply, () => AddUser(username, onAdded));
         }
 
-        // The secret is lost, and the server gives it only once. Who leaves may still find the file.
+        // The player's secret is lost, and the server sends it only once. A player who quits now may still find the file that contains it.
         void AskToBeginAnew() => game.CreateAlert(new(RVConstants.Alert_SecretLost, [RVConstants.No, RVConstants.Yes], answer =>
         {
             if (answer == RVConstants.No) Host.Quit();
@@ -42,8 +45,8 @@ public sealed partial class VDApiHandler(MainGameHandler game) : Component
     }
 
     /// <summary>
-    /// Gets the key to the game of the account at which the player is signed in, because this machine has lost it. An account without a
-    /// game gets a new one.
+    /// Requests the key to the game that belongs to the signed-in account, because this machine has lost it. If the account has no game,
+    /// creates one.
     /// </summary>
     void AddUserOfAccount() => game.fbManager.RecoverGame((key, reply) =>
     {
@@ -73,7 +76,7 @@ public sealed partial class VDApiHandler(MainGameHandler game) : Component
 
         void Keep()
         {
-            // The second of these forgets the login, so it must be the last.
+            // Learn deletes the saved nonce of the login, so it must come last: if saving fails, the login must be repeatable.
             if (!game.gameSessionManager.SaveUserLocalDB() || !game.PlayerIdentity.Learn(user.username, user.secret ?? ""))
             {
                 AskToTryAgain(RVConstants.Alert_UnableToSave, RVConstants.Alert_UnableToSave, Keep);
@@ -98,7 +101,7 @@ public sealed partial class VDApiHandler(MainGameHandler game) : Component
         else AskToTryAgain(RVConstants.Alert_No_internet, RVConstants.Alert_No_internet, tryAgain);
     }
 
-    /// <summary>The game can't start without it.</summary>
+    /// <summary>Asks the player to try again. They can't cancel, because the game can't start without this step.</summary>
     void AskToTryAgain(string why, string analyticsId, Action tryAgain) =>
         game.AskToTryAgain(tryAgain, canLeave: false, why: why, analyticsId: analyticsId);
 }

@@ -1,9 +1,12 @@
 namespace Rimvale.Game;
 
-/// <summary>Lets those who try something out play in another part of the server, which they name by its game code.</summary>
+/// <summary>The switch to another part of the server, for trying things out. The settings name the part by its game code.</summary>
 static class VdPathOverRideInitilizer
 {
-    /// <summary>Goes there, if the server knows the code. Otherwise it says so, and the game stays where the server has led it.</summary>
+    /// <summary>
+    /// Switches to the part of the server with this game code. If there is none, shows an alert and stays in the part that the server has
+    /// chosen.
+    /// </summary>
     public static IEnumerator<Wait> OverRideGameCode(MainGameHandler game, string gameCode)
     {
         WebRequestInfo reply = null!;
@@ -12,7 +15,8 @@ static class VdPathOverRideInitilizer
         if (reply.isSuccess)
         {
             game.runTimeInfoHandler.gameCode = gameCode;
-            // The copy on this machine is of the other part, and the next one will be of this.
+            // This setting forces a download of the configuration, now and in the next start without a game code. Each time, the saved copy
+            // comes from another part of the server.
             game.Host.Settings.Set(RVConstants.RefineGameInfo, gameCode);
             yield break;
         }

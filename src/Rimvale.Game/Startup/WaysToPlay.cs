@@ -1,11 +1,12 @@
 namespace Rimvale.Game;
 
-/// <summary>What hangs behind Play, from left to right. A new way to play is a line here.</summary>
+/// <summary>The posters of the ways to play, which the menu's Play button opens. To add a way to play, add its poster here.</summary>
 static class WaysToPlay
 {
-    /// <summary>The one that the player sees first.</summary>
+    /// <summary>The name of the poster that is in view first.</summary>
     public const string Duel = "Duel";
 
+    /// <summary>Returns the posters, from left to right.</summary>
     public static IEnumerable<Poster> Of(MainGameHandler game, PlayFlow flow) =>
     [
         .. SpecialEventPosters.Of(game),
@@ -19,7 +20,7 @@ static class WaysToPlay
             static () => new("vs_friends_about"), flow.OnClickVsFriends),
     ];
 
-    /// <summary>Leads to the player's friends.</summary>
+    /// <summary>Opens the step where the player picks a friend to play against, or the sign-in if the player isn't signed in.</summary>
     public static IEnumerator<Wait> OpenFriends(MainGameHandler game, PlayFlow flow) => FriendsStep.Open(game, flow);
 
     static Picture PictureOf(MainGameHandler game, GAME_MODE mode) => game.commonCardResourceManager.GetGameTypeIcon(mode);

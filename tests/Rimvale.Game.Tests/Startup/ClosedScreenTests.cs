@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Rimvale.Game.Tests;
 
-/// <summary>A screen that forgets nothing but to clean up.</summary>
+/// <summary>Tests that a screen can be garbage collected once it is closed, although it never unsubscribes or cancels anything.</summary>
 public sealed class ClosedScreenTests : IDisposable
 {
     readonly TestGame _game = new();

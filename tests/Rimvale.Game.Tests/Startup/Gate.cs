@@ -4,7 +4,7 @@ using System.Text;
 
 namespace Rimvale.Game.Tests;
 
-/// <summary>Stands before a real server and lets everything through, until it closes.</summary>
+/// <summary>A proxy in front of a real server. It relays everything until it closes.</summary>
 sealed class Gate : IDisposable
 {
     readonly TcpListener _listener = new(IPAddress.Loopback, 0);
@@ -22,7 +22,7 @@ sealed class Gate : IDisposable
 
     public string Address { get; }
 
-    /// <summary>The first lines of all that was let through until now.</summary>
+    /// <summary>The first lines of all requests that were relayed.</summary>
     public IReadOnlyList<string> Requests
     {
         get
@@ -31,10 +31,10 @@ sealed class Gate : IDisposable
         }
     }
 
-    /// <summary>A word in the request before which the server seems to stop.</summary>
+    /// <summary>The gate closes when a request contains this text, and doesn't relay that request any more.</summary>
     public string? ClosesBefore { get; set; }
 
-    /// <summary>A word in the last request that the server gets. Its answer is lost.</summary>
+    /// <summary>The gate closes after it has relayed a request that contains this text. The response is lost.</summary>
     public string? ClosesAfter { get; set; }
 
     public bool IsClosed => _isClosed;
@@ -75,7 +75,7 @@ sealed class Gate : IDisposable
                         (_isClosed, game.Client.LingerState) = (true, new(true, 0));
                     if (_isClosed) game.Close();
                     await server.GetStream().WriteAsync(buffer.AsMemory(0, length));
-                    // The server has time to do it.
+                    // Give the server time to handle the request.
                     if (_isClosed) await Task.Delay(200);
                     if (_isClosed) return;
                 }

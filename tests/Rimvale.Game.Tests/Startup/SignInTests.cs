@@ -2,7 +2,7 @@ using Rimvale.Server;
 
 namespace Rimvale.Game.Tests;
 
-/// <summary>The game and its real server, from the first start on.</summary>
+/// <summary>Tests of the sign-in at a real server, from the first start on.</summary>
 public sealed class SignInTests : IDisposable
 {
     const string Magnet = "o50";
@@ -45,7 +45,7 @@ public sealed class SignInTests : IDisposable
         Assert.NotEqual(lost, begun);
         Assert.Equal(begun, Play(Download));
 
-        // As if the game had been killed before the new secret was on file.
+        // As if the game had been killed before it saved the new secret.
         File.Delete(Path.Combine(_folder, "game", LocalFiles.Root, KeyRing.FileName));
         Assert.Equal(begun, Play(Download));
     }
@@ -68,7 +68,7 @@ public sealed class SignInTests : IDisposable
         return Start(server);
     }
 
-    /// <summary>Starts the server and the game, signs in, plays, and ends both. Gives what the player has by then.</summary>
+    /// <summary>Starts the server and the game, signs in, calls play, and ends both. Returns the player's final state as a text.</summary>
     string Play(Action<TestGame> play)
     {
         using var server = GameServer.Start(new()

@@ -1,6 +1,6 @@
 namespace Rimvale.Game.Tests;
 
-/// <summary>From the double click to the first page, and on.</summary>
+/// <summary>Tests of the whole game: its start, and the changes between menu and match.</summary>
 public sealed class StartTests : IDisposable
 {
     readonly string _folder = Directory.CreateTempSubdirectory("rimvale-").FullName;
@@ -111,7 +111,7 @@ public sealed class StartTests : IDisposable
             game.RunToMatch();
             game.Host.Find<AnimationManager>()!.Continue!();
             game.RunToMenu();
-            // The server tells who else is there.
+            // Wait until the leaderboard has loaded: it adds objects.
             game.RunUntil(() => game.Host.Find<LeaderboardUIManager>()?.OwnPlace is not null);
             game.Host.RunFor(1);
             objects.Add(Count(game.Host.Scenes.Persistent.Root) + Count(game.Host.Scenes.Open[0].Root));

@@ -48,7 +48,7 @@ public sealed class VDApiHandlerTests : IDisposable
     [InlineData("LocalDB/UserInfo.json", 1)]
     public void What_cannot_be_saved_is_told_and_makes_no_second_account(string file, int logins)
     {
-        // Where a folder stands, no file can be written.
+        // The game can't write the file, because a folder has its name.
         var obstacle = Directory.CreateDirectory(Path.Combine(_folder, "GameDoc", $"{file}.new"));
         Start(game =>
         {

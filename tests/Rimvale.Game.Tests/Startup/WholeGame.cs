@@ -3,16 +3,16 @@ using Rimvale.Server;
 
 namespace Rimvale.Game.Tests;
 
-/// <summary>The game from the double click on, with its real server behind a <see cref="Game.Tests.Gate"/>.</summary>
+/// <summary>The whole game, from its launch on, with a real server behind a <see cref="Game.Tests.Gate"/>.</summary>
 sealed class WholeGame : IDisposable
 {
-    /// <summary>The minutes that a busy machine may take for anything.</summary>
+    /// <summary>The maximum time to wait for a condition, in minutes. It is long because the machine may be busy.</summary>
     const double Patience = 1;
 
     readonly GameServer _server;
 
-    /// <param name="isNew">Whether a new player has their lessons before them. Most tests are about what comes later.</param>
-    /// <param name="clock">The server's, by which the game goes too.</param>
+    /// <param name="isNew">Whether the player has to play the lessons first. Most tests are about the game after them.</param>
+    /// <param name="clock">The server's clock. The game adopts its time.</param>
     public WholeGame(string folder, HostOptions? options = null, int failedStarts = 0, bool isNew = false, TimeProvider? clock = null)
     {
         _server = GameServer.Start(new()
@@ -24,7 +24,7 @@ sealed class WholeGame : IDisposable
         var servers = new ServerSettings(Gate.Address, Gate.Address + new Uri(_server.GameStateAddress).AbsolutePath,
             _server.SigningKey) { RoomsAddress = _server.Address };
         Host = new((options ?? HostOptions.Headless) with { PlayerFolder = folder });
-        // The calendar has greeted the player today.
+        // This call notes that the calendar has opened today. Otherwise it would open in the menu.
         ArrivalPopups.IsDayChanged(Host.Settings, Host.Clock.UtcNow);
         RimvaleGame.Open(Host, () => failedStarts-- > 0
             ? Task.FromException<ServerSettings>(new IOException("The disk is full."))
@@ -42,7 +42,7 @@ sealed class WholeGame : IDisposable
     /// <summary>The alert that the player sees.</summary>
     public AlertContainer? Alert => MainGameHandler.Find(Host)?.popupController.CurrentAlertInfo;
 
-    /// <summary>Presses a button of the alert, once it has arrived.</summary>
+    /// <summary>Presses a button of the current alert, after its animation has ended.</summary>
     public void Answer(string button)
     {
         Host.RunFor(0.5f);
@@ -51,7 +51,7 @@ sealed class WholeGame : IDisposable
 
     public void RunToMenu() => RunUntil(() => Scene == "MainMenu" && Host.Find<MainMenuManager>() is not null);
 
-    /// <summary>Leaves the menu as somebody in a hurry does: Play is always at the same place.</summary>
+    /// <summary>Goes from the menu to a match, by repeatedly tapping the place where each step has its Play button.</summary>
     public void RunToMatch()
     {
         Host.Scenes.Open[0].Root.Press("Play");
@@ -74,7 +74,7 @@ sealed class WholeGame : IDisposable
         }
     }
 
-    /// <summary>Waits for something that comes at home, and closes whatever else greets the player there.</summary>
+    /// <summary>Waits in the main menu for a condition, and closes the panels that open there by themselves.</summary>
     public void RunAtHomeUntil(Func<bool> condition)
     {
         var last = Host.Clock.RealNow;
@@ -89,7 +89,8 @@ sealed class WholeGame : IDisposable
         });
     }
 
-    /// <summary>Changes what the server keeps of the player, past all rules, as SQLite changes a document.</summary>
+    /// <summary>Changes the players' saved state directly in the server's database.</summary>
+    /// <param name="state">The SQLite expression for the new state, such as "json_set(state, '$.profile.scores.coins', 3000)".</param>
     public static void Change(string folder, string state)
     {
         using var file = new SqliteConnection($"Data Source={Path.Combine(folder, "Server", "players.db")};Pooling=False");
