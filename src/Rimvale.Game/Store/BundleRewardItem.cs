@@ -2,7 +2,10 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>Something that is in a bundle: how many, and of what kind. A box tells its court, and all about itself.</summary>
+/// <summary>
+/// An entry in the list of a bundle's contents, with the number and the kind of the items. For a box, it has the court's name, and a button
+/// that opens the box's details.
+/// </summary>
 sealed class BundleRewardItem(MainGameHandler game, BoxRewardsInfo thing) : Component, IUIParent
 {
     static readonly TextStyle ValueStyle = TextStyles.Text with { Size = 36, Weight = FontWeight.Bold };

@@ -1,7 +1,9 @@
 namespace Rimvale.Game;
 
-/// <summary>Draws the deals of a day: up to three that are paid, for the courts that the player has reached, and a gift.</summary>
-/// <param name="rows">The table that they are drawn from.</param>
+/// <summary>
+/// The random selection of a day's deals: up to three paid ones, for the courts that the player has reached, and a free one.
+/// </summary>
+/// <param name="rows">All possible deals.</param>
 sealed class DealDraw(MainGameHandler game, IReadOnlyList<DailyRewardsContent> rows, Random random)
 {
     const int PaidDeals = 3;
@@ -21,10 +23,10 @@ sealed class DealDraw(MainGameHandler game, IReadOnlyList<DailyRewardsContent> r
                 continue;
             }
             deals.Add(deal);
-            // One ball a day is enough.
+            // There is at most one paid ball a day.
             if (row.rewardType == SG_REWARD_TYPE.BALL) left.RemoveAll(static other => other.rewardType == SG_REWARD_TYPE.BALL);
         }
-        // Better a card that can't be upgraded any more than an empty shelf.
+        // If there are too few deals, add cards that can't be upgraded any more.
         foreach (var row in useless)
             if (deals.Count < PaidDeals && Fill(row, drawn, canBeComplete: true) is { } deal)
                 deals.Add(deal);
@@ -34,7 +36,7 @@ sealed class DealDraw(MainGameHandler game, IReadOnlyList<DailyRewardsContent> r
         return deals;
     }
 
-    /// <summary>Chooses a row by weight. Shares are rounded up, so that the last ones may lie beyond a hundred.</summary>
+    /// <summary>Picks a row at random, by weight. The rows' percentages are rounded up, so their sum can exceed 100.</summary>
     DailyRewardsContent Choose(List<DailyRewardsContent> left)
     {
         var (sum, end) = ((float)left.Sum(static row => row.weight), 0f);
@@ -44,7 +46,7 @@ sealed class DealDraw(MainGameHandler game, IReadOnlyList<DailyRewardsContent> r
     }
 
     /// <summary>
-    /// Returns the gifts that a day can bring, in random order. The gift of a player's first days is the same for everybody.
+    /// Returns the possible free deals of a day, in random order. For a player's first days, returns the one that is planned for the day.
     /// </summary>
     List<DailyRewardsContent> FindGifts(int day)
     {
@@ -57,9 +59,11 @@ sealed class DealDraw(MainGameHandler game, IReadOnlyList<DailyRewardsContent> r
         return [.. lucky];
     }
 
-    /// <summary>Chooses what a row sells today; nothing when there is no such thing for this player.</summary>
-    /// <param name="drawn">The cards and balls that other deals have.</param>
-    /// <param name="canBeComplete">Whether it can be a card at its highest level, where more copies are of no use.</param>
+    /// <summary>Picks the item that a row offers today. Returns null if there is none for this player.</summary>
+    /// <param name="drawn">The cards and balls of the other deals. The new one is added.</param>
+    /// <param name="canBeComplete">
+    /// Whether a card at its highest level can be picked, although the player has no use for more copies.
+    /// </param>
     DailyRewardsSessionItem? Fill(DailyRewardsContent row, List<string> drawn, bool canBeComplete = false)
     {
         var thing = row.rewardType switch
@@ -91,7 +95,7 @@ sealed class DealDraw(MainGameHandler game, IReadOnlyList<DailyRewardsContent> r
         List<string> without = canBeComplete ? drawn : [.. drawn, .. cards.Where(IsComplete).Select(static card => card.CardID)];
         var card = game.rgVDDataHolder.cardsManager.GetRandomCardsListWithType(
             row.cardBallType, without, row.isNew, string.Join(',', reached.Select(static court => court.ID)), row.IsGift, random);
-        // Gifts fall back on any card.
+        // For free deals, the choice falls back on excluded cards, so check it again.
         return card is null || !canBeComplete && IsComplete(card) ? null : card.CardID;
     }
 

@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>An offer of the store at home: a bundle, or coins for a video.</summary>
+/// <summary>An offer of the store on the home page: a bundle, or coins for watching a video.</summary>
 sealed class HomeOfferItem(MainGameHandler game, StoreTile tile) : StoreItem(game, tile)
 {
     public const float Width = 336;

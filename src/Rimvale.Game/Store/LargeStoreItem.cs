@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>What the store is proud of, as high as a whole shelf: a bundle with all that is in it, or the largest heap of coins.</summary>
+/// <summary>A tile as high as a whole shelf. It shows a bundle with its contents, or the largest pack of coins or gems.</summary>
 public sealed class LargeStoreItem(MainGameHandler game, StoreTile tile) : StoreItem(game, tile)
 {
     public const float Width = 432;

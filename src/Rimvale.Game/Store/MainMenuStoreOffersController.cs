@@ -1,12 +1,12 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// What the store offers, at home: one bundle after the other slides in, stays for a while and leaves. While there is a video, every other one is
-/// coins for it. Without bundles, the deals of the day have their place.
+/// The store's offers on the home page. One bundle after the other slides in, stays for some seconds and leaves. If a rewarded video is
+/// available, every second offer is coins for watching it. If there are no bundles, the deals of the day are shown instead.
 /// </summary>
 public sealed class MainMenuStoreOffersController(MainGameHandler game, Action openStore) : Component, IUIParent
 {
-    // Real seconds.
+    // Animation times, in real seconds.
     const float InSeconds = 0.6f;
     const float OutSeconds = 0.4f;
     const float BetweenSeconds = 0.2f;
@@ -21,7 +21,7 @@ public sealed class MainMenuStoreOffersController(MainGameHandler game, Action o
 
     StoreManager Store => game.Managers!.storeManager;
 
-    /// <summary>New players learn to play before they are offered anything.</summary>
+    /// <summary>Whether the player is still in the lessons. Until they are finished, there are no bundles and no videos.</summary>
     bool IsLearning => !game.gameSessionManager.TutorialFinished(TutorialType.POWER_CARD);
 
     bool HasVideo => !IsLearning && game.adManager.IsRewardVideoAvilable;
@@ -42,12 +42,11 @@ public sealed class MainMenuStoreOffersController(MainGameHandler game, Action o
         {
             Show();
             _isStale = false;
-            // One alone comes once, and stands still from then on.
             _shown!.Object.Position = new(Away(), 0);
             _shown.Object.TweenPosition(Vector2.Zero, InSeconds).Ease(Easing.OutBack).InRealTime();
             var end = Clock.RealNow + InSeconds + game.rgVDDataHolder.RGMasterValues.cycleOfferItemDelay;
             var isAlone = IsAlone();
-            // It doesn't leave while the player looks at something else.
+            // A single offer stays, and no offer leaves while something covers the menu.
             while (isAlone || Clock.RealNow < end || !game.AndroidNativeHandle.IsEmpty)
             {
                 yield return Wait.NextFrame;
@@ -64,12 +63,12 @@ public sealed class MainMenuStoreOffersController(MainGameHandler game, Action o
         }
     }
 
-    /// <summary>Beyond the right edge of the window.</summary>
+    /// <summary>Returns the horizontal position at which an offer is just beyond the right edge of the window.</summary>
     float Away() => Math.Max(Host.View.Window.X, View.Size.X) / 2 - Object.Position.X + HomeOfferItem.Width / 2 + 40;
 
     bool IsAlone() => !HasVideo && GetBundles().Count <= 1;
 
-    /// <summary>Whether what is shown can still be had. It is brought up to date.</summary>
+    /// <summary>Refreshes the visible offer. Returns false if it is no longer available.</summary>
     bool TryRefreshOffer()
     {
         var item = _shown!.Object.Find<HomeOfferItem>();
@@ -80,7 +79,7 @@ public sealed class MainMenuStoreOffersController(MainGameHandler game, Action o
         return true;
     }
 
-    /// <summary>Makes the next one.</summary>
+    /// <summary>Creates the next offer.</summary>
     void Show()
     {
         var place = _shown = this.Part("Offer", HomeOfferItem.Width, HomeOfferItem.Height);

@@ -1,9 +1,9 @@
 namespace Rimvale.Game;
 
-/// <summary>A moth that leaves a dotted line where it flew.</summary>
-/// <param name="way">Where it is, from 0 at the begin of its way to 1 at the end.</param>
-/// <param name="seconds">How long the way takes.</param>
-/// <param name="circles">Whether it flies on and on, and the line fades behind it.</param>
+/// <summary>A moth that flies along a path, and leaves a dotted line behind it.</summary>
+/// <param name="way">Returns the moth's position on its path, from 0 at the start to 1 at the end.</param>
+/// <param name="seconds">The time that the whole path takes, in real seconds.</param>
+/// <param name="circles">Whether the moth starts again at the end of the path. The line behind it fades then.</param>
 sealed class Moth(Func<float, Vector2> way, float seconds, bool circles) : Component, IUIParent
 {
     const int Dots = 26;
@@ -18,8 +18,7 @@ sealed class Moth(Func<float, Vector2> way, float seconds, bool circles) : Compo
     float _part;
     int _next;
 
-    /// <param name="scale">Its size.</param>
-    /// <param name="delay">The real seconds until it flies off.</param>
+    /// <param name="delay">The real seconds until the moth starts to fly.</param>
     public static void Build(IUIParent on, Func<float, Vector2> way, float seconds, float scale, bool circles = false, float delay = 0)
     {
         var moth = on.Part("Moth").Object.Add(new Moth(way, seconds, circles) { _part = -delay / seconds });
@@ -34,7 +33,7 @@ sealed class Moth(Func<float, Vector2> way, float seconds, bool circles) : Compo
             _dots[i].Alpha = 0;
         }
         _body = this.Part("Body");
-        // Its wings beat as one narrow picture and a wide one.
+        // The picture gets narrower and wider again, which looks as if the wings were beating.
         _body.Picture("store/moth").Object.TweenScale(new Vector2(0.72f, 1.04f), BeatSeconds).Ease(Easing.InOutQuad)
             .BackAndForth().InRealTime();
         _last = way(0);

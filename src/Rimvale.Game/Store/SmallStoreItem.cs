@@ -2,13 +2,15 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>One of many things on a shelf. Everything keeps its distance from the tile's lower edge; in a high tile the thing itself is larger.</summary>
+/// <summary>
+/// The tile for most items of the store. Its parts are placed from the lower edge upwards. A tile of double height has a larger picture.
+/// </summary>
 public sealed class SmallStoreItem(MainGameHandler game, StoreTile tile) : StoreItem(game, tile)
 {
     public const float Width = 264;
     public const float Height = 352;
 
-    // Above the lower edge, in points.
+    // Heights above the tile's lower edge, in points.
     const float Foot = 176;
     const float HighFoot = 302;
     const float NameY = 150;
@@ -17,7 +19,7 @@ public sealed class SmallStoreItem(MainGameHandler game, StoreTile tile) : Store
 
     const float BarWidth = 132;
 
-    /// <summary>Whether it is what the screen recommends.</summary>
+    /// <summary>Whether the screen recommends this item.</summary>
     public bool IsMain { get; init; }
 
     bool IsHigh => Area.Height > 1.5f * Height;
@@ -59,7 +61,7 @@ public sealed class SmallStoreItem(MainGameHandler game, StoreTile tile) : Store
 
         var top = Area.Height / 2;
         if (Tile.Banner is not "") AddStar(on, Tile.Banner, width / 2 - 40, top - 40, 0.7f);
-        // Beside the star there is room on the left.
+        // The star of the banner is on the right, so the praise moves to the left.
         var isLeft = isBundle || Tile.Banner is not "";
         AddPraise(on, Tile.Praise, isLeft ? -44 : width / 2 - 56, top - 8, isLeft ? 5 : -4);
         if (Tile.Category != VDConstants.BALLS_CATEORY || Tile.End == 0) return;
@@ -75,7 +77,7 @@ public sealed class SmallStoreItem(MainGameHandler game, StoreTile tile) : Store
         _ => Wording.Plain(Tile.Name),
     };
 
-    /// <summary>What is sold out has a light tile.</summary>
+    /// <summary>Makes a text style dark if the item is sold out, because its tile is light then.</summary>
     TextStyle Write(TextStyle style) => Tile.IsSoldOut ? style with { Fill = Palette.Ink } : style;
 
     static void AddGlow(Area on)
@@ -85,7 +87,7 @@ public sealed class SmallStoreItem(MainGameHandler game, StoreTile tile) : Store
         Sparkles.Build(on, (-88, 194, 0.7f), (92, 160, 0.9f), (-80, -60, 0.5f));
     }
 
-    /// <summary>The second line: what there is to know before one takes it.</summary>
+    /// <summary>Adds the second line of text, such as the remaining time, the number of deals that are left, or the court.</summary>
     void AddLine(Area on, float y)
     {
         if (Tile.Contents.Count > 0)
@@ -113,7 +115,7 @@ public sealed class SmallStoreItem(MainGameHandler game, StoreTile tile) : Store
         return ($"rarity_{rarity.ToString().ToLowerInvariant()}", LineStyle with { Fill = color });
     }
 
-    /// <summary>Tells that several copies come at once.</summary>
+    /// <summary>Adds the number of copies of a card or ball, if there are several.</summary>
     void AddAmount(Area on, float foot)
     {
         if (Tile.Amount <= 1 || Tile.RewardType is not (SG_REWARD_TYPE.CARD or SG_REWARD_TYPE.BALL)) return;
@@ -121,7 +123,7 @@ public sealed class SmallStoreItem(MainGameHandler game, StoreTile tile) : Store
             .Sized(90, 60).At(78, foot + 126);
     }
 
-    /// <summary>Tells of a deal's card or ball what the player has already.</summary>
+    /// <summary>If the item is a deal for a card or ball, adds a plate that shows how many copies the player has already.</summary>
     void AddPlate(Area on, float y)
     {
         if (!IsDeal || Tile.RewardType is not (SG_REWARD_TYPE.CARD or SG_REWARD_TYPE.BALL)) return;
@@ -140,7 +142,7 @@ public sealed class SmallStoreItem(MainGameHandler game, StoreTile tile) : Store
         else
         {
             var isEnough = Tile.Owned >= Tile.Needed;
-            // Its round ends need some room.
+            // The bar has a minimum width, because its ends are round.
             var fill = Tile.Owned == 0 ? 0 : Math.Max(36, BarWidth * Math.Min(1, (float)Tile.Owned / Tile.Needed));
             if (fill > 0) plate.Picture(isEnough ? "cards/copies-fill-ready" : "cards/copies-fill", fill, 26).AtLeft(8);
             plate.Text($"{Tile.Owned}/{Tile.Needed}", TextStyles.Button with { Size = 22, OutlineWidth = 4, ShadowDrop = 2 })
@@ -148,7 +150,7 @@ public sealed class SmallStoreItem(MainGameHandler game, StoreTile tile) : Store
         }
     }
 
-    /// <summary>Tells how long a ball of the season or its sale lasts.</summary>
+    /// <summary>Adds the time until a ball's sale ends, or until a seasonal ball leaves the store.</summary>
     void AddTime(Area on, float x, float y)
     {
         var badge = AddBadge(on, x, y, 0);

@@ -1,40 +1,41 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// A shelf of the store with its things in columns of two. One that is left over is as high as both; bundles and the largest heap of coins take
-/// more room.
+/// A shelf of the store, with its items in columns of two. If the last column has only one item, the item fills it. Bundles, and the
+/// largest pack of coins or gems, have larger tiles.
 /// </summary>
 public sealed class StoreCategoryItem(MainGameHandler game) : Component, IUIParent
 {
     const float Gap = 16;
     const float Pitch = SmallStoreItem.Height + 24;
 
-    /// <summary>How far small things lie below the upper edge of large ones. Between them the heading is.</summary>
+    /// <summary>The height of the shelf's heading. It is above the small tiles; large tiles have no heading above them.</summary>
     const float HeadingHeight = LargeStoreItem.Height - SmallStoreItem.Height - Pitch;
 
     readonly List<StoreItem> _items = [];
 
-    /// <summary>What lies on it, in its order.</summary>
+    /// <summary>The shelf's items, in order.</summary>
     public IReadOnlyList<StoreItem> Items => _items;
 
     public float Width => Object.Get<Area>().Width;
 
-    /// <summary>How wide the part is that has room for a name above it.</summary>
+    /// <summary>The width of the part with small tiles, above which the shelf's heading is placed.</summary>
     public float NameWidth { get; private set; }
 
     public static StoreCategoryItem Build(IUIParent on, MainGameHandler game, StoreRow row)
     {
         var place = on.Part(row.Category, 0, LargeStoreItem.Height);
-        // It gets longer and shorter at its end.
+        // The shelf's left end stays in place when its width changes.
         place.Pivot = new(0, 1);
         var shelf = place.Object.Add(new StoreCategoryItem(game));
         shelf.Show(row);
         return shelf;
     }
 
-    /// <summary>Shows what lies on it now. What was there stays, and moves up where something has gone.</summary>
+    /// <summary>Updates the shelf. Items that were on it before keep their tiles, which close the gaps of removed ones.</summary>
     /// <param name="keepsOrder">
-    /// Whether the same things stay in their places. Prices rise with each purchase, and somebody who buys several mustn't meet something else there.
+    /// Whether items keep their places while none is added or removed. The deals are sorted by price, and their prices rise with each
+    /// purchase. A player who taps several times must not buy another item by accident.
     /// </param>
     public void Show(StoreRow row, bool keepsOrder = false)
     {

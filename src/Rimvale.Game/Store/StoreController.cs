@@ -1,35 +1,48 @@
 namespace Rimvale.Game;
 
-/// <summary>The market stall: shelves side by side below an awning, whose flaps lead to them.</summary>
+/// <summary>
+/// The store's page in the menu. It looks like a market stall, with shelves side by side below an awning. The awning's flaps are the tabs
+/// that lead to the shelves.
+/// </summary>
 public sealed class StoreController : MenuPage
 {
-    /// <summary>How much of the window the menu's rail covers.</summary>
+    /// <summary>The width of the menu's navigation rail, which covers the left side of the window.</summary>
     const float Rail = 180;
 
-    /// <summary>What is free before the first thing and behind the last one.</summary>
+    /// <summary>The space to the left of the first shelf.</summary>
     const float Begin = 52;
+
+    /// <summary>The space to the right of the last shelf.</summary>
     const float End = 56;
 
-    /// <summary>Between two shelves.</summary>
+    /// <summary>The space between two shelves.</summary>
     const float Gap = 40;
 
-    // From the upper edge of the page.
+    // Distances from the upper edge of the page.
     const float AwningTop = 136;
     const float ViewTop = 232;
     const float ShelvesTop = 264;
     const float HeadingsTop = 284;
 
-    /// <summary>Where the awning begins, below the rail's edge.</summary>
+    /// <summary>The distance from the window's left edge to the awning's first tab.</summary>
     const float AwningLeft = 190;
 
-    /// <summary>How far from a shelf's begin one may be and still be there.</summary>
+    /// <summary>A shelf stays the current one while the page is scrolled by less than this from the shelf's start.</summary>
     const float Near = 140;
 
-    // Real seconds.
+    /// <summary>The time to scroll from one end of the page to the other, in real seconds.</summary>
     const float WholeWay = 1;
+
+    /// <summary>The minimum time to scroll to a shelf, in real seconds.</summary>
     const float ShortestWay = 0.25f;
+
+    /// <summary>The time between two items that light up, in real seconds.</summary>
     const float BetweenLights = 0.5f;
+
+    /// <summary>The time in which the awning, and each shelf, moves into place, in real seconds.</summary>
     const float AwningFalls = 0.3f;
+
+    /// <summary>The delay between two shelves that slide in, in real seconds.</summary>
     const float BetweenShelves = 0.04f;
 
     const float FromRight = 700;
@@ -59,23 +72,23 @@ public sealed class StoreController : MenuPage
         "kit/button-confirm", "cards/copies-fill", "cards/copies-fill-ready", "match/ball-shadow",
     ];
 
-    /// <summary>The category of the shelf whose flap is gold.</summary>
+    /// <summary>The category of the shelf whose tab is highlighted.</summary>
     public string CurrentShelf => _shelves[_current].Category;
 
     StoreManager Store => game.Managers!.storeManager;
 
-    /// <summary>How much of the shelves is out of sight, in points; 0 when there is nothing to scroll.</summary>
+    /// <summary>How far the page can scroll, in points. 0 if all shelves fit into it.</summary>
     float Hidden => Math.Max(0, _scroll.Content.Width - _scroll.Area.Width);
 
     public override IEnumerator<Wait> Build()
     {
         var stall = this.Part("Stall", View.Size.X, View.Size.Y);
         stall.IgnoresTouches = true;
-        // Who comes early needn't see how it is put together.
+        // Keep the page invisible until it is complete, because the player may open it earlier.
         var light = stall.Object.Add(new Tint { Alpha = 0 });
         _scroll = stall.SideScroll(View.Size.X - Rail, View.Size.Y - ViewTop).AtTop(ViewTop, Rail / 2);
         _scroll.Margin = Begin;
-        // Steep drags turn the menu's pages.
+        // Let the menu handle vertical drags: they change its page.
         _scroll.OuterScrollView = Object.Parent!.FindAbove<ScrollView>();
         _scroll.Scrolled += Follow;
         _headings = stall.Part("Headings", View.Size.X, View.Size.Y);
@@ -92,14 +105,14 @@ public sealed class StoreController : MenuPage
         Listen(Store.OnChanged, () => _isStale = true);
         game.assetBundleManager.LoadAssetBundlesOnHeap([StoreManager.IconsPack, .. Store.GetBundles().Select(StoreManager.GetPack)]);
         (stall.IgnoresTouches, light.Alpha) = (false, 1);
-        // Something may have changed meanwhile.
+        // The store may have changed while the page was being built, so refresh it.
         (_isBuilt, _isStale) = (true, true);
     }
 
     public override void ShowPanel()
     {
         if (_isBuilt) Refresh();
-        // The page may be told again while the player is there.
+        // This may be called again while the page is visible.
         if (!_isAway) return;
         _isAway = false;
         _way?.Stop();
@@ -131,7 +144,7 @@ public sealed class StoreController : MenuPage
         foreach (var row in rows) Show(row);
         _shelves.Sort((a, b) => PlaceOf(a).CompareTo(PlaceOf(b)));
         Fit();
-        // With another first shelf, all begins anew.
+        // If shelves were added or removed, go back to the first one.
         if (!isSame) GoTo(0);
 
         int PlaceOf(Shelf shelf) => rows.TakeWhile(row => row.Category != shelf.Category).Count();
@@ -149,11 +162,11 @@ public sealed class StoreController : MenuPage
         shelf.End = row.End;
         shelf.Time?.Object.Destroy();
         shelf.Time = TimeLeft.Build(_headings, game, row.End, "", TimeStyle);
-        // It ends where the shelf does, however long it gets.
+        // Align the countdown at its right end, because its width changes.
         shelf.Time.Object.Get<Area>().Pivot = new(1, 0.5f);
     }
 
-    /// <summary>Spreads the awning over the window, and puts all shelves in a row.</summary>
+    /// <summary>Fits the awning to the window's width, and arranges the shelves in a row.</summary>
     void Fit()
     {
         _window = Host.View.Window;
@@ -162,7 +175,7 @@ public sealed class StoreController : MenuPage
         var x = Begin;
         foreach (var shelf in _shelves)
         {
-            // It may be on its way there.
+            // Don't touch a shelf whose place hasn't changed: it may still be sliding in.
             if (x != shelf.X)
             {
                 shelf.X = x;
@@ -178,7 +191,7 @@ public sealed class StoreController : MenuPage
         {
             var place = i;
             var shelf = _shelves[i];
-            // Its colour goes by its place.
+            // A tab's colour depends on its place, so create a new tab if the place has changed.
             if (shelf.Tab is null || shelf.TabPlace != i)
             {
                 shelf.Tab?.Object.Destroy();
@@ -193,7 +206,10 @@ public sealed class StoreController : MenuPage
         PlaceHeadings();
     }
 
-    /// <summary>Where the page is scrolled to when a shelf begins at its left edge, from 0 to 1. The last ones can't come so far.</summary>
+    /// <summary>
+    /// Returns the scroll position, from 0 to 1, that brings a shelf to the left edge of the page. The last shelves can't get that far, so
+    /// they have position 1.
+    /// </summary>
     float PartOf(int shelf) => Hidden == 0 ? 0 : Math.Clamp((_shelves[shelf].X - Begin) / Hidden, 0, 1);
 
     void Select(int shelf)
@@ -202,7 +218,7 @@ public sealed class StoreController : MenuPage
         for (var i = 0; i < _shelves.Count; i++) _shelves[i].Tab?.ShowCurrent(i == shelf);
     }
 
-    /// <summary>A flap was pressed: goes to its shelf, whose things light up one after another.</summary>
+    /// <summary>Scrolls to the shelf whose tab was pressed, and lights up its items one after the other.</summary>
     void Choose(int shelf)
     {
         if (shelf == _current) return;
@@ -237,27 +253,28 @@ public sealed class StoreController : MenuPage
                 if (part >= 1) break;
                 var there = _scroll.NormalizedPosition.X;
                 yield return Wait.NextFrame;
-                // A finger or the wheel took over.
+                // Stop when the player scrolls by hand or with the wheel.
                 if (MathF.Abs(_scroll.NormalizedPosition.X - there) * Hidden > 1) break;
             }
             _way = null;
         }
     }
 
-    /// <summary>The gold flap goes along with what the player draws.</summary>
+    /// <summary>Highlights the tab of the shelf to which the player has scrolled.</summary>
     void Follow()
     {
         PlaceHeadings();
         if (_way is not null || !_isBuilt) return;
         var part = _scroll.NormalizedPosition.X;
-        // Several of the last shelves may end at the same place.
+        // Keep the current tab near its shelf's position. The last shelves may share one position, so it doesn't tell which of them was
+        // chosen.
         if (MathF.Abs(part - PartOf(_current)) * Hidden < Near) return;
         var shelf = _shelves.Count - 1;
         while (shelf > 0 && (PartOf(shelf) - part) * Hidden > Near / 4) shelf--;
         if (shelf != _current) Select(shelf);
     }
 
-    /// <summary>As long as any of a shelf is seen, its name is too.</summary>
+    /// <summary>Places the shelves' names and countdowns. A name stays in view as long as a part of its shelf does.</summary>
     void PlaceHeadings()
     {
         var (edge, top) = (_scroll.Object.Position.X + _scroll.Area.Min.X, View.Size.Y / 2 - HeadingsTop);
@@ -270,7 +287,7 @@ public sealed class StoreController : MenuPage
             var time = shelf.Time is { } clock ? clock.Width + 24 : 0;
             var left = Math.Clamp(edge + Begin, begin, Math.Max(begin, end - words - time)) + 4;
             heading.Sized(words, 52).At(left + words / 2, top);
-            // A last letter beside the rail says nothing.
+            // Fade the heading while it scrolls out. A few leftover letters can't be read.
             heading.Alpha = MathF.Pow(Math.Clamp((left + words - edge) / words, 0, 1), 2);
             shelf.Time?.At(end - shelf.Time.Width / 2, top);
         }
@@ -282,11 +299,14 @@ public sealed class StoreController : MenuPage
         (_goat.Position, _goat.Scale) = (new(-184, 464), new(0.88f));
         var tag = _goat.Get<Area>().Picture("store/price-tag").Object;
         (tag.Position, tag.Scale, tag.Rotation) = (new(60, 34), new(0.98f), -16);
-        // She chews.
+        // The goat chews on the price tag, so the tag swings.
         tag.TweenRotation(-7, 0.28f).Ease(Easing.InOutQuad).BackAndForth().InRealTime();
     }
 
-    /// <summary>The awning falls into place, the shelves come from the right, and last the goat, who stands on it.</summary>
+    /// <summary>
+    /// Animates the page's arrival: the awning falls into place, the shelves slide in from the right, and last the goat lands on the
+    /// awning.
+    /// </summary>
     void Arrive()
     {
         SoundManager.Of(Host).Play(Sounds.Awning);
@@ -310,19 +330,19 @@ public sealed class StoreController : MenuPage
         }
     }
 
-    /// <summary>A shelf with all that belongs to it.</summary>
+    /// <summary>A shelf with its heading, its countdown and its tab.</summary>
     sealed class Shelf(string category, StoreCategoryItem items)
     {
         public string Category => category;
 
         public StoreCategoryItem Items => items;
 
-        /// <summary>Where it begins among the others.</summary>
+        /// <summary>The position of the shelf's left edge in the scrolled content.</summary>
         public float X { get; set; }
 
         public Label? Heading { get; set; }
 
-        /// <summary>When all of it is exchanged.</summary>
+        /// <summary>When all items of the shelf are replaced, in seconds of the server's time. 0 if they stay.</summary>
         public long End { get; set; }
 
         public TimeLeft? Time { get; set; }

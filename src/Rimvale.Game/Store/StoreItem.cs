@@ -1,6 +1,9 @@
 namespace Rimvale.Game;
 
-/// <summary>Something that the store has, as it is now, with the button that gets it. What it looks like depends on the room that it has.</summary>
+/// <summary>
+/// The base of the tiles that show an item of the store, with the button that buys it. Each derived class has a layout for a different tile
+/// size.
+/// </summary>
 public abstract class StoreItem(MainGameHandler game, StoreTile tile) : Component, IUIParent
 {
     const float LightSeconds = 0.6f;
@@ -9,18 +12,18 @@ public abstract class StoreItem(MainGameHandler game, StoreTile tile) : Componen
     protected static readonly TextStyle NameStyle = TextStyles.TextOnDark with { Weight = FontWeight.SemiBold };
     protected static readonly TextStyle LineStyle = NameStyle with { Size = 22 };
 
-    /// <summary>The second line of what isn't free.</summary>
+    /// <summary>The style of the second line of text on tiles whose item isn't free.</summary>
     protected static readonly TextStyle FaintLineStyle = LineStyle with { Fill = Color.FromHex("#CDBDF2") };
 
     Area? _content;
     SceneObject? _thing;
 
-    /// <summary>The player has it, or something for a video.</summary>
+    /// <summary>Raised when the player has bought or claimed the item, or has got it for a video.</summary>
     public event Action? Bought;
 
     public StoreTile Tile { get; private set; } = tile;
 
-    /// <summary>Whether it lies on paper, where shadows are lighter.</summary>
+    /// <summary>Whether the tile is on a panel that looks like paper. Its shadow is lighter there.</summary>
     public bool IsOnPaper { get; init; }
 
     protected MainGameHandler Game => game;
@@ -29,12 +32,12 @@ public abstract class StoreItem(MainGameHandler game, StoreTile tile) : Componen
 
     StoreManager Store => game.Managers!.storeManager;
 
-    /// <summary>Whether its button gives it at once, or for a video.</summary>
+    /// <summary>Whether the player gets the item for nothing or for a video.</summary>
     protected bool IsFree => Tile.Price == 0 && Tile.Category != VDConstants.BALLS_CATEORY;
 
     bool IsBundle => Tile.Category == VDConstants.STORE_OFFERS_CATEGORY;
 
-    /// <summary>Shows the thing as it is now. Most of the time nothing has changed.</summary>
+    /// <summary>Updates the tile to the item's present state. Rebuilds it only if something has changed.</summary>
     public void Show(StoreTile now)
     {
         var isSame = Tile == now with { Contents = Tile.Contents };
@@ -42,7 +45,7 @@ public abstract class StoreItem(MainGameHandler game, StoreTile tile) : Componen
         if (!isSame) Redraw();
     }
 
-    /// <summary>Draws attention to it for a moment.</summary>
+    /// <summary>Lights the tile up for a moment, to draw attention to it.</summary>
     public void LightUp()
     {
         var light = this.Picture("kit/field").Filling(7, 7, 7, 14);
@@ -62,13 +65,11 @@ public abstract class StoreItem(MainGameHandler game, StoreTile tile) : Componen
         });
     }
 
-    /// <summary>Puts what it is onto a place, where a press opens its details.</summary>
-    /// <param name="on">The tile.</param>
-    /// <param name="x">Where it stands.</param>
-    /// <param name="y">Where it stands.</param>
-    /// <param name="scale">Its size.</param>
-    /// <param name="width">The room in which it can be pressed.</param>
-    /// <param name="height">The room in which it can be pressed.</param>
+    /// <summary>Adds the item's picture to the tile. A press on it opens the item's details, if it has any.</summary>
+    /// <param name="x">The middle of the picture.</param>
+    /// <param name="y">The height at which the item stands.</param>
+    /// <param name="width">The width of the area that can be pressed.</param>
+    /// <param name="height">The height of the area that can be pressed.</param>
     protected Area AddThing(Area on, float x, float y, float scale, float width, float height)
     {
         var place = on.Part("Thing").At(x, y);
@@ -81,7 +82,7 @@ public abstract class StoreItem(MainGameHandler game, StoreTile tile) : Componen
         return place;
     }
 
-    /// <summary>Adds the button: a price, or what else gets it.</summary>
+    /// <summary>Adds the button that buys the item. It shows the price, or else how the player gets the item.</summary>
     protected Button AddButton(Area on, float width, float height, float bottom, string color, float size)
     {
         var button = color switch
@@ -100,7 +101,7 @@ public abstract class StoreItem(MainGameHandler game, StoreTile tile) : Componen
         return button;
     }
 
-    /// <summary>The tile itself, in a bundle's own colour.</summary>
+    /// <summary>Adds the tile's background. A bundle can have a colour of its own instead of the picture.</summary>
     protected void AddFace(Area on, string picture)
     {
         on.Picture("kit/shadow").Filling(0, 10, 0, -10).Alpha = IsOnPaper ? 0.4f : 1;
@@ -113,7 +114,7 @@ public abstract class StoreItem(MainGameHandler game, StoreTile tile) : Componen
         on.Picture("store/bundle-edge").Filling();
     }
 
-    /// <summary>The red star that tells what one saves or gets more.</summary>
+    /// <summary>Adds a red star with a discount or a bonus, such as "+20 %".</summary>
     protected static void AddStar(Area on, string words, float x, float y, float scale)
     {
         var star = on.Part("Star", 124, 124).At(x, y);
@@ -122,7 +123,7 @@ public abstract class StoreItem(MainGameHandler game, StoreTile tile) : Componen
         star.Text(words, TextStyles.Button with { Size = 31, OutlineWidth = 5 }).Sized(104, 50).At(0, 0);
     }
 
-    /// <summary>A word on a red plate.</summary>
+    /// <summary>Adds a red plate, to which the caller adds a short text.</summary>
     protected static Area AddBadge(Area on, float x, float y, float turn)
     {
         var badge = on.Part("Badge", 120, 52).At(x, y);
@@ -149,7 +150,7 @@ public abstract class StoreItem(MainGameHandler game, StoreTile tile) : Componen
             Hop();
             Bought?.Invoke();
         }),
-        // A ball flies to its details by itself.
+        // For a ball, this opens its details. Only its picture flies there, and not the whole tile.
         Tile.Category == VDConstants.BALLS_CATEORY ? _thing : Object);
 
     void Hop() => Object.PunchScale(new(0.05f), HopSeconds, swings: 1).InRealTime();

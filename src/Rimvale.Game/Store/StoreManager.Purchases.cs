@@ -3,13 +3,13 @@ using static Rimvale.Rules.VDConstants;
 
 namespace Rimvale.Game;
 
-// What is bought belongs to the store and not to the screen that asked, which may be gone before the server has answered.
+// Purchases. They are completed here and not by the screen, which may have closed before the server responds.
 partial class StoreManager
 {
-    /// <summary>In which coins and gems reach their plates.</summary>
+    /// <summary>The seconds until flying coins and gems have reached the display of the player's balance.</summary>
     const float FlightSeconds = 1.1f;
 
-    /// <summary>The real seconds in which the player reads the thanks.</summary>
+    /// <summary>The real seconds after which the thank-you alert closes by itself.</summary>
     const double ThanksSeconds = 3;
 
     const string NotBought = "Alert_Your_purchase_was_not_successful";
@@ -18,15 +18,19 @@ partial class StoreManager
     bool _isBooking;
 
     /// <summary>
-    /// Does what the button of something says: buys it at the price that it shows, takes it when it is free, or opens a ball's details, where its copies
-    /// are sold. Coins are asked about first. What came is the player's and shown by then, and they know why something didn't.
+    /// Does what the button of an item promises: buys the item at the shown price, claims it if it is free, plays a video, or opens the
+    /// details of a ball, where its copies are sold. Asks for a confirmation before it buys coins. If the purchase fails, tells the player
+    /// why.
     /// </summary>
-    /// <param name="answered">Hears once whether anything was bought or taken.</param>
-    /// <param name="from">Where it lies. Coins and gems fly from there to their plates.</param>
+    /// <param name="answered">
+    /// Called once with whether anything was bought or claimed. By then it has been added to the player's state, and the player has been
+    /// shown what it is.
+    /// </param>
+    /// <param name="from">The item on the screen. Coins and gems fly from there to the display of the player's balance.</param>
     public void Buy(StoreTile tile, Action<bool>? answered = null, SceneObject? from = null)
     {
         answered ??= static _ => { };
-        // Who taps twice wants it once.
+        // Ignore a second tap while a purchase is in progress.
         if (_isBuying)
         {
             answered(false);
@@ -35,7 +39,7 @@ partial class StoreManager
         var now = Find(tile);
         if (now is null or { IsSoldOut: true } || (now.ItemId, now.Price, now.Amount) != (tile.ItemId, tile.Price, tile.Amount))
         {
-            // It was another one when the player saw it.
+            // The item has changed or was sold out since the player saw it.
             _game.CreateAlert(new(now is { IsSoldOut: true } ? RVConstants.Alert_MaxLimitReached : NotBought));
             TellChange();
             answered(false);
@@ -68,8 +72,8 @@ partial class StoreManager
         }
     }
 
-    /// <summary>Opens all about a card, a ball, a box or a bundle. Coins and gems have no details.</summary>
-    /// <param name="from">Where it lies.</param>
+    /// <summary>Opens the details of a card, a ball, a box or a bundle. Coins and gems have no details.</summary>
+    /// <param name="from">The item on the screen. It flies from there into the panel.</param>
     public void ShowDetails(StoreTile tile, SceneObject? from = null)
     {
         if (tile.Category == STORE_OFFERS_CATEGORY)
@@ -77,7 +81,7 @@ partial class StoreManager
             _game.OpenPanel(new StoreOfferBundleItemInfo(tile, from));
             return;
         }
-        // Balls of the shelf sell their copies themselves.
+        // For a ball that isn't a deal, the details panel sells copies by itself.
         var deal = tile.Category == BALLS_CATEORY ? null : MakeDeal(tile);
         if (tile.RewardType == SG_REWARD_TYPE.CARD && _game.rgVDDataHolder.GetCardItemWithID(tile.ItemId) is { } card)
             _game.OpenPanel(new CardInfoPanel(card, from) { Deal = deal });
@@ -87,7 +91,7 @@ partial class StoreManager
             _game.OpenPanel(new BoxInfoUIHandler(tile.ItemId, Session.MaxUnlockedCourt!.ID, from) { Deal = deal });
     }
 
-    /// <summary>Lets a panel sell something at the price that it shows.</summary>
+    /// <summary>Creates the deal with which a details panel can sell an item at the price that the panel shows.</summary>
     StoreDeal MakeDeal(StoreTile tile)
     {
         StoreDeal deal = null!;
@@ -103,7 +107,7 @@ partial class StoreManager
         if (tile.IsSoldOut) Refresh();
         return deal;
 
-        // On the next day another thing may have its place.
+        // On the next day, the same code may stand for a different item.
         StoreTile? FindSame() => Find(tile) is { } now && now.ItemId == tile.ItemId ? now : null;
 
         void Refresh()
@@ -147,13 +151,15 @@ partial class StoreManager
             device.OSVersion);
     }
 
-    /// <summary>Books what the server sold, and shows it. Answers whether it did.</summary>
+    /// <summary>
+    /// Adds what the server has sold to the player's state, and shows it. Returns false if the server has refused the purchase.
+    /// </summary>
     bool Take(StoreTile tile, Granted? answer, SceneObject? from)
     {
-        // A deal that was ordered too late is answered with nothing.
+        // If a deal was ordered too late, the response contains nothing.
         if (answer is not { validationResult: true } || SessionReader.ReadRewards(answer.rewardDetails) is not { } rewards)
         {
-            // When both sides disagree on more than this, the player knows already.
+            // If the game has to reload, the player has already seen an alert about that.
             if (!Session.IsToldToReload) _game.CreateAlert(new(NotBought));
             return false;
         }
@@ -167,7 +173,7 @@ partial class StoreManager
         IReadOnlyList<BoxRewardsInfo> shown = rewards.boxType is ""
             ? Session.AddRewards(rewards, tile.Category == STORE_COINS_CATEGORY ? "purchase_gems" : label, isNotRequiredToUpdateUI: true)
             : _game.rewardBoxes.Give(rewards, tile.Category == STORE_BOXES_CATEGORY ? "Store Purchase" : "Daily offers");
-        // Most of it is the same in every league.
+        // Don't show the league's bonus for bundles: most of their contents are the same in every league.
         if (tile.Category == STORE_OFFERS_CATEGORY) shown = [.. shown.Select(static reward => reward with { Bonus = 0 })];
         Count(tile);
         _game.questTaskHandler.UpdateQuest(QuestEventType.PURCHASE_ITEM, QuestEventConditionType.STORE_ID, 1, GetQuestCode(tile));
@@ -179,7 +185,7 @@ partial class StoreManager
         return true;
     }
 
-    /// <summary>Notes what is left of something.</summary>
+    /// <summary>Marks a bundle as bought, or updates how often a deal can still be bought.</summary>
     void Count(StoreTile tile)
     {
         if (tile.Category == STORE_OFFERS_CATEGORY
@@ -202,7 +208,8 @@ partial class StoreManager
         {
             var currencies = rewards.Select(static reward => reward.rewardType)
                 .Where(static type => type is SG_REWARD_TYPE.COINS or SG_REWARD_TYPE.CASH).ToList();
-            // What lies above the menu has amounts of its own.
+            // If the item is in the panel that offers more coins or gems, they fly to the balances in that panel, and not to those of the
+            // menu.
             Action<SG_REWARD_TYPE, Vector2>? fly = from.IfAlive()?.FindAbove<StoreOutOfPanelInfo>() is { } panel
                 ? panel.AnimateCurrency
                 : MainCanvas.Find(_game.Host)?.OnCollected.Tell;
@@ -210,7 +217,7 @@ partial class StoreManager
             if (isFlying) currencies.ForEach(currency => fly!(currency, from!.WorldPosition));
             else Session.UpdateHUDUI();
             SoundManager.Of(_game.Host).playSound(SoundId.SOUND_ID_REWARDS_COINS);
-            // The player sees them arrive first.
+            // Thank the player after the coins and gems have arrived.
             if (isThanked && isFlying) _game.After(FlightSeconds, Thank);
             else if (isThanked) Thank();
         }
@@ -218,7 +225,7 @@ partial class StoreManager
         void Thank() => _game.CreateAlert(new("Alert_Your_Purchase_was_Successful") { Title = "Alert_Thank_You", Seconds = ThanksSeconds });
     }
 
-    /// <summary>What analytics call a purchase, its thing, and the shelf that it lay on.</summary>
+    /// <summary>Returns the analytics names of a purchase, of the item and of its shelf.</summary>
     (string Label, string Name, string Kind) Describe(StoreTile tile) => tile.Category switch
     {
         STORE_OFFERS_CATEGORY => ("store_offer_purchase",
@@ -236,7 +243,10 @@ partial class StoreManager
 
     string NameOf(StoreTile tile) => FindItems(tile.Category).FirstOrDefault(item => item.Code == tile.Code)?.analyticsName ?? "";
 
-    /// <summary>Quests know a deal by its card, ball or currency, and everything else by its place in the store.</summary>
+    /// <summary>
+    /// Returns the code by which quests identify a purchase: for a deal, the code of its card, ball or currency; for everything else, the
+    /// store's category and code.
+    /// </summary>
     static string GetQuestCode(StoreTile tile) =>
         tile.Category != STORE_DAILY_CARDS_CATEGORY ? Codes.Qualify(tile.Category, tile.Code) : tile.RewardType switch
         {

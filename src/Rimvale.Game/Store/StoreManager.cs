@@ -4,8 +4,8 @@ using static Rimvale.Rules.VDConstants;
 namespace Rimvale.Game;
 
 /// <summary>
-/// The store. Screens draw what <see cref="GetRows"/> gives them, do so again when <see cref="OnChanged"/> tells, and let <see cref="Buy"/> do what a
-/// button says. Prices, limits, times and alerts are settled here.
+/// The store's logic: prices, limits, times and alerts. Screens show what <see cref="GetRows"/> returns, refresh when
+/// <see cref="OnChanged"/> is raised, and call <see cref="Buy"/> when a button is pressed.
 /// </summary>
 public sealed partial class StoreManager
 {
@@ -13,7 +13,7 @@ public sealed partial class StoreManager
     readonly MainGameHandler _game;
     readonly RVQuestTimer _nextChange;
 
-    /// <param name="categories">The store's categories by their codes, in the order of its shelves.</param>
+    /// <param name="categories">The contents of the store's categories, by the categories' codes.</param>
     public StoreManager(Dictionary<string, List<StoreItemCategories>> categories, MainGameHandler game)
     {
         (_categories, _game, _nextChange) = (categories, game, new(game.timerManager, game.serverTimer));
@@ -22,10 +22,10 @@ public sealed partial class StoreManager
         game.Courts.OnOpened.Add(TellChange);
     }
 
-    /// <summary>The art pack with newer pictures of all that isn't a bundle.</summary>
+    /// <summary>The downloadable art pack with newer pictures of everything in the store except bundles.</summary>
     public const string IconsPack = "storeresources";
 
-    /// <summary>Something on the shelves is another one now, or has another price, limit or number of copies.</summary>
+    /// <summary>Raised when items in the store may have changed, or their prices, their limits or the player's number of copies.</summary>
     public Signal<Action> OnChanged { get; } = new();
 
     GameSessionManager Session => _game.gameSessionManager;
@@ -35,8 +35,8 @@ public sealed partial class StoreManager
     long Installed => _game.runTimeInfoHandler.InstallTimeInSeconds;
 
     /// <summary>
-    /// The shelves in their order: bundles, if there are any, deals, boxes, balls, and last gems and coins together. Whoever asks on a new day gets
-    /// new deals, and the time of a bundle begins when it is first asked for.
+    /// Returns the shelves in order: bundles, deals, boxes, balls, and last gems and coins together. Empty shelves are left out. The first
+    /// call on a new day draws new deals, and a bundle's time starts when it is first returned.
     /// </summary>
     public IReadOnlyList<StoreRow> GetRows()
     {
@@ -52,7 +52,7 @@ public sealed partial class StoreManager
         return [.. rows.Where(static row => row.Tiles.Count > 0)];
     }
 
-    /// <summary>The bundles that the player can have now, those of the highest court first.</summary>
+    /// <summary>Returns the bundles that the player can buy now, those of the highest court first.</summary>
     public IReadOnlyList<StoreTile> GetBundles()
     {
         var now = Now;
@@ -68,7 +68,7 @@ public sealed partial class StoreManager
         return tiles;
     }
 
-    /// <summary>The bundle that came with a court, if the player can have it now.</summary>
+    /// <summary>Returns the bundle that comes with a court, or null if the player can't buy it now.</summary>
     public StoreTile? FindBundle(WagerGateWayInfo court)
     {
         var code = Find(STORE_OFFERS_CATEGORY)
@@ -86,30 +86,30 @@ public sealed partial class StoreManager
         return [.. gifts, .. _game.adManager.IsRewardVideoAvilable ? heaps[true] : [], .. GetBundles(), .. heaps[false]];
     }
 
-    /// <summary>How many of today's gifts the player hasn't taken.</summary>
+    /// <summary>The number of today's free deals that the player hasn't claimed yet.</summary>
     public int Gifts => GetDeals().Count(static deal => deal is { Price: 0, Left: > 0 });
 
-    /// <summary>When the deals of this day are exchanged.</summary>
+    /// <summary>When today's deals are replaced, in seconds of the server's time.</summary>
     public long DealsEnd => StoreDay.GetEnd(Installed, StoreDay.Of(Installed, Now));
 
-    /// <summary>The art pack with a bundle's pictures.</summary>
+    /// <summary>Returns the name of the art pack with a bundle's pictures.</summary>
     public static string GetPack(StoreTile bundle) => $"store{bundle.Code}";
 
-    /// <summary>Offers the player what they lack for something.</summary>
-    /// <param name="price">What it costs.</param>
+    /// <summary>Opens a panel that offers the coins or gems that the player lacks.</summary>
+    /// <param name="price">The price that the player can't pay.</param>
     public void InstantGemsPack(SG_COST_TYPE itemsType, long price) => _game.OpenPanel(new StoreOutOfPanelInfo(itemsType, price));
 
     List<StoreItemCategories> Find(string category) => _categories.GetValueOrDefault(category, []);
 
     IEnumerable<StoreModel> FindItems(string category) => Find(category).SelectMany(static shelf => shelf.StoreInfo ?? []);
 
-    /// <summary>The thing as it is now; nothing when it has gone.</summary>
+    /// <summary>Returns an item as it is offered now, or null if the store no longer has it.</summary>
     StoreTile? Find(StoreTile tile) =>
         GetRows().SelectMany(static row => row.Tiles).FirstOrDefault(now => (now.Category, now.Code) == (tile.Category, tile.Code));
 
     void TellChange()
     {
-        // A purchase changes much at once.
+        // A purchase changes several values, one after the other. It raises the event itself at the end.
         if (!_isBooking) OnChanged.Tell?.Invoke();
     }
 
@@ -159,7 +159,7 @@ public sealed partial class StoreManager
 
     bool IsOpen(StoreItemCategories bundle, long now) =>
         bundle.IsOpen(Session.Rooms.Count, now)
-        // A court's bundle comes when the player has seen the court.
+        // A court's bundle is offered only after the player has seen the court.
         && (bundle.offerPackType != STORE_OFFER_PACK_TYPE.WAGER_PACK
             || _game.rgVDDataHolder.itemListInfo.ElementAtOrDefault(bundle.unlockRoom - 1) is { } court && _game.Courts.IsSeen(court.ID));
 
@@ -198,12 +198,12 @@ public sealed partial class StoreManager
 
     List<DailyRewardsContent> DealRows => Find(STORE_DAILY_CARDS_CATEGORY) is [{ dailyRewards: { } rows }, ..] ? rows : [];
 
-    /// <summary>The deals of the day, the cheapest first.</summary>
+    /// <summary>Returns the deals of the day, the cheapest first. On a new day, draws them first.</summary>
     List<StoreTile> GetDeals()
     {
         var (day, rows) = (StoreDay.Of(Installed, Now), DealRows);
         var drawn = _game.offers.Daily;
-        // A clock that was a little ahead may have been set right just after a new day's deals were drawn.
+        // Keep deals that were drawn for the next day if it is about to begin: the clock may have been slightly ahead, and corrected since.
         if (drawn.dailyrewards is [] || drawn.day != day && drawn.day != StoreDay.Of(Installed, Now + StoreDay.Grace)) DrawDeals(rows, day);
         return
         [
@@ -224,7 +224,7 @@ public sealed partial class StoreManager
         _game.serverGameState.UpdateGameState(new SetDealsRequest(_game.offers.Daily), isAwaited: false);
     }
 
-    /// <summary>A deal on its shelf; nothing when there is no such card or ball.</summary>
+    /// <summary>Returns a deal as the store shows it, or null if its card or ball doesn't exist.</summary>
     StoreTile? Show(DailyRewardsSessionItem deal, DailyRewardsContent row)
     {
         var left = Math.Max(0, row.Limit - deal.purchase_count);
@@ -257,7 +257,7 @@ public sealed partial class StoreManager
             : null;
     }
 
-    /// <summary>Tells when the next day, bundle or sale begins or ends.</summary>
+    /// <summary>Schedules <see cref="OnChanged"/> for the next time that a day, a bundle or a sale begins or ends.</summary>
     void Follow()
     {
         var now = Now;

@@ -1,32 +1,35 @@
 namespace Rimvale.Game;
 
-/// <summary>All that is in a bundle, and the button that buys it.</summary>
-/// <param name="tile">The bundle.</param>
-/// <param name="from">Where it stands, if the player sees it.</param>
+/// <summary>The details of a bundle: its contents, and the button that buys it.</summary>
+/// <param name="from">The bundle's picture on the screen, or null if there is none.</param>
 public sealed class StoreOfferBundleItemInfo(StoreTile tile, SceneObject? from = null) : DetailsPanel(from)
 {
     const float Size = 1.07f;
     const float StageX = -374;
     const float ButtonY = -248;
 
-    /// <summary>The rows that are seen at once hold so many things.</summary>
+    /// <summary>The number of items that are visible without scrolling.</summary>
     const int InSight = 4;
     const float RowHeight = 160;
     const float RowGap = 16;
 
-    // Real seconds: until the bundle is bought, and between two gems that fly into its box.
+    /// <summary>The duration of the animation before the purchase, in which gems fly into the box. In real seconds.</summary>
     const float PaySeconds = 2.5f;
+
+    /// <summary>The time that each gem flies, in real seconds.</summary>
     const float GemSeconds = 0.45f;
+
+    /// <summary>The time between two gems, in real seconds.</summary>
     const float BetweenGems = 0.09f;
 
-    /// <summary>So many are heard in one sound.</summary>
+    /// <summary>The sound effect is played once for this number of gems.</summary>
     const int GemsInSound = 9;
 
     Area? _price;
     bool _isPaying;
     Button _button = null!;
 
-    /// <summary>Whether it came with a court that the player has just reached.</summary>
+    /// <summary>Whether the panel presents the bundle of a court that the player has just reached.</summary>
     public bool IsNews { get; init; }
 
     public override string panelName => RVConstants.Special_Offer;
@@ -66,7 +69,7 @@ public sealed class StoreOfferBundleItemInfo(StoreTile tile, SceneObject? from =
     void AddContents()
     {
         var isLong = tile.Contents.Count > InSight;
-        // The round buttons of boxes reach beyond their rows.
+        // Leave some extra space, because the info buttons of boxes extend beyond their rows.
         var list = Sheet.Scroll(PaperWidth + 24, 2 * RowHeight + RowGap + 24, isLong).At(PaperX + 12, 72);
         var width = (PaperWidth - RowGap - (isLong ? 16 : 0)) / 2;
         var grid = list.Grid(2, width, RowHeight, RowGap);
@@ -93,14 +96,17 @@ public sealed class StoreOfferBundleItemInfo(StoreTile tile, SceneObject? from =
 
     void Refresh()
     {
-        // What is paid for isn't taken away, even if its time ends meanwhile. The store tells then.
+        // Don't close during the payment, even if the bundle expires meanwhile. The store will tell the player.
         if (IsClosing || _isPaying) return;
         if (Store.GetBundles().Any(bundle => bundle.Code == tile.Code)) ShowPrice();
-        // Its time is over, or the player has it.
+        // The bundle has expired, or the player has bought it.
         else OnClose();
     }
 
-    /// <summary>Lets the player see where the price goes. Who can't pay hears so at once.</summary>
+    /// <summary>
+    /// Buys the bundle after an animation of the payment. If the player can't pay, skips the animation: the store offers more coins or gems
+    /// then.
+    /// </summary>
     public void OnClickPurchase()
     {
         if (game.gameSessionManager.HudInfo.Of(tile.Currency) < tile.Price)
@@ -112,7 +118,7 @@ public sealed class StoreOfferBundleItemInfo(StoreTile tile, SceneObject? from =
 
         IEnumerator<Wait> Pay()
         {
-            // What begins to fly can't be called off.
+            // The player can't cancel the payment once it has started.
             using (game.Holds.TouchLock.Take())
             using (game.Holds.lockBackBtnAction.Take())
             {

@@ -1,11 +1,11 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// Offers the player more coins or gems, wherever they lack them. What they have lies above all that is dark. Once it is enough for what they wanted, they
-/// are back there.
+/// The panel that offers more coins or gems to a player who lacks them. The player's balances stay visible above the dark background. Once
+/// the player can pay the price, the panel closes by itself.
 /// </summary>
-/// <param name="currency">What they want more of.</param>
-/// <param name="price">How much they need; 0 if it is for nothing in particular.</param>
+/// <param name="currency">The currency that the player lacks.</param>
+/// <param name="price">The price that the player wants to pay, or 0 if there is none.</param>
 public sealed class StoreOutOfPanelInfo(SG_COST_TYPE currency, long price = 0) : VaziRiza
 {
     const float ItemWidth = 240;
@@ -15,34 +15,34 @@ public sealed class StoreOutOfPanelInfo(SG_COST_TYPE currency, long price = 0) :
     const float Gap = 16;
     const float Margin = 40;
 
-    /// <summary>The panel's outline.</summary>
+    /// <summary>The width of the panel's outline.</summary>
     const float Edge = 6;
     const float PanelHeight = 528;
     const float LowPanelHeight = 456;
 
-    /// <summary>From the panel's lower edge to the tiles'.</summary>
+    /// <summary>The distance from the panel's lower edge to the lower edge of the tiles.</summary>
     const float Foot = 52;
 
-    /// <summary>What fits side by side: six things, one of them larger.</summary>
+    /// <summary>The maximum width of the tiles without scrolling: six of them, one of which is larger.</summary>
     const float MostWidth = 5 * ItemWidth + MainWidth + 5 * Gap;
 
-    /// <summary>How much is seen of the next thing, so that everybody knows there is more.</summary>
+    /// <summary>The width of the part of the next tile that is visible, to show that the player can scroll.</summary>
     const float Glimpse = 120;
 
-    // Between which heights of the view screens tell what the player has.
+    // Screens display the player's balances between these two heights.
     const float ChipsFrom = 400;
     const float ChipsTo = 540;
 
-    // Real seconds.
+    // Animation times, in seconds.
     const float UntilScrolling = 1;
     const float BetweenLights = 0.5f;
     const float UntilMoth = 0.6f;
     const float MothSeconds = 0.8f;
 
-    /// <summary>In which the player sees the coins of a film arrive.</summary>
+    /// <summary>The seconds that the panel stays open after a video, while the player sees the coins arrive.</summary>
     const float UntilPaid = 1.5f;
 
-    /// <summary>In which they see that they have enough.</summary>
+    /// <summary>The seconds that the panel stays open after the player has got enough coins or gems.</summary>
     const float UntilBack = 0.8f;
 
     readonly List<StoreItem> _items = [];
@@ -52,14 +52,14 @@ public sealed class StoreOutOfPanelInfo(SG_COST_TYPE currency, long price = 0) :
     Chip _gems = null!;
     bool _hasGot;
 
-    /// <summary>Puts something above the shelf, such as who waits meanwhile.</summary>
+    /// <summary>Adds something above the offers, such as an opponent who is waiting for the player.</summary>
     public Action<IUIParent>? Decorate { get; init; }
 
     StoreManager Store => game.Managers!.storeManager;
 
     GameSessionManager Session => game.gameSessionManager;
 
-    /// <summary>Lets coins or gems fly to their plate here, which counts when the first one arrives.</summary>
+    /// <summary>Lets coins or gems fly to the balance in this panel. The number changes when the first one arrives.</summary>
     public void AnimateCurrency(SG_REWARD_TYPE kind, Vector2 from) =>
         CoinFlight.Begin(this, game, kind, from, kind == SG_REWARD_TYPE.CASH ? _gems : _coins);
 
@@ -103,21 +103,23 @@ public sealed class StoreOutOfPanelInfo(SG_COST_TYPE currency, long price = 0) :
         Run(LightUp());
     }
 
-    // What still flies has nowhere to arrive.
+    // Coins and gems that are still flying won't arrive any more, so show the new balances now.
     protected override void OnRvDestroy() => Session.UpdateHUDUI();
 
     static float WidthOf(IReadOnlyList<StoreTile> tiles) => tiles.Sum(tile => (IsMain(tiles, tile) ? MainWidth : ItemWidth) + Gap) - Gap;
 
-    /// <summary>The cheapest heap stands out, for it is what most people need.</summary>
+    /// <summary>Whether this is the cheapest pack of coins or gems. It is highlighted, because it is enough for most players.</summary>
     static bool IsMain(IReadOnlyList<StoreTile> tiles, StoreTile tile) =>
         tile == tiles.Where(static tile => tile is { Price: > 0, Contents: [] }).MinBy(static tile => tile.Price);
 
-    /// <summary>Adds an amount above the one that the screen below has, or where the menu's top bar has it.</summary>
+    /// <summary>
+    /// Adds a balance that covers the one on the screen below. If that screen has none, the balance is where the menu's top bar has it.
+    /// </summary>
     Chip AddChip(string icon, float left, float width)
     {
         var shown = new List<Chip>();
         foreach (var scene in Host.Scenes.Open) scene.Root.CollectBelow(shown);
-        // One that made room lies above the view.
+        // The height excludes balances that have been moved out of the view.
         var below = shown.FindLast(chip =>
             chip.IsActiveInHierarchy && chip.Icon.Picture == Host.Art[icon] && chip.Object.WorldPosition.Y is > ChipsFrom and < ChipsTo);
         var own = this.Chip(icon, "", below?.Object.Get<Area>().Width ?? width).AtTopLeft(left, 32);
@@ -125,7 +127,7 @@ public sealed class StoreOutOfPanelInfo(SG_COST_TYPE currency, long price = 0) :
         return own;
     }
 
-    /// <summary>An empty purse, out of which a moth flies.</summary>
+    /// <summary>Adds an empty purse, out of which a moth flies.</summary>
     void AddPurse(float top)
     {
         var purse = _sheet.Picture("store/purse-empty").Object;
@@ -164,7 +166,7 @@ public sealed class StoreOutOfPanelInfo(SG_COST_TYPE currency, long price = 0) :
         _items.Add(item);
     }
 
-    /// <summary>Puts what there is side by side.</summary>
+    /// <summary>Arranges the tiles side by side.</summary>
     void Place()
     {
         var x = Margin - Edge;
@@ -210,7 +212,7 @@ public sealed class StoreOutOfPanelInfo(SG_COST_TYPE currency, long price = 0) :
         }
     }
 
-    /// <summary>The panel comes from below, and the amounts are just there.</summary>
+    /// <summary>The animation in which the panel rises from below. The balances don't move.</summary>
     sealed class RisingMotion(Func<Area> getSheet) : PlayUiAnimation
     {
         const float Seconds = 0.3f;
@@ -227,7 +229,7 @@ public sealed class StoreOutOfPanelInfo(SG_COST_TYPE currency, long price = 0) :
 
         public override void PlayCloseTransition() => Move(getSheet().Object.TweenPosition(new(0, -Way), AwaySeconds).Ease(Easing.InQuad));
 
-        // The panel builds itself a moment later.
+        // Start the animation here and not in OnSwitchedOn, when the panel hasn't been built yet.
         protected override void OnStarted() => PlayAnimation();
 
         protected override void OnSwitchedOn() { }

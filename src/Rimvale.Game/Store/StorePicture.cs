@@ -1,29 +1,31 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// Draws what the store sells, standing on (0, 0). Each answers the thing itself, from which its details can fly: a card, a ball and a box in the
-/// sizes that their panels know, and a bundle in its own.
+/// The pictures of the store's items, which stand on (0, 0). The methods return the object that flies into the item's details: cards, balls
+/// and boxes have the size that their details panels expect, and bundles a size of their own.
 /// </summary>
 static class StorePicture
 {
-    /// <summary>Boxes stand larger here than in a slot at home.</summary>
+    /// <summary>The size of boxes in the store, relative to their size in the slots of the home page.</summary>
     const float BoxScale = 1.2f;
 
-    /// <summary>How large a match's small card is, compared with a whole one.</summary>
+    /// <summary>The size of the small cards of a match, relative to a full card.</summary>
     const float CardScale = 0.45f;
 
-    /// <summary>Heaps of coins, from the smallest up: what it is from how many on, and how large it is drawn.</summary>
+    /// <summary>
+    /// The pictures for packs of coins, the smallest first: the number of coins from which each is used, its name and its scale.
+    /// </summary>
     static readonly (int From, string Picture, float Scale)[] Heaps =
         [(0, "store/coins", 1.1f), (400, "store/purse", 0.82f), (2000, "store/milk-can", 0.86f), (10_000, "store/wheelbarrow", 0.86f)];
 
-    /// <summary>What stands around the box of a bundle: its place, size and turn.</summary>
+    /// <summary>The positions, sizes and rotations of the cards and balls around a bundle's box.</summary>
     static readonly (float X, float Y, float Size, float Turn)[] Around = [(-130, 194, 112, 12), (134, 228, 112, -10), (122, 50, 104, -14)];
 
-    /// <summary>The shipped pictures that tiles consist of, without those of cards, balls and boxes.</summary>
+    /// <summary>The names of the built-in pictures on the tiles, except those of cards, balls and boxes.</summary>
     public static IEnumerable<string> All =>
         [.. Heaps.Select(static heap => heap.Picture), "store/gems", "store/bundle", "store/bundle-edge"];
 
-    /// <summary>Draws what a tile sells. A newer game's server may bring a picture of its own for it.</summary>
+    /// <summary>Adds the picture of a tile's item. If a downloaded art pack has a special picture for the item, uses that.</summary>
     public static SceneObject Build(IUIParent on, MainGameHandler game, StoreTile tile)
     {
         if (tile.Contents.Count > 0) return DrawBundle(on, game, tile);
@@ -38,7 +40,7 @@ static class StorePicture
         };
     }
 
-    /// <summary>Draws a thing small, around (0, 0).</summary>
+    /// <summary>Adds a small picture of an item, centred on (0, 0).</summary>
     public static void DrawSmall(IUIParent on, MainGameHandler game, BoxRewardsInfo thing)
     {
         switch (thing.rewardType)
@@ -59,7 +61,7 @@ static class StorePicture
         }
     }
 
-    /// <summary>Draws what the deals of a day are like: a card, a ball and gems.</summary>
+    /// <summary>Adds examples of what the daily deals may contain: a card, a ball and gems.</summary>
     public static void DrawSample(IUIParent on, MainGameHandler game)
     {
         DrawCard(on, game, game.rgVDDataHolder.cardModelInfo[0].CardID, new(-58, 24), 1, 8);
@@ -93,7 +95,7 @@ static class StorePicture
         return ball.Object;
     }
 
-    /// <summary>Draws a card as it lies in a player's hand, whose name would be too small.</summary>
+    /// <summary>Adds a card as it looks in a match: without its name, which would be too small to read.</summary>
     static SceneObject DrawCard(IUIParent on, MainGameHandler game, string id, Vector2 place, float scale, float turn)
     {
         var card = on.Part("Card", CardPicture.Width, CardPicture.Height).Object;
@@ -103,7 +105,7 @@ static class StorePicture
         return card;
     }
 
-    /// <summary>Draws the box of a bundle, open, with the cards and balls around it.</summary>
+    /// <summary>Adds a bundle's open box, with its cards and balls around it.</summary>
     static SceneObject DrawBundle(IUIParent on, MainGameHandler game, StoreTile tile)
     {
         var bundle = on.Part("Bundle");
@@ -117,7 +119,7 @@ static class StorePicture
         else
             Stand(bundle, "store/wheelbarrow", 1.22f);
         var things = tile.Contents.Where(static thing => thing.rewardType is SG_REWARD_TYPE.CARD or SG_REWARD_TYPE.BALL).ToList();
-        // There is one of each, and then a second one of those that are several.
+        // Show each card and ball once, and then those a second time of which there are several.
         things.AddRange(things.Where(static thing => thing.value > 1).ToList());
         foreach (var (thing, (x, y, size, turn)) in things.Zip(Around))
         {

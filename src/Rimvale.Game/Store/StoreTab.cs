@@ -1,6 +1,8 @@
 namespace Rimvale.Game;
 
-/// <summary>A flap of the store's awning, which leads to a shelf. The one of the present shelf is gold and hangs lower.</summary>
+/// <summary>
+/// A tab that leads to a shelf of the store. It looks like a flap of the awning. The current shelf's tab is golden and longer.
+/// </summary>
 sealed class StoreTab(string category, int place, Action clicked) : Component, IUIParent
 {
     public const float Height = 112;
@@ -25,11 +27,11 @@ sealed class StoreTab(string category, int place, Action clicked) : Component, I
             _current.Object.TweenScale(1, 0.2f).Ease(Easing.OutBack).InRealTime();
         }
         (_current.Object.IsOn, _other.Object.IsOn) = (isCurrent, !isCurrent);
-        // It lies over its neighbours.
+        // The current tab overlaps its neighbours, so draw it last.
         if (isCurrent) Object.Order = Object.Parent!.Children.Count;
     }
 
-    /// <summary>Gives it another width. Sign and word stay side by side in its middle.</summary>
+    /// <summary>Sets the tab's width, and centres the icon and the label in it.</summary>
     public void Fit(float width)
     {
         if (width == _width) return;

@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>The only thing that there is: it has all the room, its picture on the left and the rest beside it.</summary>
+/// <summary>A wide tile for the only offer in a panel, with the picture on the left, and the text and the button beside it.</summary>
 public sealed class WideStoreItem(MainGameHandler game, StoreTile tile) : StoreItem(game, tile)
 {
     public const float Width = 768;

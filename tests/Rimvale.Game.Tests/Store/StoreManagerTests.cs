@@ -2,7 +2,7 @@ using Rimvale.Server;
 
 namespace Rimvale.Game.Tests;
 
-/// <summary>A player in the store, on a real server and over several starts of the game.</summary>
+/// <summary>Tests of the store with a real server, over several starts of the game.</summary>
 public sealed class StoreManagerTests : IDisposable
 {
     readonly string _folder = Directory.CreateTempSubdirectory("rimvale-").FullName;
@@ -26,7 +26,7 @@ public sealed class StoreManagerTests : IDisposable
         var known = "";
         Run(game =>
         {
-            // The market and the harbour have bundles of their own.
+            // Two wins open the market and the harbour, which have bundles of their own.
             for (var match = 0; match < 2; match++)
             {
                 RewardBoxesTests.Play(game, _clock, hasWon: true);
@@ -82,7 +82,7 @@ public sealed class StoreManagerTests : IDisposable
     {
         StartServer(500, 60);
         var deals = "";
-        // Clocks are put back in this night.
+        // Daylight saving time ends in this night, so it has 25 hours in some time zones. The store's day must still have 24.
         _clock.Now = new(2027, 10, 30, 12, 0, 0, TimeSpan.Zero);
         Run(game => deals = Write(game));
         _clock.Now += TimeSpan.FromHours(23.9);
@@ -98,7 +98,7 @@ public sealed class StoreManagerTests : IDisposable
             deals = Write(game);
             game.RunUntil(() => game.Root.Outbox.Waiting.Count == 0);
         });
-        // The clock was a little ahead.
+        // As if the clock had been a little ahead when the deals were drawn.
         var now = _clock.Now;
         _clock.Now = new(2027, 10, 31, 11, 59, 58, TimeSpan.Zero);
         Run(game => Assert.Equal(deals, Write(game)));
@@ -187,7 +187,7 @@ public sealed class StoreManagerTests : IDisposable
     static List<StoreTile> GetDeals(TestGame game) =>
         [.. game.Root.Managers!.storeManager.GetRows().Single(static row => row.Category == "oc22").Tiles];
 
-    /// <summary>Buys something, says yes to what is asked, and closes all that is shown then.</summary>
+    /// <summary>Buys an item, confirms the purchase if asked to, and closes all panels and alerts that it opens.</summary>
     internal static bool Buy(TestGame game, StoreTile tile)
     {
         bool? isBought = null;
@@ -213,7 +213,7 @@ public sealed class StoreManagerTests : IDisposable
         .. game.Root.Managers!.storeManager.GetBundles().Select(static bundle => bundle.Code),
     ]);
 
-    /// <summary>Starts a server whose new players have so much, and where the harbour is near.</summary>
+    /// <summary>Starts a server whose new players have these coins and gems, and open the harbour with only 2 trophies.</summary>
     void StartServer(int coins, int gems)
     {
         ContentCopy.Make(HostOptions.Headless.ContentFolder, Path.Combine(_folder, "content"));

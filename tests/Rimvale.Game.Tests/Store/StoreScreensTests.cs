@@ -2,7 +2,7 @@ using Rimvale.Rules.Catalogue;
 
 namespace Rimvale.Game.Tests;
 
-/// <summary>The store's screens as the player uses them, with a server that sells what it is asked for.</summary>
+/// <summary>Tests of the store's screens, with a stub server that accepts every purchase.</summary>
 public sealed class StoreScreensTests : IDisposable
 {
     const string Harbour = "o24";
@@ -140,7 +140,7 @@ public sealed class StoreScreensTests : IDisposable
         _game.RunUntil(() => _game.Session.HudInfo.coins == 503);
         Assert.Equal(80, _game.Session.HudInfo.cash);
         if (goesBefore) return;
-        // They see that it is enough, and are back where they wanted to pay.
+        // The panel shows the new balance, and closes because the player has enough coins now.
         _game.RunUntil(() => Popups.Texts().Contains("503"));
         _game.RunUntil(() => Popups.FindBelow<StoreOutOfPanelInfo>() is null);
     }
@@ -178,7 +178,7 @@ public sealed class StoreScreensTests : IDisposable
     public void A_purchase_that_the_server_refuses_costs_nothing_is_told_and_can_be_tried_again()
     {
         var page = AddPage();
-        // The deals of the day are through.
+        // Wait until the server has received the deals of the day.
         _game.RunUntil(() => _game.Root.Outbox.Waiting.Count == 0);
         var sells = _game.Server.Answer;
         _game.Server.Answer = static _ => (200, """{"data":{"onPurchaseItem":{"status":200,"validationResult":false,"version":1}}}""");
