@@ -1,12 +1,12 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The configuration names its things in English. In another language the texts under their codes take these names' places, such as "card_o50" and
-/// "card_o50_text". What is newer than the texts keeps its English name.
+/// The translation of the configuration's names and descriptions, which are in English. The translated texts have keys such as "card_o50"
+/// and "card_o50_text". An item without a translation keeps its English name, for example because it is newer than the texts.
 /// </summary>
 public static class ConfiguredNames
 {
-    /// <param name="find">Gives a key's text, if there is one.</param>
+    /// <param name="find">Returns the text for a key, or null if there is none.</param>
     public static void Translate(RG_VDDataHolder configuration, Func<string, string?> find)
     {
         foreach (var card in configuration.cardModelInfo)
@@ -20,7 +20,7 @@ public static class ConfiguredNames
         foreach (var item in configuration.storeItemsHashTable.Values.SelectMany(static shelves => shelves)
             .SelectMany(static shelf => shelf.StoreInfo ?? []))
         {
-            // Boxes and balls have their own names.
+            // For boxes and balls, the store uses the name of the box or ball.
             if (item.rewardType is SG_REWARD_TYPE.COINS or SG_REWARD_TYPE.CASH)
                 item.DisplayName = find($"store_{item.Code}") ?? item.DisplayName;
             if (item.suggestionbanner is not "") item.suggestionbanner = find($"store_{item.Code}_praise") ?? item.suggestionbanner;
@@ -47,7 +47,7 @@ public static class ConfiguredNames
         }
         foreach (var news in configuration.newsInfos)
         {
-            // Some pictures have words in them.
+            // A picture that contains words has a translated version.
             if (find($"announced_{news.id}_picture") is { } picture) news.ipadImage = NewsInfo.PicturePath + picture;
             (news.offerTitle, news.description) =
                 (find($"announced_{news.id}") ?? news.offerTitle, find($"announced_{news.id}_text") ?? news.description);

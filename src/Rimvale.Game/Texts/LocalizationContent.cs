@@ -4,8 +4,8 @@ using System.Text.Json;
 namespace Rimvale.Game;
 
 /// <summary>
-/// The texts that are newer than the game: one file a language, which the configuration lists. It is downloaded once and kept, and its texts take
-/// the places of those that ship with the game, also on the screen.
+/// The downloadable texts, which are newer than those that ship with the game. The configuration lists one file per language. It is
+/// downloaded once and saved. Its texts replace the shipped ones, also on open screens.
 /// </summary>
 public sealed class LocalizationContent(MainGameHandler game) : Component
 {
@@ -15,13 +15,16 @@ public sealed class LocalizationContent(MainGameHandler game) : Component
 
     string File => $"ServerDB/{Name}";
 
-    /// <summary>Fetches the file of the player's language, if the configuration has another than the one that is here.</summary>
+    /// <summary>
+    /// Downloads the file for the player's language, if the configuration lists another version than the saved one. If it lists none,
+    /// deletes the saved file.
+    /// </summary>
     public void DownloadLocalizationContent()
     {
         var listed = game.rgVDDataHolder.bundleLocalizationAssetsList.Find(file => file.type == Texts.GetCurrentLanguage);
         if (listed is null)
         {
-            // The game has caught up.
+            // The texts that ship with the game are up to date.
             if (!game.LocalFiles.Has(File)) return;
             game.LocalFiles.Delete(File);
             Texts.Install(null);
@@ -59,7 +62,7 @@ public sealed class LocalizationContent(MainGameHandler game) : Component
             Log.Error($"The downloaded texts can't be used: {error.Message}");
             return;
         }
-        // No older ones may stand in for these, should they be damaged.
+        // Delete the old file together with its backup. Otherwise the game would load the old backup if the new file got damaged.
         game.LocalFiles.Delete(File);
         if (game.LocalFiles.Write(File, file)) Host.Settings.Set(Name, version);
     }

@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>Writes places, which have endings of their own: 1st, 2nd, 3rd, 4th.</summary>
+/// <summary>Formats ranks as ordinal numbers: 1st, 2nd, 3rd, 4th.</summary>
 static class Ordinal
 {
     public static string Write(Host host, long place) => new Wording(

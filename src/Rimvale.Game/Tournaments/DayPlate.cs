@@ -1,12 +1,12 @@
 namespace Rimvale.Game;
 
-/// <summary>A small plate for one of the qualifying days: green is today, and one that the player lost has a cross.</summary>
+/// <summary>A small plate for a qualifying day. Today's plate is green. A day on which the player failed to qualify has a cross.</summary>
 sealed class DayPlate : Component, IUIParent
 {
     readonly Dictionary<string, Sprite> _looks = [];
     Sprite _cross = null!;
 
-    /// <param name="day">From 0.</param>
+    /// <param name="day">The number of the day, from 0.</param>
     public static DayPlate Build(IUIParent on, int day, float size)
     {
         var plate = on.Part($"Day{day + 1}", size, 60).Object.Add(new DayPlate());

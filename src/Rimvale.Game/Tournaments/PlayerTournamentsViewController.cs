@@ -2,19 +2,22 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>The tournament's own screen: the way to the cup, the next match, and how the others do. Who isn't in it sees when the next one begins.</summary>
+/// <summary>
+/// The tournament's screen, with the steps to the cup, the player's next match and the ranking. Players who aren't in the tournament see
+/// when the next one begins.
+/// </summary>
 public sealed class PlayerTournamentsViewController : PlayStep
 {
-    /// <summary>Real seconds between two questions for results that must be known by now.</summary>
+    /// <summary>The real seconds between two requests for results that must be known by now.</summary>
     const float ResultsPause = 5;
 
-    /// <summary>Real seconds after which the others' places are looked at again.</summary>
+    /// <summary>The real seconds between two updates of the ranking.</summary>
     const float PlacesPause = 30;
 
-    /// <summary>Seconds until everything stands.</summary>
+    /// <summary>The seconds until the screen has finished its arrival animation.</summary>
     const float CheerAfter = 0.7f;
 
-    /// <summary>Real seconds in which the player sees how they did.</summary>
+    /// <summary>The seconds for which the player sees that they haven't qualified, before the panel to join again opens.</summary>
     const float AskAfter = 1.2f;
 
     static readonly TextStyle Line = TextStyles.TextOnDark with { Size = 26, Weight = FontWeight.SemiBold };
@@ -56,7 +59,7 @@ public sealed class PlayerTournamentsViewController : PlayStep
         _second = now;
         if (Tournament is { State: TournamentState.NotEnrolled, IsLookingOn: false })
         {
-            // Its last places are no longer shown, and the next one will come.
+            // The tournament is no longer shown, and the player isn't in the next one.
             OnClose();
             return;
         }
@@ -85,7 +88,7 @@ public sealed class PlayerTournamentsViewController : PlayStep
         else if (isNewDay) _next.MainButton("tournament_join", TryAgain).Sized(904, 136).Face!.FindBelow<Label>()!.Style = PlayStyle;
         else
             AddNews(_shown.Winner is { } winner ? new("tournament_won_by", Parameter: winner) : TournamentLeaderBoard.NameOf(_shown.State));
-        // Who was not good enough yesterday is asked once whether they try again.
+        // A player who didn't qualify on an earlier day is asked once whether they want to try again.
         if (isNewDay) After(AskAfter, TryAgain);
     }
 
@@ -108,7 +111,7 @@ public sealed class PlayerTournamentsViewController : PlayStep
         Play.JoinWord(bet, gap: 32, width: 504, PlayStyle.Size);
     }
 
-    /// <summary>The player's place, and the way to what it has brought.</summary>
+    /// <summary>Adds the player's final place, and the button that claims the prize.</summary>
     void AddPrize(int rank)
     {
         var plate = _next.Part("Place", 336, 136).At(-284, 0);
@@ -131,7 +134,10 @@ public sealed class PlayerTournamentsViewController : PlayStep
         Object.FireConfetti(900, (100, 125), [(0, 40), (0.5f, 30)], seconds: 1);
     }
 
-    /// <summary>Says how it stands. Who has nothing more to do here sees when the next cup begins.</summary>
+    /// <summary>
+    /// Adds a text about the state of the tournament. If the player can do nothing more in this tournament, adds the time until the next
+    /// one.
+    /// </summary>
     void AddNews(Wording news)
     {
         _next.Picture("kit/shadow", 904, 136).At(0, -10);

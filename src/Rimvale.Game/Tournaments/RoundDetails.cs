@@ -1,6 +1,9 @@
 namespace Rimvale.Game;
 
-/// <summary>The way to the cup: a step for each of the three rounds, with its matches and its time. A pin shows where the player is, and a goat looks up.</summary>
+/// <summary>
+/// The steps to the cup: one for each of the three rounds, with the number of matches and the time. A pin marks the player's round, and a
+/// goat looks up to the cup.
+/// </summary>
 sealed class RoundDetails(MainGameHandler game) : Component, IUIParent
 {
     const float Width = 296;
@@ -8,21 +11,21 @@ sealed class RoundDetails(MainGameHandler game) : Component, IUIParent
     const float RiseSeconds = 0.3f;
     const float ShineSeconds = 120;
 
-    /// <summary>How far below and above everything begins, in points.</summary>
+    /// <summary>The distance that the steps rise and the pin drops when they arrive, in points.</summary>
     const float DistantPlace = 700;
 
-    // The goat can't wait.
+    // The goat hops, because it can't wait for the cup.
     const float HopPause = 5;
     const float HopSeconds = 0.4f;
     const float HopHeight = 34;
 
-    /// <summary>Where the steps' middles lie, and how high they are, in points of the design sheet.</summary>
+    /// <summary>The horizontal position of each step's middle, and the height of the step, in points of the design sheet.</summary>
     static readonly (float X, float Height)[] Steps = [(204, 284), (508, 358), (812, 432)];
 
     readonly List<RoundStep> _steps = [];
     readonly List<DayPlate> _days = [];
 
-    /// <summary>Where the goat may stand, on the first step or on the second.</summary>
+    /// <summary>The goat on the first step, and the one on the second. Only one of them is visible at a time.</summary>
     readonly List<SceneObject> _goats = [];
 
     Area _pin = null!;
@@ -31,7 +34,7 @@ sealed class RoundDetails(MainGameHandler game) : Component, IUIParent
 
     TournamentManager Tournament => game.Tournament;
 
-    /// <summary>Shows how far everything has come.</summary>
+    /// <summary>Updates the steps, the qualifying days and the pin to the present time.</summary>
     public void Show()
     {
         var (timers, now) = (Tournament.Timers, Tournament.Now);
@@ -44,12 +47,12 @@ sealed class RoundDetails(MainGameHandler game) : Component, IUIParent
                 TellTime(timers, next, now));
         }
         for (var day = 0; day < _days.Count; day++) _days[day].Show(timers, day, Tournament.Info, now);
-        // Who only looks on isn't on the way.
+        // A player who isn't in the tournament has no pin.
         _pin.Object.IsOn = Tournament.State != TournamentState.NotEnrolled;
         MovePin(_pin.Object.IsOn ? TournamentTimers.GetStep(Tournament.Info.index) : 0);
     }
 
-    /// <summary>The steps rise from the left to the right, and the pin drops.</summary>
+    /// <summary>Starts the animation in which the steps rise, from left to right, and the pin drops.</summary>
     public void Arrive()
     {
         for (var step = 0; step < _steps.Count; step++)
@@ -96,7 +99,7 @@ sealed class RoundDetails(MainGameHandler game) : Component, IUIParent
             ? new Wording("tournament_ends_in", Parameter: game.timerManager.DisplayTimer(next.roundEnd - now))
         : new Wording("tournament_starts_in", Parameter: game.timerManager.DisplayTimer(next.roundStart - now));
 
-    /// <summary>Puts something on a step, with which it rises.</summary>
+    /// <summary>Adds a picture that stands on a step and moves with it.</summary>
     static SceneObject StandOn(RoundStep step, string picture, float x, float scale)
     {
         var it = step.Picture(picture);
@@ -117,9 +120,9 @@ sealed class RoundDetails(MainGameHandler game) : Component, IUIParent
     void MovePin(int step)
     {
         if (step == _pinStep) return;
-        // On the highest step it stands beside the cup.
+        // On the highest step, the pin is beside the cup.
         _pinPlace = PlaceOf(step) + new Vector2(step == 2 ? -116 : 0, Steps[step].Height / 2 - 24);
-        // The goat keeps out of its way.
+        // Show the goat on a step without the pin.
         for (var i = 0; i < _goats.Count; i++) _goats[i].IsOn = i == (step == 1 ? 0 : 1);
         if (_pinStep < 0) _pin.Object.Position = _pinPlace;
         else _pin.Object.TweenPosition(_pinPlace, RiseSeconds).Ease(Easing.OutBack).InRealTime();

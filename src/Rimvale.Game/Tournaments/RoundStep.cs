@@ -1,6 +1,8 @@
 namespace Rimvale.Game;
 
-/// <summary>One of the three steps to the cup, with two lines about its round. It is gold while the round goes on.</summary>
+/// <summary>
+/// One of the three steps that lead to the cup, with two lines of text about its round. It is golden while the round is running.
+/// </summary>
 sealed class RoundStep(int step) : Component, IUIParent
 {
     static readonly string[] Names = ["tournament_qualifying", "tournament_opening", "tournament_weekend"];
@@ -13,7 +15,7 @@ sealed class RoundStep(int step) : Component, IUIParent
 
     public float Height => Object.Get<Area>().Height;
 
-    /// <param name="step">From 0.</param>
+    /// <param name="step">The number of the step, from 0.</param>
     public static RoundStep Build(IUIParent on, int step, float width, float height) =>
         on.Part(Names[step], width, height).Object.Add(new RoundStep(step));
 

@@ -2,16 +2,16 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>What somebody scored in each of their matches, a column for each. On the best one stands the goat.</summary>
+/// <summary>A bar chart of a player's score in each of their matches. A goat stands on the best one.</summary>
 public sealed class ScoreCard(TournamentUser user) : VaziRiza
 {
-    /// <summary>So many matches stand in the first line, and all others in the second.</summary>
+    /// <summary>The number of matches in the first line of the chart. All others are in the second line.</summary>
     const int coloms = 15;
 
     const float Step = 88;
     const float ColumnWidth = 82;
 
-    // How high the columns are, in points.
+    // The minimum and the maximum height of the chart's columns, in points.
     const float Lowest = 86;
     const float Highest = 209;
 
@@ -49,7 +49,7 @@ public sealed class ScoreCard(TournamentUser user) : VaziRiza
         game.Tournament.Api.FetchScoreCardInfo(this, user.un, scores =>
         {
             foreach (var child in _news.Object.Children) child.Destroy();
-            // As the matches showed it.
+            // Scale the scores as the matches displayed them.
             var scale = MatchRules.GetDisplayScale(game.rgVDDataHolder.IsTugOfWarMode());
             if (scores is not null) Show([.. scores.Select(score => score * scale)]);
             else _news.SecondaryButton(RVConstants.Try_Again, Ask).Sized(320, 96);

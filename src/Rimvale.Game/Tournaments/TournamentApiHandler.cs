@@ -1,9 +1,14 @@
 namespace Rimvale.Game;
 
-/// <summary>Asks the server how others do in the tournament. Whoever asks is answered once, with nothing when it failed, unless they are gone by then.</summary>
+/// <summary>
+/// Requests the results of the tournament's players from the server. Each callback is called once, with null after a failure. It isn't
+/// called if the asker has been destroyed by then.
+/// </summary>
 public class TournamentApiHandler(MainGameHandler game)
 {
-    /// <summary>Asks for the first hundred of the player's class, with all that the player did until now.</summary>
+    /// <summary>
+    /// Requests the first 100 places of the player's class. Sends the player's pending updates first, so that they are included.
+    /// </summary>
     public virtual void GetLeaderboardData(Component asker, Action<TournamentUsers?> answer)
     {
         asker.Run(Steps());
@@ -16,7 +21,7 @@ public class TournamentApiHandler(MainGameHandler game)
         }
     }
 
-    /// <summary>Asks what somebody scored in each of their matches.</summary>
+    /// <summary>Requests a player's score in each of their matches.</summary>
     public virtual void FetchScoreCardInfo(Component asker, string userName, Action<List<int>?> answer) =>
         game.webRequestHandler.SendRequest(new MatchScoresRequest(userName), card => answer(card?.matchScores), asker);
 }

@@ -2,17 +2,19 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>The sheet beside the way to the cup: a hundred of the player's class, and what each place can win.</summary>
+/// <summary>The tournament's panel with two tabs: the first 100 players of the player's class, and the prizes for all places.</summary>
 sealed class TournamentLeaderBoard(MainGameHandler game) : Component, IUIParent
 {
     const float RowHeight = 76;
     const float Gap = 8;
 
-    /// <summary>The middle of the first row, seen from the sheet's middle, and how low the player's own row sinks.</summary>
+    /// <summary>The height of the first row's middle above the middle of the panel.</summary>
     const float FirstRow = 310;
+
+    /// <summary>The lowest position of the player's own row, measured in the same way.</summary>
     const float LowestRow = -342;
 
-    /// <summary>Real seconds until it asks again for places that nobody could tell.</summary>
+    /// <summary>The seconds after which a failed request for the ranking is repeated.</summary>
     const float AskAgainAfter = 5;
 
     static readonly TextStyle News = TextStyles.Text with { Size = 34, Weight = FontWeight.Bold };
@@ -32,12 +34,12 @@ sealed class TournamentLeaderBoard(MainGameHandler game) : Component, IUIParent
     bool _isNewDay;
     (int Round, bool AreLast)? _shown;
 
-    /// <summary>Who has the first place, as soon as that is known.</summary>
+    /// <summary>The name of the player in first place. Null until the ranking has loaded.</summary>
     public string? Leader { get; private set; }
 
     int OwnPlace => _known.users.FindIndex(user => user.un == game.gameSessionManager.UserID);
 
-    /// <summary>What there is to tell about a state in which the player plays nothing.</summary>
+    /// <summary>Returns the text for a state in which the player has no matches to play.</summary>
     public static Wording NameOf(TournamentState state) => state switch
     {
         TournamentState.Waiting => "tournament_waiting",
@@ -47,9 +49,9 @@ sealed class TournamentLeaderBoard(MainGameHandler game) : Component, IUIParent
         _ => "tournament_not_qualified",
     };
 
-    /// <summary>Shows what is to be seen in a state.</summary>
-    /// <param name="isNewDay">Whether the player may join again.</param>
-    /// <param name="places">Which places there are. Without any, there is something to tell instead.</param>
+    /// <summary>Updates the panel to the player's state in the tournament.</summary>
+    /// <param name="isNewDay">Whether the player can join today.</param>
+    /// <param name="places">The round whose ranking is shown, and whether it is the final one. Null shows a message instead.</param>
     public void Show(TournamentState state, bool isNewDay, (int Round, bool AreLast)? places)
     {
         if ((state, isNewDay, places) == (_state, _isNewDay, _shown)) return;
@@ -59,7 +61,7 @@ sealed class TournamentLeaderBoard(MainGameHandler game) : Component, IUIParent
         LoadLeaderBoard();
     }
 
-    /// <summary>Asks for the places as they are now.</summary>
+    /// <summary>Loads the ranking again, or shows a message if there is none at the moment.</summary>
     public void LoadLeaderBoard()
     {
         _question?.Stop();
@@ -79,7 +81,7 @@ sealed class TournamentLeaderBoard(MainGameHandler game) : Component, IUIParent
         var asked = _shown;
         game.Tournament.Api.GetLeaderboardData(this, users =>
         {
-            // The round may have ended since, or a later question was answered earlier.
+            // Ignore the response if another round is shown by now, or if another request has already loaded the ranking.
             if (_shown != asked || _known.users is not []) return;
             if (users is null)
             {
@@ -97,7 +99,7 @@ sealed class TournamentLeaderBoard(MainGameHandler game) : Component, IUIParent
         });
     }
 
-    /// <summary>Asks what the others have done since, without disturbing the player.</summary>
+    /// <summary>Updates the ranking in the background. The list stays visible, and keeps its scroll position.</summary>
     public void Refresh()
     {
         if (_known.users is [] || !_places.Object.IsOn) return;
@@ -116,7 +118,7 @@ sealed class TournamentLeaderBoard(MainGameHandler game) : Component, IUIParent
         var entry = game.Tournament.Class!;
         var tabs = this.Tabs(476, Turn, Wording.Plain(entry.leagueName), "prizes").At(-158, 452);
         tabs.Object.CollectBelow(_tabs);
-        // Beside them the sheet's own edge is seen.
+        // The line below the tabs is only as wide as they are, because the panel's own edge continues it.
         tabs.Object.Find("Line")!.Get<Area>().Width = 476;
         _places = this.Part("Places").Filling();
         AddHeader(entry);
@@ -135,7 +137,7 @@ sealed class TournamentLeaderBoard(MainGameHandler game) : Component, IUIParent
         _prizes.Object.IsOn = false;
     }
 
-    /// <summary>The own row goes along with the list, as far as its edges.</summary>
+    /// <summary>Moves the player's own row along with the list, but keeps it inside the panel.</summary>
     protected override void OnLateFrame()
     {
         if (_own.Object.IsOn)

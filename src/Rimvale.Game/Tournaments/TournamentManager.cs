@@ -1,19 +1,19 @@
 namespace Rimvale.Game;
 
-/// <summary>The tournament as it concerns the player: where it stands, how far they have come, and what they can do there.</summary>
+/// <summary>The tournament from the player's point of view: its schedule, the player's progress, and what they can do now.</summary>
 public sealed class TournamentManager(MainGameHandler game)
 {
     readonly KnownPart<TournamentInfo> _info = game.SessionParts.Register(new TournamentInfo());
     bool _isToReturn;
     long _toldPrize;
 
-    /// <summary>The player has come to another state, or the server knows more.</summary>
+    /// <summary>Raised when the player has joined or has claimed the prize, and when new results have arrived from the server.</summary>
     public Signal<Action> OnChanged { get; } = new();
 
-    /// <summary>Knows how the others do.</summary>
+    /// <summary>Requests the results of other players.</summary>
     public TournamentApiHandler Api { get; set; } = new(game);
 
-    /// <summary>Whether there is one that players look forward to, play or look back on.</summary>
+    /// <summary>Whether a tournament is announced or running, or has ended but is still shown.</summary>
     public bool IsListed =>
         game.rgVDDataHolder.tournamentStreak is not null && Timers is var timers && (timers.CanShowCommingSoon || timers.IsTournamentExist);
 
@@ -21,42 +21,50 @@ public sealed class TournamentManager(MainGameHandler game)
 
     public RGStreak Event => game.rgVDDataHolder.tournamentStreak!;
 
-    /// <summary>Where it stands at this moment.</summary>
+    /// <summary>The tournament's rounds, and which of them is running now.</summary>
     public TournamentTimers Timers => new(Event, Now);
 
-    /// <summary>How far the player has come in the one that they joined last.</summary>
+    /// <summary>The player's progress in the tournament that they joined last.</summary>
     public TournamentInfo Info => _info.Known;
 
     public TournamentState State => Info.GetState(Timers);
 
-    /// <summary>The class in which the player plays, or would play.</summary>
+    /// <summary>
+    /// The player's class, in which several leagues play together. Before the player joins, it follows their present league.
+    /// </summary>
     public TournamentData? Class => Event.tournamentModel.FindClass(State == TournamentState.NotEnrolled ? League : Info.leagueID);
 
-    /// <summary>Whether the player's league is good enough.</summary>
+    /// <summary>Whether the player's league is high enough to join.</summary>
     public bool IsOpenToPlayer => Event.tournamentModel.IsOpenTo(League);
 
-    /// <summary>Whether the player isn't in it and can't join any more. They can see how the others do, and when the next one begins.</summary>
+    /// <summary>
+    /// Whether the player isn't in the tournament and can't join any more. They can still see the ranking, and when the next tournament
+    /// begins.
+    /// </summary>
     public bool IsLookingOn => Info.IsLookingOn(Timers);
 
-    /// <summary>The round whose places the player can see, and whether they are the last ones. Between the rounds nobody has a place.</summary>
+    /// <summary>
+    /// The round whose ranking the player can see, and whether that is the final ranking. Null if there is none to see, such as between two
+    /// rounds.
+    /// </summary>
     public (int Round, bool AreLast)? Places =>
         State is TournamentState.Playing or TournamentState.Finished || IsLookingOn && !Timers.IsAnyAwaited
             ? (ShownRound, AreFinalPlacesKnown)
             : null;
 
-    /// <summary>Whether its last places are known.</summary>
+    /// <summary>Whether the final ranking is known.</summary>
     public bool AreFinalPlacesKnown => Now >= Timers.End + TournamentTimers.TOURNAMENT_RESULT_WAITING_TIME;
 
-    /// <summary>The player's round, or the one that they look at.</summary>
+    /// <summary>The player's round, or the one that they can watch if they aren't in the tournament.</summary>
     public int ShownRound => IsLookingOn ? Timers.ShownRound : Info.index;
 
-    /// <summary>Whether a press on Play leads to a match, or to the way in.</summary>
+    /// <summary>Whether the player can play a match now, or join.</summary>
     public bool CanPlay => State == TournamentState.Playing ? MatchesLeft > 0 : IsOpenToPlayer && Info.CanJoin(Timers);
 
-    /// <summary>The matches that are left to the player in this round.</summary>
+    /// <summary>The number of matches that the player can still play in this round.</summary>
     public int MatchesLeft => Math.Max(0, (Class?.GetMatches(Info.index) ?? 0) - Info.playCount);
 
-    /// <summary>The player's place has brought them a box, which they haven't opened yet.</summary>
+    /// <summary>Whether the player has won a box that they haven't claimed yet.</summary>
     public bool HasPrize => State == TournamentState.Finished && !Info.rewardClaimed;
 
     public long Now => game.serverTimer.ServerTimeStamp;
@@ -65,8 +73,8 @@ public sealed class TournamentManager(MainGameHandler game)
 
     GameSessionManager Session => game.gameSessionManager;
 
-    /// <summary>Joins today's round, for the first time or again. The fee is paid when the server agrees.</summary>
-    /// <param name="joined">Called when the player is in.</param>
+    /// <summary>Joins today's round, for the first time or again. The fee is deducted once the server has confirmed.</summary>
+    /// <param name="joined">Called when the player has joined. Not called if the server refuses.</param>
     public void Join(Action joined)
     {
         var (timers, league, fee) = (Timers, League, Class!.tournamentEntryAmount);
@@ -82,7 +90,7 @@ public sealed class TournamentManager(MainGameHandler game)
             });
     }
 
-    /// <summary>Orders the next match. It is played on the newest court that the player has.</summary>
+    /// <summary>Prepares the next match, on the highest court that the player has unlocked.</summary>
     public void PrepareMatch()
     {
         new MatchPreparation(game).PrepareDuel(
@@ -91,10 +99,13 @@ public sealed class TournamentManager(MainGameHandler game)
         _isToReturn = true;
     }
 
-    /// <summary>A match begins. From now on it counts, whatever happens.</summary>
+    /// <summary>Counts a match that begins. It counts even if the player doesn't finish it.</summary>
     public void CountMatch() => Info.playCount++;
 
-    /// <summary>Whether the player left the tournament for a match and wants to be back there. They are taken to be, from now on.</summary>
+    /// <summary>
+    /// Returns whether the player has left the tournament's screen for a match, and must be taken back there. Only the first call after a
+    /// match returns true.
+    /// </summary>
     public bool TakeReturn()
     {
         var isToReturn = _isToReturn;
@@ -102,7 +113,9 @@ public sealed class TournamentManager(MainGameHandler game)
         return isToReturn;
     }
 
-    /// <summary>Whether a prize waits of which the player hasn't heard since the game was started. From then on they have.</summary>
+    /// <summary>
+    /// Returns whether the player must be told about an unclaimed prize. Returns true only once per prize and run of the game.
+    /// </summary>
     public bool TakePrizeNews()
     {
         if (!HasPrize || !IsListed || _toldPrize == Info.startTime) return false;
@@ -110,7 +123,7 @@ public sealed class TournamentManager(MainGameHandler game)
         return true;
     }
 
-    /// <summary>Opens the box that the player's place has brought.</summary>
+    /// <summary>Claims the box that the player has won, and opens it.</summary>
     public void Claim() => game.serverGameState.SendAndWait(
         new ClaimTournamentPrizeRequest(Info.startTime),
         answer =>
@@ -118,11 +131,13 @@ public sealed class TournamentManager(MainGameHandler game)
             if (answer is null) return;
             Info.rewardClaimed = true;
             OnChanged.Tell?.Invoke();
-            // If the places were shown until a moment before, the prize is among those that the player is owed.
+            // The response has no rewards if the tournament has just expired: the player gets the prize with the owed rewards then.
             if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards) RewardScreen.Give(game, rewards, "tournament");
         });
 
-    /// <summary>Asks the server for results that must be known by now.</summary>
+    /// <summary>
+    /// If the player is waiting for the results of a round, and they must be known by now, requests them from the server.
+    /// </summary>
     public void AskForResults()
     {
         if (State == TournamentState.Waiting && !Timers.IsAwaited(Info.index))

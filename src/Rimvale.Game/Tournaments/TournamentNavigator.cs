@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>Leads the player into the tournament.</summary>
+/// <summary>The entrance to the tournament's screens.</summary>
 public static class TournamentNavigator
 {
     static readonly string[] Art =
@@ -12,8 +12,11 @@ public static class TournamentNavigator
         "kit/panel", "kit/panel-stage", "kit/panel-stage-rays", "kit/button-main",
     ];
 
-    /// <summary>Opens its screen for who has joined it. Others may join or, when it is too late for that, look on, unless they are too new.</summary>
-    /// <returns>Is done when that is open.</returns>
+    /// <summary>
+    /// Opens the tournament's screen, or the panel to join if the player can still do that. If the player's league is too low, shows an
+    /// alert instead.
+    /// </summary>
+    /// <returns>A routine that ends when the screen is open.</returns>
     public static Routine Enter(MainGameHandler game)
     {
         var steps = game.Run(Steps());
@@ -24,7 +27,7 @@ public static class TournamentNavigator
         {
             yield return Wait.For(game.Host.Art.Load(Art.Select(name => game.Host.Art[name])));
             var (tournament, way) = (game.Tournament, PlayFlow.Of(game.Host));
-            // Who joined again is there already.
+            // The screen is still open if the player has joined again from there.
             if (game.Host.Find<PlayerTournamentsViewController>() is { IsClosing: false }) yield break;
             if (tournament.State == TournamentState.NotEnrolled && !tournament.IsOpenToPlayer)
                 game.CreateAlert(new(RVConstants.Alert_YouAreNotEligibleToPlayTheTournament));

@@ -1,6 +1,9 @@
 namespace Rimvale.Game;
 
-/// <summary>The tournament among the ways to play, from some days before it begins until its last places are no longer shown.</summary>
+/// <summary>
+/// The tournament's poster among the ways to play. It is visible from some days before the tournament until the final ranking is no longer
+/// shown.
+/// </summary>
 static class TournamentPoster
 {
     public static IEnumerable<Poster> Of(MainGameHandler game) => game.rgVDDataHolder.tournamentStreak is null ? [] :

@@ -2,13 +2,13 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>What a place in the tournament can win: its box, and the most coins and cards that may be in it.</summary>
+/// <summary>A row with the prize for a place in the tournament: the box, and the maximum number of coins and cards in it.</summary>
 sealed class TournamentRewardCellItem(MainGameHandler game, TournamentData entry, bool hasName) : Component, IUIParent
 {
-    /// <summary>Above this, thousands are enough.</summary>
+    /// <summary>Larger amounts are shortened to thousands, such as "12K".</summary>
     const long ManyCoins = 10_000;
 
-    /// <summary>As tall as the pictures of boxes may be.</summary>
+    /// <summary>The maximum height of the picture of a box.</summary>
     const float BoxHeight = 62;
 
     static readonly TextStyle Count = TextStyles.Text with { Size = 30, Weight = FontWeight.Bold };
@@ -20,7 +20,7 @@ sealed class TournamentRewardCellItem(MainGameHandler game, TournamentData entry
     Label _coins = null!;
     Label _cards = null!;
 
-    /// <summary>A list of all places, for a view.</summary>
+    /// <summary>Adds a list with the prizes for all places to a scroll view.</summary>
     public static void AddList(ScrollView view, MainGameHandler game, TournamentData entry, float rowHeight, bool hasName)
     {
         var rows = 0;
@@ -32,7 +32,7 @@ sealed class TournamentRewardCellItem(MainGameHandler game, TournamentData entry
         }).Count = TournamentUsers.Places;
     }
 
-    /// <summary>Shows a place, from 1.</summary>
+    /// <summary>Shows the prize for a place, counted from 1.</summary>
     public void Init(int rank)
     {
         var type = entry.GetPrize(rank);
@@ -45,7 +45,7 @@ sealed class TournamentRewardCellItem(MainGameHandler game, TournamentData entry
         _cards.Text = $"x {odds?.cardsEndRange ?? "0"}";
     }
 
-    /// <summary>Comes in from the right.</summary>
+    /// <summary>Lets the row slide in from the right.</summary>
     void Arrive(float delay)
     {
         _face.Position = new(_face.Get<Area>().Width + 60, 0);
@@ -79,10 +79,10 @@ sealed class TournamentRewardCellItem(MainGameHandler game, TournamentData entry
         : coins.ToString("N0", CultureInfo.CurrentCulture);
 }
 
-/// <summary>A place in a list. The first three have medals.</summary>
+/// <summary>The place of a row in a ranking. The first three places are shown as medals, and all others as numbers.</summary>
 sealed class Medal : Component, IUIParent
 {
-    /// <summary>Those of the first three places.</summary>
+    /// <summary>The medals of the first three places.</summary>
     public static readonly string[] Pictures = ["icons/medal-gold", "icons/medal-silver", "icons/medal-bronze"];
 
     readonly List<SceneObject> _medals = [];

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Rimvale.Game;
 
 /// <summary>
-/// Lets the player join the tournament. The first time, four pages tell what it is about; whoever was not good enough on a qualifying day sees only the
-/// last one.
+/// The panel on which the player joins the tournament. Four pages explain the tournament, and the player joins on the fifth. A player who
+/// joins again after a qualifying day sees only that page.
 /// </summary>
 public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
 {
@@ -15,10 +15,10 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
     const float SlideSeconds = 0.2f;
     const float HopSeconds = 0.35f;
 
-    /// <summary>The paper's middle, seen from the sheet's middle.</summary>
+    /// <summary>The distance from the panel's middle to the middle of its pages, which are on the right.</summary>
     const float Middle = 240;
 
-    /// <summary>Where the goat's feet are, page by page, and whether it looks to the left. It climbs up to the ball.</summary>
+    /// <summary>For each page, the position of the goat's feet, and whether the goat looks to the left. It climbs up the cup.</summary>
     static readonly (float X, float Y, bool LooksLeft)[] Climb =
         [(-268, -222, true), (-530, 42, false), (-306, 42, true), (-418, 146, false), (-418, 146, false)];
 
@@ -40,7 +40,7 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
     int _number = firstPage;
     long _second;
 
-    /// <summary>The cup's name stands below it.</summary>
+    /// <summary>Empty, because the panel shows the tournament's name below the cup.</summary>
     public override Wording Heading => Wording.Plain("");
 
     TournamentManager Tournament => game.Tournament;
@@ -60,7 +60,7 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
         ShowPage();
     }
 
-    /// <summary>The sheet unfolds.</summary>
+    /// <summary>Starts the animation in which the panel unfolds.</summary>
     protected internal override void Arrive()
     {
         _sheet.Object.Scale = new(0.6f, 0.9f);
@@ -112,7 +112,7 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
         _page.Object.TweenPosition(Vector2.Zero, SlideSeconds).Ease(Easing.InOutQuad).InRealTime();
     }
 
-    /// <summary>Builds the page on which the player is, seen from the sheet's middle.</summary>
+    /// <summary>Builds the current page.</summary>
     void ShowPage()
     {
         _page = _paper.Part($"Page{_number + 1}", 752, 752);
@@ -131,7 +131,7 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
             TextStyles.Heading with { Size = 52 };
     }
 
-    /// <summary>Puts something on the page, given where its middle lies on the design sheet.</summary>
+    /// <summary>Moves a component of the page to a position that is given in points of the design sheet.</summary>
     static T Put<T>(T it, float x, float y) where T : Component => it.At(x - 960 - Middle, 540 - y - 6);
 
     void AddHeader(Wording header, Wording about)
@@ -213,7 +213,7 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
     void AddDays()
     {
         AddHeader("tournament_qualifying_round", "tournament_qualifying_about");
-        // The arrow comes out from under the clock.
+        // The clock has an arrow at its lower edge: a rotated square, half of which is behind the clock.
         _clock = Put(_page.Part("Clock", 224, 64), 960, 600);
         var tip = _clock.Part("Tip", 34, 34).At(0, 30);
         tip.Object.Add(new Box { Color = Palette.Ink });
@@ -223,7 +223,7 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
         _time = _clock.Text("", TextStyles.Heading with { Size = 34, UpperCase = false }).Sized(150, 48).At(24, 0);
         _news = Put(_page.Words("tournament_left_today", Quiet).Sized(440, 40), 1312, 600);
         for (var day = 0; day < TournamentTimers.QualifyingDays; day++) _days.Add(Put(DayTile.Build(_page, day), 960 + 240 * day, 448));
-        // Above the place of the other pages' "Next", so that nobody who presses on joins by mistake.
+        // This button is above the place where the other pages have "Next". Otherwise a player who keeps pressing would join by mistake.
         _join = Put(_page.MainButton("tournament_join", Join).Sized(704, 112), 1200, 712);
         var style = TextStyles.Heading with { Size = 60 };
         _join.Face!.FindBelow<Label>()!.Style = style;
@@ -243,7 +243,9 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
         row.Words(words, Line).Sized(344 - 24 - 12 - 20 - price.Width, 40).AtLeft(24, 3).Align = Align.Start;
     }
 
-    /// <summary>Shows which day it is. The clock hangs below it, or a word stands in its place.</summary>
+    /// <summary>
+    /// Highlights today's qualifying day, with the remaining time below it. If there is none today, shows a text instead.
+    /// </summary>
     void ShowDay()
     {
         var (timers, now) = (Tournament.Timers, Tournament.Now);
@@ -258,12 +260,12 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
             Put(_clock, x, 600);
             _time!.Text = game.timerManager.DisplayTimer(timers.Rounds[timers.CurrentRound].roundEnd - now);
             words.Wording = "tournament_left_today";
-            // Right of the last day there is no room.
+            // There is no space for the text to the right of the last day, so it is on the left.
             var isLast = timers.CurrentRound == TournamentTimers.QualifyingDays - 1;
             Put(_news, isLast ? x - 352 : x + 352, 600).Align = isLast ? Align.End : Align.Start;
             return;
         }
-        // The last day may end while the player reads.
+        // The last qualifying day may end while the panel is open, so there may be no next one.
         words.Wording = timers.NextQualifying is > 0 and var next
             ? new Wording("tournament_opens_in", Parameter: game.timerManager.DisplayTimer(next - now))
             : timers.NextStart is > 0 and var start
@@ -278,7 +280,7 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
             Tournament.Join(() => Run(Celebrate()));
     }
 
-    /// <summary>The fee flies into the cup.</summary>
+    /// <summary>Lets the fee fly into the cup, and then tells the player that they have joined.</summary>
     IEnumerator<Wait> Celebrate()
     {
         using var touches = game.Holds.TouchLock.Take();
@@ -286,7 +288,7 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
         for (var i = 0; i < 8; i++)
         {
             var coin = this.Picture("icons/coin", 56, 56).Object;
-            // From where the coins are counted.
+            // The coins start at the display of the player's balance.
             coin.Position = new(240, 476);
             var way = coin.TweenPosition(new(-418 + 24 * (i % 3 - 1), 60), 0.5f).Ease(Easing.InOutQuad).Delay(0.06f * i).InRealTime();
             way.Then(coin.Destroy);
@@ -304,7 +306,7 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
 
     static string Write(long coins) => Utilities.GetCoinsAndCashWithUSFormat(coins);
 
-    /// <summary>One of the qualifying days. Gold is today, and one that the player lost has a cross.</summary>
+    /// <summary>A tile for a qualifying day. Today's tile is golden. A day on which the player failed to qualify has a cross.</summary>
     sealed class DayTile(int day) : Component, IUIParent
     {
         Sprite _gold = null!;

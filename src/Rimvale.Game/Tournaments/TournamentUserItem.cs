@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>Somebody's place in the tournament. A press shows what they scored in each match.</summary>
+/// <summary>A row in the tournament's ranking. A press opens the player's scores in each match.</summary>
 sealed class TournamentUserItem(MainGameHandler game, bool isOwn) : Component, IUIParent
 {
     static readonly TextStyle Name = TextStyles.Text with { Weight = FontWeight.SemiBold };
@@ -19,7 +19,7 @@ sealed class TournamentUserItem(MainGameHandler game, bool isOwn) : Component, I
     public void Show(TournamentUser user)
     {
         _user = user;
-        // As in a league, green is who goes up from here. After the last round nobody does.
+        // As in the leagues, the rows of players who advance are green. After the last round, nobody does.
         var goesOn = user.rank <= TournamentUsers.Best && game.Tournament.ShownRound < TournamentTimers.WeekendRound;
         _background?.Picture = Host.Art[goesOn ? "kit/list-row-up" : "kit/list-row"];
         _medal?.Show(user.rank);
@@ -32,7 +32,7 @@ sealed class TournamentUserItem(MainGameHandler game, bool isOwn) : Component, I
     protected override void OnCreated()
     {
         Object.Get<Area>().Pressable(() => game.OpenPanel(new ScoreCard(_user!)));
-        // The own row is wider, but its figures stand below the others'.
+        // The player's own row is wider than the others. The shift aligns its columns with theirs.
         var shift = isOwn ? 40 : 0;
         if (isOwn)
         {

@@ -19,7 +19,7 @@ public sealed class ConfiguredNamesTests
         List<string> missing = [];
         ConfiguredNames.Translate(Configuration, key =>
         {
-            // Most pictures have no words in them.
+            // Most pictures contain no words, so they need no translation.
             if (!key.EndsWith("_picture", StringComparison.Ordinal) && string.IsNullOrWhiteSpace(texts.Find(key))) missing.Add(key);
             return null;
         });

@@ -29,7 +29,7 @@ public sealed class LocalizationContentTests : IDisposable
         next.Host.RunFor(1);
         Assert.Empty(next.Server.Questions);
 
-        // The game has caught up with them.
+        // The configuration no longer lists newer texts.
         List(next, null);
         Assert.Equal(shipped, next.Root.GetText("ok"));
     }
@@ -64,7 +64,7 @@ public sealed class LocalizationContentTests : IDisposable
         return label;
     }
 
-    /// <summary>Begins with a configuration that lists this version of the texts, or none.</summary>
+    /// <summary>Installs a configuration that lists this version of the texts. Null lists no texts.</summary>
     static void List(TestGame game, uint? version)
     {
         game.Root.InstallConfiguration(new()

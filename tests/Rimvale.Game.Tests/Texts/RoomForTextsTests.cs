@@ -13,7 +13,7 @@ public sealed class RoomForTextsTests
     public void The_menu_and_its_panels_have_room_for_every_text_also_after_years(string language)
     {
         using var host = new Host(GameHost.Adapt(HostOptions.Headless with { Language = CultureInfo.GetCultureInfo(language) }));
-        // Nobody listens there.
+        // There is no server at this address.
         var game = MainGameHandler.Open(host, new("http://127.0.0.1:9", "http://127.0.0.1:9/graphql", "none"));
         game.InstallConfiguration(
             RG_VDDataRefiner.RefineArchive(GameCatalogue.Load(Path.Combine(HostOptions.Headless.ContentFolder, "config")).ToArchive().Zip));
@@ -48,13 +48,13 @@ public sealed class RoomForTextsTests
         Assert.Empty(cut);
     }
 
-    /// <summary>The texts that end with three dots although their letters are as small as they may be.</summary>
+    /// <summary>Finds the texts that don't fit, although their font has the smallest permitted size. They end with three dots.</summary>
     static IEnumerable<string> FindCut(SceneObject below)
     {
         foreach (var label in Screens.Find<Label>(below)
             .Where(static label => label.Shortens && label.Object.Find<Area>() is { Width: > 0 }))
         {
-            // What halving the size finds is a little less than would fit.
+            // FindFittingSize approximates the size by bisection, and its result is slightly too small.
             const float Tolerance = 0.25f;
             var smallest = label.SmallestSize;
             label.SmallestSize = 1;

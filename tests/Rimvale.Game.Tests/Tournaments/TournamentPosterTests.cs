@@ -15,9 +15,10 @@ public sealed class TournamentPosterTests : IDisposable
 
     public void Dispose() => _game.Dispose();
 
-    /// <param name="league">The player's. Who is in the cup joined it in time.</param>
-    /// <param name="hours">Since the cup's first morning.</param>
-    /// <param name="expected">What the poster says, and its button.</param>
+    /// <param name="league">The player's league.</param>
+    /// <param name="isIn">Whether the player has joined the tournament.</param>
+    /// <param name="hours">The hours since the start of the tournament.</param>
+    /// <param name="expected">The text on the poster, and the one on its button.</param>
     [Theory]
     [InlineData("4", false, -60, "Three rounds, coming soon: look")]
     [InlineData("4", false, 12, "One cup, three rounds: play")]
@@ -41,7 +42,7 @@ public sealed class TournamentPosterTests : IDisposable
         _game.Root.serverTimer.ServerStartTimeInMilliSec = (start + (long)(hours * 3600)) * 1000;
         _game.Root.league.currentLeagueId = league;
         if (isIn) tournament.Info.Join(start, hours < 24 ? 0 : TournamentTimers.OpeningRound, league);
-        // All matches of the opening round are played.
+        // The player has played all matches of the opening round.
         if (hours is 80) tournament.Info.playCount = 8;
         if (isIn && hours is 168) tournament.Info.rank = 12;
 

@@ -8,14 +8,14 @@ public sealed class TournamentWeekTests : IDisposable
     public TournamentWeekTests()
     {
         Assert.NotNull(_served.Game);
-        // The calendar brings nothing any more this month.
+        // With this day, the calendar has no more rewards this month that would change the coins.
         _served.Change(
             "json_set(state, '$.specialStats.leagueId', '5', '$.league_group', '', '$.profile.scores.coins', 3000, '$.calendar.day', 16)");
     }
 
     TournamentManager Tournament => _served.Root.Tournament;
 
-    /// <summary>The server's time. The game's own runs on until the server's is set again.</summary>
+    /// <summary>The server's time in seconds. It stands still until a test changes it, while the game's own clock runs on.</summary>
     long Now => _served.Now.ToUnixTimeSeconds();
 
     SceneObject Screen => _served.Game.Host.Scenes.Persistent.Root;
@@ -25,7 +25,7 @@ public sealed class TournamentWeekTests : IDisposable
     [Fact]
     public void Coins_matches_and_points_equal_the_servers_from_joining_to_the_prize()
     {
-        // The one at the turn of the year is over by then.
+        // By then, the tournament at the turn of the year has ended.
         PassTo(TimeSpan.FromDays(8), 0);
         Join();
         foreach (var round in (int[])[0, TournamentTimers.OpeningRound, TournamentTimers.WeekendRound])
@@ -49,7 +49,7 @@ public sealed class TournamentWeekTests : IDisposable
             _served.RestartServer();
         }
         Assert.True(Tournament.HasPrize);
-        // Home leads there once.
+        // The main menu takes the player to the prize only once.
         Assert.Equal((true, false), (Tournament.TakePrizeNews(), Tournament.TakePrizeNews()));
         TournamentNavigator.Enter(_served.Root);
         _served.Game.RunUntil(() => Screen.Texts().Contains("Claim"));
@@ -95,7 +95,7 @@ public sealed class TournamentWeekTests : IDisposable
         Assert.Equal(users.users[0].win_cnt + users.users[0].loss_cnt, _served.Game.Ask<List<int>?>(answer =>
             Tournament.Api.FetchScoreCardInfo(_served.Root, users.users[0].un, answer))!.Count);
 
-        // The next one is looked forward to.
+        // The next tournament is announced, so the old one is no longer shown.
         _served.Pass(TimeSpan.FromDays(5));
         _served.Game.RunUntil(() => _served.Game.Host.Find<PlayerTournamentsViewController>() is null);
     }
@@ -158,14 +158,14 @@ public sealed class TournamentWeekTests : IDisposable
     void Count(bool hasWon) =>
         _expected = (_expected.Coins + (hasWon ? 2000 : -150), _expected.Matches + 1, _expected.Points + (hasWon ? 1 : -1));
 
-    /// <summary>The game and its server both have what is expected.</summary>
+    /// <summary>Checks that the game's coins and matches, and the server's points, are as expected.</summary>
     void Check()
     {
         var users = _served.Game.Ask<TournamentUsers?>(answer => Tournament.Api.GetLeaderboardData(_served.Root, answer))!;
         Assert.Equal(_expected, (_served.Game.Session.HudInfo.coins, Tournament.Info.playCount, users.users[users.usersRank - 1].points));
     }
 
-    /// <summary>Lets time pass until a round goes on.</summary>
+    /// <summary>Lets this much time pass, and then more until a round has begun.</summary>
     void PassTo(TimeSpan atLeast, int round)
     {
         _served.Pass(atLeast);

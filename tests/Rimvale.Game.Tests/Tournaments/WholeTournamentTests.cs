@@ -1,11 +1,11 @@
 namespace Rimvale.Game.Tests;
 
-/// <summary>The cup in the whole game, from its server to its screens, also for players who are gone at the wrong moment.</summary>
+/// <summary>Tests of the tournament with the whole game and a real server, also for players who leave at a bad moment.</summary>
 public sealed class WholeTournamentTests : IDisposable
 {
     readonly string _folder = Directory.CreateTempSubdirectory("rimvale-").FullName;
 
-    /// <summary>On the first day of a cup.</summary>
+    /// <summary>The clock starts on the first day of a tournament.</summary>
     readonly RewardBoxesTests.SetClock _clock = new() { Now = new(2026, 12, 28, 12, 0, 0, TimeSpan.Zero) };
 
     public void Dispose() => Directory.Delete(_folder, recursive: true);
@@ -24,7 +24,7 @@ public sealed class WholeTournamentTests : IDisposable
         game.RunUntil(() => game.Host.Find<PlayerTournamentsViewController>() is not null);
         game.Host.RunFor(2);
         game.Host.Find<PlayerTournamentsViewController>()!.Object.Press("Play");
-        // Nobody throws.
+        // Let the match end without any throws.
         game.RunUntil(() =>
         {
             game.Host.RunFor(1);
@@ -80,7 +80,7 @@ public sealed class WholeTournamentTests : IDisposable
         Assert.DoesNotContain(next.Root.OwedRewards.Waiting, static prize => prize.reason == OwedFor.Cup);
     }
 
-    /// <summary>Adds a player who may join, and can pay.</summary>
+    /// <summary>Creates a player who can join the tournament and pay for it.</summary>
     void BeginReady()
     {
         using (var first = new WholeGame(_folder, clock: _clock)) first.RunToMenu();
