@@ -1,22 +1,25 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// A lesson on the screens of the menu. Derive it beside the screen on which it begins, and let its <see cref="Steps"/> point at one control after the
-/// other, in the order of the lesson's data.
+/// The base of the lessons on the menu's screens. Put a derived class next to the screen on which its lesson starts. Its
+/// <see cref="Steps"/> point at one control after the other, in the order of the lesson's data.
 /// </summary>
 public abstract class MenuLesson(MainGameHandler game, TutorialType type) : Component, IPending
 {
-    /// <summary>The real seconds after which the lesson leaves for this time, when what it is about isn't there or can't be pressed.</summary>
+    /// <summary>
+    /// The real seconds after which the lesson is cancelled if the control of a step is missing or can't be pressed. The lesson starts
+    /// again another time.
+    /// </summary>
     const float Patience = 10;
 
     TutorialUI _overlay = null!;
 
-    /// <summary>Whether the lesson is over, or has left for this time.</summary>
+    /// <summary>Whether the lesson has ended or was cancelled.</summary>
     public bool IsDone => !IsActiveInHierarchy;
 
     TutorialManager Lessons => game.tutorialManager!;
 
-    /// <summary>What the player should see besides, so that the coach stands elsewhere if he can.</summary>
+    /// <summary>An area that the player should see as well. The coach doesn't cover it if there is space elsewhere.</summary>
     protected virtual Area? Spared => null;
 
     protected abstract IEnumerator<Wait> Steps();
@@ -41,11 +44,11 @@ public abstract class MenuLesson(MainGameHandler game, TutorialType type) : Comp
         Lessons.LeaveTutorial(type);
     }
 
-    /// <summary>Shows the next step at a button, and waits until the player presses that.</summary>
+    /// <summary>Shows the next step, which points at a button, and waits until the player presses the button.</summary>
     protected Wait WaitForPress(Func<Button?> find) => Wait.For(Run(Show(() => find()?.Object.Get<Area>(), find)));
 
     /// <summary>Shows the next step, and waits for a tap.</summary>
-    /// <param name="about">What it is about, if that is to be seen.</param>
+    /// <param name="about">Finds the area that the step explains. Null if it explains nothing on the screen.</param>
     protected Wait WaitForTap(Func<Area?>? about = null) => Wait.For(Run(Show(about, null)));
 
     IEnumerator<Wait> Show(Func<Area?>? place, Func<Button?>? find)
@@ -60,7 +63,7 @@ public abstract class MenuLesson(MainGameHandler game, TutorialType type) : Comp
             var last = Clock.RealNow + Patience;
             while (!isDone)
             {
-                // Screens draw their buttons anew when something changes.
+                // Screens create new buttons when something changes, so look for the present one in every frame.
                 var button = find?.Invoke();
                 if (button != heard)
                 {

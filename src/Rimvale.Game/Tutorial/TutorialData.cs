@@ -17,10 +17,10 @@ public sealed record TutorialData
     public List<TutorialStep> bot_game { get; set; } = [];
     public List<TutorialStep> first_pvp { get; set; } = [];
 
-    /// <param name="file">A file of "DataFiles".</param>
+    /// <param name="file">The content of a file from the folder "DataFiles".</param>
     public static TutorialData Read(byte[] file) => JsonSerializer.Deserialize(file, TutorialFormat.Default.TutorialData)!;
 
-    /// <summary>The steps of a lesson, from the first one on.</summary>
+    /// <summary>The steps of a lesson, in order.</summary>
     public IReadOnlyList<TutorialStep> this[TutorialType lesson] => lesson switch
     {
         TutorialType.SLINGSHOT => slingShot,

@@ -1,8 +1,9 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// Leads a new player through their first lessons: throw, win a match, open a box, play a card. Some are matches, the others point at one
-/// control of a screen after the other. It exists for who has any left when the game starts.
+/// The manager of the lessons that teach a new player to throw, to win a match, to open a box and to play a card. Some lessons are matches.
+/// The others point at the controls of a screen, one after the other. The manager only exists if the player has lessons left when the game
+/// starts.
 /// </summary>
 public sealed class TutorialManager(MainGameHandler game) : Component
 {
@@ -11,7 +12,7 @@ public sealed class TutorialManager(MainGameHandler game) : Component
     TutorialData? _data;
     bool _hasFailed;
 
-    /// <summary>The lesson that runs.</summary>
+    /// <summary>The lesson that is in progress.</summary>
     public TutorialType currentTutorialType { get; private set; } = TutorialType.NONE;
 
     public TutorialStep? currentTutorialStep { get; private set; }
@@ -20,16 +21,16 @@ public sealed class TutorialManager(MainGameHandler game) : Component
 
     public Signal<Action<TutorialType>> OnTutorialLevelEnd { get; } = new();
 
-    /// <summary>The steps, read once.</summary>
+    /// <summary>The steps of all lessons. They are read from their file on the first access.</summary>
     public TutorialData TutorialData => _data ??= Host.Files.Content.Read(
         game.rgVDDataHolder.RGMasterValues.IsTugOfWarMode ? "DataFiles/Tutorial_TugOfWar.json" : "DataFiles/Tutorial.json",
         TutorialData.Read)
         ?? throw new FileNotFoundException("The steps of the lessons are missing.");
 
-    /// <summary>What the match of a lesson brought last.</summary>
+    /// <summary>The coins and trophies that the player got for the last lesson.</summary>
     public (long Coins, long Trophies) LastWin { get; private set; }
 
-    /// <summary>The lesson that takes the place of the player's next match.</summary>
+    /// <summary>The lesson that the player gets instead of their next match. Null if these lessons are finished.</summary>
     public TutorialType? NextMatch =>
         !Progress.first_opponent ? TutorialType.FIRST_OPPONENT : !Progress.power_card ? TutorialType.POWER_CARD : null;
 
@@ -37,32 +38,32 @@ public sealed class TutorialManager(MainGameHandler game) : Component
 
     TutorialProgress Progress => Session.TutorialSessionData;
 
-    /// <summary>Begins a lesson in a match.</summary>
+    /// <summary>Starts a lesson that is a match.</summary>
     public void ShowTutorial(TutorialType type)
     {
         PrepareMatch(type);
         game.LoadScene(RVConstants.SCENE.GAMEPLAY, showAnim: false);
     }
 
-    /// <summary>Makes a lesson's match. It is played on the first court.</summary>
+    /// <summary>Prepares the match of a lesson. It is played on the first court.</summary>
     public void PrepareMatch(TutorialType type)
     {
         (currentTutorialType, currentTutorialStep, _hasFailed) = (type, null, false);
         OnTutorialLevelStart.Tell?.Invoke(type);
         var court = Session.GetWagerGateWayInfo(VDConstants.FIRST_ROOM);
         var lesson = RGGamePlayTutorial.Init(type, TutorialData[type], game.rgVDDataHolder.RGMasterValues, Session.selectedBallID);
-        // Who throws for the first time does it in the valley; opponents wait where the versus screen says.
+        // The first throws take place in the valley. Lessons with an opponent use the scenery of the court that the versus screen shows.
         if (type is TutorialType.FIRST_OPPONENT or TutorialType.POWER_CARD
             && game.rgVDDataHolder.GetCourtModelWithID(court?.courtID ?? "")?.assetBundleName is { } scenery)
             lesson.courtSettings!.assetBundleName = scenery;
         var order = new GameStartParameters(Session).InitForTutorial(lesson);
-        // He loses two in the first match, and comes back with what he left with.
+        // Otto loses two trophies in the first match, so he has two fewer in the second.
         (order.enemyPlayerName, order.enemyTrophies) = ("Otto", type == TutorialType.POWER_CARD ? 12 : 14);
         order.EnemyPicture = Host.Art["portraits/otto"];
         new MatchPreparation(game).Prepare(new(order) { Court = court });
     }
 
-    /// <summary>A screen of the menu begins a lesson.</summary>
+    /// <summary>Called when a lesson on a menu screen starts.</summary>
     public void OnTutorialStarted(TutorialType type)
     {
         (currentTutorialType, currentTutorialStep, _hasFailed) = (type, null, false);
@@ -70,7 +71,9 @@ public sealed class TutorialManager(MainGameHandler game) : Component
         game.metaAnalyticsManager.TriggerFTUEStageStart(type);
     }
 
-    /// <summary>A lesson in the menu can't go on. It begins anew when the player comes there again.</summary>
+    /// <summary>
+    /// Called when a lesson on a menu screen closes. If it hasn't been finished, it starts again when the player returns there.
+    /// </summary>
     public void LeaveTutorial(TutorialType type)
     {
         if (type != currentTutorialType) return;
@@ -78,12 +81,12 @@ public sealed class TutorialManager(MainGameHandler game) : Component
         OnTutorialLevelEnd.Tell?.Invoke(type);
     }
 
-    /// <summary>The step that a lesson in the menu shows next.</summary>
+    /// <summary>Returns the step that a lesson on a menu screen must show next.</summary>
     public TutorialStep GetNextTutorialStep(TutorialType type) => currentTutorialStep is { } last
         ? FindStep(type, last.nextStepID) ?? throw new InvalidOperationException($"{type} has no step {last.nextStepID}.")
         : TutorialData[type][0];
 
-    /// <summary>A step ended well.</summary>
+    /// <summary>Called when the player has completed a step. The last step ends the lesson.</summary>
     public void TutorialStepEnded(TutorialType type, int stepId)
     {
         if (FindStep(type, stepId) is not { } step) return;
@@ -94,7 +97,10 @@ public sealed class TutorialManager(MainGameHandler game) : Component
         else UpdateTutorialLevelCompleted(type);
     }
 
-    /// <summary>A step of a match failed. The lesson goes on along its other steps, and then begins again.</summary>
+    /// <summary>
+    /// Called when the player has failed a step of a match. If the step has an alternative, the lesson first continues with that. Then it
+    /// must be repeated.
+    /// </summary>
     public void TutorialFailed(TutorialType type, int stepId)
     {
         _hasFailed = true;
@@ -103,7 +109,7 @@ public sealed class TutorialManager(MainGameHandler game) : Component
             UserFinishedTutorialWithFail(type);
     }
 
-    /// <summary>Counts what the coach says, so that it is seen what he has to repeat.</summary>
+    /// <summary>Counts how often the coach has said a text. Repetitions are reported to the analytics.</summary>
     public void UpdateFTUEMessageShownCount(string text)
     {
         if (text is "") return;
@@ -129,7 +135,7 @@ public sealed class TutorialManager(MainGameHandler game) : Component
         game.LoadScene(RVConstants.SCENE.MAINMENU);
     }
 
-    /// <summary>Notes that a lesson is finished, gives the player what it brings, and tells the server.</summary>
+    /// <summary>Marks a lesson as finished, adds its rewards to the player's state, and reports it to the server.</summary>
     public void UpdateTutorialLevelStatus(TutorialType type)
     {
         if (Session.TutorialFinished(type)) return;
@@ -137,7 +143,8 @@ public sealed class TutorialManager(MainGameHandler game) : Component
         Report(type);
         LastWin = LessonWin.RecordResult(
             type, game.rgVDDataHolder, Session.UserProfile.stats, Session.SpecialStats, Session.FindRoom(VDConstants.FIRST_ROOM));
-        // They are wins like any other, but the first quest asks for matches after the lessons.
+        // The matches of lessons count as wins for the quests, but not as completed games: the first quest asks for games after the
+        // lessons.
         if (LastWin.Coins > 0) game.questTaskHandler.ReportBall(QuestEventType.WIN_GAME, Session.selectedBallID);
         if (LastWin.Trophies > 0) Session.UpdateHUDValues(0, 0, LastWin.Trophies, isDeduction: false);
         if (LastWin.Coins > 0) Session.UpdateHUDValues(LastWin.Coins, 0, 0, isDeduction: false);
@@ -147,10 +154,10 @@ public sealed class TutorialManager(MainGameHandler game) : Component
             isNotRequiredToUpdateUI: true);
     }
 
-    /// <summary>Opens the box with which the card lesson ends.</summary>
+    /// <summary>Opens the box that the player gets at the end of the card lesson.</summary>
     public void OpenTutorialBox(Action closed)
     {
-        // Whatever happens while the player looks at it, they have it.
+        // Add the rewards before the box opens. The player keeps them even if the game ends while the box is being shown.
         UpdateTutorialLevelStatus(TutorialType.POWER_CARD);
         BoxRewardsAnimationPanel.Open(game,
             new(LessonBoxes.MakePowerCard(game.rgVDDataHolder).box_type, _boxRewards) { DestroyBoxAction = closed });
@@ -174,7 +181,7 @@ public sealed class TutorialManager(MainGameHandler game) : Component
             new((int)type, cards, Codes.GetNumber(VDConstants.FIRST_ROOM), GameResultRequest.Won, score, count);
     }
 
-    /// <summary>Whoever fails twice goes back a lesson.</summary>
+    /// <summary>Repeats a failed lesson. After the second failure, the player goes back to the lesson before.</summary>
     void UserFinishedTutorialWithFail(TutorialType type)
     {
         var next = Progress.Fail(type);

@@ -1,26 +1,36 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// What a lesson in the menu looks like: all is dark but one control, at which a hand taps, and the coach says what it is for. While the hand is there,
-/// nothing else can be touched. Without it, any tap goes on.
+/// The overlay of a lesson in the menu. The screen is dark except for one control, which the coach explains. If a hand points at the
+/// control, the player must press the control, and nothing else can be touched. Otherwise, a tap anywhere continues.
 /// </summary>
 public sealed class TutorialUI(MainGameHandler game) : Component, IUIParent, ITouchShape, IPointerClick, IKeyStroke
 {
-    // Real seconds.
+    /// <summary>The time after which a new step accepts a tap, in real seconds.</summary>
     const float FirstTap = 0.5f;
+
+    /// <summary>The minimum time between two taps, in real seconds.</summary>
     const float BetweenTaps = 0.2f;
+
+    /// <summary>The time after which a step shows that the player has to tap, in real seconds.</summary>
     const float HintAfter = 3;
+
+    /// <summary>The time for which the coach waits for the next step before he leaves, in seconds.</summary>
     const float StaysFor = 0.4f;
+
+    /// <summary>The time in which the overlay disappears at the end of the lesson, in real seconds.</summary>
     const float Leaving = 0.15f;
+
+    /// <summary>The time for which a control must stay in its place before it is pointed at, in real seconds.</summary>
     const float Rest = 0.2f;
 
-    // Points.
+    // Distances, in points.
     const float Margin = 16;
     const float MarginBelow = 24;
     const float BesideHole = 24;
     const float Edge = 16;
 
-    /// <summary>How far the hand reaches to the right of what it taps on.</summary>
+    /// <summary>The width of the hand to the right of the point on which it taps.</summary>
     const float HandWidth = 156;
 
     TutorialStep? _step;
@@ -34,10 +44,10 @@ public sealed class TutorialUI(MainGameHandler game) : Component, IUIParent, ITo
     IDisposable? _focus;
     double _shown;
 
-    /// <summary>Finds what the coach doesn't stand on while there is room elsewhere.</summary>
+    /// <summary>Finds an area that the coach doesn't cover if there is space elsewhere.</summary>
     public Func<Area?>? Spared { get; set; }
 
-    /// <summary>Told when the player taps on a step that has no control to press.</summary>
+    /// <summary>Raised when the player taps during a step that has no control to press.</summary>
     public event Action? Tapped;
 
     /// <summary>Whether a hand points at the control.</summary>
@@ -53,14 +63,17 @@ public sealed class TutorialUI(MainGameHandler game) : Component, IUIParent, ITo
     }
 
     /// <summary>Shows a step of a lesson.</summary>
-    /// <param name="place">Finds what the step is about; without it the coach stands in the middle. It is looked for until it is there and rests.</param>
+    /// <param name="place">
+    /// Finds the area that the step explains. It is called until the area is visible and doesn't move any more. If null, the coach is in
+    /// the middle of the screen.
+    /// </param>
     public void ExecuteGatchaTutorial(TutorialStep step, Func<Area?>? place)
     {
         (_step, _place, _shownAt, _seenAt) = (step, place, null, null);
         if (place is null) Show(null);
     }
 
-    /// <summary>The step is over. Nothing can be touched until the next one, and if that comes soon, the coach stays.</summary>
+    /// <summary>Ends the current step. Nothing can be touched until the next one. If that follows soon, the coach stays visible.</summary>
     public void DismissTutorialView()
     {
         (_step, _place, _shownAt) = (null, null, null);
@@ -73,7 +86,7 @@ public sealed class TutorialUI(MainGameHandler game) : Component, IUIParent, ITo
         });
     }
 
-    /// <summary>The lesson is over.</summary>
+    /// <summary>Ends the lesson, and destroys the overlay after a short animation.</summary>
     public void Leave()
     {
         Object.Get<Area>().IgnoresTouches = true;
@@ -89,7 +102,7 @@ public sealed class TutorialUI(MainGameHandler game) : Component, IUIParent, ITo
         }
     }
 
-    // Holes let the finger through.
+    // Touches inside the hole reach the control below it.
     public bool Takes(Vector2 point) =>
         !(HasHand && _shownAt is { } hole && Vector2.Abs(point - hole.Middle) is var away && away.X <= hole.Size.X / 2
             && away.Y <= hole.Size.Y / 2);
@@ -117,13 +130,13 @@ public sealed class TutorialUI(MainGameHandler game) : Component, IUIParent, ITo
         if (_step is null) return;
         if (!HasHand && _shownAt is not null && Clock.RealNow - _shown > HintAfter) _coach.ShowHint();
         if (_place is null) return;
-        // What is still on its way, or moves on, is waited for.
+        // Wait until the control is visible and has stopped moving.
         var place = Find(_place);
         if (place != _seenAt) (_seenAt, _seen) = (place, Clock.RealNow);
         else if (place is { } rest && place != _shownAt && Clock.RealNow - _seen > Rest) Show(rest);
     }
 
-    /// <summary>Makes the lesson the first to get keys. Screens that opened since the last step would get them instead.</summary>
+    /// <summary>Gives the lesson the keyboard focus. Otherwise a screen that has opened since the last step would have it.</summary>
     void TakeKeys()
     {
         Release(_focus);
@@ -134,9 +147,9 @@ public sealed class TutorialUI(MainGameHandler game) : Component, IUIParent, ITo
     {
         if (find?.Invoke() is not { Object.IsActiveInHierarchy: true } area) return null;
         var (middle, scale) = (Object.ToLocal(area.Object.ToWorld(area.Center)), area.Object.WorldScale);
-        // Motions end smaller and smaller.
+        // Round the position: at the end of an animation, it changes by tiny amounts only.
         var spot = new Spot(Vector2.Round(middle), Vector2.Round(area.Size * Vector2.Abs(scale)));
-        // What is still to pop up isn't there yet.
+        // A control that hasn't popped up yet has no size.
         return spot.Size is { X: > 0, Y: > 0 } ? spot : null;
     }
 
@@ -162,9 +175,9 @@ public sealed class TutorialUI(MainGameHandler game) : Component, IUIParent, ITo
         if (HasHand) _hand.PointAt(finger);
     }
 
-    /// <summary>The coach says something. If he would stand elsewhere than before, he comes anew.</summary>
-    /// <param name="room">How wide the board can be there.</param>
-    /// <param name="findPlace">Finds the place of a board of that size.</param>
+    /// <summary>Lets the coach say the text of the step. If his place changes, he leaves and arrives again.</summary>
+    /// <param name="room">The maximum width of the coach's board.</param>
+    /// <param name="findPlace">Returns the middle of a board of the given size, and whether the coach looks to the left.</param>
     void Speak(float room, Func<Vector2, (Vector2 Middle, bool LooksLeft)> findPlace)
     {
         var before = _coach.Object.Position;
@@ -178,22 +191,26 @@ public sealed class TutorialUI(MainGameHandler game) : Component, IUIParent, ITo
         _coach.Place(middle, looksLeft);
     }
 
-    /// <summary>How wide a board can be on either side of the hole.</summary>
-    /// <param name="hole">What stays clear.</param>
-    /// <param name="taken">How far to the right the hand reaches, if there is one.</param>
+    /// <summary>Returns the maximum width of a board to the left of the hole and to the right of it.</summary>
+    /// <param name="hole">The area that must stay visible.</param>
+    /// <param name="taken">The position of the hand's right edge, if there is a hand.</param>
     static (float Left, float Right) FindRoom(Spot hole, float taken)
     {
         var screen = View.Size.X / 2 - Edge - BesideHole;
         return (hole.Middle.X - hole.Size.X / 2 + screen, screen - MathF.Max(hole.Middle.X + hole.Size.X / 2, taken));
     }
 
-    /// <summary>Finds a place for the board: beside the hole and the hand, with their feet on one line, or else above or below it.</summary>
-    /// <param name="hole">What stays clear.</param>
+    /// <summary>
+    /// Finds a place for the board: beside the hole and the hand, with their lower edges aligned, or else above or below the hole.
+    /// </summary>
+    /// <param name="hole">The area that must stay visible.</param>
     /// <param name="board">The board's size.</param>
-    /// <param name="taken">How far to the right the hand reaches, if there is one.</param>
-    /// <param name="foot">The room below the board that belongs to it.</param>
-    /// <param name="spared">What only a board beside the hole would lie on.</param>
-    /// <returns>The board's middle, and whether the coach has to turn around to see the hole.</returns>
+    /// <param name="taken">The position of the hand's right edge, if there is a hand.</param>
+    /// <param name="foot">The height of the space below the board that the hint needs.</param>
+    /// <param name="spared">
+    /// An area that a board beside the hole must not cover. If it would, the board is placed above or below the hole.
+    /// </param>
+    /// <returns>The board's middle, and whether the coach must look to the left to see the hole.</returns>
     internal static (Vector2 Middle, bool LooksLeft) PlaceBoard(Spot hole, Vector2 board, float taken, float foot = 0, Spot? spared = null)
     {
         var screen = View.Size / 2 - new Vector2(Edge);
@@ -222,11 +239,11 @@ public sealed class TutorialUI(MainGameHandler game) : Component, IUIParent, ITo
     void Tap()
     {
         if (_step is null || HasHand || _shownAt is null || Clock.RealNow - _shown < FirstTap) return;
-        // A second tap in the same moment isn't meant for the next step.
+        // Ignore a quick second tap: it isn't meant for the next step.
         _shown = Clock.RealNow + BetweenTaps - FirstTap;
         Tapped?.Invoke();
     }
 
-    /// <summary>Where something is, in points from the middle of the screen.</summary>
+    /// <summary>An area on the screen, in points from the middle of the screen.</summary>
     internal readonly record struct Spot(Vector2 Middle, Vector2 Size);
 }

@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>A sheet at the lower edge with one hint after another. The court's own animal sits on it.</summary>
+/// <summary>A panel at the lower edge of the screen that shows one hint after the other. The court's animal sits on it.</summary>
 sealed class RVHintItem(IReadOnlyList<HintsModel> totalHints, string animal) : Component, IUIParent
 {
     const float SlideSeconds = 0.5f;
@@ -12,14 +12,14 @@ sealed class RVHintItem(IReadOnlyList<HintsModel> totalHints, string animal) : C
     Routine? _turn;
     Tween? _slide;
 
-    /// <summary>Where the animal sits, for its flight.</summary>
+    /// <summary>The animal on the panel. Other components can let it fly away from there.</summary>
     public SceneObject Animal { get; private set; } = null!;
 
-    /// <param name="animal">The picture of who sits on it.</param>
+    /// <param name="animal">The name of the animal's picture.</param>
     public static RVHintItem Build(IUIParent on, IReadOnlyList<HintsModel> hints, string animal) =>
         on.Part("Hint", 884, 72).At(0, Shown).Object.Add(new RVHintItem(hints, animal));
 
-    /// <summary>Shows the hints in turn, and begins again after the last.</summary>
+    /// <summary>Shows the hints one after the other, and starts again after the last one.</summary>
     public void PlayHintAnimation()
     {
         _turn = Run(Steps());
@@ -36,7 +36,7 @@ sealed class RVHintItem(IReadOnlyList<HintsModel> totalHints, string animal) : C
         }
     }
 
-    /// <summary>Goes below the screen's edge. The animal doesn't come along when it has left.</summary>
+    /// <summary>Moves the panel below the lower edge of the screen. An animal that has flown away doesn't move with it.</summary>
     public void Leave()
     {
         _turn?.Stop();

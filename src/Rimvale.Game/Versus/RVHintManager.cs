@@ -2,12 +2,12 @@ using System.Runtime.InteropServices;
 
 namespace Rimvale.Game;
 
-/// <summary>What players can read while they wait for an opponent.</summary>
+/// <summary>The hints that players can read while they wait for an opponent.</summary>
 public sealed class RVHintManager(List<HintsModel> hints)
 {
     public List<HintsModel> Hints { get; } = hints;
 
-    /// <summary>The hints for a court in any order, and behind them those that hold everywhere.</summary>
+    /// <summary>Returns the hints for a court, followed by those for all courts. Both groups are in random order.</summary>
     public List<HintsModel> GetRandomModel(WagerGateWayInfo court, Random random)
     {
         return [.. Shuffled(Hints.FindAll(hint => IsOf(court, hint))), .. Shuffled(Hints.FindAll(static hint => hint.unLockRoom is ""))];

@@ -1,6 +1,8 @@
 namespace Rimvale.Game;
 
-/// <summary>Faces that run through a round window until one of them is the opponent.</summary>
+/// <summary>
+/// A round window through which portraits run while the game searches for an opponent. The opponent's portrait stops in it.
+/// </summary>
 sealed class SearchReel : Component, IUIParent
 {
     public const float Size = 336;
@@ -17,14 +19,13 @@ sealed class SearchReel : Component, IUIParent
     int _next;
     bool _isStopped;
 
-    /// <summary>Every picture that runs by.</summary>
+    /// <summary>The names of all portraits that run through the window.</summary>
     public static IEnumerable<string> Pictures => Faces.Select(static face => $"portraits/{face}");
 
     public static SearchReel Build(IUIParent on) => on.Part("Reel", Size, Size).Object.Add(new SearchReel());
 
-    /// <summary>Lets the last face stay.</summary>
-    /// <param name="face">The opponent's.</param>
-    /// <param name="color">The colour of the disc behind it, if there is one.</param>
+    /// <summary>Stops the reel at the opponent's portrait.</summary>
+    /// <param name="color">The colour of the disc behind the portrait, or null for no disc.</param>
     public Tween Stop(Picture face, Color? color)
     {
         _isStopped = true;

@@ -1,25 +1,27 @@
 namespace Rimvale.Game;
 
-/// <summary>What the screen of two opponents is made of: a half for each, cut askew in the middle. They fill windows of every shape.</summary>
+/// <summary>
+/// The two halves of the versus screen, one for each player, with a slanted line between them. They fill windows of any shape.
+/// </summary>
 static class VersusHalf
 {
-    /// <summary>How far the cut leans over for each point that it goes up.</summary>
+    /// <summary>The slant of the line: how far it moves to the right for each point upwards.</summary>
     const float Lean = 0.1408f;
 
-    /// <summary>Rays and the gaps between them, all around.</summary>
+    /// <summary>The number of rays in the full circle. There is a gap between every two of them.</summary>
     const int Rays = 14;
 
-    /// <summary>Where the rays begin: behind the VS.</summary>
+    /// <summary>The origin of the rays, which is behind the letters "VS".</summary>
     static readonly Vector2 Light = new(120 * Lean, 120);
 
     public static Mesh AddOwn(IUIParent on) => Add(on, 1, "#FF8419", "#FFCE50", rays: 0.16f);
 
     public static Mesh AddOpponent(IUIParent on) => Add(on, -1, "#4460AE", "#97B0E0", rays: 0.14f);
 
-    /// <summary>The opponent's half while nobody is found.</summary>
+    /// <summary>Adds the opponent's half as it looks until an opponent is found.</summary>
     public static Mesh AddSearch(IUIParent on) => Add(on, -1, "#24215E", "#4B2E83");
 
-    /// <summary>Draws the line between the two.</summary>
+    /// <summary>Adds the line between the halves.</summary>
     public static void AddLine(IUIParent on)
     {
         var line = on.Part("Line", 32, View.Cover.Y).Object;
@@ -27,19 +29,19 @@ static class VersusHalf
         line.Rotation = -float.RadiansToDegrees(MathF.Atan(Lean));
     }
 
-    /// <summary>How far a half has to go to be out of sight.</summary>
+    /// <summary>Returns the distance that a half must move to be out of sight.</summary>
     public static float WayOut(Host host) => (host.View.Window.X + Lean * host.View.Window.Y) / 2 + 60;
 
     static Mesh Add(IUIParent on, int side, string top, string bottom, float rays = 0)
     {
         var (upper, lower) = (Color.FromHex(top), Color.FromHex(bottom));
-        // The colours change where most windows show it.
+        // Put the colour gradient into the part that most windows show.
         var (height, far) = (View.Size.Y * 2 / 3, View.Cover.Y / 2);
         var corners = new List<Corner>();
         AddBand(far, height, upper, upper);
         AddBand(height, -height, upper, lower);
         AddBand(-height, -far, lower, lower);
-        // The cut lies in the gap before the fourth ray, and in that across.
+        // The line between the halves runs through the gap before the fourth ray, and through the opposite gap.
         var first = side < 0 ? 3 : 3 + Rays / 2;
         if (rays > 0)
             for (var i = first; i < first + Rays / 2; i++)
@@ -55,7 +57,7 @@ static class VersusHalf
 
         void AddRay(float from, float to)
         {
-            // Its edges are soft for about a pixel.
+            // The ray's edges fade out over about a pixel.
             const float Softness = 0.002f;
             var light = Color.White.WithAlpha(rays);
             Corner begin = new(Light, default, light), a = At(from, light), b = At(to, light);

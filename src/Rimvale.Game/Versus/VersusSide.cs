@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>What one player brings: name, trophies, ball and cards.</summary>
+/// <summary>One player's part of the versus screen: the name, the trophies, the ball and the cards.</summary>
 sealed class VersusSide(MainGameHandler game) : Component, IUIParent
 {
     const float TurnSeconds = 0.12f;
@@ -13,13 +13,13 @@ sealed class VersusSide(MainGameHandler game) : Component, IUIParent
     Label _name = null!;
     Area? _chips;
 
-    /// <summary>Writes a name.</summary>
+    /// <summary>Shows the player's name, or another text in its place.</summary>
     public void Write(Wording name)
     {
         _name.Text = name.In(LocalizationManager.Of(Host));
     }
 
-    /// <summary>Shows trophies and ball.</summary>
+    /// <summary>Shows the player's trophies and their ball.</summary>
     public void ShowChips(long trophies, string ballId)
     {
         _chips?.Object.Destroy();
@@ -45,7 +45,7 @@ sealed class VersusSide(MainGameHandler game) : Component, IUIParent
         name.Sized(width - 104, 48).At(left + Trophies + Gap + width / 2 + 34, 0);
     }
 
-    /// <summary>Lays cards out with their backs up.</summary>
+    /// <summary>Shows this number of cards face down.</summary>
     public void LayCards(int count)
     {
         foreach (var card in _cards) card.Object.Destroy();
@@ -60,7 +60,7 @@ sealed class VersusSide(MainGameHandler game) : Component, IUIParent
         }
     }
 
-    /// <summary>Turns the cards over, one after another.</summary>
+    /// <summary>Turns the cards face up, either all at once or one after the other.</summary>
     public void TurnCards(IReadOnlyList<CardModel> cards, bool isAtOnce)
     {
         if (cards.Count != _cards.Count) LayCards(cards.Count);

@@ -3,14 +3,13 @@ using System.Globalization;
 namespace Rimvale.Game;
 
 /// <summary>
-/// Where the player waits for an opponent. The search looks for one by itself; when it has found them, both sides are shown, the fees go into the
-/// pot, and everything opens like a curtain on the match.
+/// The versus screen, on which the player waits for an opponent. It starts the search by itself. When an opponent has been found, it shows
+/// both players, moves their fees into the pot, and then opens like a curtain in front of the match.
 /// </summary>
-/// <param name="game">The game.</param>
-/// <param name="isSearching">Whether it looks for an opponent. If not, somebody else shows one.</param>
+/// <param name="isSearching">Whether the screen searches for an opponent. If not, the caller must call <see cref="ShowOpponent"/>.</param>
 public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) : Component, IUIParent, IVersusScreen
 {
-    // Real seconds.
+    // Durations and delays, in real seconds.
     const float SearchSeconds = 1.5f;
     const float LookSeconds = 2;
     const float MatchArtAfter = 0.1f;
@@ -20,7 +19,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
     const float Side = 520;
     const float FaceHeight = 168;
 
-    /// <summary>How large faces are on the match's boards.</summary>
+    /// <summary>The size of the portraits on the match's scoreboards, to which the portraits shrink at the end.</summary>
     const float BoardFace = 78;
 
     static readonly Vector2 BoardPlace = new(884, 466);
@@ -59,7 +58,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
 
     WagerGateWayInfo Court => _match.Court!;
 
-    /// <summary>Who looks on at this court.</summary>
+    /// <summary>The name of the picture of the court's animal.</summary>
     string Animal => game.menuResourceManagement.GetAnimal(Court);
 
     public static void Register(Host host) => host.Scenes.Add(
@@ -108,7 +107,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
     {
         if (_cancel is not null) _cancel.Object.IsOn = _search is { CanCancel: true };
         if (_ball is null) return;
-        // It bounces on the line.
+        // The ball bounces in the middle of the screen until an opponent is found.
         const float Bounces = 1.6f;
         var part = (float)((Clock.RealNow - _begin) * Bounces % 1);
         var height = 4 * part * (1 - part);
@@ -121,7 +120,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
         if (!_isFound) StopSearching();
     }
 
-    /// <summary>Shows the opponent of a lesson, whom nobody has to look for.</summary>
+    /// <summary>Shows the opponent of a lesson after a short delay. There is no real search, because the opponent is known.</summary>
     IEnumerator<Wait> MeetOpponent()
     {
         yield return Wait.RealSeconds(SearchSeconds);
@@ -136,7 +135,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
     static string SceneryOf(MainGameHandler game, WagerGateWayInfo court) =>
         Scenery.FolderOf(game.Host, game.rgVDDataHolder.GetCourtModelWithID(court.courtID)?.assetBundleName);
 
-    /// <summary>Gets everything ready that is seen when the screen opens for a match on a court.</summary>
+    /// <summary>Loads all pictures that the screen shows when it opens for a match on this court.</summary>
     public static IEnumerator<Wait> LoadArt(MainGameHandler game, WagerGateWayInfo court)
     {
         foreach (var load in Scenery.Load(game.Host, SceneryOf(game, court))) yield return Wait.For(load);
@@ -144,7 +143,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
         yield return Wait.For(LoadPictures(game.Host));
     }
 
-    /// <summary>Gets the pictures ready that are the same on every court. Who knows of a match early calls it early.</summary>
+    /// <summary>Loads the pictures that are the same for every court. Call this early if the player is about to start a match.</summary>
     public static ArtLoad LoadPictures(Host host) => host.Art.Load(Art.Concat(SearchReel.Pictures).Select(name => host.Art[name]));
 
     void StopSearching() => SoundManager.Of(Host).StopMusicWithID(SoundMusicId.SOUND_ID_SFX_RIMVALE_OPPONET_SEARCH);
@@ -181,7 +180,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
         _own.TurnCards(_match.Cards, isAtOnce: true);
     }
 
-    /// <summary>Who plays with a friend needs to look for nobody.</summary>
+    /// <summary>Shows the friend against whom the player is about to play, instead of a search, and whether the friend is ready.</summary>
     void AwaitFriend(string name, Picture? face, Func<bool> isReady)
     {
         _reel.Stop(face ?? Host.Art["portraits/ball"], null);
@@ -211,7 +210,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
         _ball = _middle.Part("Ball", 176, 176);
         BallPicture.Build(_ball, Session.selectedBallID, 176).Object.TweenRotation(-360, 2).Loop().InRealTime();
         _fees = _middle.Part("Fees").At(0, -108);
-        // The matches of an event are paid already.
+        // Hide the fees if there are none, such as for an event whose matches have been paid for already.
         _fees.Object.IsOn = Court.Cost[0].Coins > 0;
         _opponentFee = AddFee(-174, 88);
         _ownFee = AddFee(144, -88);
@@ -230,7 +229,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
     {
         var cancel = this.SecondaryButton("cancel", () =>
         {
-            // Who plays with a friend is asked first, and may stay.
+            // In a match with a friend, the player is asked whether they really want to leave. They may stay, so keep the button enabled.
             _cancel!.IsEnabled = game.playVsFriendsController.Awaited is not null;
             _search!.Cancel();
         }).Sized(216, 88).AtTopLeft(56, 24);
@@ -240,7 +239,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
 
     static string Write(int coins) => Utilities.GetCoinsAndCashWithUSFormat(coins);
 
-    /// <summary>Shows hints until the court opens: who meets a simulated opponent doesn't search for long.</summary>
+    /// <summary>Shows hints until the match opens, and not only during the search: against a bot, the search is short.</summary>
     void ShowHints()
     {
         var hints = game.Managers!.hintManager.GetRandomModel(Court, Host.Random);
@@ -272,7 +271,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
         if (Court.rewards[0].Coins > 0) yield return Wait.For(Run(EntryCostDeduction()));
     }
 
-    /// <summary>VS comes down on the middle and knocks the ball away. The animal flies up to it.</summary>
+    /// <summary>Lets the letters "VS" fall into the middle, where they knock the ball away. The animal flies up to them.</summary>
     void Slam()
     {
         var vs = _middle.Text("VS", TextStyles.Heading with { Size = 256, OutlineWidth = 18, ShadowDrop = 12 }).At(10, 122);
@@ -295,7 +294,9 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
         animal.TweenPosition(new(104, 214), 0.5f).Ease(Easing.InOutQuad).Delay(SlamSeconds).InRealTime();
     }
 
-    /// <summary>Both fees go into the pot, in ten steps. A tournament puts in more.</summary>
+    /// <summary>
+    /// Moves both players' fees into the pot, in up to ten steps. In a tournament, the pot is larger than the sum of the fees.
+    /// </summary>
     IEnumerator<Wait> EntryCostDeduction()
     {
         var (coins, prize) = (Court.Cost[0].Coins, Court.rewards[0].Coins);
@@ -322,7 +323,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
         _fees.Object.TweenScale(0, 0.15f).Ease(Easing.InQuad).InRealTime();
     }
 
-    /// <summary>The match gets ready behind the closed curtain, so that nobody sees an empty court.</summary>
+    /// <summary>Keeps this screen open while the scene changes, so that it covers the match until that is ready.</summary>
     void OutlastScene()
     {
         Object.SetParent(game.Object);
@@ -344,7 +345,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
         }
     }
 
-    /// <summary>The halves slide apart, and the faces go where the match has them.</summary>
+    /// <summary>Lets the halves slide apart, and moves the portraits to their places in the match.</summary>
     void Open()
     {
         foreach (var (face, place) in new[] { (_reel.Object, BoardPlace with { X = -BoardPlace.X }), (_ownFace.Object, BoardPlace) })

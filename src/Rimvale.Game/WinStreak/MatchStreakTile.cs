@@ -1,7 +1,7 @@
 namespace Rimvale.Game;
 
-/// <summary>The win streak after a won match: a flame for each win, and the next prize.</summary>
-/// <param name="open">Opens it whole.</param>
+/// <summary>The tile that shows the win streak after a won match, with a flame for each win, and the next prize.</summary>
+/// <param name="open">Opens the panel for the win streak.</param>
 public sealed class MatchStreakTile(MainGameHandler game, Action open) : Component, IUIParent
 {
     public const float Width = 512;
@@ -9,9 +9,13 @@ public sealed class MatchStreakTile(MainGameHandler game, Action open) : Compone
 
     const float Left = -231;
 
-    /// <summary>The room from flame to flame, and for all of them.</summary>
+    /// <summary>The maximum distance from one flame to the next.</summary>
     const float Step = 70;
+
+    /// <summary>The width of the space for all flames if there is a prize beside them.</summary>
     const float RoomBeforePrize = 310;
+
+    /// <summary>The width of the space for all flames if there is no prize.</summary>
     const float Room = 462;
 
     const float FlameScale = 0.62f;
@@ -19,7 +23,7 @@ public sealed class MatchStreakTile(MainGameHandler game, Action open) : Compone
 
     SceneObject? _newFlame;
 
-    /// <summary>Lets the flame of the last win light up.</summary>
+    /// <summary>Animates the flame of the last win, so that it lights up.</summary>
     public void Light(float delay)
     {
         if (_newFlame is null) return;

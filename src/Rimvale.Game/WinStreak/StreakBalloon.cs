@@ -1,17 +1,17 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The balloon that rises with every win, around the middle of its ball of 300 points. What the last win brings hangs on it. In the rain it is a
-/// parachute.
+/// The balloon of the win streak. The prize for the last win hangs on it. When the streak is lost, it is a parachute instead. Its origin is
+/// the middle of the ball, which is 300 points wide.
 /// </summary>
 static class StreakBalloon
 {
     const float BallSize = 300;
 
-    /// <summary>Where the ropes meet.</summary>
+    /// <summary>The height at which the ropes meet, relative to the middle of the ball.</summary>
     const float RopesEnd = -312;
 
-    /// <param name="prize">Such as "oc2-o1-50"; empty for none.</param>
+    /// <param name="prize">The code of the prize, such as "oc2-o1-50". Empty if there is none.</param>
     public static Area Build(IUIParent on, MainGameHandler game, string prize, bool isLost = false)
     {
         var balloon = on.Part("Balloon");

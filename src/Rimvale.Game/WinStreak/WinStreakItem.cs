@@ -2,12 +2,15 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>A win of the streak on its cloud, with what it brings. Behind the balloon flames burn, before it the prizes wait.</summary>
-/// <param name="isTaken">Whether the player has taken the prize of this win today.</param>
+/// <summary>
+/// A win of the streak, shown as a cloud with the win's prize. Clouds that the balloon has passed have a flame, and the ones ahead of it a
+/// large picture of the prize.
+/// </summary>
+/// <param name="isTaken">Whether the player has claimed the prize for this win in the present period.</param>
 public sealed class WinStreakItem(MainGameHandler game, WinStreaksList step, int number, WinStreakItem.Place place, bool isTaken)
     : Component, IUIParent
 {
-    /// <summary>Where the cloud is, seen from the balloon.</summary>
+    /// <summary>The position of the cloud relative to the balloon: passed, directly below, or still ahead.</summary>
     public enum Place { Behind, Below, Before }
 
     const float SmallestFlame = 0.88f;
@@ -19,7 +22,7 @@ public sealed class WinStreakItem(MainGameHandler game, WinStreaksList step, int
 
     bool IsLast => number == game.winStreak.Steps.Count;
 
-    /// <summary>Lets the flame begin to burn.</summary>
+    /// <summary>Animates the flame, so that it lights up.</summary>
     public void Light(float delay)
     {
         if (_flame is null) return;
@@ -28,7 +31,7 @@ public sealed class WinStreakItem(MainGameHandler game, WinStreaksList step, int
         _flame.TweenScale(scale, 0.35f).Ease(Easing.OutBack).Delay(delay).InRealTime();
     }
 
-    /// <summary>Blows the flame out.</summary>
+    /// <summary>Animates the flame, so that it goes out.</summary>
     public void GoOut(float delay) => _flame?.TweenScale(0, 0.2f).Ease(Easing.InQuad).Delay(delay).InRealTime();
 
     protected override void OnCreated()

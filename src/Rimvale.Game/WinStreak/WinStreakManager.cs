@@ -1,60 +1,68 @@
 namespace Rimvale.Game;
 
-/// <summary>The player's win streak: how many wins there are, and what they bring.</summary>
+/// <summary>The player's win streak: the number of wins in a row, and their prizes.</summary>
 public sealed class WinStreakManager(MainGameHandler game)
 {
-    /// <summary>The streak went on, ended or was claimed.</summary>
+    /// <summary>Raised when the player has claimed a prize, or has decided whether to keep the wins of a lost streak.</summary>
     public Signal<Action> OnChanged { get; } = new();
 
     public IReadOnlyList<WinStreaksList> Steps => game.rgVDDataHolder.winStreakListInfo;
 
     public WINSTREAK_STATUS Status => (WINSTREAK_STATUS)game.rgVDDataHolder.RGMasterValues.winstreakStatus;
 
-    /// <summary>How far it is by now. When the period is over, the next one has begun.</summary>
+    /// <summary>The present state of the streak. If its period has ended, reading this property starts the next one.</summary>
     public WinStreakProgress Progress
     {
         get
         {
             var progress = game.gameSessionManager.SpecialStats;
-            // The server does the same, and keeps the prize that nobody took.
+            // The server does the same. It also keeps an unclaimed prize for the player.
             progress.ApplyDue(game.serverTimer.ServerTimeStamp, Steps);
             return progress;
         }
     }
 
-    /// <summary>The wins that count, up to a full streak. After a defeat there are none, unless they are revived.</summary>
+    /// <summary>
+    /// The number of wins in the streak, up to a full streak. After a defeat it is 0, unless the player revives the streak.
+    /// </summary>
     public int Wins => Progress.main_win_streak_lost ? 0 : Math.Min(Progress.main_win_streak_progress, Steps.Count);
 
-    /// <summary>The wins that the next match ends, unless the player keeps them first.</summary>
+    /// <summary>
+    /// The number of wins that the player loses with the next match, unless they revive the streak before. 0 if there is no such danger.
+    /// </summary>
     public int WinsInDanger => Progress.CanRevive ? Math.Min(Progress.main_win_streak_progress, Steps.Count) : 0;
 
-    /// <summary>Whether all prizes were taken, so that there is nothing to win until the next period.</summary>
+    /// <summary>Whether the player has claimed the last prize. Until the next period, there is nothing more to win.</summary>
     public bool IsOver => !Progress.main_win_streak_day_reward;
 
     public WinStreaksList? Prize => Progress.FindPrize(Steps);
 
-    /// <summary>The place of the next step that brings something, from 0; -1 if none does.</summary>
+    /// <summary>The index of the next step that has a prize, or -1 if there is none.</summary>
     public int NextPrize => Enumerable.Range(Wins, Steps.Count - Wins).FirstOrDefault(step => Steps[step].HasReward, -1);
 
-    /// <summary>The gems that keep the wins of a lost streak.</summary>
+    /// <summary>Returns how many gems it costs to revive a lost streak.</summary>
     public int GetReviveCost() => Progress.GetReviveCost(Steps);
 
-    /// <summary>Gives the player the prize that they have reached, and shows it.</summary>
-    /// <param name="answered">Hears once whether it was claimed.</param>
+    /// <summary>Claims the prize that the player has reached, and shows it.</summary>
+    /// <param name="answered">Called once with whether the prize was claimed.</param>
     public void Claim(Action<bool> answered) => game.serverGameState.SendAndWait(
         new OpenBoxRequest(1, OpenBoxRequest.WinStreak),
         answer =>
         {
             if (Prize is not null) Progress.Claim(Steps.Count);
-            // If the period ended a moment before, the prize is among those that the player is owed.
+            // The response has no rewards if the period has just ended: the player gets the prize with the owed rewards then.
             if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards)
                 RewardScreen.Give(game, rewards, "WinStreak", boxSource: "Winstreak");
             OnChanged.Tell?.Invoke();
         },
         answered);
 
-    /// <summary>Keeps the wins of a lost streak for gems, or lets them go.</summary>
-    /// <param name="answered">Hears once whether it is done. If not, gems are short, of which the store tells the player, or there was no connection.</param>
+    /// <summary>Revives a lost streak for gems, or gives up its wins.</summary>
+    /// <param name="areKept">Whether the player keeps the wins.</param>
+    /// <param name="answered">
+    /// Called once with whether that succeeded. It fails without a connection, and if the player has too few gems. In that case, the store
+    /// offers some.
+    /// </param>
     public void Revive(bool areKept, Action<bool> answered)
     {
         var cost = areKept ? GetReviveCost() : 0;

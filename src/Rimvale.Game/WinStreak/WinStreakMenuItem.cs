@@ -3,16 +3,16 @@ using System.Globalization;
 namespace Rimvale.Game;
 
 /// <summary>
-/// The win streak at home: a flame for each win, and the next prize in its place. One that is reached hangs on the balloon. Wins that the player may lose
-/// hang on its parachute.
+/// The tile for the win streak on the home page, with a flame for each win, and the next prize. If the player can claim a prize, the tile
+/// shows it on a balloon instead. After a defeat, it shows the wins that the player may lose, beside a parachute.
 /// </summary>
-/// <param name="open">Opens the streak.</param>
+/// <param name="open">Opens the panel for the win streak.</param>
 public sealed class WinStreakMenuItem(MainGameHandler game, Action open) : Component, IUIParent
 {
     public const float Width = 336;
     public const float Height = 176;
 
-    /// <summary>The room for words where the balloon hangs.</summary>
+    /// <summary>The width of the texts beside the balloon.</summary>
     const float BesideBalloon = 190;
 
     Area? _content;
@@ -30,7 +30,7 @@ public sealed class WinStreakMenuItem(MainGameHandler game, Action open) : Compo
 
     protected override void OnFrame()
     {
-        // Its period ends by itself.
+        // Refresh every second, because the streak's period may have ended.
         var now = game.serverTimer.ServerTimeStamp;
         if (now == _second) return;
         _second = now;

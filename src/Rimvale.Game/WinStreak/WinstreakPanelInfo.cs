@@ -1,30 +1,33 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The win streak: a balloon over the valley that rises by a cloud with each win. At home the player takes the prize and begins again, or goes on for
-/// the next one. After a defeat it rains, and they keep the wins or let them go.
+/// The panel for the win streak. A balloon rises over the valley, from cloud to cloud with each win. If the panel was opened on the home
+/// page, the player can claim the prize and start again, or continue the streak for the next prize. After a defeat it rains, and the player
+/// either revives the streak or gives up the wins.
 /// </summary>
-/// <param name="onContinue">What the player goes on to after a match; nothing when this was opened at home.</param>
+/// <param name="onContinue">Called when the player continues after a match. Null if the panel was opened on the home page.</param>
 public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPanel
 {
-    // Points of the design sheet.
+    // Positions and widths, in points of the design sheet.
     const float RoomLeft = 54;
     const float Room = 1808;
     const float DoneWidth = 212;
     const float NowWidth = 380;
     const float NextWidth = 290;
 
-    /// <summary>From here on the balloon flies lower, below the clock, as it does below the title.</summary>
+    /// <summary>To the right of this position, the balloon flies lower, because the clock is above it.</summary>
     const float CornerBegin = 1300;
 
-    /// <summary>How high the balloon's middle is above its cloud, and how large it is.</summary>
+    /// <summary>The distance from a cloud to the middle of the balloon above it.</summary>
     const float BalloonHeight = 432;
     const float BalloonScale = 0.84f;
 
-    /// <summary>The room below the ropes, which a balloon on the ground doesn't have.</summary>
+    /// <summary>
+    /// The space between the balloon's ropes and the cloud. Without any wins, the balloon is on the ground and doesn't have it.
+    /// </summary>
     const float Hover = 116;
 
-    /// <summary>Right above the valley, below all words and buttons.</summary>
+    /// <summary>The drawing order of the sky: above the valley, but below all texts and buttons.</summary>
     const int SkyOrder = 1;
 
     const float RiseSeconds = 0.6f;
@@ -49,10 +52,10 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
 
     bool IsLost => Streak.Progress.CanRevive;
 
-    /// <summary>Whether the player decides here about the prize that they have reached. After a match they only see it.</summary>
+    /// <summary>Whether the player can claim a prize here. After a match, the panel only shows the prize.</summary>
     bool CanTake => onContinue is null && Streak.Prize is not null;
 
-    /// <summary>The wins that are seen, also when they are in danger.</summary>
+    /// <summary>The number of wins that the panel shows, including those that the player may lose.</summary>
     int Wins => Math.Min(Streak.Progress.main_win_streak_progress, Streak.Steps.Count);
 
     protected override void OnCreated()
@@ -63,13 +66,13 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
         if (onContinue is null) this.RoundButton("icons/chevron-left", "secondary", OnClose).OnSheet(92, 72).IsCloseButton = true;
         var title = this.Words("streak", TextStyles.Heading).Sized(700, 70);
         (title.Align, title.Object.Position) = (Align.Start, Place(left + 350, 64));
-        // Left of it the balloon's guest may sit.
+        // The space to the left of this text is for the animal on the balloon.
         var rule = this.Words("streak_rule", TextStyles.TextOnDark with { Weight = FontWeight.SemiBold }).Sized(390, 40);
         (rule.Align, rule.Object.Position) = (Align.End, Place(1592 - 195, 64));
         Run(Arrive());
     }
 
-    /// <summary>The valley has the first frame for itself. All at once would hold it up.</summary>
+    /// <summary>Builds the rest of the panel one frame after the valley. Everything in a single frame would take too long.</summary>
     IEnumerator<Wait> Arrive()
     {
         yield return Wait.NextFrame;
@@ -80,7 +83,7 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
 
     protected override void OnFrame()
     {
-        // A new period begins with no wins.
+        // When a new period has begun, the streak may have been reset.
         if (_sky is not null && _end != Streak.Progress.PeriodEnd) Show();
     }
 
@@ -99,7 +102,7 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
             var place = i + 1 < Wins ? WinStreakItem.Place.Behind : i + 1 == Wins ? WinStreakItem.Place.Below : WinStreakItem.Place.Before;
             var area = _sky.Part($"Cloud{i + 1}");
             area.Object.Position = places[i];
-            // A cloud leaves what lies on the one before it in sight.
+            // Draw each cloud below the previous one, so that it doesn't cover the previous one's prize.
             area.Object.Order = ground;
             _clouds.Add(area.Object.Add(new WinStreakItem(game, Streak.Steps[i], i + 1, place, Streak.Progress.IsTaken(i))));
         }
@@ -109,7 +112,7 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
         ShowButtons();
     }
 
-    /// <summary>Spreads the clouds over the sky, with room for the balloon.</summary>
+    /// <summary>Returns the positions of the clouds, spread over the sky with space for the balloon.</summary>
     List<Vector2> FindPlaces()
     {
         List<float> widths = [.. Streak.Steps.Select((_, i) => i + 1 < Wins ? DoneWidth : i + 1 == Wins ? NowWidth : NextWidth)];
@@ -128,13 +131,13 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
         return places;
     }
 
-    /// <summary>The way from cloud to cloud.</summary>
+    /// <summary>Adds the dotted lines from cloud to cloud.</summary>
     void AddDots(List<Vector2> places)
     {
         const int Count = 6;
         for (var i = 0; i + 1 < places.Count; i++)
         {
-            // Around the balloon there is no room.
+            // There is no space for a line next to the balloon.
             if (i + 1 == Wins) continue;
             var isDone = i + 1 < Wins;
             var (from, to) = (places[i] + new Vector2(0, 110),
@@ -166,14 +169,14 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
         words.Object.Position = cloud - new Vector2(2, 28);
     }
 
-    /// <summary>The animal of the player's court sits on top.</summary>
+    /// <summary>Adds the animal of the player's highest court, which sits on the balloon.</summary>
     void AddGuest()
     {
         var guest = _balloon.Picture(game.menuResourceManagement.GetAnimal(game.Courts.Highest!)).Object;
         (guest.Position, guest.Scale) = (new(20, 144), new(1.2f));
     }
 
-    /// <summary>The balloon comes from the last cloud, where a flame begins to burn.</summary>
+    /// <summary>Lets the balloon rise from the cloud of the win before, where a flame lights up.</summary>
     void Rise()
     {
         var place = _balloon.Object.Position;
@@ -184,7 +187,7 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
         if (Wins > 1) _clouds[Wins - 2].Light(0.5f);
     }
 
-    /// <summary>A grey evening behind it all. Only the flames are warm.</summary>
+    /// <summary>Makes the sky grey, and lets it rain behind the clouds.</summary>
     void AddRain()
     {
         _sky.Part("Grey", View.Cover.X, View.Cover.Y).Object.Add(new Box { Color = RainySky.WithAlpha(0.5f) });
@@ -208,7 +211,7 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
             : CanTake ? "streak_take_or_go_on"
             : "streak_prize";
         var line = _sky.Words(words, TextStyles.TextOnDark with { Weight = FontWeight.SemiBold }).Sized(1000, 40);
-        // The balloon begins on the left.
+        // With few wins, the balloon is on the left, so the text is further to the right.
         (line.Align, line.Object.Position) = Wins is > 0 and < 5 ? (Align.End, Place(1364, 126)) : (Align.Start, Place(558, 126));
     }
 
@@ -270,7 +273,7 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
         onContinue!();
     }
 
-    /// <summary>Gems are asked about once.</summary>
+    /// <summary>Revives the streak. If that costs gems, asks the player for a confirmation first.</summary>
     void OnClickRevive()
     {
         var cost = Streak.GetReviveCost();
@@ -293,7 +296,7 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
         Streak.Revive(areKept, static _ => { });
     }
 
-    /// <summary>The valley without the court, as it lies behind the menu too.</summary>
+    /// <summary>Adds the valley that is also behind the menu. Here, most of it is lower.</summary>
     void AddValley()
     {
         var sky = this.Part("Valley", View.Cover.X, View.Cover.Y);

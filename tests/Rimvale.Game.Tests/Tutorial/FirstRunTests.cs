@@ -1,6 +1,6 @@
 namespace Rimvale.Game.Tests;
 
-/// <summary>The first ten minutes of a new player.</summary>
+/// <summary>Tests of the lessons that a new player gets in their first ten minutes, with the whole game and a real server.</summary>
 public sealed class FirstRunTests : IDisposable
 {
     readonly string _folder = Directory.CreateTempSubdirectory("rimvale-").FullName;
@@ -23,7 +23,7 @@ public sealed class FirstRunTests : IDisposable
         }
         using var next = new WholeGame(_folder, isNew: true);
         next.RunToMenu();
-        // Some lessons come later.
+        // Some lessons only start later.
         Assert.Equal((false, true), (next.Root.IsLessonPending(TutorialType.ALL), next.Root.IsLessonPending(TutorialType.FIRST_PVP)));
         Assert.Equal(had, Describe(next));
         Assert.Contains("daily-win 2, win-10 2, crowned 16", had);
@@ -67,7 +67,9 @@ public sealed class FirstRunTests : IDisposable
             """;
     }
 
-    /// <summary>Does what the coach says, throws when a ball is there, and taps when nothing else is to be done.</summary>
+    /// <summary>
+    /// Plays a lesson to its end: taps where the hand points, throws when there is a ball, and otherwise taps to continue.
+    /// </summary>
     static void Follow(WholeGame game, TutorialType lesson)
     {
         GameManager? match = null;
@@ -86,7 +88,7 @@ public sealed class FirstRunTests : IDisposable
             else if (game.Host.Clock.RealNow - last > 1)
             {
                 if (shown is not null) Assert.False(HidesWords(game.Host, shown), $"In {lesson} a hand lies on what the coach says.");
-                // Where the menu's coach only talks, Enter goes on as well, also above a screen that opened during the lesson.
+                // In a menu lesson, Enter continues as well if no hand points anywhere, even if a screen has opened during the lesson.
                 if (shown is null && game.Host.Find<TutorialUI>() is not null) new SimulatedInput(game.Host).Strike(Key.Enter);
                 else game.Host.RunUntil(new SimulatedInput(game.Host).Tap((shown?.Place ?? new(0, -420)) + View.Size / 2));
                 last = game.Host.Clock.RealNow;

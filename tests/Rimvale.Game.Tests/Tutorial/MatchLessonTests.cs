@@ -1,6 +1,6 @@
 namespace Rimvale.Game.Tests.Tutorial;
 
-/// <summary>The lessons in a match as they ship, with somebody who learns.</summary>
+/// <summary>Tests of the lessons that are matches, with the steps that ship with the game and a simulated player.</summary>
 public sealed class MatchLessonTests
 {
     [Theory]
