@@ -73,9 +73,7 @@ partial class MainGameHandler
         RVAnalytics.LogEvent(RVAnalytics.Event.AppLaunchSuccess, ("SceneName", scene));
     }
 
-    /// <summary>
-    /// Sets whether the screen stays on. It must during a match, in which the player may not touch anything for some time.
-    /// </summary>
+    /// <summary>Sets whether the screen stays on while the player doesn't touch anything, as it has to during a match.</summary>
     public void UpdateSleepTimeOut(bool neverSleep) => Host.KeepsScreenOn = neverSleep;
 
     /// <summary>

@@ -172,7 +172,9 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
     public string URL_PREFIX => Servers.GetUrlPrefix(runTimeInfoHandler.gameCode);
 
     /// <summary>Creates the root of a game whose servers are known, without starting the game. The root outlives all scenes.</summary>
-    /// <param name="machine">Describes the machine to the game. Null for the machine that the game really runs on.</param>
+    /// <param name="machine">
+    /// What the game knows of the machine, and can do on it. Null for the real machine; tests pass another one.
+    /// </param>
     public static MainGameHandler Open(Host host, ServerSettings servers, RVNativeHelper? machine = null) =>
         Open(host, new MainGameHandler(servers) { RVNativeHelper = machine ?? new() });
 

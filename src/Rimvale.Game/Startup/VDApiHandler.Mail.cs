@@ -27,7 +27,7 @@ partial class VDApiHandler
         var question = _mailAnswers.NextNumber();
         game.webRequestHandler.SendRequest(new MailRequest(game.gameSessionManager.UserID), mail =>
         {
-            // Ignore a response that a later request's response has overtaken: it may lack newer mails.
+            // Ignore a late response if a newer request has already been answered: it may lack the latest mails.
             if (mail is not null && _mailAnswers.TryAccept(question))
             {
                 allEmails.Clear();

@@ -1,7 +1,7 @@
 namespace Rimvale.Game;
 
-// The steps of the start, from the first request to the player's session. When a step fails, the player can retry it, and only it is
-// repeated.
+// The steps of the start, from the first request to the player's session. After a failure, the player can retry the failed step. The
+// earlier steps aren't repeated.
 partial class VDApiHandler
 {
     Action _userBasicDetailsLoadSuccess = null!;

@@ -5,7 +5,7 @@ namespace Rimvale.Game;
 /// </summary>
 public sealed partial class VDApiHandler(MainGameHandler game) : Component
 {
-    /// <summary>The name that the server generated for a new player.</summary>
+    /// <summary>The name that the server gave to the player when their account was created.</summary>
     public string guestName { get; private set; } = "";
 
     /// <summary>

@@ -29,8 +29,8 @@ public sealed class PlayerOffers
     }
 
     /// <summary>
-    /// Returns when a bundle expires, in seconds of the server's time, or 0 if it doesn't. If the bundle lasts for a fixed duration, the
-    /// first call starts it.
+    /// Returns when a bundle expires, in seconds of the server's time, or 0 if it doesn't. If the bundle has a fixed duration, that starts
+    /// with the first call.
     /// </summary>
     /// <param name="now">The server's time in seconds.</param>
     public long GetOrAddEnd(StoreItemCategories bundle, long now)

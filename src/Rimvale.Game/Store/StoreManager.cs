@@ -25,7 +25,9 @@ public sealed partial class StoreManager
     /// <summary>The downloadable art pack with newer pictures of everything in the store except bundles.</summary>
     public const string IconsPack = "storeresources";
 
-    /// <summary>Raised when items in the store may have changed, or their prices, their limits or the player's number of copies.</summary>
+    /// <summary>
+    /// Raised when something in the store may have changed, such as an item, a price, a limit or the player's number of copies.
+    /// </summary>
     public Signal<Action> OnChanged { get; } = new();
 
     GameSessionManager Session => _game.gameSessionManager;

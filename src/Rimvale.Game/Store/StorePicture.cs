@@ -119,7 +119,7 @@ static class StorePicture
         else
             Stand(bundle, "store/wheelbarrow", 1.22f);
         var things = tile.Contents.Where(static thing => thing.rewardType is SG_REWARD_TYPE.CARD or SG_REWARD_TYPE.BALL).ToList();
-        // Show each card and ball once, and then those a second time of which there are several.
+        // Show each card and ball once. If there is space left, show those with several copies a second time.
         things.AddRange(things.Where(static thing => thing.value > 1).ToList());
         foreach (var (thing, (x, y, size, turn)) in things.Zip(Around))
         {

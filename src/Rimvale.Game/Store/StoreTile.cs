@@ -61,7 +61,7 @@ public sealed record StoreTile
     /// <summary>When the item leaves the store or its sale ends, in seconds of the server's time. 0 if neither will happen.</summary>
     public long End { get; init; }
 
-    /// <summary>How often a deal can still be bought today. Null for items without a limit.</summary>
+    /// <summary>How many times a deal can still be bought today. Null for items without a limit.</summary>
     public int? Left { get; init; }
 
     public bool IsSoldOut => Left == 0;

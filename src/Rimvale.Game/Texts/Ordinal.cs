@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>Formats ranks as ordinal numbers: 1st, 2nd, 3rd, 4th.</summary>
+/// <summary>The text form of a rank as an ordinal number: 1st, 2nd, 3rd, 4th.</summary>
 static class Ordinal
 {
     public static string Write(Host host, long place) => new Wording(

@@ -14,7 +14,7 @@ sealed class RoundDetails(MainGameHandler game) : Component, IUIParent
     /// <summary>The distance that the steps rise and the pin drops when they arrive, in points.</summary>
     const float DistantPlace = 700;
 
-    // The goat hops, because it can't wait for the cup.
+    // The goat hops from time to time, as if it couldn't wait for the cup.
     const float HopPause = 5;
     const float HopSeconds = 0.4f;
     const float HopHeight = 34;

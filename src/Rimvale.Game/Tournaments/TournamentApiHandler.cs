@@ -1,8 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// Requests the results of the tournament's players from the server. Each callback is called once, with null after a failure. It isn't
-/// called if the asker has been destroyed by then.
+/// The requests for the results of the tournament's players. Each callback is called once, with null after a failure. It isn't called if
+/// the asker has been destroyed by then.
 /// </summary>
 public class TournamentApiHandler(MainGameHandler game)
 {

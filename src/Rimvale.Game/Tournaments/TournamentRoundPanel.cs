@@ -213,7 +213,7 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
     void AddDays()
     {
         AddHeader("tournament_qualifying_round", "tournament_qualifying_about");
-        // The clock has an arrow at its lower edge: a rotated square, half of which is behind the clock.
+        // The clock has an arrow at its upper edge: a rotated square, half of which is behind the clock.
         _clock = Put(_page.Part("Clock", 224, 64), 960, 600);
         var tip = _clock.Part("Tip", 34, 34).At(0, 30);
         tip.Object.Add(new Box { Color = Palette.Ink });

@@ -27,7 +27,7 @@ public sealed class TutorialManager(MainGameHandler game) : Component
         TutorialData.Read)
         ?? throw new FileNotFoundException("The steps of the lessons are missing.");
 
-    /// <summary>The coins and trophies that the player got for the last lesson.</summary>
+    /// <summary>The coins and trophies that the player got for the lesson that they finished last.</summary>
     public (long Coins, long Trophies) LastWin { get; private set; }
 
     /// <summary>The lesson that the player gets instead of their next match. Null if these lessons are finished.</summary>

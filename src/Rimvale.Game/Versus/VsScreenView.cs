@@ -180,7 +180,9 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
         _own.TurnCards(_match.Cards, isAtOnce: true);
     }
 
-    /// <summary>Shows the friend against whom the player is about to play, instead of a search, and whether the friend is ready.</summary>
+    /// <summary>
+    /// Replaces the search with the friend against whom the player is about to play, and shows whether the friend is ready.
+    /// </summary>
     void AwaitFriend(string name, Picture? face, Func<bool> isReady)
     {
         _reel.Stop(face ?? Host.Art["portraits/ball"], null);

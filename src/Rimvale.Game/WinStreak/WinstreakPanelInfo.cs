@@ -23,7 +23,7 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
     const float BalloonScale = 0.84f;
 
     /// <summary>
-    /// The space between the balloon's ropes and the cloud. Without any wins, the balloon is on the ground and doesn't have it.
+    /// The space between the balloon's ropes and the cloud. Without any wins, the balloon stands on the ground, without this space.
     /// </summary>
     const float Hover = 116;
 
