@@ -47,7 +47,7 @@ public sealed class LocalizationContent(MainGameHandler game) : Component
         }
         catch (IOException error)
         {
-            Log.Warning($"The texts of \"{File}\" aren't shown: {error.Message}");
+            Log.Warning($"The downloaded texts in \"{File}\" can't be read: {error.Message}");
         }
     }
 

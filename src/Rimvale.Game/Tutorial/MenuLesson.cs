@@ -75,7 +75,7 @@ public abstract class MenuLesson(MainGameHandler game, TutorialType type) : Comp
                     last = Clock.RealNow + Patience;
                 if (Clock.RealNow > last)
                 {
-                    Log.Warning($"The lesson {type} found nothing to show for its step {step.id}.");
+                    Log.Warning($"The lesson {type} was cancelled: the control for its step {step.id} is missing or can't be pressed.");
                     Destroy();
                     yield break;
                 }

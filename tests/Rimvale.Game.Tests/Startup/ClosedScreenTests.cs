@@ -11,7 +11,7 @@ public sealed class ClosedScreenTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void Nothing_stays_of_a_closed_screen_while_its_answers_are_still_on_the_way()
+    public void A_closed_screen_is_garbage_collected_while_its_requests_are_pending()
     {
         using var gate = new ManualResetEventSlim();
         _game.Server.Answer = _ =>

@@ -12,7 +12,7 @@ public sealed class SignInTests : IDisposable
     public void Dispose() => Directory.Delete(_folder, recursive: true);
 
     [Fact]
-    public void Everything_is_as_the_player_left_it()
+    public void The_players_state_is_the_same_after_a_restart()
     {
         var left = Play(static game =>
         {
@@ -37,7 +37,7 @@ public sealed class SignInTests : IDisposable
     }
 
     [Fact]
-    public void A_server_that_lost_its_players_lets_them_begin_anew()
+    public void Players_get_a_new_account_if_the_server_has_lost_theirs()
     {
         var lost = Play(static game => game.Session.SetDeviceName());
         Directory.Delete(Path.Combine(_folder, "server"), recursive: true);

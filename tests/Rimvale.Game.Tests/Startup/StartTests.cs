@@ -13,7 +13,7 @@ public sealed class StartTests : IDisposable
     [InlineData("download.json", "login.json")]
     [InlineData("onPendingGameResult", "download.json")]
     [InlineData("getTutorialInfo", "download.json")]
-    public void Wherever_the_server_stops_the_player_tries_again_and_only_that_is_repeated(string request, string before)
+    public void A_failed_step_of_the_start_can_be_retried_without_repeating_earlier_steps(string request, string before)
     {
         using var game = new WholeGame(_folder);
         game.Gate.ClosesBefore = request;
@@ -34,7 +34,7 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
-    public void A_server_of_ones_own_that_cannot_start_is_tried_again()
+    public void The_player_can_retry_if_the_local_server_cannot_start()
     {
         using var game = new WholeGame(_folder, failedStarts: 1);
         game.RunUntil(() => game.Alert is not null);
@@ -43,7 +43,7 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
-    public void Who_lost_the_proof_of_their_account_may_begin_anew()
+    public void A_player_who_has_lost_the_secret_can_get_a_new_account()
     {
         string lost;
         using (var first = new WholeGame(_folder))
@@ -65,7 +65,7 @@ public sealed class StartTests : IDisposable
     [InlineData("gameInfoVersion", true)]
     [InlineData("gameVersion", true)]
     [InlineData("language", true)]
-    public void The_configuration_is_downloaded_only_when_it_may_be_another(string change, bool isDownloaded)
+    public void The_configuration_is_downloaded_only_if_it_may_have_changed(string change, bool isDownloaded)
     {
         using (var first = new WholeGame(_folder)) first.RunToMenu();
         var file = Path.Combine(_folder, "GameDoc", UserLocalDB.FileName);
@@ -79,7 +79,7 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
-    public void After_a_reload_there_is_one_root_and_each_listener_hears_everything_once()
+    public void A_reload_leaves_one_root_and_no_duplicate_listeners()
     {
         using var game = new WholeGame(_folder);
         game.RunToMenu();
@@ -100,7 +100,7 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
-    public void Between_menu_and_match_nothing_piles_up()
+    public void Switching_between_menu_and_match_leaks_no_objects()
     {
         using var game = new WholeGame(_folder);
         game.RunToMenu();
@@ -122,7 +122,7 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
-    public void The_versus_screen_opens_on_a_match_that_stands_already()
+    public void The_versus_screen_covers_the_match_until_it_has_loaded()
     {
         using var game = new WholeGame(_folder);
         game.RunToMenu();
@@ -136,7 +136,7 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
-    public void Two_steps_back_from_the_menu_lead_out_of_the_game()
+    public void Pressing_back_twice_in_the_menu_offers_to_quit()
     {
         using var game = new WholeGame(_folder);
         game.RunToMenu();

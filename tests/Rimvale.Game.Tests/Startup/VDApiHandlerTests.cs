@@ -27,7 +27,7 @@ public sealed class VDApiHandlerTests : IDisposable
     [InlineData("[]")]
     [InlineData("null")]
     [InlineData("""{"userDet":{"name":"Player7"}}""")]
-    public void However_often_its_answer_is_lost_a_first_login_makes_one_account(string brokenAnswer)
+    public void Retries_of_a_first_login_create_only_one_account(string brokenAnswer)
     {
         _server.Answer = _ => brokenAnswer == "" ? null : (200, brokenAnswer);
         Start(game =>
@@ -46,7 +46,7 @@ public sealed class VDApiHandlerTests : IDisposable
     [Theory]
     [InlineData("Identity.json", 0)]
     [InlineData("LocalDB/UserInfo.json", 1)]
-    public void What_cannot_be_saved_is_told_and_makes_no_second_account(string file, int logins)
+    public void A_login_that_cannot_be_saved_shows_an_alert_and_creates_no_second_account(string file, int logins)
     {
         // The game can't write the file, because a folder has its name.
         var obstacle = Directory.CreateDirectory(Path.Combine(_folder, "GameDoc", $"{file}.new"));
@@ -70,7 +70,7 @@ public sealed class VDApiHandlerTests : IDisposable
     }
 
     [Fact]
-    public void A_lost_record_does_not_lose_the_account()
+    public void The_account_survives_the_loss_of_the_local_database()
     {
         Start(static game => AddUser(game));
         Directory.Delete(Path.Combine(_folder, "GameDoc", "LocalDB"), recursive: true);
@@ -80,7 +80,7 @@ public sealed class VDApiHandlerTests : IDisposable
     [Theory]
     [InlineData("")]
     [InlineData("PK no archive")]
-    public void A_damaged_configuration_is_downloaded_again_and_leaves_the_old_one_alone(string archive)
+    public void A_damaged_configuration_is_downloaded_again_and_the_old_one_is_kept(string archive)
     {
         _server.Answer = question => (200, question.Path switch
         {
@@ -110,7 +110,7 @@ public sealed class VDApiHandlerTests : IDisposable
     [InlineData("null")]
     [InlineData("{}")]
     [InlineData("""{"isLogin":true,"isLogin":true}""")]
-    public void A_first_answer_that_says_nothing_is_asked_for_again(string answer)
+    public void The_player_can_retry_after_an_invalid_first_response(string answer)
     {
         _server.Answer = _ => (200, answer);
         Start(static game =>
@@ -126,7 +126,7 @@ public sealed class VDApiHandlerTests : IDisposable
     [InlineData("""{"isLogin":true,"isGameVersionExists":"false","gameLink":"https://rimvale.example/"}""",
         "Alert_Download_Latest_Game_Rules", 1)]
     [InlineData("""{"isLogin":true,"isGameVersionExists":"false","gameLink":""}""", "Alert_Download_Latest_Game_Ask", 0)]
-    public void Maintenance_and_a_forced_update_end_the_start(string answer, string reason, int buttons)
+    public void Maintenance_and_a_forced_update_stop_the_start(string answer, string reason, int buttons)
     {
         _server.Answer = _ => (200, answer);
         Start(game =>
@@ -148,7 +148,7 @@ public sealed class VDApiHandlerTests : IDisposable
     [InlineData("/usr/bin/true", false)]
     [InlineData("rimvale.example; reboot", false)]
     [InlineData("", false)]
-    public void Only_pages_and_mails_are_opened(string link, bool isOpened)
+    public void Only_web_and_mail_links_are_opened(string link, bool isOpened)
     {
         var opened = new List<Uri>();
         new RVNativeHelper { Browse = opened.Add }.OpenLink(link);
@@ -158,7 +158,7 @@ public sealed class VDApiHandlerTests : IDisposable
     [Theory]
     [InlineData(200, "beta")]
     [InlineData(404, "rimvale")]
-    public void Another_game_code_leads_to_another_part_of_the_server_if_that_has_it(int status, string expected)
+    public void A_game_code_selects_another_part_of_the_server_if_it_exists(int status, string expected)
     {
         _server.Answer = question => question.Path switch
         {

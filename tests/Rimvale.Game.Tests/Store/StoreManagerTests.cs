@@ -20,7 +20,7 @@ public sealed class StoreManagerTests : IDisposable
     [Theory]
     [InlineData(10_000_000, 1_000_000)]
     [InlineData(500, 60)]
-    public void All_that_the_shelves_hold_can_be_bought_once_and_is_still_there_after_the_next_start(int coins, int gems)
+    public void All_affordable_items_can_be_bought_and_purchases_survive_a_restart(int coins, int gems)
     {
         StartServer(coins, gems);
         var known = "";
@@ -56,7 +56,7 @@ public sealed class StoreManagerTests : IDisposable
     }
 
     [Fact]
-    public void A_deal_gets_dearer_until_it_is_sold_out_and_a_gift_is_given_once()
+    public void A_deals_price_rises_until_it_is_sold_out_and_a_free_deal_can_be_claimed_once()
     {
         StartServer(10_000_000, 1_000_000);
         Run(game =>
@@ -78,7 +78,7 @@ public sealed class StoreManagerTests : IDisposable
     }
 
     [Fact]
-    public void The_deals_last_for_a_day_that_begins_when_the_player_first_came()
+    public void The_deals_change_every_24_hours_after_the_installation()
     {
         StartServer(500, 60);
         var deals = "";
@@ -111,7 +111,7 @@ public sealed class StoreManagerTests : IDisposable
     }
 
     [Fact]
-    public void A_bundles_time_begins_after_the_lessons_and_who_pays_when_it_ends_is_told()
+    public void A_bundles_time_starts_after_the_lessons_and_a_purchase_after_its_end_shows_an_alert()
     {
         StartServer(500, 60);
         Run(game =>
@@ -142,7 +142,7 @@ public sealed class StoreManagerTests : IDisposable
     }
 
     [Fact]
-    public void Two_taps_and_a_lost_answer_are_one_purchase()
+    public void A_second_tap_and_a_lost_response_cause_only_one_purchase()
     {
         StartServer(500, 60);
         var known = "";
@@ -168,7 +168,7 @@ public sealed class StoreManagerTests : IDisposable
     }
 
     [Fact]
-    public void A_box_can_be_bought_from_its_details_which_close_then()
+    public void Buying_a_box_from_its_details_closes_them()
     {
         StartServer(500, 60);
         Run(game =>

@@ -34,7 +34,7 @@ public sealed class StoreScreensTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void A_flap_leads_to_its_shelf_and_what_the_player_draws_takes_the_flap_along()
+    public void A_tab_scrolls_to_its_shelf_and_scrolling_changes_the_current_tab()
     {
         var page = AddPage();
         Assert.Equal(VDConstants.STORE_OFFERS_CATEGORY, page.CurrentShelf);
@@ -53,7 +53,7 @@ public sealed class StoreScreensTests : IDisposable
     }
 
     [Fact]
-    public void The_last_bundle_takes_its_shelf_along_and_a_new_courts_bundle_brings_it_back()
+    public void The_bundle_shelf_disappears_with_the_last_bundle_and_returns_with_a_new_one()
     {
         var page = AddPage();
         Assert.Contains("Bundles", page.Object.Texts());
@@ -71,7 +71,7 @@ public sealed class StoreScreensTests : IDisposable
     }
 
     [Fact]
-    public void A_bought_bundle_leaves_its_room_to_the_others()
+    public void The_shelves_close_the_gap_of_a_bought_bundle()
     {
         _game.Session.Rooms = [.. Configuration.itemListInfo.Take(3).Select(static court => new StageSessionInfo { room_id = court.ID })];
         _game.Root.Courts.MarkSeen(Harbour);
@@ -92,7 +92,7 @@ public sealed class StoreScreensTests : IDisposable
     }
 
     [Fact]
-    public void What_gets_dearer_stays_in_its_place_while_the_player_buys()
+    public void Deals_keep_their_places_when_a_purchase_raises_a_price()
     {
         StoreTile wind = new()
         {
@@ -108,7 +108,7 @@ public sealed class StoreScreensTests : IDisposable
     }
 
     [Fact]
-    public void A_bundle_is_bought_once_however_often_the_player_taps_or_tries_to_leave()
+    public void Repeated_taps_and_back_presses_buy_a_bundle_only_once()
     {
         Popups.Get<RVPopupCanvas>().InstantiateGameobject(new StoreOfferBundleItemInfo(_game.Root.Managers!.storeManager.GetBundles()[0]));
         _game.Host.RunFor(1);
@@ -129,7 +129,7 @@ public sealed class StoreScreensTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void Coins_are_bought_where_they_lack_and_come_even_if_the_panel_goes_before(bool goesBefore)
+    public void Missing_coins_can_be_bought_and_arrive_even_if_the_panel_closes_first(bool goesBefore)
     {
         Assert.False(_game.Session.isCoinsAvailable("400"));
         _game.Host.RunFor(1);
@@ -146,7 +146,7 @@ public sealed class StoreScreensTests : IDisposable
     }
 
     [Fact]
-    public void Videos_help_first_and_only_while_there_are_any()
+    public void Missing_coins_are_offered_for_a_video_first_if_one_is_available()
     {
         var store = _game.Root.Managers!.storeManager;
         _game.Session.SpecialStats.available_video_ads = 1;
@@ -157,7 +157,7 @@ public sealed class StoreScreensTests : IDisposable
     }
 
     [Fact]
-    public void Deals_offer_cards_that_can_still_grow_while_there_are_any()
+    public void Deals_prefer_cards_that_can_still_be_upgraded()
     {
         var cards = Configuration.cardModelInfo.FindAll(static card =>
             card.roomUnlock.EndsWith("-o22", StringComparison.Ordinal) && card.cardTypeEnum == CARD_BALL_TYPE.COMMON);
@@ -175,7 +175,7 @@ public sealed class StoreScreensTests : IDisposable
     }
 
     [Fact]
-    public void A_purchase_that_the_server_refuses_costs_nothing_is_told_and_can_be_tried_again()
+    public void A_refused_purchase_costs_nothing_shows_an_alert_and_can_be_retried()
     {
         var page = AddPage();
         // Wait until the server has received the deals of the day.

@@ -12,7 +12,7 @@ public sealed class ConfiguredNamesTests
     [InlineData("es-ES")]
     [InlineData("es-MX")]
     [InlineData("pt-BR")]
-    public void Every_language_names_all_that_is_configured(string language)
+    public void Every_language_has_names_for_everything_in_the_configuration(string language)
     {
         using var host = new Host(HostOptions.Headless with { Language = CultureInfo.GetCultureInfo(language) });
         var texts = LocalizationManager.Of(host);
@@ -27,7 +27,7 @@ public sealed class ConfiguredNamesTests
     }
 
     [Fact]
-    public void Names_come_in_the_players_language_and_new_things_keep_theirs()
+    public void Names_are_translated_and_items_without_a_translation_keep_theirs()
     {
         var configuration = Configuration;
         configuration.cardModelInfo.Add(new() { CardID = "o9999", CardName = "Brand New" });

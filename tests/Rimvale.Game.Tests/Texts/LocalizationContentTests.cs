@@ -9,7 +9,7 @@ public sealed class LocalizationContentTests : IDisposable
     public void Dispose() => _folder.Delete(recursive: true);
 
     [Fact]
-    public void Newer_texts_are_fetched_once_and_reach_what_is_on_the_screen()
+    public void Newer_texts_are_downloaded_once_and_appear_on_open_screens()
     {
         string shipped;
         using (var game = new TestGame(folder: _folder.FullName))
@@ -38,7 +38,7 @@ public sealed class LocalizationContentTests : IDisposable
     [InlineData("donwloadLocalizationContent", 404, Newer)]
     [InlineData("The downloaded texts can't be used", 200, "{\"Language\": \"en\", \"Keys\": [\"ok")]
     [InlineData("A text is missing", 200, """{"Language": "en", "Keys": ["ok"], "Values": [null]}""")]
-    public void A_broken_file_replaces_nothing(string reason, int status, string file)
+    public void A_broken_file_does_not_replace_the_texts(string reason, int status, string file)
     {
         using (var game = new TestGame(folder: _folder.FullName))
         {

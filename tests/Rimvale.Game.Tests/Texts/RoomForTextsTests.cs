@@ -10,7 +10,7 @@ public sealed class RoomForTextsTests
     [InlineData("es-ES")]
     [InlineData("es-MX")]
     [InlineData("pt-BR")]
-    public void The_menu_and_its_panels_have_room_for_every_text_also_after_years(string language)
+    public void All_texts_fit_into_the_menu_and_its_panels_even_with_large_numbers(string language)
     {
         using var host = new Host(GameHost.Adapt(HostOptions.Headless with { Language = CultureInfo.GetCultureInfo(language) }));
         // There is no server at this address.

@@ -23,7 +23,7 @@ public sealed class TournamentWeekTests : IDisposable
     public void Dispose() => _served.Dispose();
 
     [Fact]
-    public void Coins_matches_and_points_equal_the_servers_from_joining_to_the_prize()
+    public void The_game_and_the_server_agree_on_coins_matches_and_points_until_the_prize()
     {
         // By then, the tournament at the turn of the year has ended.
         PassTo(TimeSpan.FromDays(8), 0);
@@ -64,7 +64,7 @@ public sealed class TournamentWeekTests : IDisposable
     }
 
     [Fact]
-    public void Nobody_pays_for_a_cup_that_they_can_not_join()
+    public void Players_who_cannot_join_the_tournament_pay_no_fee()
     {
         PassTo(TimeSpan.FromDays(8), 0);
         OpenLastPage();
@@ -80,7 +80,7 @@ public sealed class TournamentWeekTests : IDisposable
     }
 
     [Fact]
-    public void Who_is_not_in_the_cup_sees_who_leads_who_won_and_when_the_next_one_begins()
+    public void Players_outside_the_tournament_see_the_ranking_the_winner_and_the_next_start()
     {
         PassTo(TimeSpan.FromDays(8), TournamentTimers.OpeningRound);
         TournamentNavigator.Enter(_served.Root);
@@ -101,7 +101,7 @@ public sealed class TournamentWeekTests : IDisposable
     }
 
     [Fact]
-    public void Who_can_not_see_the_others_is_told_and_sees_them_as_soon_as_somebody_knows()
+    public void A_failed_request_for_the_ranking_shows_a_message_and_is_repeated()
     {
         PassTo(TimeSpan.FromDays(8), 0);
         Join();

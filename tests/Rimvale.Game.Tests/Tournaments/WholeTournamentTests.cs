@@ -11,7 +11,7 @@ public sealed class WholeTournamentTests : IDisposable
     public void Dispose() => Directory.Delete(_folder, recursive: true);
 
     [Fact]
-    public void A_match_leads_through_its_results_back_to_the_cup()
+    public void After_a_match_and_its_results_the_player_returns_to_the_tournament()
     {
         BeginReady();
         using var game = new WholeGame(_folder, clock: _clock);
@@ -39,7 +39,7 @@ public sealed class WholeTournamentTests : IDisposable
     [Theory]
     [InlineData("", "joinTournament")]
     [InlineData("joinTournament", "")]
-    public void Who_loses_the_connection_while_they_join_is_in_after_the_next_start_and_has_paid_once(string before, string after)
+    public void A_player_who_loses_the_connection_while_joining_has_joined_and_paid_once_after_a_restart(string before, string after)
     {
         BeginReady();
         using (var game = new WholeGame(_folder, clock: _clock))
@@ -57,7 +57,7 @@ public sealed class WholeTournamentTests : IDisposable
     }
 
     [Fact]
-    public void Who_comes_back_long_after_the_cup_still_gets_their_prize_once()
+    public void A_player_who_returns_long_after_the_tournament_still_gets_the_prize_once()
     {
         BeginReady();
         WholeGame.Change(_folder, """

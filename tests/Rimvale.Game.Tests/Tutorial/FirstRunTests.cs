@@ -8,7 +8,7 @@ public sealed class FirstRunTests : IDisposable
     public void Dispose() => Directory.Delete(_folder, recursive: true);
 
     [Fact]
-    public void Leads_from_the_first_throw_through_a_match_with_cards_to_the_menu()
+    public void The_lessons_lead_from_the_first_throw_through_a_match_with_cards_to_the_menu()
     {
         string had;
         using (var game = new WholeGame(_folder, isNew: true))
@@ -30,7 +30,7 @@ public sealed class FirstRunTests : IDisposable
     }
 
     [Fact]
-    public void Goes_on_with_the_next_lesson_when_the_game_ended_before_the_server_heard_of_one()
+    public void The_next_lesson_follows_after_a_restart_even_if_the_server_missed_the_last_one()
     {
         var had = "";
         foreach (var lesson in (TutorialType[])
@@ -87,7 +87,7 @@ public sealed class FirstRunTests : IDisposable
                 player!.Play();
             else if (game.Host.Clock.RealNow - last > 1)
             {
-                if (shown is not null) Assert.False(HidesWords(game.Host, shown), $"In {lesson} a hand lies on what the coach says.");
+                if (shown is not null) Assert.False(HidesWords(game.Host, shown), $"In {lesson}, the hand covers the coach's text.");
                 // In a menu lesson, Enter continues as well if no hand points anywhere, even if a screen has opened during the lesson.
                 if (shown is null && game.Host.Find<TutorialUI>() is not null) new SimulatedInput(game.Host).Strike(Key.Enter);
                 else game.Host.RunUntil(new SimulatedInput(game.Host).Tap((shown?.Place ?? new(0, -420)) + View.Size / 2));

@@ -12,7 +12,7 @@ public sealed class MatchLessonTests
     [InlineData(TutorialType.FIRST_OPPONENT, false)]
     [InlineData(TutorialType.POWER_CARD, true)]
     [InlineData(TutorialType.POWER_CARD, false)]
-    public void Come_to_their_end_for_somebody_who_looks_away_first_and_then_taps_wildly(TutorialType lesson, bool isTugOfWar)
+    public void Lessons_can_be_finished_after_a_long_pause_and_despite_random_taps(TutorialType lesson, bool isTugOfWar)
     {
         var values = ShippedCards.Configuration.RGMasterValues with { bucketID = isTugOfWar ? 2 : 1, isSkillUnlockCardsMode = isTugOfWar };
         var file = Path.Combine(HostOptions.Headless.ContentFolder, "DataFiles", isTugOfWar ? "Tutorial_TugOfWar.json" : "Tutorial.json");
@@ -34,7 +34,7 @@ public sealed class MatchLessonTests
         var random = new Random(2);
         for (var taps = 0; match.Driver.tutorialDriver!.currentStep is not null; taps++)
         {
-            Assert.True(taps < 600, $"Step {match.Driver.tutorialDriver.currentStep.text} has no end.");
+            Assert.True(taps < 600, $"The step {match.Driver.tutorialDriver.currentStep.text} doesn't end.");
             var card = match.Driver.hudManager.rightCardHolder.Cards.FirstOrDefault();
             fingers.Tap(card is not null && taps % 10 == 0
                 ? match.Driver.cameraController.camera.ToScreen(card.Object.WorldPosition)
