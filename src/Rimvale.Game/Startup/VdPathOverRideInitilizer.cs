@@ -15,8 +15,8 @@ static class VdPathOverRideInitilizer
         if (reply.isSuccess)
         {
             game.runTimeInfoHandler.gameCode = gameCode;
-            // This setting forces a download of the configuration, now and in the next start without a game code. Each time, the saved copy
-            // comes from another part of the server.
+            // This setting forces a download of the configuration, because the saved copy comes from another part of the server. It stays
+            // set, so that the next start without a game code downloads the configuration as well.
             game.Host.Settings.Set(RVConstants.RefineGameInfo, gameCode);
             yield break;
         }

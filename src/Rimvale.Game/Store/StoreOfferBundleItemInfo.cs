@@ -96,7 +96,7 @@ public sealed class StoreOfferBundleItemInfo(StoreTile tile, SceneObject? from =
 
     void Refresh()
     {
-        // Don't close during the payment, even if the bundle expires meanwhile. The store will tell the player.
+        // Don't close during the payment, even if the bundle expires meanwhile. The purchase then fails with an alert.
         if (IsClosing || _isPaying) return;
         if (Store.GetBundles().Any(bundle => bundle.Code == tile.Code)) ShowPrice();
         // The bundle has expired, or the player has bought it.

@@ -11,7 +11,7 @@ sealed class TournamentLeaderBoard(MainGameHandler game) : Component, IUIParent
     /// <summary>The height of the first row's middle above the middle of the panel.</summary>
     const float FirstRow = 310;
 
-    /// <summary>The lowest position of the player's own row, measured in the same way.</summary>
+    /// <summary>The lowest position of the player's own row, relative to the middle of the panel.</summary>
     const float LowestRow = -342;
 
     /// <summary>The seconds after which a failed request for the ranking is repeated.</summary>

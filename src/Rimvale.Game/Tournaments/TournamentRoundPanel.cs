@@ -8,7 +8,7 @@ namespace Rimvale.Game;
 /// </summary>
 public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
 {
-    /// <summary>The page on which the player joins, from 0.</summary>
+    /// <summary>The index of the page on which the player joins.</summary>
     public const int LastPage = 4;
 
     const float UnfoldSeconds = 0.3f;

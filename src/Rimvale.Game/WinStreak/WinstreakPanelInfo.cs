@@ -176,7 +176,7 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
         (guest.Position, guest.Scale) = (new(20, 144), new(1.2f));
     }
 
-    /// <summary>Lets the balloon rise from the cloud of the win before, where a flame lights up.</summary>
+    /// <summary>Lets the balloon rise from the previous cloud, where a flame lights up.</summary>
     void Rise()
     {
         var place = _balloon.Object.Position;

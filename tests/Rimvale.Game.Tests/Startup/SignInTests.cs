@@ -16,7 +16,7 @@ public sealed class SignInTests : IDisposable
     {
         var left = Play(static game =>
         {
-            // A linked account brings the copies that the upgrade needs.
+            // The reward for linking an account contains the card copies that the upgrade below needs.
             game.Root.fbManager.Login("Ann", "a password");
             game.RunUntil(() => game.Root.fbManager.IsLoggedIn);
             Assert.True(game.Ask<bool>(game.Root.fbManager.LinkGame));
