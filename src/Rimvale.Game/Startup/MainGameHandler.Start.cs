@@ -65,7 +65,9 @@ partial class MainGameHandler
         sceneSwitcher.LoadLevelAsynchrounously(name, showAnim, currentSceneUnloadedCompletly);
     }
 
-    /// <summary>Logs that the launch succeeded. Scenes call this when the player can use them; only the first call counts.</summary>
+    /// <summary>
+    /// Marks the launch as successful, and logs it. Scenes call this when the player can use them; only the first call counts.
+    /// </summary>
     public void OnGameLaunchedSuccessfully(SCENE scene)
     {
         if (runTimeInfoHandler.isGamelaunchedSuccessfully) return;
@@ -93,7 +95,7 @@ partial class MainGameHandler
                 Servers = finding.Result;
                 break;
             }
-            Log.Error($"The game's server can't be reached: {finding.Exception?.InnerException?.Message}");
+            Log.Error($"The game's server can't be found or started: {finding.Exception?.InnerException?.Message}");
             var why = finding.Exception?.InnerException is UnwritableException disk ? disk.Alert : Alert_ServerNotStarted;
             var isAnswered = false;
             this.CreateAlert(new(why, [Try_Again], _ => isAnswered = true));

@@ -25,10 +25,10 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
     /// <summary>The managers for the parts of the configuration. Null until <see cref="IntializeAllManagers"/> creates them.</summary>
     public ConfigurationManagers? Managers { get; private set; }
 
-    /// <summary>The files that all players on this machine share.</summary>
+    /// <summary>The files that all saved games on this machine share.</summary>
     public LocalFiles LocalFiles { get; private set; } = null!;
 
-    /// <summary>The files of the current player. Other players on this machine have their own.</summary>
+    /// <summary>The files of the saved game that is open. The other saved games on this machine have their own.</summary>
     public LocalFiles GameFiles { get; private set; } = null!;
 
     public GameInfoFiles GameInfoFiles { get; private set; } = null!;

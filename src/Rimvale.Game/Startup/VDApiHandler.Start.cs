@@ -97,8 +97,8 @@ partial class VDApiHandler
             // Even if the server knows the player, they must log in again when this machine has lost their secret.
             if (start.isLogin && game.PlayerIdentity.IsKnown) CheckAndDownloadGameInfo();
             else if (!game.fbManager.IsLoggedIn) AddUser(CheckAndDownloadGameInfo);
-            // Older servers send no id, and give the key to an account's game only to players who have a key already. So create a player
-            // first.
+            // An older server doesn't send its id. It gives the key to the account's game only to a player who has a key already, so create
+            // a player first.
             else if (start.serverId == "") AddUserForAccount();
             else AddUserOfAccount();
         }
@@ -186,7 +186,8 @@ partial class VDApiHandler
             DownloadGameInfoFailed();
             yield break;
         }
-        // Note the new version only now. If the archive couldn't be read, the next start would take the old copy for the new version.
+        // Save the new version number only after the archive was read. Otherwise, after a failure, the next start would take the old copy
+        // for the new version.
         var local = game.gameSessionManager.userLocalDB;
         (local.gameInfoVersion, local.gameVersion, local.gameLocalData.currentLanguage) =
             (game.runTimeInfoHandler.gameSubVersion, game.RVNativeHelper.GameVersion, Language);

@@ -5,7 +5,7 @@ namespace Rimvale.Game;
 /// </summary>
 public sealed partial class VDApiHandler(MainGameHandler game) : Component
 {
-    /// <summary>The name that the server gave to the player when their account was created.</summary>
+    /// <summary>The player's name, as the server sent it during the start. A new player gets their name from the server.</summary>
     public string guestName { get; private set; } = "";
 
     /// <summary>

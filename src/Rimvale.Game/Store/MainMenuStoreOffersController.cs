@@ -21,7 +21,7 @@ public sealed class MainMenuStoreOffersController(MainGameHandler game, Action o
 
     StoreManager Store => game.Managers!.storeManager;
 
-    /// <summary>Whether the player is still in the lessons. Until they are finished, there are no bundles and no videos.</summary>
+    /// <summary>Whether the player is still in the first lessons. Until these are finished, no bundles or videos are offered.</summary>
     bool IsLearning => !game.gameSessionManager.TutorialFinished(TutorialType.POWER_CARD);
 
     bool HasVideo => !IsLearning && game.adManager.IsRewardVideoAvilable;

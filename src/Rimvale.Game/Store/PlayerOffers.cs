@@ -30,7 +30,7 @@ public sealed class PlayerOffers
 
     /// <summary>
     /// Returns when a bundle expires, in seconds of the server's time, or 0 if it doesn't. If the bundle has a fixed duration, that starts
-    /// with the first call.
+    /// with the first call after the first lessons.
     /// </summary>
     /// <param name="now">The server's time in seconds.</param>
     public long GetOrAddEnd(StoreItemCategories bundle, long now)
@@ -38,7 +38,8 @@ public sealed class PlayerOffers
         if (bundle.IsSeasonal) return bundle.offerEndTimeStamp;
         if (bundle.offerDuration == 0) return 0;
         var ends = _notes.Known.bundleEnds;
-        // The store's page is built while new players are still in the lessons and see no offers. Their time must not start yet.
+        // The store's page is built while new players are still in the first lessons and see no offers. The bundle's time must not start
+        // yet.
         if (!_game.gameSessionManager.TutorialFinished(TutorialType.POWER_CARD)) return now + bundle.offerDuration;
         if (ends.TryAdd(bundle.objectCode, now + bundle.offerDuration)) _notes.Save();
         return ends[bundle.objectCode];

@@ -87,7 +87,7 @@ public sealed class SmallStoreItem(MainGameHandler game, StoreTile tile) : Store
         Sparkles.Build(on, (-88, 194, 0.7f), (92, 160, 0.9f), (-80, -60, 0.5f));
     }
 
-    /// <summary>Adds the second line of text, such as the remaining time, the number of deals that are left, or the court.</summary>
+    /// <summary>Adds the second line of text, such as the remaining time, how often a deal can still be bought, or the court.</summary>
     void AddLine(Area on, float y)
     {
         if (Tile.Contents.Count > 0)

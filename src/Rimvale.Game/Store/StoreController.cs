@@ -266,8 +266,8 @@ public sealed class StoreController : MenuPage
         PlaceHeadings();
         if (_way is not null || !_isBuilt) return;
         var part = _scroll.NormalizedPosition.X;
-        // Keep the current tab near its shelf's position. The last shelves may share one position, so it doesn't tell which of them was
-        // chosen.
+        // Don't change the tab while the page is close to the current shelf. The last shelves may share one scroll position, and then the
+        // position doesn't tell which of them the player has chosen.
         if (MathF.Abs(part - PartOf(_current)) * Hidden < Near) return;
         var shelf = _shelves.Count - 1;
         while (shelf > 0 && (PartOf(shelf) - part) * Hidden > Near / 4) shelf--;

@@ -114,7 +114,7 @@ public abstract class StoreItem(MainGameHandler game, StoreTile tile) : Componen
         on.Picture("store/bundle-edge").Filling();
     }
 
-    /// <summary>Adds a red star with a discount or a bonus, such as "+20 %".</summary>
+    /// <summary>Adds a red star with a discount or a bonus, such as "+20%".</summary>
     protected static void AddStar(Area on, string words, float x, float y, float scale)
     {
         var star = on.Part("Star", 124, 124).At(x, y);

@@ -1,8 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The pictures of the store's items, which stand on (0, 0). The methods return the object that flies into the item's details: cards, balls
-/// and boxes have the size that their details panels expect, and bundles a size of their own.
+/// The pictures of the store's items. <see cref="Build"/> places them so that they stand on (0, 0), and returns the object that flies into
+/// the item's details: cards, balls and boxes have the size that their details panels expect, and bundles a size of their own.
 /// </summary>
 static class StorePicture
 {

@@ -78,7 +78,7 @@ public sealed record StoreTile
     /// <summary>Whether the card is at its highest level.</summary>
     public bool IsMax { get; init; }
 
-    /// <summary>A bonus that the tile advertises, such as "+20 %". Empty if there is none.</summary>
+    /// <summary>A bonus that the tile advertises, such as "+20%". Empty if there is none.</summary>
     public string Banner { get; init; } = "";
 
     /// <summary>A recommendation on the tile, such as "Best value". Empty if there is none.</summary>

@@ -47,7 +47,7 @@ public static class ConfiguredNames
         }
         foreach (var news in configuration.newsInfos)
         {
-            // A picture that contains words has a translated version.
+            // If the news item's picture contains words, the translated texts name another picture.
             if (find($"announced_{news.id}_picture") is { } picture) news.ipadImage = NewsInfo.PicturePath + picture;
             (news.offerTitle, news.description) =
                 (find($"announced_{news.id}") ?? news.offerTitle, find($"announced_{news.id}_text") ?? news.description);

@@ -7,7 +7,8 @@ namespace Rimvale.Game;
 public class TournamentApiHandler(MainGameHandler game)
 {
     /// <summary>
-    /// Requests the first 100 places of the player's class. Sends the player's pending updates first, so that they are included.
+    /// Requests the ranking of the 100 players and bots in the player's group. Sends the player's pending updates first, so that they are
+    /// included. If the player isn't in the tournament, the server sends a group of their class.
     /// </summary>
     public virtual void GetLeaderboardData(Component asker, Action<TournamentUsers?> answer)
     {

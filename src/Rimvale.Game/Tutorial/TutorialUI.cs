@@ -201,7 +201,7 @@ public sealed class TutorialUI(MainGameHandler game) : Component, IUIParent, ITo
     }
 
     /// <summary>
-    /// Finds a place for the board: beside the hole and the hand, with their lower edges aligned, or else above or below the hole.
+    /// Finds a place for the board: beside the hole and the hand, level with the hole's lower edge, or else above or below the hole.
     /// </summary>
     /// <param name="hole">The area that must stay visible.</param>
     /// <param name="board">The board's size.</param>

@@ -60,7 +60,7 @@ public sealed class WinStreakManager(MainGameHandler game)
     /// <summary>Revives a lost streak for gems, or gives up its wins.</summary>
     /// <param name="areKept">Whether the player keeps the wins.</param>
     /// <param name="answered">
-    /// Called once with whether that succeeded. It fails without a connection, and if the player has too few gems. In that case, the store
+    /// Called once with whether that succeeded. It fails without a connection. It also fails if the player has too few gems; the store then
     /// offers some.
     /// </param>
     public void Revive(bool areKept, Action<bool> answered)

@@ -15,7 +15,10 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
     const float NowWidth = 380;
     const float NextWidth = 290;
 
-    /// <summary>To the right of this position, the balloon flies lower, because the clock is above it.</summary>
+    /// <summary>
+    /// To the right of this position, the balloon flies lower, because the clock is above it. With one or two wins, it flies lower because
+    /// of the title.
+    /// </summary>
     const float CornerBegin = 1300;
 
     /// <summary>The distance from a cloud to the middle of the balloon above it.</summary>

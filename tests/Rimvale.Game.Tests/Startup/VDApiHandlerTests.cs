@@ -48,7 +48,7 @@ public sealed class VDApiHandlerTests : IDisposable
     [InlineData("LocalDB/UserInfo.json", 1)]
     public void A_login_that_cannot_be_saved_shows_an_alert_and_creates_no_second_account(string file, int logins)
     {
-        // The game can't write the file, because a folder has its name.
+        // The game writes to a temporary file first. It can't, because a folder has that file's name.
         var obstacle = Directory.CreateDirectory(Path.Combine(_folder, "GameDoc", $"{file}.new"));
         Start(game =>
         {

@@ -82,7 +82,7 @@ public sealed class StoreManagerTests : IDisposable
     {
         StartServer(500, 60);
         var deals = "";
-        // Daylight saving time ends in this night, so it has 25 hours in some time zones. The store's day must still have 24.
+        // Daylight saving time ends in the next night, so this day has 25 hours in some time zones. The store's day must still have 24.
         _clock.Now = new(2027, 10, 30, 12, 0, 0, TimeSpan.Zero);
         Run(game => deals = Write(game));
         _clock.Now += TimeSpan.FromHours(23.9);
@@ -142,7 +142,7 @@ public sealed class StoreManagerTests : IDisposable
     }
 
     [Fact]
-    public void A_second_tap_and_a_lost_response_cause_only_one_purchase()
+    public void A_second_tap_and_a_lost_connection_cause_only_one_purchase()
     {
         StartServer(500, 60);
         var known = "";
