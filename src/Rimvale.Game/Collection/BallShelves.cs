@@ -1,19 +1,19 @@
 namespace Rimvale.Game;
 
-/// <summary>All balls on three shelves, which are drawn sideways together.</summary>
+/// <summary>Three shelves with the balls that the player has or can get. They scroll sideways together.</summary>
 sealed class BallShelves(MainGameHandler game) : Component, IUIParent
 {
     const int Rows = 3;
     const float Pitch = 201;
     const float RowHeight = 320;
 
-    /// <summary>The first board's upper edge.</summary>
+    /// <summary>The y position of the top board's upper edge.</summary>
     const float FirstBoard = 156;
 
-    /// <summary>Where the first board ends, for the door stands behind it.</summary>
+    /// <summary>The x position where the top board ends, to leave space for the tile that leads back to the cards.</summary>
     const float Door = 656;
 
-    /// <summary>So many places the door takes on the first board.</summary>
+    /// <summary>How many places in the top row are left free for the tile that leads back to the cards.</summary>
     const int DoorPlaces = 2;
 
     readonly List<BallItem> _balls = [];
@@ -21,7 +21,7 @@ sealed class BallShelves(MainGameHandler game) : Component, IUIParent
     ScrollView _scroll = null!;
     Vector2 _window;
 
-    /// <summary>Shows the balls of this moment. They roll in one after the other.</summary>
+    /// <summary>Fills the shelves with the balls that are available now. They roll in one after the other.</summary>
     public void Appear()
     {
         Fill(BallItem.FindAll(game), isArriving: true);

@@ -1,6 +1,9 @@
 namespace Rimvale.Game;
 
-/// <summary>The page with the player's deck, the cards that they have besides, and those that wait at the courts. The balls lie behind a door.</summary>
+/// <summary>
+/// The collection page: the player's deck, their other cards, and the cards still to be found on each court. A tile leads from there to the
+/// balls, and back.
+/// </summary>
 public sealed class CardBallCollectionHandler : MenuPage, IPointerClick
 {
     const float FoundSize = 0.64f;
@@ -8,19 +11,21 @@ public sealed class CardBallCollectionHandler : MenuPage, IPointerClick
     const float HiddenSize = 0.58f;
     const float HiddenPitch = 188;
 
-    // The boards' upper edges, and how much is seen above them.
+    // The y positions of the boards' upper edges, and how much is visible above each. OnlyCourtsY replaces CourtsY while the shelf of found
+    // cards is empty.
     const float FoundY = -196;
     const float CourtsY = -484;
     const float OnlyCourtsY = -286;
     const float FoundHeight = 320;
     const float CourtsHeight = 216;
 
-    /// <summary>How far above the middle of what is seen the cards stand.</summary>
+    // How far the cards are above the middle of their scroll views.
     const float FoundRise = -4;
     const float HiddenRise = 10;
+    /// <summary>How far a card on its shelf rises when it is tapped.</summary>
     const float RaiseHeight = 8;
 
-    /// <summary>So many cards are made in a frame while the menu is being built.</summary>
+    /// <summary>The number of cards created per frame while the page is being built.</summary>
     const int CardsAFrame = 4;
 
     readonly Dictionary<string, CardItem> _found = [];
@@ -38,7 +43,7 @@ public sealed class CardBallCollectionHandler : MenuPage, IPointerClick
 
     public override string panelName => RVConstants.CardBallPanel;
 
-    /// <summary>Whether everything is in its place.</summary>
+    /// <summary>Whether the page has been built completely.</summary>
     public bool IsBuilt { get; private set; }
 
     public override IEnumerable<string> Pictures =>
@@ -50,7 +55,10 @@ public sealed class CardBallCollectionHandler : MenuPage, IPointerClick
         "cards/copies-mark-ready", "icons/lock",
     ];
 
-    /// <summary>The found cards as they stand on their shelf: the new ones, those that can go up, and then the rarest at the highest level.</summary>
+    /// <summary>
+    /// Returns the found cards in the order of their shelf: new cards, then those with enough copies for an upgrade, then others with
+    /// copies, then the rest. Each group is sorted by rarity, legendary cards first, and then by level, highest first.
+    /// </summary>
     public static IEnumerable<CardModel> Sort(IEnumerable<CardModel> cards, GameSessionManager session, Func<CardModel, bool> isNew)
     {
         return cards.OrderBy(GroupOf).ThenBy(static card => PlaceOf(card.cardTypeEnum))
@@ -66,9 +74,9 @@ public sealed class CardBallCollectionHandler : MenuPage, IPointerClick
 
     public override IEnumerator<Wait> Build()
     {
-        // A card may come while the page is being built.
+        // Subscribe first: the player may get a card while the page is being built.
         Listen(game.gameSessionManager.OnCollectionChanged, () => _isStale = true);
-        // A tap beside everything puts back what is up.
+        // Taps beside the cards lower the raised one.
         var back = this.Part("Back", View.Cover.X, View.Cover.Y);
         back.TakesTouches = true;
         var glow = this.Picture("home/play-glow", 1720, 640).At(2, 240);
@@ -132,7 +140,7 @@ public sealed class CardBallCollectionHandler : MenuPage, IPointerClick
         var known = _found.Count;
         foreach (var card in game.rgVDDataHolder.cardsManager.GetOwnedCards()) MakeFound(card);
         Arrange();
-        // Who was found left their court.
+        // The courts only show cards that haven't been found yet, so rebuild them after a find.
         if (_found.Count == known) return;
         foreach (var (_, group) in _courts) group.Object.Destroy();
         _courts.Clear();
@@ -196,7 +204,7 @@ public sealed class CardBallCollectionHandler : MenuPage, IPointerClick
         _foundShelf.Length = x;
         _foundShelf.ClearNames();
         _foundShelf.AddName("found", CardShelf.Begin, x);
-        // Without anything on it the shelf goes, and the courts move up, into the middle of what is free.
+        // An empty shelf is hidden. The courts then move up, to the middle of the free space.
         _foundShelf.Object.IsOn = cards.Count > 0;
         _courtShelf.Object.Position = new(0, cards.Count > 0 ? 0 : OnlyCourtsY - CourtsY);
         ShowNews();
@@ -207,7 +215,7 @@ public sealed class CardBallCollectionHandler : MenuPage, IPointerClick
         foreach (var item in _found.Values.Concat(_deck.Cards)) item.ShowNew(IsNew(item.cardInfo));
     }
 
-    /// <summary>Adds a court's picture, and the cards that wait in its boxes.</summary>
+    /// <summary>Adds a court's picture, with the cards of this court that the player hasn't found yet.</summary>
     void AddCourt(WagerGateWayInfo court)
     {
         var cards = game.rgVDDataHolder.cardModelInfo
@@ -245,7 +253,7 @@ public sealed class CardBallCollectionHandler : MenuPage, IPointerClick
             return;
         }
         var isInDeck = _deck.Cards.Contains(card);
-        // A second tap puts a card of the deck back, and leaves a found one up.
+        // A second tap lowers a card in the deck, but leaves other cards raised.
         if (card == _raised)
         {
             if (isInDeck) Lower();
@@ -282,7 +290,7 @@ public sealed class CardBallCollectionHandler : MenuPage, IPointerClick
         ShowNews();
     }
 
-    /// <summary>Leads from the cards to the balls, and back.</summary>
+    /// <summary>Switches between the cards and the balls.</summary>
     public void TurnOver()
     {
         _deck.Cancel();
@@ -296,7 +304,7 @@ public sealed class CardBallCollectionHandler : MenuPage, IPointerClick
         if (showsBalls) _balls.Appear();
     }
 
-    /// <summary>Brings a sheet in, or takes it away to its side.</summary>
+    /// <summary>Slides the cards or the balls into view, or out of it: to the left if side is -1, to the right if it is 1.</summary>
     void Slide(Area sheet, bool isShown, int side)
     {
         const float Seconds = 0.25f;

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>The deck in its rack: which one it is, and which cards are in it.</summary>
+/// <summary>The selected deck in its rack, with buttons to select another one.</summary>
 public sealed class CardDeckHandler(MainGameHandler game) : Component, IUIParent
 {
     const int Places = 6;
@@ -19,26 +19,28 @@ public sealed class CardDeckHandler(MainGameHandler game) : Component, IUIParent
     BackEntry? _wayBack;
     bool _isStale;
 
-    /// <summary>Another deck is shown, or other cards are in it.</summary>
+    /// <summary>Raised when another deck is shown, or when the cards in the deck change.</summary>
     public event Action? OnDeckCardsUpdatedEvent;
 
-    /// <summary>A card waits for its place, or doesn't any more.</summary>
+    /// <summary>
+    /// Raised with true when a card begins to wait until the player picks its slot, and with false when it no longer waits.
+    /// </summary>
     public event Action<bool>? OnCardSelectedToSwapEvent;
 
-    /// <summary>The player touched the deck: whatever else is up goes down.</summary>
+    /// <summary>Raised when the player taps a card in the deck while no other card waits for a slot.</summary>
     public event Action<CardItem>? OnCardClickEvent;
 
     /// <summary>The deck that is shown, which is also the one for the next match.</summary>
     public DeckData? currentDeckData { get; private set; }
 
-    /// <summary>Whether a card waits for its place.</summary>
+    /// <summary>Whether a card waits until the player picks its slot.</summary>
     public bool IsWaiting => _waiting is not null;
 
     DeckManager Decks => game.Managers!.deckManager;
 
     public IEnumerable<CardItem> Cards => _places.Select(static place => place.deckCardItem).OfType<CardItem>();
 
-    /// <summary>Lets a card wait for its place.</summary>
+    /// <summary>Shows a card beside the deck, where it waits until the player picks its slot.</summary>
     public void Select(CardModel card)
     {
         Cancel();
@@ -48,7 +50,7 @@ public sealed class CardDeckHandler(MainGameHandler game) : Component, IUIParent
         OnCardSelectedToSwapEvent?.Invoke(true);
     }
 
-    /// <summary>Lets the waiting card go back to the others.</summary>
+    /// <summary>Removes the card that waits for a slot, if there is one.</summary>
     public void Cancel()
     {
         if (_waiting is not { } waiting) return;
@@ -61,14 +63,14 @@ public sealed class CardDeckHandler(MainGameHandler game) : Component, IUIParent
         OnCardSelectedToSwapEvent?.Invoke(false);
     }
 
-    /// <summary>Lifts the card of a place above the rack.</summary>
+    /// <summary>Raises a card of the deck in front of the rack, with buttons for the given actions.</summary>
     public void Raise(CardItem card, params ReadOnlySpan<(Wording Words, string Color, Action Clicked)> actions)
     {
         card.Raise(RaiseHeight, actions);
         card.Object.SetParent(_raised.Object);
     }
 
-    /// <summary>Puts a card back behind the rack.</summary>
+    /// <summary>Lowers a card into its slot, behind the rack.</summary>
     public void Lower(CardItem card)
     {
         card.Lower();
@@ -85,7 +87,7 @@ public sealed class CardDeckHandler(MainGameHandler game) : Component, IUIParent
         _raised = this.Part("Raised");
         AddToggles();
         Show(Decks.SelectedDeck);
-        // What was given is told to the server at once, and only then what becomes of it.
+        // Don't update the deck right here: the server must first get the request that gave the player the new card.
         Listen(game.gameSessionManager.OnCollectionChanged, () => _isStale = true);
     }
 
@@ -97,7 +99,7 @@ public sealed class CardDeckHandler(MainGameHandler game) : Component, IUIParent
         if (Refresh()) OnDeckCardsUpdatedEvent?.Invoke();
     }
 
-    /// <summary>Shows the cards that are in other places by now, and answers whether there are any.</summary>
+    /// <summary>Updates the slots whose card has changed, and returns whether there were any.</summary>
     bool Refresh()
     {
         var stale = _places.FindAll(static place => (place.slotInfo.cardId ?? "") != (place.deckCardItem?.cardInfo.CardID ?? ""));
@@ -174,7 +176,7 @@ public sealed class CardDeckHandler(MainGameHandler game) : Component, IUIParent
         return !IsWaiting;
     }
 
-    /// <summary>Puts the waiting card into a place. A locked one takes none.</summary>
+    /// <summary>Puts the waiting card into a slot. A locked slot only shakes, and the card stops waiting.</summary>
     void Put(DeckItem place)
     {
         if (_waiting is not { Card: var card }) return;

@@ -2,20 +2,20 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>All about a card: what it does, what the next level brings, and the button that takes it there.</summary>
-/// <param name="card">The card.</param>
-/// <param name="from">Where it lies, if the player sees it.</param>
+/// <summary>The panel with a card's details: what it does, what the next level adds, and the button to upgrade or buy it.</summary>
+/// <param name="from">The card on the screen below, if it is visible there. It flies from there into the panel.</param>
 public sealed class CardInfoPanel(CardModel card, SceneObject? from = null) : DetailsPanel(from)
 {
     const float CardScale = 1.36f;
     const float Tilt = 2;
     const float ButtonY = -248;
 
-    /// <summary>So many numbers the copies run through at most, and the real seconds for each.</summary>
+    /// <summary>Roughly how many steps a long countdown of copies takes.</summary>
     const int MostSteps = 50;
+    /// <summary>How long each step of the countdown takes, in real seconds.</summary>
     const float StepSeconds = 0.02f;
 
-    /// <summary>From so many lines on they stand closer.</summary>
+    /// <summary>From this number of lines on, they are closer together.</summary>
     const int Many = 4;
 
     readonly List<CardsStatsItem> _stats = [];
@@ -29,10 +29,10 @@ public sealed class CardInfoPanel(CardModel card, SceneObject? from = null) : De
     Particles _sparks = null!;
     bool _isCelebrating;
 
-    /// <summary>The level that a challenge plays the card at, whatever the player has.</summary>
+    /// <summary>The card's level in a challenge, whatever level the player's own card has. Null outside challenges.</summary>
     public int? ChallengeLevel { get; init; }
 
-    /// <summary>What the store asks, if the card was opened there.</summary>
+    /// <summary>The store's offer, if the panel was opened from the store.</summary>
     public StoreDeal? Deal { get; init; }
 
     public override string panelName => RVConstants.CardInfoPanel;
@@ -50,7 +50,9 @@ public sealed class CardInfoPanel(CardModel card, SceneObject? from = null) : De
 
     bool HasCopies => Next is { } next && Session.GetCardCount(card.CardID) >= next.cardCount;
 
-    /// <summary>The numbers on the way from before an upgrade to the copies that are left.</summary>
+    /// <summary>
+    /// Returns the numbers that are shown one after the other while an upgrade uses up copies, down to those that are left.
+    /// </summary>
     public static IEnumerable<int> CountDown(int left, int paid)
     {
         var step = Math.Max(1, paid / MostSteps);
@@ -77,7 +79,7 @@ public sealed class CardInfoPanel(CardModel card, SceneObject? from = null) : De
         Listen(Session.onHudValuesChanged, Refresh);
         Listen(Session.OnCollectionChanged, Refresh);
         if (Deal is { } deal) Listen(deal.PurchaseUpdate, Refresh);
-        // The rarest ones wear something where the animal would sit.
+        // Epic and legendary frames have an ornament where the animal would sit, so it moves to the left.
         var seat = card.cardTypeEnum is CARD_BALL_TYPE.EPIC or CARD_BALL_TYPE.LEGENDRAY ? -112 : -40;
         AddAnimal(game.menuResourceManagement.GetAnimal(_court), seat, CardPicture.Height / 2 * CardScale - 8);
     }
@@ -94,7 +96,7 @@ public sealed class CardInfoPanel(CardModel card, SceneObject? from = null) : De
 
     void Refresh()
     {
-        // The feast shows everything in its own time.
+        // The upgrade animation updates everything step by step.
         if (_isCelebrating) return;
         DrawCard();
         Show();
@@ -108,7 +110,7 @@ public sealed class CardInfoPanel(CardModel card, SceneObject? from = null) : De
         else _picture.WithState();
     }
 
-    /// <summary>Writes the lines and the button anew.</summary>
+    /// <summary>Rebuilds the lines and the button.</summary>
     void Show()
     {
         _lines?.Object.Destroy();
@@ -159,7 +161,7 @@ public sealed class CardInfoPanel(CardModel card, SceneObject? from = null) : De
             _button!.Tooltip("tip_collect_more");
             return;
         }
-        // The session changes at once, and what is seen follows.
+        // The upgrade changes the session at once. Meanwhile Refresh must do nothing, because the animation shows the changes.
         _isCelebrating = true;
         var isDone = false;
         try
@@ -172,11 +174,14 @@ public sealed class CardInfoPanel(CardModel card, SceneObject? from = null) : De
         }
         if (!isDone) return;
         var feast = Run(Celebrate(next.cardCount));
-        // The button rests until all is done.
+        // Keep the button locked until the animation ends.
         Host.CurrentAction?.Await(feast);
     }
 
-    /// <summary>The card turns over to its new level, the copies run down, each gain jumps into its number, and the card leaps at the player.</summary>
+    /// <summary>
+    /// Animates an upgrade: the card turns over to its new level, the copies count down, each gain jumps into its value, and the card leaps
+    /// at the player.
+    /// </summary>
     IEnumerator<Wait> Celebrate(int paid)
     {
         const float BetweenGains = 0.5f;
@@ -222,7 +227,7 @@ public sealed class CardInfoPanel(CardModel card, SceneObject? from = null) : De
         while (seen < numbers.Length - 1)
         {
             var place = Math.Min((int)((Clock.RealNow - begin) / StepSeconds), numbers.Length - 1);
-            // A click for every few of them.
+            // Play one click for every four numbers.
             if (place / 4 != seen / 4) SoundManager.Of(Host).playSound(SoundId.SOUND_ID_TIMETICK, 0.5f);
             if (place != seen) _picture.ShowCopies(numbers[place]);
             seen = place;
@@ -230,7 +235,7 @@ public sealed class CardInfoPanel(CardModel card, SceneObject? from = null) : De
         }
     }
 
-    /// <summary>Everything shows the new level, and the next upgrade may come.</summary>
+    /// <summary>Shows the new state everywhere once the upgrade animation has ended.</summary>
     void AfterCompletingAllAnims()
     {
         _isCelebrating = false;
@@ -239,7 +244,7 @@ public sealed class CardInfoPanel(CardModel card, SceneObject? from = null) : De
         ShowSpares();
     }
 
-    /// <summary>The copies for the next level show behind the card.</summary>
+    /// <summary>Fans out two copies behind the card if the player has enough for the next level.</summary>
     void ShowSpares()
     {
         if (_spares is not null || !HasCopies || Deal is not null) return;
@@ -255,7 +260,7 @@ public sealed class CardInfoPanel(CardModel card, SceneObject? from = null) : De
         }
     }
 
-    /// <summary>They are used up.</summary>
+    /// <summary>Folds the two copies back behind the card and removes them, because the upgrade uses them up.</summary>
     void CollectSpares()
     {
         if (_spares is not { } spares) return;

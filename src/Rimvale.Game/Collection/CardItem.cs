@@ -1,7 +1,7 @@
 namespace Rimvale.Game;
 
-/// <summary>A card in its place in the collection. It keeps itself up to date, and rises with what can be done with it.</summary>
-/// <param name="size">Compared with a whole card.</param>
+/// <summary>A card in the collection. It refreshes itself. When selected, it rises and shows its buttons.</summary>
+/// <param name="size">The scale. A card in full size has 1.</param>
 public sealed class CardItem(MainGameHandler game, CardModel card, float size, Action<CardItem> tapped) : Component, IUIParent
 {
     const float RaisedSize = 0.7f;
@@ -17,19 +17,18 @@ public sealed class CardItem(MainGameHandler game, CardModel card, float size, A
 
     public CardModel cardInfo => card;
 
-    /// <summary>The card itself, without what lies around it.</summary>
+    /// <summary>The card itself, without the buttons below it.</summary>
     public SceneObject Card => _card.Object;
 
     public bool IsRaised => _actions is not null;
 
-    /// <summary>Whether the player has the copies for the next level, and may not have the coins.</summary>
+    /// <summary>Whether the player owns the card and has enough copies for its next level. They may still lack the coins.</summary>
     public bool IsReadyToUpgrade => card.GetNextUpgrade(_seen.Level) is { } next && _seen.IsOwned && _seen.Copies >= next.cardCount;
 
-    /// <summary>Makes the place for a card.</summary>
     public static CardItem Build(IUIParent on, MainGameHandler game, CardModel card, float size, Action<CardItem> tapped) =>
         on.Part(card.CardID, CardPicture.Width * size, CardPicture.Height * size).Object.Add(new CardItem(game, card, size, tapped));
 
-    /// <summary>Looks anew at what the player has of it.</summary>
+    /// <summary>Redraws the card if its level, its number of copies or its lock has changed.</summary>
     public void Refresh()
     {
         var session = game.gameSessionManager;
@@ -38,11 +37,11 @@ public sealed class CardItem(MainGameHandler game, CardModel card, float size, A
         _seen = now;
         _picture?.Object.Destroy();
         _picture = CardPicture.Build(_card, game, card).WithState();
-        // Below the badge that may be there already.
+        // Keep the card below its "new" badge, which may exist already.
         _picture.Object.Order = 0;
     }
 
-    /// <summary>Tells that the player hasn't looked at the card yet.</summary>
+    /// <summary>Shows or hides the badge of a card that the player hasn't looked at yet.</summary>
     public void ShowNew(bool isNew)
     {
         if (isNew == _new is not null) return;
@@ -51,7 +50,7 @@ public sealed class CardItem(MainGameHandler game, CardModel card, float size, A
         _new?.Object.Scale = new(1.5f);
     }
 
-    /// <summary>Lifts the card, and shows what can be done with it.</summary>
+    /// <summary>Raises the card, and shows buttons for what can be done with it.</summary>
     /// <param name="height">How far, in points.</param>
     public void Raise(float height, params ReadOnlySpan<(Wording Words, string Color, Action Clicked)> actions)
     {
@@ -66,7 +65,7 @@ public sealed class CardItem(MainGameHandler game, CardModel card, float size, A
             button.Object.TweenScale(1, RiseSeconds).Ease(Easing.OutBack).InRealTime();
             y += ActionSize.Y + 2;
         }
-        // Who lifts it sees it.
+        // The player is looking at the card now, so it needs no "new" badge.
         _new?.Object.IsOn = false;
         var glow = _card.Picture("match/card-glow");
         (glow.Object.Order, glow.Object.Scale) = (0, new(1.85f));
@@ -75,7 +74,7 @@ public sealed class CardItem(MainGameHandler game, CardModel card, float size, A
         Move(new(0, height), RaisedSize);
     }
 
-    /// <summary>Puts the card back.</summary>
+    /// <summary>Lowers the card and removes its buttons.</summary>
     public void Lower()
     {
         if (_actions is not { } actions) return;
@@ -86,7 +85,8 @@ public sealed class CardItem(MainGameHandler game, CardModel card, float size, A
         Move(Vector2.Zero, size);
     }
 
-    /// <summary>The card hops, as when it is tapped.</summary>
+    /// <summary>Lets the card pop up from below.</summary>
+    /// <param name="delay">In real seconds.</param>
     public void Appear(float delay)
     {
         _card.Object.Position = new(0, -90);

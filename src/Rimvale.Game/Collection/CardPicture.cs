@@ -2,7 +2,9 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>A whole card, 300 × 400 points around its middle: its picture in the frame of its rarity, what kind it is, and its name.</summary>
+/// <summary>
+/// A card in full size, 300 × 400 points around its centre: its picture in the frame of its rarity, the mark of its kind, and its name.
+/// </summary>
 public sealed class CardPicture(MainGameHandler game, CardModel card) : Component, IUIParent
 {
     public const float Width = 300;
@@ -23,7 +25,7 @@ public sealed class CardPicture(MainGameHandler game, CardModel card) : Componen
     public static CardPicture Build(IUIParent on, MainGameHandler game, CardModel card) =>
         on.Part(card.CardID, Width, Height).Object.Add(new CardPicture(game, card));
 
-    /// <summary>Adds what the player has of it: the level and the copies, or the lock of a card that they haven't found.</summary>
+    /// <summary>Adds the card's level and its number of copies, or a lock if the player hasn't found the card yet.</summary>
     public CardPicture WithState()
     {
         var session = game.gameSessionManager;
@@ -41,18 +43,18 @@ public sealed class CardPicture(MainGameHandler game, CardModel card) : Componen
         return this;
     }
 
-    /// <summary>Shows that the player hasn't found it yet.</summary>
+    /// <summary>Adds a lock, because the player hasn't found the card yet.</summary>
     public CardPicture WithLock()
     {
-        // Over the picture, and below the frame.
+        // Draw the veil over the card's picture, but below the frame.
         Put("cards/veil").Object.Order = 2;
         this.Picture("icons/lock", 110, 110).At(0, 52);
         return this;
     }
 
-    /// <summary>Adds the bar that tells how many copies there are for the next level.</summary>
-    /// <param name="copies">How many there are.</param>
-    /// <param name="needed">How many the next level takes; 0 at the highest one.</param>
+    /// <summary>Adds the bar that shows how many of the copies for the next level the player has.</summary>
+    /// <param name="copies">How many the player has.</param>
+    /// <param name="needed">How many the next level needs, or 0 at the highest level.</param>
     public CardPicture WithCopies(int copies, int needed)
     {
         _needed = needed;
@@ -67,12 +69,12 @@ public sealed class CardPicture(MainGameHandler game, CardModel card) : Componen
         return this;
     }
 
-    /// <summary>Shows another number of copies on the bar.</summary>
+    /// <summary>Updates the bar to another number of copies.</summary>
     public void ShowCopies(int copies)
     {
         if (_fill is null) return;
         var isReady = copies >= _needed;
-        // Its round ends need some room.
+        // The bar has round ends, which need a minimum width.
         _fill.Width = copies == 0 && _needed > 0 ? 0 : Math.Max(30, BarWidth * Math.Clamp((float)copies / Math.Max(1, _needed), 0, 1));
         _fill.Object.IsOn = _fill.Width > 0;
         _fillPicture!.Picture = Host.Art[isReady ? "cards/copies-fill-ready" : "cards/copies-fill"];
@@ -105,7 +107,7 @@ public sealed class CardPicture(MainGameHandler game, CardModel card) : Componen
         _ => null,
     };
 
-    /// <summary>A gleam that runs over the golden frame now and then.</summary>
+    /// <summary>Adds a gleam that runs over the golden frame now and then.</summary>
     void AddSheen()
     {
         Put("cards/frame-legendary-sheen").Alpha = 0.3f;
@@ -115,7 +117,7 @@ public sealed class CardPicture(MainGameHandler game, CardModel card) : Componen
         var sheen = light.Add("Picture");
         sheen.Add(new Sprite { Picture = Host.Art["cards/frame-legendary-sheen"] });
         const float Way = Width / 2 + SheenWidth;
-        // Most of the time it is beside the card.
+        // The gleam's path is much longer than the card is wide, so most of the time it isn't visible.
         light.TweenNumber(-Way, 3 * Way, SheenSeconds, x =>
         {
             light.Position = new(x, 0);

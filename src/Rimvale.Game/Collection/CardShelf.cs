@@ -1,12 +1,12 @@
 namespace Rimvale.Game;
 
-/// <summary>A board as wide as the window, and what stands on it is drawn left and right.</summary>
-/// <param name="y">The board's upper edge, from the middle of the page.</param>
-/// <param name="height">How much of what stands there is seen above it.</param>
-/// <param name="isBefore">Whether the board hides the feet of what stands there.</param>
+/// <summary>A board as wide as the window, with a row of items that scrolls sideways.</summary>
+/// <param name="y">The board's upper edge, relative to the middle of the page.</param>
+/// <param name="height">How much of the items is visible above the board.</param>
+/// <param name="isBefore">Whether the board is drawn in front of the items and hides their lower ends.</param>
 public sealed class CardShelf(float y, float height, bool isBefore) : Component, IUIParent
 {
-    /// <summary>Where the first thing begins, beside the menu's rail.</summary>
+    /// <summary>The x position where the first item begins, to the right of the menu's rail.</summary>
     public const float Begin = 232;
 
     const float BoardHeight = 72;
@@ -20,16 +20,18 @@ public sealed class CardShelf(float y, float height, bool isBefore) : Component,
 
     public ScrollView Scroll { get; private set; } = null!;
 
-    /// <summary>What stands on the shelf, from its left end.</summary>
+    /// <summary>The area that holds the items. Their positions count from its left end.</summary>
     public Area Content => Scroll.Content;
 
-    /// <summary>How far the shelf reaches.</summary>
+    /// <summary>The x position where the last item ends.</summary>
     public float Length
     {
         set => Content.Width = value + 56;
     }
 
-    /// <summary>Writes on the board what stands above a part of it. As long as any of that is seen, the word is too.</summary>
+    /// <summary>
+    /// Writes a name on the board, below the items between two positions. It stays in view as long as any of these items does.
+    /// </summary>
     public void AddName(Wording words, float from, float to)
     {
         var name = _words.Words(words, NameStyle);
@@ -48,7 +50,7 @@ public sealed class CardShelf(float y, float height, bool isBefore) : Component,
     {
         if (!isBefore) AddBoard();
         Scroll = this.SideScroll(View.Size.X, height + BoardHeight).At(0, y + (height - BoardHeight) / 2);
-        // Steep drags turn the menu's pages.
+        // Vertical drags scroll through the menu's pages.
         Scroll.OuterScrollView = Object.Parent!.FindAbove<ScrollView>();
         if (isBefore) AddBoard();
         Scroll.Scrolled += PlaceNames;
@@ -71,7 +73,7 @@ public sealed class CardShelf(float y, float height, bool isBefore) : Component,
         _window = Host.View.Window;
         var width = Math.Max(_window.X, View.Size.X);
         Scroll.Sized(width, height + BoardHeight);
-        // Its ends are out of sight.
+        // The board's left end is hidden behind the menu's rail, and its right end is outside the window.
         _board.Sized(width, BoardHeight).At(150, y - BoardHeight / 2);
         PlaceNames();
     }

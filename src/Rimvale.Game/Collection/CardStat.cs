@@ -2,35 +2,35 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>What a card can do at a level, in one line of its details.</summary>
-/// <param name="Key">The configuration's name for it.</param>
-/// <param name="Value">With its unit.</param>
-/// <param name="Next">The same at the next level.</param>
-/// <param name="Gain">What the next level adds; empty when it adds nothing, or the player can't go there yet.</param>
+/// <summary>One line of a card's details: a value that the card has at a level.</summary>
+/// <param name="Key">The value's name in the configuration.</param>
+/// <param name="Value">The value as text, with its unit.</param>
+/// <param name="Next">The value at the next level, as text.</param>
+/// <param name="Gain">What the next level adds. Empty if it adds nothing, or if the player lacks copies for it.</param>
 public sealed record CardStat(string Key, STATSICONS Icon, string Value, string Next, string Gain)
 {
-    /// <summary>The units in which values are told, by the configuration's names. All else is in points.</summary>
+    /// <summary>The text keys of the units, by the value's name in the configuration. Values that aren't listed are in points.</summary>
     static readonly Dictionary<string, string> Units = new()
     {
         ["duration"] = "in_seconds", [Cooldown] = "in_seconds", ["CasterScoreMulti"] = "in_times", ["CasterBallSpnSpeedMod"] = "in_times",
     };
 
-    /// <summary>The configuration's name for how long a card waits in the hand.</summary>
+    /// <summary>The configuration's name for the time until a card can be played.</summary>
     const string Cooldown = "1stUseCooldown";
 
-    /// <summary>What the line is called.</summary>
+    /// <summary>The text key of the line's label.</summary>
     public string Name => $"card_{Key}";
 
-    /// <summary>What a tap on the line tells.</summary>
+    /// <summary>The text key of the tooltip that a tap on the line opens.</summary>
     public string Info => $"card_{Key}_info";
 
-    /// <summary>All that can be told of a card. What only begins at a later level is there from the start.</summary>
+    /// <summary>Returns the lines for a card's details. Values that only begin at a later level are included from the start.</summary>
     /// <param name="isReady">Whether the player has the copies for the next level.</param>
     public static IReadOnlyList<CardStat> Of(CardModel card, int level, bool isReady, RGMasterValues values, LocalizationManager texts)
     {
-        // Points are told as a match shows them.
+        // Matches can show more points than were scored. Use the same scale here.
         var scale = MatchRules.GetDisplayScale(values.IsTugOfWarMode);
-        // Level 1 stands first.
+        // The first entry is level 1.
         if (card.cardUpgradeModels.ElementAtOrDefault(level - 1) is not { } here) return [];
         var (next, top) = (card.GetNextUpgrade(level), card.cardUpgradeModels[^1]);
         return
@@ -46,7 +46,7 @@ public sealed record CardStat(string Key, STATSICONS Icon, string Value, string 
         ];
     }
 
-    /// <summary>Where cards unlock by score, the points that takes stand in place of the time.</summary>
+    /// <summary>Returns the line with the points that unlock a card. It replaces the waiting time if cards are unlocked by score.</summary>
     static CardStat TellScore(CardModel card, STATSICONS icon, LocalizationManager texts)
     {
         var score = CardDataUtils.GetScoreNeededToUnlock(CardDataUtils.GetMultiplayerCardData(card, 0, uniqueCardID: 0));
@@ -65,7 +65,9 @@ public sealed record CardStat(string Key, STATSICONS Icon, string Value, string 
     static decimal Number(Properties stat, int scale) =>
         decimal.Parse(stat.value, CultureInfo.InvariantCulture) * (UnitOf(stat) is "in_points" ? scale : 1);
 
-    /// <summary>The text that a value stands in; none for one whose unit is only a sign.</summary>
+    /// <summary>
+    /// Returns the key of the text that adds the unit to a value, or null if the unit is just a sign that follows the value.
+    /// </summary>
     static string? UnitOf(Properties stat)
     {
         if (stat.statsIcons != STATSICONS.EFFECTIVENESS) return Units.GetValueOrDefault(stat.key, "in_points");

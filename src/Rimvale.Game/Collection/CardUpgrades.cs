@@ -2,14 +2,14 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>What comes of the wish to upgrade a card.</summary>
+/// <summary>The results of a request to upgrade a card. OnUpgradeClick means that the player lacks copies.</summary>
 public enum CardUpgradeEvent { OnUpgradeClick = 1, OnUpgradeSuccess }
 
-/// <summary>Upgrades cards. The player has the new level at once; the server checks it by the same rules.</summary>
+/// <summary>The upgrades of cards. The game applies them at once, and the server checks them by the same rules.</summary>
 public sealed class CardUpgrades(MainGameHandler game)
 {
-    /// <summary>The player wants the card's next level.</summary>
-    /// <param name="callBack">Hears that it is theirs, or that they lack copies. For coins, the store speaks to them.</param>
+    /// <summary>Upgrades a card to its next level. If the player lacks coins, offers coins instead.</summary>
+    /// <param name="callBack">Called after an upgrade, or if only copies are missing. Not called if coins are missing.</param>
     public void UpgradeCard(string id, Action<CardUpgradeEvent> callBack)
     {
         var session = game.gameSessionManager;
@@ -30,8 +30,8 @@ public sealed class CardUpgrades(MainGameHandler game)
         }
     }
 
-    /// <summary>Tells the server alone that a card goes up a level.</summary>
-    /// <param name="next">What the player saw that it takes.</param>
+    /// <summary>Sends the upgrade of a card to the server, without changing the game's own data.</summary>
+    /// <param name="next">The price that the player has seen.</param>
     public void UpgradeCard_API(string id, CardUpgradeModel next) => game.serverGameState.UpdateGameState(new UpgradeCardRequest(
         type: 1, entity_id: int.Parse(id.AsSpan().TrimStart('o'), CultureInfo.InvariantCulture), next.coinsCost, next.cardCount));
 

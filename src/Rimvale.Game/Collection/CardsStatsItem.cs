@@ -1,9 +1,11 @@
 namespace Rimvale.Game;
 
-/// <summary>A line of a card's details. What the next level adds stands on a green plate beside the value, and jumps into it after an upgrade.</summary>
+/// <summary>
+/// A line of a card's details. The gain of the next level is on a green plate beside the value, and jumps into the value after an upgrade.
+/// </summary>
 public sealed class CardsStatsItem(MainGameHandler game, CardStat stat) : Component, IUIParent
 {
-    /// <summary>How long a gain takes to reach its value.</summary>
+    /// <summary>How long the gain takes to reach the value, in real seconds.</summary>
     const float JumpSeconds = 0.3f;
 
     static readonly Color PlateColor = Color.FromHex("#BFEBC6");
@@ -12,10 +14,10 @@ public sealed class CardsStatsItem(MainGameHandler game, CardStat stat) : Compon
     Label _value = null!;
     Area? _plate;
 
-    /// <summary>Whether the next level adds something here.</summary>
+    /// <summary>Whether the line shows a gain.</summary>
     public bool HasGain => _plate is not null;
 
-    /// <summary>The gain jumps into the value.</summary>
+    /// <summary>Lets the gain jump into the value, which then changes to that of the next level.</summary>
     public IEnumerator<Wait> StartAnimation()
     {
         if (_plate is not { } plate) yield break;
@@ -42,7 +44,7 @@ public sealed class CardsStatsItem(MainGameHandler game, CardStat stat) : Compon
         name.Align = Align.Start;
         _value = this.Text(stat.Value, ValueStyle).Sized(160, 48).AtRight(128);
         _value.Align = Align.End;
-        // It grows out of its end.
+        // The text ends at the right edge, so scale it around a point near there.
         _value.Object.Get<Area>().MovePivot(new(0.8f, 0.5f));
         if (stat.Gain is "") return;
         _plate = this.Part("Gain", 96, 52).AtRight(4);

@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>The tile that leads from the cards to the balls, and back from the same place.</summary>
+/// <summary>The tile that switches between the cards and the balls.</summary>
 sealed class CollectionDoor(MainGameHandler game, Action opened) : Component, IUIParent
 {
     Area _balls = null!;

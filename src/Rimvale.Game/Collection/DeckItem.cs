@@ -1,7 +1,7 @@
 namespace Rimvale.Game;
 
-/// <summary>A place of the deck: with a card, free for one, or locked until its court is reached.</summary>
-/// <param name="tapped">The player tapped the place or the card in it.</param>
+/// <summary>A slot of the deck: with a card, empty, or locked until the player reaches its court.</summary>
+/// <param name="tapped">Called when the player taps the slot or the card in it.</param>
 public sealed class DeckItem(MainGameHandler game, SlotsDataInfo slot, Action<DeckItem> tapped) : Component, IUIParent
 {
     public const float CardSize = 0.66f;
@@ -16,14 +16,14 @@ public sealed class DeckItem(MainGameHandler game, SlotsDataInfo slot, Action<De
 
     public SlotsDataInfo slotInfo => slot;
 
-    /// <summary>Whether the player has reached the court that opens it.</summary>
+    /// <summary>Whether the player has reached the court that unlocks the slot.</summary>
     public bool isUnlocked => game.Managers!.deckManager.IsOpen(slot);
 
-    /// <summary>The card in it.</summary>
+    /// <summary>The card in the slot, or null.</summary>
     public CardItem? deckCardItem { get; private set; }
 
-    /// <summary>Shows what is in the place now.</summary>
-    /// <param name="delay">After how many seconds a card pops up that wasn't there.</param>
+    /// <summary>Updates the slot to the card that it now contains.</summary>
+    /// <param name="delay">How many real seconds later a new card pops up.</param>
     public void Refresh(float delay = 0)
     {
         var card = game.rgVDDataHolder.GetCardItemWithID(slot.cardId ?? "");
@@ -40,13 +40,13 @@ public sealed class DeckItem(MainGameHandler game, SlotsDataInfo slot, Action<De
         deckCardItem.Appear(delay);
     }
 
-    /// <summary>Whether a point of the view lies on the place.</summary>
+    /// <summary>Whether a point of the view is inside the slot.</summary>
     public bool Contains(Vector2 point) => Object.Get<Area>().Contains(Object.ToLocal(point));
 
-    /// <summary>A card is held over the place.</summary>
+    /// <summary>Enlarges the slot while a card is held over it.</summary>
     public void Pulse() => Swell(1.12f);
 
-    /// <summary>It isn't held there any more.</summary>
+    /// <summary>Returns the slot to its normal size.</summary>
     public void Calm() => Swell(1);
 
     protected override void OnCreated()

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>The decks that players put their cards in. The cards of the selected one go into the next match.</summary>
+/// <summary>The player's decks. The cards of the selected deck are used in the next match.</summary>
 public sealed class DeckManager
 {
     readonly MainGameHandler _game;
@@ -20,16 +20,16 @@ public sealed class DeckManager
 
     public List<DeckData> GetDeckDatas { get; }
 
-    /// <summary>The deck for the next match. Who chose none has the first.</summary>
+    /// <summary>The deck for the next match. If the player hasn't selected one, it is the first.</summary>
     public DeckData? SelectedDeck =>
         Find(_notes.Known.selectedDeck) ?? Find(Session.UserProfile.selected_deck) ?? GetDeckDatas.FirstOrDefault();
 
     GameSessionManager Session => _game.gameSessionManager;
 
-    /// <summary>Takes a deck for the next match, and those after it.</summary>
+    /// <summary>Selects the deck for the next match and those after it.</summary>
     public void Select(DeckData deck)
     {
-        // No server asks for it, so that this machine keeps it.
+        // The server offers no request for this, so save the choice on this machine.
         Session.UserProfile.selected_deck = _notes.Known.selectedDeck = int.Parse(deck.code, CultureInfo.InvariantCulture);
         _notes.Save();
     }
@@ -38,8 +38,8 @@ public sealed class DeckManager
     public static string Join(DeckData deck) => string.Join(',', CardsIn(deck));
 
     /// <summary>
-    /// Puts a card into a place of a deck, and tells the server. When it lay in another place, the two cards change places, and the others move up
-    /// to a place that is left empty.
+    /// Puts a card into a slot of a deck, and sends the deck to the server. A card that was in another slot swaps places with the card in
+    /// this one. Afterwards, cards move up to fill empty slots.
     /// </summary>
     public void Put(string card, DeckData deck, SlotsDataInfo slot)
     {
@@ -51,11 +51,11 @@ public sealed class DeckManager
         Save(deck);
     }
 
-    /// <summary>Whether a slot is open: each opens with its court.</summary>
+    /// <summary>Whether a slot is unlocked. Most slots unlock with a court.</summary>
     public bool IsOpen(SlotsDataInfo slot) =>
         slot.roomID is "" || Session.IsRoomUnlockedFromServer(Codes.GetSecondPartOfCodeSeperatedByDash(slot.roomID));
 
-    /// <summary>Takes cards out of the decks that the player doesn't own, and fills the open slots with others.</summary>
+    /// <summary>Removes cards that the player doesn't own from all decks, and fills the empty unlocked slots with other cards.</summary>
     public void UpdateDefaultCardsForDeck()
     {
         string[] owned =
@@ -78,7 +78,7 @@ public sealed class DeckManager
         }
     }
 
-    /// <summary>Tells the server which cards are in a deck.</summary>
+    /// <summary>Sends the cards of a deck to the server.</summary>
     public void Save(DeckData deck) => _game.serverGameState.UpdateGameState(
         new UpdateDeckRequest(int.Parse(deck.code, CultureInfo.InvariantCulture), Join(deck)));
 
@@ -88,8 +88,9 @@ public sealed class DeckManager
     DeckData? Find(int id) => GetDeckDatas.Find(deck => deck.code == id.ToString(CultureInfo.InvariantCulture));
 }
 
-/// <summary>The number of the deck for the next match; 0 before one was chosen.</summary>
+/// <summary>The selection of a deck, as saved on this machine.</summary>
 public sealed record DeckNotes
 {
+    /// <summary>The number of the deck for the next match, or 0 if none has been selected.</summary>
     public int selectedDeck { get; set; }
 }

@@ -1,9 +1,12 @@
 namespace Rimvale.Game;
 
-/// <summary>The card that waits for its place in the deck. It hovers until one is tapped, or it is drawn there; a tap on it lets it go.</summary>
-/// <param name="moved">Hears where it is held.</param>
-/// <param name="dropped">Hears where it was let go, and answers whether it waits no longer.</param>
-/// <param name="cancelled">The player thought better of it.</param>
+/// <summary>
+/// A card that waits for a slot in the deck. It hovers until the player taps a slot or drags the card to one. A tap on the card itself
+/// cancels.
+/// </summary>
+/// <param name="moved">Called with the pointer's position while the card is dragged.</param>
+/// <param name="dropped">Called with the position where the card is dropped. Returns false if the card must go on waiting.</param>
+/// <param name="cancelled">Called when the player taps the card or its cross.</param>
 sealed class DragObject(MainGameHandler game, CardModel card, Action<Vector2> moved, Func<Vector2, bool> dropped, Action cancelled)
     : Component, IUIParent, IDragBegin, IDrag, IDragEnd, IPointerClick
 {
@@ -26,7 +29,7 @@ sealed class DragObject(MainGameHandler game, CardModel card, Action<Vector2> mo
 
     public void OnPointerClick(Pointer pointer)
     {
-        // Where a finger lets go of it is a click, too.
+        // The end of a drag is reported as a click, too.
         if (!pointer.IsDragging) cancelled();
     }
 
@@ -34,7 +37,7 @@ sealed class DragObject(MainGameHandler game, CardModel card, Action<Vector2> mo
     {
         _hover?.Stop();
         _offset = Object.WorldPosition - pointer.Start;
-        // It would lie over the places.
+        // The question below the card would cover the slots.
         _question.Object.IsOn = false;
         Object.TweenScale(0.8f, 0.12f).InRealTime();
     }

@@ -25,14 +25,16 @@ public sealed class PlayerCollection
         game.SessionParts.Register<DecksInfo>(info => Decks = info.deck);
     }
 
-    /// <summary>There are other cards or balls, or other copies, levels or new ones of them.</summary>
+    /// <summary>
+    /// Raised when the player's cards or balls change: new ones, their copies and levels, or which of them the player has looked at.
+    /// </summary>
     public Signal<Action> OnChanged { get; } = new();
 
     public List<CardsSessionInfo> Cards { get; set; } = [];
 
     public List<BallsSessionInfo> Balls { get; set; } = [];
 
-    /// <summary>The decks as the server keeps them. The <see cref="DeckManager"/> has them in their places.</summary>
+    /// <summary>The decks as the server stores them. <see cref="DeckManager"/> puts their cards into slots.</summary>
     public List<SessionDeckInfo> Decks { get; set; } = [];
 
     /// <summary>How many cards the player hasn't looked at yet.</summary>
@@ -46,12 +48,14 @@ public sealed class PlayerCollection
 
     public BallsSessionInfo? FindBall(string id) => Balls.Find(ball => ball.ball_id == id);
 
-    /// <summary>The card's level from 1, as far as the configuration knows it; 1 when the player doesn't own it.</summary>
+    /// <summary>
+    /// Returns the card's level, from 1 to the highest level in the configuration. It is 1 if the player doesn't own the card.
+    /// </summary>
     public int GetCardLevel(string id) =>
         FindCard(id) is { } owned ? Math.Min(owned.level, Configuration.GetCardItemWithID(id)?.cardUpgradeModels.Count ?? owned.level) : 1;
 
-    /// <summary>Gives the player copies of a card. The first ones come with the card itself, at level 1.</summary>
-    /// <param name="isNewsForQuests">Whether quests hear that a card is new.</param>
+    /// <summary>Adds copies of a card. If the player doesn't own the card yet, they get it at level 1.</summary>
+    /// <param name="isNewsForQuests">Whether a new card counts for quests to unlock cards.</param>
     public void AddCard(CardsRewardsList reward, bool isNewsForQuests = true)
     {
         var code = Codes.Qualify(VDConstants.CARDS_CATEGORY, reward.ID);
@@ -70,8 +74,10 @@ public sealed class PlayerCollection
         OnChanged.Tell?.Invoke();
     }
 
-    /// <summary>Gives the player copies of a ball, or takes some. The first ones come with the ball itself, at level 1.</summary>
-    /// <param name="isNewsForQuests">Whether quests hear that a ball is new.</param>
+    /// <summary>
+    /// Adds copies of a ball, or removes some if the count is negative. If the player doesn't own the ball yet, they get it at level 1.
+    /// </summary>
+    /// <param name="isNewsForQuests">Whether a new ball counts for quests to unlock balls.</param>
     public void AddBall(BallsRewardsList reward, bool isNewsForQuests = true)
     {
         var code = Codes.Qualify(VDConstants.BALLS_CATEORY, reward.ID);
@@ -91,7 +97,7 @@ public sealed class PlayerCollection
         OnChanged.Tell?.Invoke();
     }
 
-    /// <summary>Raises a card, or takes copies of it.</summary>
+    /// <summary>Adds levels and copies to a card that the player owns. Negative numbers remove them.</summary>
     public void ChangeCard(string id, int levels, int copies)
     {
         if (FindCard(id) is not { } owned) return;
@@ -105,17 +111,17 @@ public sealed class PlayerCollection
             _game.gameSessionManager.HudInfo.coins)
             == CardUpgradeState.Ready;
 
-    /// <summary>Whether the player has a card or ball that they haven't looked at yet.</summary>
+    /// <summary>Whether a card or ball is new, which means that the player hasn't looked at it yet.</summary>
     public bool IsNew(string id, bool isCard) => GetNew(isCard).Exists(item => item.ObjectCode == id);
 
-    /// <summary>Marks a card or ball that the player hasn't looked at yet.</summary>
+    /// <summary>Marks a card or ball as new.</summary>
     public void MarkNew(string id, bool isCard, int copies = 1)
     {
         GetNew(isCard).Add(new() { ObjectCode = id, objectCount = copies });
         _notes.Save();
     }
 
-    /// <summary>The player has looked at a card or ball, or played it.</summary>
+    /// <summary>Removes the mark of a new card or ball, because the player has looked at it or played it.</summary>
     public void MarkSeen(string id, bool isCard)
     {
         if (GetNew(isCard).RemoveAll(item => item.ObjectCode == id) == 0) return;
@@ -126,7 +132,7 @@ public sealed class PlayerCollection
     List<InGameNoficationModel> GetNew(bool isCard) => isCard ? New.unlockedCards : New.unlockedBalls;
 }
 
-/// <summary>What <see cref="PlayerCollection"/> notes.</summary>
+/// <summary>The data that <see cref="PlayerCollection"/> saves on this machine.</summary>
 public sealed record CollectionNotes
 {
     public InGameNotificationList inGameNotifications { get; set; } = new();

@@ -1,12 +1,12 @@
 namespace Rimvale.Game;
 
-/// <summary>A small card, as it lies in a match: 120 × 160 points with its frame around. Its name would be too small.</summary>
+/// <summary>A small card, as in a match: 120 × 160 points with its frame. It has no name, which would be too small to read.</summary>
 public static class SelectedCard
 {
     public static Area Build(IUIParent on, CardModel card, MainGameHandler game, bool hasMark = true)
     {
         var face = on.Part(card.CardID);
-        // It may lie askew.
+        // The card may be rotated, so its picture is cut out by a mask and not by a clipping rectangle.
         var hole = face.Part("Hole", 100, 140);
         hole.Object.Add(new Box { Color = Palette.Night });
         hole.Object.Add(new Mask { ShowsShape = true });
