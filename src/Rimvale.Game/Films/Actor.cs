@@ -1,8 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// A thing in a film. Where it is and how it looks follows from the time alone, so every moment can be shown by itself. Places are points of the design
-/// sheet, or of the thing that it is on: right and down. Angles turn clockwise.
+/// An animated object in a film. Its state depends only on the time, so any moment can be shown by itself. Positions are in points from the
+/// upper left corner of the design sheet, or from the position of the actor's parent: x goes right and y goes down. Angles are clockwise.
 /// </summary>
 public sealed class Actor
 {
@@ -25,24 +25,27 @@ public sealed class Actor
 
     internal Film.Stage Stage { get; }
 
-    /// <summary>Adds a thing that moves along with this one.</summary>
+    /// <summary>Adds a child with a picture. It moves along with this actor.</summary>
     public Actor Add(string picture, float x = 0, float y = 0, float size = 1, float turn = 0, float fade = 1, bool flip = false)
     {
         var art = _it.Host.Art[picture];
         var actor = Place(art.Name, x, y, size, turn, fade);
-        // The body below the actor turns it round, so that it can be squashed all the same.
+        // Show sets the actor's own scale, so a separate object below it mirrors the picture.
         var body = actor._it.Add("Body");
         body.Scale = new(flip ? -1 : 1, 1);
         actor.Sprite = body.Add(new Sprite { Picture = art });
         return actor;
     }
 
-    /// <summary>Adds a place to put things on.</summary>
+    /// <summary>Adds a child without a picture, to which other actors can be added.</summary>
     public Actor Place(string name, float x, float y, float size = 1, float turn = 0, float fade = 1) =>
         Stage.Keep(new(_it.Add(name), Stage, x, y, size, turn, fade));
 
-    /// <summary>Moves to what is named and leaves the rest as it is. Moves of the same thing are told in their order.</summary>
-    /// <param name="at">When it begins.</param>
+    /// <summary>
+    /// Animates the given properties to new values, and leaves the others as they are. Animations of the same property must be added in
+    /// chronological order.
+    /// </summary>
+    /// <param name="at">When the animation begins, in seconds.</param>
     /// <param name="seconds">How long it takes.</param>
     public Actor Go(
         float at, float seconds, float? x = null, float? y = null, float? turn = null, float? size = null, float? wide = null,
@@ -56,7 +59,7 @@ public sealed class Actor
         return this;
     }
 
-    /// <summary>Is seen from one moment to another one only.</summary>
+    /// <summary>Shows the actor only between two moments.</summary>
     public Actor Seen(float from, float to = float.PositiveInfinity)
     {
         var fade = _start[(int)Side.Fade];
@@ -65,7 +68,7 @@ public sealed class Actor
         return float.IsFinite(to) ? Go(to, 0, fade: 0) : this;
     }
 
-    /// <summary>Shows another picture from a moment on.</summary>
+    /// <summary>Shows another picture from this moment on.</summary>
     public Actor Become(float at, string picture)
     {
         if (_faces.Count == 0) _faces.Add((0, Sprite!.Picture!));
@@ -73,20 +76,22 @@ public sealed class Actor
         return this;
     }
 
-    /// <summary>Adds to the moves whatever lives: breath, wind, a trembling hand.</summary>
+    /// <summary>
+    /// Adds a continuous motion on top of the animations, such as breath, wind or a trembling hand. The function gets the time.
+    /// </summary>
     public Actor Live(Func<float, Nudge> more)
     {
         _nudges.Add(more);
         return this;
     }
 
-    /// <summary>Is pressed flat, springs up and comes to rest. Below 0 it is drawn long first.</summary>
+    /// <summary>Squashes the actor, which then springs back until it comes to rest. A negative strength stretches it first.</summary>
     public Actor Squash(float at, float strength, float seconds = 0.6f) => Live(time => Nudge.Flat(strength * Swing(time - at, seconds)));
 
-    /// <summary>Rocks around its foot and comes to rest.</summary>
+    /// <summary>Tilts the actor, which then swings until it comes to rest.</summary>
     public Actor Rock(float at, float degrees, float seconds = 0.8f) => Live(time => new(Turn: degrees * Swing(time - at, seconds)));
 
-    /// <summary>Trembles from one moment to another.</summary>
+    /// <summary>Lets the actor tremble between two moments.</summary>
     public Actor Tremble(float from, float to, float by, float degrees = 0) => Live(time =>
         time < from || time > to
             ? default
@@ -94,13 +99,13 @@ public sealed class Actor
 
     internal Sprite? Sprite { get; private set; }
 
-    /// <summary>Fills the whole picture with a colour.</summary>
+    /// <summary>Covers the whole frame with a colour.</summary>
     internal void Cover(Color color) => _it.Add("Color").Add(new Box { Color = color, Size = View.Size * 1.5f });
 
     internal void Write(string words, TextStyle style, float mostWidth) =>
         _it.Add("Line").Add(new Area()).Words(words, style).Sized(mostWidth, style.Size * 1.4f);
 
-    /// <summary>All pictures that it shows in the course of the film.</summary>
+    /// <summary>All pictures that this actor shows during the film.</summary>
     internal IEnumerable<Picture> Pictures =>
         _faces.Count > 0 ? _faces.Select(static face => face.Picture) : Sprite is { Picture: { } only } ? [only] : [];
 
@@ -128,7 +133,7 @@ public sealed class Actor
         }
     }
 
-    /// <summary>A spring that was hit: there at once, and weaker with each swing.</summary>
+    /// <summary>Returns the deflection of a spring this long after it was hit. It swings, weaker each time, and ends at 0.</summary>
     static float Swing(float since, float seconds) =>
         since < 0 || since > seconds
             ? 0
@@ -148,11 +153,11 @@ public sealed class Actor
     readonly record struct Move(float At, float Seconds, float From, float To, Func<float, float> Ease);
 }
 
-/// <summary>What is added to an actor's place and size at a moment.</summary>
-/// <param name="Wide">The part by which it is wider.</param>
-/// <param name="High">The part by which it is higher.</param>
+/// <summary>The changes to an actor's position, angle and size at one moment.</summary>
+/// <param name="Wide">The fraction by which the actor gets wider.</param>
+/// <param name="High">The fraction by which the actor gets taller.</param>
 public readonly record struct Nudge(float X = 0, float Y = 0, float Turn = 0, float Wide = 0, float High = 0)
 {
-    /// <summary>What gets flatter gets wider too.</summary>
+    /// <summary>Returns the change for an actor that gets flatter by this fraction, and wider too.</summary>
     public static Nudge Flat(float by) => new(Wide: by * 0.8f, High: -by);
 }

@@ -1,7 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// Shows films to the player: some a day for a reward, and others by themselves, between two screens. The configuration can switch off either.
+/// The videos that the player can watch: a few per day for a reward, and others that play by themselves between two screens. The
+/// configuration can disable either kind.
 /// </summary>
 public sealed class AdManager(MainGameHandler game) : Component
 {
@@ -10,13 +11,15 @@ public sealed class AdManager(MainGameHandler game) : Component
     readonly Dictionary<AdPlacement, int> _visitsLeft = [];
     Routine? _rewarded;
 
-    /// <summary>A film began or ended, or there was none. There may be fewer to be offered now.</summary>
+    /// <summary>Raised when a video begins or ends, or when none is available. Afterwards, fewer videos may be left to offer.</summary>
     public Signal<Action> OnChanged { get; } = new();
 
-    /// <summary>Whether a video can be offered. Without one, its button isn't there.</summary>
+    /// <summary>Whether a rewarded video can be offered. If not, the buttons for it are hidden.</summary>
     public bool IsRewardVideoAvilable => Values.showVideoAds == 1 && (Play.avilableRewardVideoAds > 0 || IsNewDay);
 
-    /// <summary>Whether a video can pay for what the player does next. One that they saw before, and didn't use, counts too.</summary>
+    /// <summary>
+    /// Whether the player can pay for something with a video. A video that they have already watched but not used counts too.
+    /// </summary>
     public bool CanPayByVideo => IsRewardVideoAvilable || Values.showVideoAds == 1 && Stats.has_unused_video;
 
     RGMasterValues Values => game.rgVDDataHolder.RGMasterValues;
@@ -25,13 +28,15 @@ public sealed class AdManager(MainGameHandler game) : Component
 
     SpecialStats Stats => game.gameSessionManager.SpecialStats;
 
-    /// <summary>Whether there are new videos since the last ones were counted.</summary>
+    /// <summary>Whether the day whose videos are counted is over, so that new ones are available.</summary>
     bool IsNewDay => SecondsOfDay > Values.videoAdResetDuration;
 
-    /// <summary>The seconds since the day began whose videos are counted.</summary>
+    /// <summary>The seconds since the beginning of the day whose videos are counted.</summary>
     long SecondsOfDay => game.serverTimer.ServerTimeStamp - Numbers.Read(Stats.video_reward_start_time);
 
-    /// <summary>What a video pays at a place. Where it is nothing, the player does something for it there.</summary>
+    /// <summary>
+    /// Returns the reward for a video at this placement. NONE means that the video pays for something that the player does there.
+    /// </summary>
     public static VideoRewardTypeEnum GetRewardTypeEnum(AdPlacement placement) => placement switch
     {
         AdPlacement.MainMenu or AdPlacement.StoreCoins or AdPlacement.OnGameLost => VideoRewardTypeEnum.COINS,
@@ -40,20 +45,21 @@ public sealed class AdManager(MainGameHandler game) : Component
         _ => VideoRewardTypeEnum.NONE,
     };
 
-    /// <summary>Shows a video for a reward, if the server has one left for today. The button that asked rests until it is over.</summary>
+    /// <summary>Shows a rewarded video if the server has one left for today. The pressed button stays locked meanwhile.</summary>
     /// <param name="ended">
-    /// Hears once whether the reward is through. Coins, gems and a box's time are booked and shown by then; everything else begins here.
+    /// Called once, with whether the player gets the reward. By then, coins, gems or the shorter time of a box have been added and shown.
+    /// Any other reward is up to the caller.
     /// </param>
-    /// <param name="boxSlotID">The slot of the box whose time is cut.</param>
+    /// <param name="boxSlotID">The slot of the box whose time gets shorter.</param>
     public void ShowRewardVideo(AdPlacement placement, Action<bool> ended, int boxSlotID = 0)
     {
-        // The player saw one before, and then changed their mind or lost the game.
+        // The player has watched a video earlier without using it: they changed their mind, or the game was interrupted.
         if (GetRewardTypeEnum(placement) == VideoRewardTypeEnum.NONE && Stats.has_unused_video)
         {
             ended(true);
             return;
         }
-        // Who asks twice sees one.
+        // Only one video can play at a time.
         if (_rewarded is { IsDone: false })
         {
             ended(false);
@@ -103,7 +109,9 @@ public sealed class AdManager(MainGameHandler game) : Component
         }
     }
 
-    /// <summary>Shows a film after a match that is lost, and after some that are won, if that is switched on.</summary>
+    /// <summary>
+    /// Shows a video without a reward after a lost match, and after some of the won ones, if the configuration enables that.
+    /// </summary>
     public void ShowRewardedVideoAd(bool hasWon)
     {
         if (Values.adOnGameOver == 0) return;
@@ -117,8 +125,11 @@ public sealed class AdManager(MainGameHandler game) : Component
         Run(ShowUnrewarded(AdPlacement.OnGameOver));
     }
 
-    /// <summary>Shows a film between two screens, if that is switched on. Who leaves a scene waits for its end.</summary>
-    /// <param name="isPaced">Whether it plays only now and then, for the player comes by often.</param>
+    /// <summary>
+    /// Shows a video between two screens, if the configuration enables that. A caller that leaves the scene waits for the returned routine
+    /// first.
+    /// </summary>
+    /// <param name="isPaced">Whether the video plays only on some visits, because players visit this screen often.</param>
     public Routine ShowInterstitialAd(AdPlacement placement, bool isPaced = false)
     {
         return Run(Values.showAdOnScreenTransitions != 0 && (!isPaced || IsDue()) ? ShowUnrewarded(placement) : Nothing());
@@ -138,7 +149,7 @@ public sealed class AdManager(MainGameHandler game) : Component
         }
     }
 
-    /// <summary>Tells that there is no video now, and when there are new ones.</summary>
+    /// <summary>Tells the player that no video is available, and when there will be new ones.</summary>
     public void ShowNoAdsAvailableAlert(AdPlacement placement)
     {
         if (Values.showVideoAds != 1) return;
@@ -148,7 +159,7 @@ public sealed class AdManager(MainGameHandler game) : Component
         game.CreateAlert(new(new Wording("no_ads_availabe", Parameter: game.timerManager.DisplayTimer(left))));
     }
 
-    /// <summary>Takes what a video pays that was seen to its end.</summary>
+    /// <summary>Claims the reward for a video that the player has watched to its end.</summary>
     internal IEnumerator<Wait> Claim(AdPlacement placement, Action<bool> ended, int boxSlotID)
     {
         var kind = GetRewardTypeEnum(placement);
@@ -217,14 +228,14 @@ public sealed class AdManager(MainGameHandler game) : Component
     }
 }
 
-/// <summary>What <see cref="AdManager"/> counts.</summary>
+/// <summary>The counts that <see cref="AdManager"/> saves on this machine.</summary>
 public sealed record FilmNotes
 {
     public int shown { get; set; }
 
-    /// <summary>Those that were seen to their end.</summary>
+    /// <summary>The videos that were watched to their end. Those without a reward count even if the player closed them.</summary>
     public int watchCount { get; set; }
 
-    /// <summary>Matches won since a film played after one.</summary>
+    /// <summary>The matches won since a video last played after a win.</summary>
     public int winCount { get; set; }
 }

@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>Where videos are offered, and between which screens they play by themselves.</summary>
+/// <summary>The places where videos are offered, and the changes of screen at which they play by themselves.</summary>
 public enum AdPlacement
 {
     MainMenu,
@@ -21,5 +21,5 @@ public enum AdPlacement
     adCourtEntryMainMenu,
 }
 
-/// <summary>How far a video came, for analytics.</summary>
+/// <summary>The events of a video that are reported to analytics.</summary>
 public enum AD_STATUS { AS_STARTED, AD_ENDED, AD_NOT_AVAILABLE, AD_SKIPPED }

@@ -1,14 +1,12 @@
 namespace Rimvale.Game;
 
-/// <summary>
-/// A little film that is watched for a reward. Its script is written once, before it begins: who plays, what they do when, and what is heard.
-/// </summary>
-/// <param name="Name">By which texts and the gallery know it.</param>
-/// <param name="Seconds">How long it is.</param>
-/// <param name="Script">What happens.</param>
+/// <summary>A short animated film, which is the game's own kind of video ad. Its script runs once, before the film begins.</summary>
+/// <param name="Name">The name in the gallery, which is also part of the keys of the film's texts.</param>
+/// <param name="Seconds">The length.</param>
+/// <param name="Script">Adds the actors, their animations and the sounds to the stage.</param>
 public sealed partial record Film(string Name, float Seconds, Action<Film.Stage> Script)
 {
-    /// <summary>All films, in the order in which they take turns.</summary>
+    /// <summary>All films, in the order in which they are shown.</summary>
     public static IReadOnlyList<Film> All { get; } =
     [
         new("cheese", 7, QuarryCheese),
@@ -19,7 +17,7 @@ public sealed partial record Film(string Name, float Seconds, Action<Film.Stage>
         new("telescopes", 7, Telescopes),
     ];
 
-    /// <summary>Where a film is played.</summary>
+    /// <summary>The actors and sounds of a film while it is shown.</summary>
     public sealed class Stage
     {
         readonly List<Actor> _actors = [];
@@ -40,7 +38,7 @@ public sealed partial record Film(string Name, float Seconds, Action<Film.Stage>
         /// <summary>All pictures of the film.</summary>
         internal IEnumerable<Picture> Pictures => _actors.SelectMany(static actor => actor.Pictures).Distinct();
 
-        /// <summary>Makes all sounds, which takes a moment.</summary>
+        /// <summary>Generates all sounds in advance, because that takes a moment.</summary>
         internal void Rehearse()
         {
             foreach (var clip in _sounds.SelectMany(static entry => entry.Sound)) _ = clip.Seconds;
@@ -49,7 +47,7 @@ public sealed partial record Film(string Name, float Seconds, Action<Film.Stage>
         public Actor Add(string picture, float x, float y, float size = 1, float turn = 0, float fade = 1, bool flip = false) =>
             _all.Add(picture, x, y, size, turn, fade, flip);
 
-        /// <summary>Adds a place to put things on.</summary>
+        /// <summary>Adds an actor without a picture, to which other actors can be added.</summary>
         public Actor Place(string name, float x, float y, float size = 1, float turn = 0) => _all.Place(name, x, y, size, turn);
 
         /// <summary>Adds layers of a court, without its crowd.</summary>
@@ -60,7 +58,7 @@ public sealed partial record Film(string Name, float Seconds, Action<Film.Stage>
             return land;
         }
 
-        /// <summary>Covers all that was added before with a colour.</summary>
+        /// <summary>Adds a layer of one colour that covers all actors added before.</summary>
         public Actor Veil(string color, float fade)
         {
             var veil = _all.Place("Veil", View.Size.X / 2, View.Size.Y / 2, fade: fade);
@@ -68,11 +66,11 @@ public sealed partial record Film(string Name, float Seconds, Action<Film.Stage>
             return veil;
         }
 
-        /// <summary>The shadow of what stands on the floor.</summary>
+        /// <summary>Adds a shadow on the floor.</summary>
         public Actor Shadow(float x, float y, float wide, float high) =>
             Add("clips/shadow", x, y, fade: 0.35f).Go(0, 0, wide: wide, high: high);
 
-        /// <summary>A thing that flies off, falls, and lies where it meets the floor.</summary>
+        /// <summary>Adds a thing that is thrown, falls, and stays where it hits the floor.</summary>
         public Actor Fling(string picture, float at, Vector2 from, Vector2 speed, float floor, float size = 1,
             float spin = 300, float gravity = 2600)
         {
@@ -84,12 +82,12 @@ public sealed partial record Film(string Name, float Seconds, Action<Film.Stage>
             });
         }
 
-        /// <summary>A sparkle that opens and goes.</summary>
+        /// <summary>Adds a sparkle that grows and disappears again.</summary>
         public void Sparkle(float at, float x, float y, float size) =>
             Add("icons/sparkle", x, y, 0, turn: -40).Seen(at, at + 0.7f)
                 .Go(at, 0.25f, size: size, ease: Easing.OutBack).Go(at + 0.35f, 0.35f, size: 0).Live(time => new(Turn: 90 * (time - at)));
 
-        /// <summary>Snoring that is seen.</summary>
+        /// <summary>Adds the letters "z" that rise from a sleeping animal.</summary>
         public void Sleep(float from, float to, float x, float y, Actor? on = null)
         {
             const float Life = 1.9f;
@@ -110,7 +108,7 @@ public sealed partial record Film(string Name, float Seconds, Action<Film.Stage>
             return left is < 0 or > 1 ? default : new(by * left * MathF.Sin(time * 83), by * left * MathF.Sin(time * 67));
         });
 
-        /// <summary>What the film was about: its name pops, and a line follows with a bell.</summary>
+        /// <summary>Shows the film's title with a pop, and then a line of text below it with a bell.</summary>
         public void Title(float at, float x = 960, float y = 140)
         {
             var (name, line) = ($"film_{Film.Name.Replace('-', '_')}", $"film_{Film.Name.Replace('-', '_')}_line");
@@ -123,14 +121,13 @@ public sealed partial record Film(string Name, float Seconds, Action<Film.Stage>
             Hear(at + 0.4f, EffectSounds.Ding, 0.5f);
         }
 
-        /// <summary>Lets a sound be heard at a moment.</summary>
+        /// <summary>Plays a sound at this moment of the film.</summary>
         public void Hear(float at, ClipVariations sound, float volume = 1) => _sounds.Add((at, sound, volume, false));
 
         public void Tune(float at, ClipVariations tune, float volume = 1) => _sounds.Add((at, tune, volume, true));
 
-        /// <summary>Goes on to a moment, with all that is heard until then.</summary>
-        /// <param name="time">The moment.</param>
-        /// <param name="play">Plays a sound with a volume, and knows whether it is music.</param>
+        /// <summary>Shows the film at a moment, and plays the sounds since the last call.</summary>
+        /// <param name="play">Called for each sound, with its volume and whether it is music.</param>
         internal void Play(float time, Action<Clip, float, bool> play)
         {
             Show(time);
@@ -138,7 +135,7 @@ public sealed partial record Film(string Name, float Seconds, Action<Film.Stage>
                 play(_sounds[_heard].Sound.Next, _sounds[_heard].Volume, _sounds[_heard].IsMusic);
         }
 
-        /// <summary>Shows a moment.</summary>
+        /// <summary>Shows the film at a moment, without sounds.</summary>
         public void Show(float time)
         {
             foreach (var actor in _actors) actor.Show(time);

@@ -1,8 +1,7 @@
 namespace Rimvale.Game;
 
-/// <summary>Shows a film, and what is left of it. The cross and the back key end it at once.</summary>
-/// <param name="film">The film.</param>
-/// <param name="ended">Called when the screen has gone, with whether the film was seen to its end.</param>
+/// <summary>The screen that plays a film and shows the time left. The cross and the back key close it at once.</summary>
+/// <param name="ended">Called when the screen has closed, with whether the film was seen to its end.</param>
 public sealed class FilmScreen(Film film, Action<bool>? ended = null) : VaziRiza
 {
     const float FadeSeconds = 0.3f;
@@ -20,14 +19,14 @@ public sealed class FilmScreen(Film film, Action<bool>? ended = null) : VaziRiza
     /// <summary>Whether the film was seen to its end.</summary>
     public bool IsSeen => _time >= film.Seconds;
 
-    /// <summary>Whether its pictures and sounds are ready.</summary>
+    /// <summary>Whether the film has begun. It does so once its pictures and sounds are ready.</summary>
     public bool HasBegun => _pictures.IsDone && _sounds.IsCompleted;
 
     protected internal override PlayUiAnimation MakeMotion() => new FadeMotion(seconds: FadeSeconds);
 
     protected override void OnCreated()
     {
-        // Windows of another shape show the film as cinemas do.
+        // Dark bars fill the rest of windows whose shape differs from the film's.
         this.Part("Dark", View.Cover.X, View.Cover.Y).Object.Add(new Box { Color = Palette.Ink });
         var sheet = this.Part("Sheet", View.Size.X, View.Size.Y);
         (sheet.TakesTouches, sheet.ClipsContent) = (true, true);
@@ -46,7 +45,7 @@ public sealed class FilmScreen(Film film, Action<bool>? ended = null) : VaziRiza
         cross.Object.Scale = new(1.2f);
         cross.IsCloseButton = true;
         ShowRest();
-        // The menu's own music goes on unheard.
+        // The menu's music continues silently.
         Object.TweenNumber(1, 0, FadeSeconds, volume => Host.Sound.Music.Volume = volume).InRealTime();
     }
 
@@ -54,7 +53,7 @@ public sealed class FilmScreen(Film film, Action<bool>? ended = null) : VaziRiza
     {
         if (IsSeen || IsClosing || !HasBegun) return;
         _stage.Play(_time, Hear);
-        // A window that was away or stood still misses nothing.
+        // Limit the step, so that no part of the film is skipped after the window was hidden or the game stalled.
         _time += Math.Min(Clock.RealDelta, Clock.LongestFrame);
         ShowRest();
         if (IsSeen) OnClose();
@@ -70,7 +69,7 @@ public sealed class FilmScreen(Film film, Action<bool>? ended = null) : VaziRiza
     void Hear(Clip sound, float volume, bool isMusic)
     {
         var sounds = SoundManager.Of(Host);
-        // It isn't on the music's channel, where the menu's tune must not be heard.
+        // The film's music plays on the effects channel, because the music channel is muted along with the menu's music.
         if (isMusic ? sounds.IsMusicOn : sounds.IsSFXOn) _voices.Add(Host.Sound.Effects.Play(sound, volume));
     }
 

@@ -1,13 +1,13 @@
 namespace Rimvale.Game;
 
-/// <summary>Has the films, of which there is always one to be seen.</summary>
+/// <summary>The source of the videos. They are the game's own films, so there is always one to show.</summary>
 public sealed class RVAdMediation(MainGameHandler game)
 {
     FilmScreen? _screen;
 
-    /// <summary>Whether a film can begin. There is only one screen for them.</summary>
+    /// <summary>Whether a film can begin. Only one can be shown at a time.</summary>
     public bool IsRewardedVideoAdAvailable => _screen is null or { IsDone: true };
 
-    /// <param name="turn">How many were shown before, for they take turns.</param>
+    /// <param name="turn">How many films were shown before. This selects the next one.</param>
     public FilmScreen ShowRewardedVideoAd(int turn) => _screen = game.OpenPanel(new FilmScreen(Film.All[turn % Film.All.Count]));
 }

@@ -5,16 +5,16 @@ using System.Text.RegularExpressions;
 
 namespace Rimvale.Game;
 
-/// <summary>What a link between players carries: JSON in Base64.</summary>
+/// <summary>The data in a link between players: JSON in Base64.</summary>
 public static partial class LinkPayload
 {
-    /// <summary>Where the game's server has the page that hands a link on to the game. The payload follows.</summary>
+    /// <summary>The path of the server's page that passes a link on to the game. The payload follows.</summary>
     public const string Page = "/data/deeplink.html?";
 
     const string Scheme = "rimvale:";
     const int Longest = 4096;
 
-    /// <summary>Whether somebody who gives this to the game means a link, whole or not.</summary>
+    /// <summary>Whether a text is meant to be a link to the game, even if it is damaged.</summary>
     public static bool IsLink(string text) =>
         text.StartsWith(Scheme, StringComparison.OrdinalIgnoreCase) || text.Contains(Page, StringComparison.Ordinal)
         || Read(text) is not null;
@@ -23,17 +23,17 @@ public static partial class LinkPayload
 
     public static string Write(InviteTeamModel invitation) => Write(invitation, LinkFormat.Default.InviteTeamModel);
 
-    /// <summary>Finds the payload in whatever browsers and chats have made of a link.</summary>
-    /// <returns>A <see cref="FriendModel"/>, an <see cref="InviteTeamModel"/>, or nothing.</returns>
+    /// <summary>Reads the payload of a link, whatever browsers and chats have done to the link.</summary>
+    /// <returns>A <see cref="FriendModel"/>, an <see cref="InviteTeamModel"/>, or null.</returns>
     public static object? Read(string link)
     {
         if (link.Length > Longest) return null;
-        // Each program on the way may have escaped it.
+        // Each program that passed the link on may have escaped it once more.
         while (Uri.UnescapeDataString(link) is var plain && plain != link) link = plain;
         var payload = Payload().Match(link).Value.Replace(' ', '+');
         try
         {
-            // The signs that fill up its end get lost easily, and the next words of a message may look like a part of it.
+            // The padding at the end gets lost easily, and the next words of a message may look like part of the payload.
             var bytes = Convert.FromBase64String(payload.Length % 4 == 1
                 ? payload[..^1]
                 : payload.PadRight((payload.Length + 3) / 4 * 4, '='));
@@ -52,26 +52,26 @@ public static partial class LinkPayload
     static string Write<T>(T payload, JsonTypeInfo<T> format) =>
         Convert.ToBase64String(JsonSerializer.SerializeToUtf8Bytes(payload, format));
 
-    /// <summary>JSON always begins like this in Base64. A "+" may have become a blank.</summary>
+    /// <summary>A JSON object in Base64 always begins with "eyJ". A "+" may have become a space.</summary>
     [GeneratedRegex("eyJ[A-Za-z0-9+/ ]*")]
     private static partial Regex Payload();
 }
 
-/// <summary>By which way a link went. A desktop only copies it, for any program.</summary>
+/// <summary>The ways to share a link. On a desktop, links are only copied, so that players can paste them anywhere.</summary>
 public enum GameInviteType { None, GameIviteAll, GameIviteFB, GameIviteWhatsApp }
 
 /// <inheritdoc cref="GameInviteType"/>
 public enum TeamInviteType { None, TeamInviteAll, TeamInviteFB, TeamInviteWhatsApp }
 
-/// <summary>Makes whoever opens the link a friend of who gave it.</summary>
-/// <param name="Name">Who that is, for people.</param>
-/// <param name="Username">Their user id.</param>
-/// <param name="Code">Proves that the link is theirs: their <see cref="PlayerIdentity.FriendCode"/>.</param>
+/// <summary>The payload of a friend link. Whoever opens the link becomes a friend of the player who shared it.</summary>
+/// <param name="Name">The display name of the player who shared the link.</param>
+/// <param name="Username">That player's user id.</param>
+/// <param name="Code">That player's <see cref="PlayerIdentity.FriendCode"/>, which proves that the link is theirs.</param>
 public sealed record FriendModel(string Name, string Username, GameInviteType gameInviteType, string Code);
 
-/// <summary>Lets one player into a team.</summary>
-/// <param name="Name">Who is invited, for people.</param>
-/// <param name="Username">Their user id.</param>
+/// <summary>The payload of a link that lets one player into a team.</summary>
+/// <param name="Name">The display name of the invited player.</param>
+/// <param name="Username">That player's user id.</param>
 public sealed record InviteTeamModel(TeamInviteType teamInviteType, string Name, string Username, string teamID);
 
 [JsonSourceGenerationOptions(RespectNullableAnnotations = true, RespectRequiredConstructorParameters = true)]

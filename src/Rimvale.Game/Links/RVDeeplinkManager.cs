@@ -1,21 +1,24 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The links by which players become friends or come into a team. One that was opened waits until the player is in the menu, past lessons and matches. They
-/// may also paste one there.
+/// The links with which players become friends or join a team. An opened link waits until the player is in the menu, without a lesson or a
+/// match. There, players can also paste a link.
 /// </summary>
 public sealed class RVDeeplinkManager(MainGameHandler game) : Component, IUIParent
 {
-    /// <summary>Whether the player has time: no lesson leads them, no match goes on, and none is about to.</summary>
+    /// <summary>Whether the player is in the menu and has time for a link: no lesson, no match, and no search for an opponent.</summary>
     bool IsAtHome => game.runTimeInfoHandler.currentScene == RVConstants.GetSceneNameWithSceneType(RVConstants.SCENE.MAINMENU)
         && game.gameSessionManager.TutorialFinished(TutorialType.POWER_CARD) && !game.IsInLesson
         && Host.Find<MatchMakingManager>() is null;
 
-    /// <summary>Copies a link that makes whoever opens it a friend of the player. The button that asked for it says so.</summary>
+    /// <summary>Copies a link that makes whoever opens it a friend of the player. A tooltip on the pressed button confirms it.</summary>
     public void ShareFriendRequestWithPublicUrl() => Copy(LinkPayload.Write(new FriendModel(
         game.gameSessionManager.ProfileName, game.gameSessionManager.UserID, GameInviteType.GameIviteAll, game.PlayerIdentity.FriendCode)));
 
-    /// <summary>Copies a link that lets one player into the own team, and nobody else. The button that asked for it says so.</summary>
+    /// <summary>
+    /// Copies a link that lets the given player, and nobody else, into this player's team. A tooltip on the pressed button says whether
+    /// that worked.
+    /// </summary>
     public void ShareInviteTeamRequestWithPublicUrl(string userId, string name)
     {
         var team = game.runTimeInfoHandler.currentUserClanId;
@@ -29,14 +32,14 @@ public sealed class RVDeeplinkManager(MainGameHandler game) : Component, IUIPare
     protected override void OnFrame()
     {
         if (!IsAtHome) return;
-        // Other pasted text isn't meant for the game.
+        // Pasted text may have nothing to do with the game.
         if (IsPasted() && Host.Input.Clipboard.Text is var pasted && LinkPayload.IsLink(pasted)) Host.OpenedLink = pasted;
         if (Host.OpenedLink is null) return;
-        // Whoever presses a link time and again reads once what came of it.
+        // Wait until all alerts are closed. Otherwise a player who opens a link repeatedly would get an answer each time.
         if (game.popupController.Unanswered.Count == 0) VdInitCompleted();
     }
 
-    /// <summary>Follows the link that waits, if there is one.</summary>
+    /// <summary>Handles the opened link, if there is one.</summary>
     void VdInitCompleted()
     {
         if (Host.OpenedLink is not { } link) return;
@@ -62,7 +65,7 @@ public sealed class RVDeeplinkManager(MainGameHandler game) : Component, IUIPare
         else
         {
             Tell(new(RVConstants.Alert_DeeplinkgCallBackFrom, Parameter: friend.profileName));
-            // A new friend may bring coins.
+            // The player may get coins for a new friend.
             game.OwedRewards.Refresh();
         }
     });
@@ -70,7 +73,7 @@ public sealed class RVDeeplinkManager(MainGameHandler game) : Component, IUIPare
     void Join(InviteTeamModel invitation, string link)
     {
         var (teams, own) = (game.teamAPIHandler, game.gameSessionManager.UserID);
-        // An account gives its player another id, but they stay who they were.
+        // A player who links an account gets another user id. Invitations to their first one stay valid.
         if (invitation.Username != own && invitation.Username != game.PlayerIdentity.Account) Refuse(link, "link_for_other");
         else if (invitation.teamID == game.runTimeInfoHandler.currentUserClanId) TellOfTeam();
         else if (teams.HasTeam) Tell("link_has_team");
@@ -93,7 +96,10 @@ public sealed class RVDeeplinkManager(MainGameHandler game) : Component, IUIPare
         { Title = RVConstants.DeepLink });
     }
 
-    /// <summary>Here nobody knows who sent a link from another server. A new one would help as little.</summary>
+    /// <summary>
+    /// Tells the player why the link failed. If it comes from another server, tells them that instead, because this server doesn't know the
+    /// sender. A new link wouldn't help either.
+    /// </summary>
     void Refuse(string link, Wording why) => Tell(
         Uri.TryCreate(link, UriKind.Absolute, out var page) && page.Scheme is "http" or "https" && !game.Servers.IsOwnAddress(page)
             ? new("link_elsewhere", Parameter: page.GetLeftPart(UriPartial.Authority))

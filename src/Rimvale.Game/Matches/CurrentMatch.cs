@@ -1,13 +1,13 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The match that the player goes to, plays or has played last. <see cref="MatchPreparation"/> makes it. The next one takes its place whole, so
-/// nothing here is ever set back.
+/// The match that the player is about to play, is playing or played last. <see cref="MatchPreparation"/> creates a new object for each
+/// match, so nothing here is ever reset.
 /// </summary>
-/// <param name="order">What the court opens with.</param>
+/// <param name="order">The parameters with which the court opens.</param>
 public sealed class CurrentMatch(GameStartParameters order)
 {
-    /// <summary>Its name, for the server too. Players who meet in a room share it.</summary>
+    /// <summary>The match's id, also on the server. Players who meet in a room have the same one.</summary>
     public string matchId
     {
         get => Parameters.extraData.matchId;
@@ -16,19 +16,20 @@ public sealed class CurrentMatch(GameStartParameters order)
 
     public GameStartParameters Parameters { get; } = order;
 
-    /// <summary>The court whose fee and prizes it is played for. A match that one plays alone has none, and a replay neither.</summary>
+    /// <summary>The court whose fee and prizes apply. Null for replays and for matches that the player plays alone.</summary>
     public WagerGateWayInfo? Court { get; init; }
 
-    /// <summary>A video paid the fee.</summary>
+    /// <summary>Whether the player watched a video instead of paying the fee.</summary>
     public bool isFreeEntry { get; init; }
 
-    /// <summary>The cards of the player's deck, as they come.</summary>
+    /// <summary>The cards of the player's deck, in the order in which they appear.</summary>
     public List<CardModel> Cards { get; init; } = [];
 
-    /// <summary>Who ordered it, if the player plays it alone.</summary>
+    /// <summary>The feature that started the match, such as challenges, if the player plays alone. Null for other matches.</summary>
     public ISoloMatch? Solo { get; init; }
 
-    /// <summary>How often the player has played a card in it, and which.</summary>
+    /// <summary>How many times the player has played a card in this match.</summary>
     public int boosterCardsUsedInGame { get; set; }
+    /// <summary>The ids of the cards that the player has played in this match.</summary>
     public HashSet<string> gameplayUsedCards { get; } = [];
 }

@@ -1,16 +1,16 @@
 namespace Rimvale.Game;
 
-/// <summary>Whoever lets the player into a match that they play alone, and hears how it goes.</summary>
+/// <summary>A feature that starts matches which the player plays alone, such as challenges, and is notified of how they go.</summary>
 public interface ISoloMatch
 {
-    /// <summary>A throw went in.</summary>
-    /// <param name="steps">The parts that are done.</param>
+    /// <summary>Called after each throw that goes in.</summary>
+    /// <param name="steps">How many parts of the match are done.</param>
     /// <param name="points">All points so far.</param>
     void MovedOn(int steps, int points);
 
     /// <param name="hasWon">Whether all parts are done.</param>
     void Ended(bool hasWon, int steps, int points);
 
-    /// <summary>Shows what came of it, over the court.</summary>
+    /// <summary>Shows the results on top of the court.</summary>
     void ShowResults();
 }

@@ -2,18 +2,18 @@ using System.Runtime.InteropServices;
 
 namespace Rimvale.Game;
 
-/// <summary>Makes the match that the player goes to, in place of the last one. Whoever lets them play asks here, and then opens its scene.</summary>
+/// <summary>The preparation of the player's next match, which replaces the last one. The caller then loads the match's scene.</summary>
 public sealed class MatchPreparation(MainGameHandler game)
 {
     GameSessionManager Session => game.gameSessionManager;
 
-    /// <summary>Makes a match against others, to which the player brings their ball and the cards of their deck.</summary>
-    /// <param name="court">The court whose fee and prizes it is played for.</param>
-    /// <param name="order">What was ordered, if it isn't a regular match.</param>
-    /// <param name="isFreeEntry">Whether a video paid the fee.</param>
+    /// <summary>Prepares a match against an opponent. The player brings their selected ball and the cards of their deck.</summary>
+    /// <param name="court">The court whose fee and prizes apply.</param>
+    /// <param name="order">The match's parameters, or null for a regular match.</param>
+    /// <param name="isFreeEntry">Whether the player watched a video instead of paying the fee.</param>
     public CurrentMatch PrepareDuel(WagerGateWayInfo court, GameStartParameters? order = null, bool isFreeEntry = false)
     {
-        // The ball that everybody has steps in for one that has run out.
+        // If the player has no copies of the selected ball left, use the ball that everybody has.
         if (Session.GetBallCardCount(Session.selectedBallID) == 0) Session.selectedBallID = VDConstants.DEFAULT_BALL;
         order ??= new GameStartParameters(Session).InitRegularGame(court);
         var ball = order.GetBallData(Session.selectedBallID, Session.GetBallUpgradedLevelNumberWithId(Session.selectedBallID))
@@ -23,18 +23,22 @@ public sealed class MatchPreparation(MainGameHandler game)
         return Prepare(new(order) { Court = court, Cards = DrawCards(), isFreeEntry = isFreeEntry });
     }
 
-    /// <summary>Takes a match over whose order says all that is played with.</summary>
+    /// <summary>
+    /// Makes this match the current one, and adds the player's name, trophies and picture. All other parameters must be set already.
+    /// </summary>
     public CurrentMatch Prepare(CurrentMatch match)
     {
         var order = match.Parameters;
-        // A replay shows who the player was.
+        // A replay shows the player as they were then.
         if (!order.isReplay)
             (order.localPlayerName, order.localTrophies, order.LocalPicture) =
                 (Session.ProfileName, Session.HudInfo.trophies, game.runTimeInfoHandler.profilePic);
         return game.match = match;
     }
 
-    /// <summary>Asks the server whether the player may play with all this. If not, the game begins anew with what the server knows.</summary>
+    /// <summary>
+    /// Lets the server check that the player is allowed to play this match. If they aren't, the game reloads with the server's data.
+    /// </summary>
     public void Validate()
     {
         var (match, court) = (game.match!, game.match!.Court!);
@@ -48,11 +52,14 @@ public sealed class MatchPreparation(MainGameHandler game)
             court.Cost[0].Coins));
     }
 
-    /// <summary>The numbers of cards. The server takes an empty text for a missing one.</summary>
+    /// <summary>
+    /// Returns the numbers of the cards, separated by commas. Without cards it returns a space, because the server takes an empty text for
+    /// a missing one.
+    /// </summary>
     internal static string Join(IEnumerable<CardModel> cards) =>
         string.Join(',', cards.Select(static card => Codes.GetNumber(card.CardID))) is { Length: > 0 } numbers ? numbers : " ";
 
-    /// <summary>The cards of the selected deck, in any order.</summary>
+    /// <summary>Returns the cards of the selected deck in random order.</summary>
     List<CardModel> DrawCards()
     {
         var decks = game.Managers!.deckManager;

@@ -1,8 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The matches that ended without the player, because their game or its line broke off. The server knows how. The player hears of each once at home, and
-/// it stands among their past matches.
+/// The matches that ended without the player, because their game closed or lost its connection. The server reports how they ended. The
+/// player is told about each match once, at home. Matches that count also appear among their past matches.
 /// </summary>
 public sealed class MissedMatchNews
 {
@@ -16,17 +16,17 @@ public sealed class MissedMatchNews
         game.SessionParts.Register<MissedMatches>(missed => Take(missed.matches));
     }
 
-    /// <summary>The first one that the player hasn't heard of.</summary>
+    /// <summary>The first match that the player hasn't been told about yet, or null.</summary>
     public MissedMatch? Next => _waiting.FirstOrDefault();
 
-    /// <summary>The player reads in the match that it counts for nobody. They needn't read it again.</summary>
+    /// <summary>Remembers that the player was told during this match that it doesn't count, so that they aren't told again.</summary>
     public void NoteVoid(string match)
     {
         _notes.Known.toldVoid = match;
         _notes.Save();
     }
 
-    /// <summary>The player has heard of a match.</summary>
+    /// <summary>Removes a match that the player has been told about, here and on the server.</summary>
     public void MarkSeen(string match)
     {
         if (_waiting.RemoveAll(missed => missed.match_id == match) == 0) return;

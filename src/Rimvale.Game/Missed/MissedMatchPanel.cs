@@ -1,6 +1,8 @@
 namespace Rimvale.Game;
 
-/// <summary>Tells the player how a match ended while they were away: against whom, and what it cost them or brought.</summary>
+/// <summary>
+/// The panel that tells the player how a match ended while they were away, and which coins and trophies it cost or brought them.
+/// </summary>
 public sealed class MissedMatchPanel(MissedMatch match) : VaziRiza
 {
     const float Width = 640;
@@ -19,7 +21,7 @@ public sealed class MissedMatchPanel(MissedMatch match) : VaziRiza
 
     protected override void OnCreated()
     {
-        // Nobody need have been away from a match that counts for nobody.
+        // A match that doesn't count has another heading, because the player may not have missed it.
         var panel = this.Panel(match.end == MissedEnd.Void ? RVConstants.Alert : "missed", Width, match.end == MissedEnd.Void ? 360 : 440)
             .At(0, -Lower);
         var words = match.end switch { MissedEnd.Won => "missed_won", MissedEnd.Void => "missed_void", _ => "missed_lost" };
@@ -29,7 +31,7 @@ public sealed class MissedMatchPanel(MissedMatch match) : VaziRiza
         AddFace(panel);
     }
 
-    /// <summary>The opponent looks over the panel.</summary>
+    /// <summary>Adds the opponent's face, which looks over the panel's upper edge.</summary>
     void AddFace(Area panel)
     {
         var face = this.Part("Face", Face, Face).At(0, panel.Height / 2 - Lower + 112);

@@ -2,7 +2,7 @@ namespace Rimvale.Game;
 
 public sealed partial record Film
 {
-    /// <summary>A ride up the mountain, and who is faster.</summary>
+    /// <summary>Tells how a marmot rides up the mountain in a cable car, and a snail gets there first.</summary>
     static void CableCar(Stage film)
     {
         const float Passes = 3.25f;
@@ -14,7 +14,7 @@ public sealed partial record Film
         var car = film.Place("Car", 330, 319, 0.98f).Go(0, Summit, x: 1010, y: 223, ease: Easing.Linear)
             .Live(static time => new(Turn: 1.7f * MathF.Sin(time * 2.3f)));
         AddCar(car).Become(Passes, "clips/marmot-stare").Squash(Passes, -0.12f, 0.5f);
-        // He waves until he sees it.
+        // The marmot waves until he sees the snail.
         car.Add("clips/paw", 130, 300, 0.8f).Seen(0, Passes + 0.75f)
             .Live(static time => new(Turn: time < Passes ? 5 + 17 * MathF.Sin(time * 9) : 0))
             .Go(Passes + 0.2f, 0.5f, turn: 105, y: 345, ease: Easing.InQuad)
@@ -22,7 +22,7 @@ public sealed partial record Film
         film.Tune(0, FilmSounds.Accordion, 0.9f);
         film.Hear(0.7f, EffectSounds.Creak, 0.35f);
 
-        // It crawls, and it crawls very fast.
+        // The snail crawls along, and then it crawls very fast.
         film.Shadow(-260, 1034, 1, 0.8f).Go(1.3f, 1.3f, x: 560).Go(2.6f, 1.9f, x: 2300, ease: Easing.InQuad);
         film.Add("clips/snail", -260, 1040, 1.25f, flip: true).Go(1.3f, 1.3f, x: 560).Go(2.6f, 1.9f, x: 2300, ease: Easing.InQuad)
             .Live(static time => Nudge.Flat(0.06f * MathF.Sin(time * 17)) with { Turn = time > 2.6f ? -4 : 0 }).Squash(2.4f, 0.2f);
@@ -32,7 +32,7 @@ public sealed partial record Film
         film.Hear(2.5f, FilmSounds.Racer);
         film.Hear(4.6f, EffectSounds.Creak, 0.5f);
 
-        // The summit. Somebody is there already.
+        // At the summit, the snail is there already.
         var summit = film.Place("Summit", 0, 0).Seen(Summit);
         var land = summit.Place("Land", -240, -120, 1.25f);
         foreach (var layer in (ReadOnlySpan<string>)["sky", "clouds", "peaks-far", "cloud-sea", "snow", "floor"])

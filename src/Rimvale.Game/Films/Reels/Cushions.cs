@@ -2,7 +2,7 @@ namespace Rimvale.Game;
 
 public sealed partial record Film
 {
-    /// <summary>A new cushion is tested thoroughly.</summary>
+    /// <summary>Tells how a cat tests a new cushion thoroughly.</summary>
     static void Cushions(Stage film)
     {
         const float Sits = 2.85f;
@@ -14,7 +14,7 @@ public sealed partial record Film
             .Go(Night + 0.2f, 1.2f, y: 250, ease: Easing.OutCubic);
         film.Shadow(960, 1010, 1, 0.9f).Go(0, 0.4f, wide: 2.5f, high: 1.8f, ease: Easing.InQuad);
 
-        // It looks over the edge: left, right, at us. Only its ears are there at first.
+        // The cat looks over the cushion's edge: left, right, at the player. At first only its ears are visible.
         film.Add("clips/cat-head", 870, 834, 1.6f).Seen(1.35f, 2.66f).Go(0, 0, high: 0.26f)
             .Go(1.4f, 0.16f, high: 0.5f, ease: Easing.OutBack).Go(1.68f, 0.2f, high: 1, ease: Easing.OutBack)
             .Go(1.92f, 0.12f, x: 830, turn: -9, ease: Easing.OutBack).Go(2.16f, 0.12f, x: 925, turn: 8, ease: Easing.OutBack)
@@ -24,7 +24,7 @@ public sealed partial record Film
         film.Hear(2.38f, EffectSounds.Squeak, 0.6f);
 
         var cushion = film.Add("clips/cushion", 960, -60, 1.15f);
-        // It falls and bounces twice, each time lower.
+        // The cushion falls and bounces twice, each time lower.
         cushion.Go(0, 0.4f, y: 1000, ease: Easing.InQuad).Go(0.4f, 0.17f, y: 880, ease: Easing.OutQuad)
             .Go(0.57f, 0.17f, y: 1000, ease: Easing.InQuad)
             .Go(0.74f, 0.1f, y: 960, ease: Easing.OutQuad).Go(0.84f, 0.1f, y: 1000, ease: Easing.InQuad)
@@ -36,7 +36,7 @@ public sealed partial record Film
         film.Sparkle(1.1f, 1200, 480, 0.8f);
         film.Tune(0.75f, FilmSounds.Show, 0.6f);
 
-        // It sleeps before it has arrived.
+        // The cat is asleep before it lands on the cushion.
         cushion.Go(Sits, 0.1f, y: 1010, size: 1.2f, high: 0.72f, ease: Easing.OutQuad).Squash(Sits, 0.4f, 0.8f).Live(Breathe(-0.03f));
         film.Add("clips/cat-asleep", 950, -140, 1.12f).Seen(2.6f).Go(2.62f, 0.25f, y: 912, ease: Easing.InQuad)
             .Go(Sits + 0.04f, 0.3f, y: 898, ease: Easing.OutBack)

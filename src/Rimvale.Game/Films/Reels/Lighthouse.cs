@@ -2,7 +2,7 @@ namespace Rimvale.Game;
 
 public sealed partial record Film
 {
-    /// <summary>A gull can't sleep with the light on.</summary>
+    /// <summary>Tells how a gull on a lighthouse can't sleep because of the light.</summary>
     static void Lighthouse(Stage film)
     {
         const string Night = "#1B1A5A";
@@ -16,7 +16,7 @@ public sealed partial record Film
         film.Veil(Night, 0.66f).Go(Dusk, 0.5f, fade: 0.8f).Go(LightAgain, 0.1f, fade: 0.62f);
         film.Add("courts/observatory/stars", 0, -40, fade: 0.7f);
 
-        // The lamp turns once, and its beams with it: the one that comes towards us is short and broad.
+        // The lamp turns once, and its two beams with it. A beam that points at the player is short and broad.
         foreach (var side in (ReadOnlySpan<int>)[1, -1])
             film.Add("clips/beam", 600, Lamp).Go(0, 0, turn: -6).Go(Dusk, 0.15f, fade: 0).Go(LightAgain, 0, fade: 1).Live(time =>
             {
@@ -30,7 +30,7 @@ public sealed partial record Film
         film.Add("clips/lighthouse", 600, 990, 0.86f).Squash(Dusk, 0.04f).Rock(Crash, 3);
         film.Hear(0, FilmSounds.Waves);
 
-        // Each time that it shines into his face, the gull jerks. In the end he has had enough.
+        // Each time that the lamp shines into his face, the gull jerks. In the end he puts a night cap over the lamp.
         var gull = film.Add("clips/gull-cross", 606, 280, 0.62f);
         foreach (var pass in (ReadOnlySpan<float>)[0.7f, 1.29f])
         {
@@ -53,7 +53,7 @@ public sealed partial record Film
         film.Hear(2.75f, EffectSounds.Snore, 0.8f);
         film.Sleep(2.85f, 3.3f, 400, 180);
 
-        // Only a ship is out there.
+        // In the dark, a ship crashes into the rocks. It becomes visible when the light is on again.
         var boat = film.Place("Boat", 930, 960, turn: -24).Seen(LightAgain)
             .Live(static time => new(Turn: 2.6f * MathF.Sin((time - LightAgain) * 2.6f), Y: 4 * MathF.Sin(time * 2.6f)));
         boat.Add("clips/boat", size: 1.02f);
@@ -73,7 +73,7 @@ public sealed partial record Film
         film.Shake(Crash, 46, 0.6f);
         film.Hear(Crash, FilmSounds.Bonk);
 
-        // Light on. Well.
+        // The light goes on again, and the gull sees the damage.
         film.Hear(LightAgain, FilmSounds.Click);
         film.Hear(LightAgain + 0.2f, FilmSounds.Click, 0.6f);
         gull.Become(LightAgain, "clips/gull").Go(LightAgain, 0, x: 592, y: 280).Squash(LightAgain + 0.25f, -0.2f, 0.5f)

@@ -2,7 +2,7 @@ namespace Rimvale.Game;
 
 public sealed partial record Film
 {
-    /// <summary>A fine cheese. Somebody works in it.</summary>
+    /// <summary>Tells how a fine cheese falls into a quarry, with moles at work inside.</summary>
     static void QuarryCheese(Stage film)
     {
         film.Land("quarry", 0, 0, 1, "sky", "clouds", "mountains", "terraces-back").Add("courts/quarry/dumper", 980, 656, 0.9f)
@@ -36,7 +36,7 @@ public sealed partial record Film
                     new(-420 + 380 * crumb + 90 * i, -900 - 130 * ((crumb + i) % 3)), 968 + 8 * crumb, 0.7f + 0.15f * ((crumb + i) % 3));
         }
 
-        // Who was that? They look left, right and at us.
+        // Eyes appear in the dark hole. They look left, right and at the player.
         cheese.Add("clips/eyes", 50, -154, 0.8f).Seen(1.62f, 2.72f).Go(0, 0, high: 0).Go(1.62f, 0.1f, high: 1)
             .Go(1.95f, 0.08f, x: 34).Go(2.25f, 0.08f, x: 66).Go(2.5f, 0.08f, x: 50).Go(2.58f, 0.05f, high: 0.05f).Go(2.63f, 0.05f, high: 1);
 
@@ -44,7 +44,7 @@ public sealed partial record Film
         AddMole(-220, -123, 0.613f, 3.75f, 4.4f);
         AddMole(290, -180, 0.52f, 4, 4.62f);
         cheese.Add("clips/cheese");
-        // The lamp goes on a moment after he is there.
+        // The first mole's lamp goes on a moment after he appears.
         cheese.Add("clips/glow", 50, -258, 0).Seen(3.3f, 4.1f).Go(3.3f, 0.12f, size: 0.55f, ease: Easing.OutBack).Go(3.6f, 0.5f, fade: 0);
         film.Hear(3.28f, FilmSounds.Click);
         film.Tune(3.4f, FilmSounds.Miners, 0.8f);

@@ -2,7 +2,7 @@ namespace Rimvale.Game;
 
 public sealed partial record Film
 {
-    /// <summary>Something terrible is on the moon.</summary>
+    /// <summary>Tells how an owl sees a monster on the moon, which is a moth on the telescope's lens.</summary>
     static void Telescopes(Stage film)
     {
         const float Looks = 1.3f;
@@ -15,7 +15,7 @@ public sealed partial record Film
         film.Hear(0, FilmSounds.Wind);
         film.Tune(0.1f, FilmSounds.Starry, 0.6f);
 
-        // It looks, and looks closer. Then it flies backwards.
+        // The owl looks into the telescope, and looks closer. Then it flies backwards in fright.
         var owl = film.Add("clips/owl", 792, 1006, 1.08f, 4)
             .Live(static time => time < Looks ? Nudge.Flat(0.015f * MathF.Sin(time * 5)) : default)
             .Go(0.55f, 0.12f, high: 0.93f, wide: 1.04f).Go(0.7f, 0.2f, high: 1.04f, wide: 1, turn: 7, ease: Easing.OutBack)
@@ -43,7 +43,7 @@ public sealed partial record Film
         film.Hear(Flees + 0.1f, EffectSounds.Ratchet, 0.6f);
         film.Shake(Flees, 26, 0.4f);
 
-        // There it is. It lives on the lens, and is glad of company.
+        // The moth appears. It lives on the lens, and is glad of company.
         var moth = film.Add("clips/moth", 1496, 420, 1.25f, 8).Seen(4).Go(0, 0, high: 0, wide: 0.6f)
             .Go(4, 0.3f, high: 1, wide: 1, ease: Easing.OutBack);
         moth.Live(static time =>
@@ -56,7 +56,7 @@ public sealed partial record Film
         foreach (var blink in (ReadOnlySpan<float>)[4.4f, 5.6f, 5.85f])
             owl.Become(blink, "clips/owl-blink").Become(blink + 0.13f, "clips/owl");
 
-        // What it saw.
+        // What the owl saw through the telescope.
         var view = film.Place("View", 0, 0).Seen(Looks + 0.25f, Flees);
         var sky = view.Place("Sky", -500, 0, 1.5f);
         foreach (var layer in (ReadOnlySpan<string>)["sky", "stars", "mountains"]) sky.Add($"courts/observatory/{layer}");
@@ -64,7 +64,7 @@ public sealed partial record Film
         view.Add("clips/moth-shadow", 980, 1150, 1.9f, -8).Go(1.75f, 0.5f, y: 560, x: 950, ease: Easing.OutBack)
             .Go(2.5f, 0.3f, size: 3.4f, y: 600, ease: Easing.InQuad)
             .Live(static time => new(Y: 22 * MathF.Sin(time * 16), Turn: 4 * MathF.Sin(time * 5), Wide: 0.13f * MathF.Sin(time * 32)));
-        // The lens closes round it from all sides.
+        // The dark edge of the lens closes in from all sides.
         film.Add("clips/lens", 960, 540, 3.4f).Seen(Looks, Flees).Go(Looks, 0.3f, size: 1, ease: Easing.OutCubic)
             .Live(static time => new(7 * MathF.Sin(time * 2.7f), 5 * MathF.Sin(time * 3.9f)));
         film.Hear(Looks, EffectSounds.Whoosh, 0.5f);

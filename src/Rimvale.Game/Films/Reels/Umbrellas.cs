@@ -2,7 +2,7 @@ namespace Rimvale.Game;
 
 public sealed partial record Film
 {
-    /// <summary>It rains on everybody but the duck, who doesn't like that at all.</summary>
+    /// <summary>Tells how a duck is unhappy under its umbrella in the rain, until it takes a bath in it.</summary>
     static void Umbrellas(Stage film)
     {
         const float Tips = 1.35f;
@@ -22,7 +22,7 @@ public sealed partial record Film
         var pool = film.Shadow(1060, 1014, 1.65f, 1.65f);
         pool.Seen(Turns + 0.5f).Go(Lands + 0.1f, 0.9f, x: 1290, y: 1030, wide: 1.9f, high: 1.9f, ease: Easing.OutQuad);
 
-        // A gust takes it away, and it comes to lie upside down.
+        // A gust blows the umbrella away, and it ends up upside down.
         var umbrella = film.Add("clips/umbrella", 1030, 536, 1.12f, 5)
             .Live(static time => time < Tips ? new(Turn: 1.6f * MathF.Sin(time * 4)) : default)
             .Go(Tips - 0.2f, 0.2f, turn: -3).Go(Tips, 0.45f, x: 1370, y: 640, turn: 64, ease: Easing.InQuad).Rock(Tips + 0.45f, 9)
@@ -32,12 +32,12 @@ public sealed partial record Film
         film.Hear(Turns, EffectSounds.Whoosh, 0.5f);
         film.Hear(Turns + 0.5f, EffectSounds.HollowKnock, 0.6f);
 
-        // In the tub the water lies before the duck, and the tub before both.
+        // In the tub, the water is drawn in front of the duck, and the tub in front of both.
         var duck = film.Place("Duck", 960, 1000, 1.15f);
         duck.Add("clips/duck");
         var head = duck.Add("clips/duck-head", -94, -148).Become(2.28f, "clips/duck-head-happy");
         duck.Live(static time => time < Tips ? Nudge.Flat(0.025f * MathF.Sin(time * 3)) : default).Go(Tips, 0.35f, x: 820);
-        // A sigh.
+        // The duck sighs.
         head.Go(0.55f, 0.3f, y: -134, turn: -7).Go(1.1f, 0.2f, y: -148, turn: 0);
         for (var i = 0; i < 3; i++)
         {
@@ -52,7 +52,7 @@ public sealed partial record Film
         head.Go(2.28f, 0.15f, turn: 14, ease: Easing.OutBack).Squash(2.28f, -0.2f).Go(2.7f, 0.2f, turn: 0);
         film.Hear(2.3f, FilmSounds.Quack);
 
-        // A run-up, and off he goes.
+        // The duck takes a run-up and jumps.
         duck.Go(Turns, 0.4f, x: 520).Go(Leaps - 0.18f, 0.14f, high: 0.7f, wide: 1.15f).Go(Leaps - 0.04f, 0.08f, high: 1.12f, wide: -0.95f)
             .Live(static time => time is > Turns and < Leaps - 0.18f
                 ? new(Y: -26 * MathF.Abs(MathF.Sin((time - Turns) * 16)), Turn: 5 * MathF.Sin((time - Turns) * 16))
@@ -63,7 +63,7 @@ public sealed partial record Film
 
         var water = film.Add("clips/water", 1060, 678, 1.1f).Seen(Turns + 0.5f);
         var tub = film.Add("clips/tub", 1060, 690, 1.1f).Seen(Turns + 0.5f);
-        // The splash sends the whole bath off.
+        // The splash pushes the whole bath to the right.
         duck.Go(Lands, 0, wide: 1, high: 1, turn: 0);
         foreach (var (thing, x, y, size) in (ReadOnlySpan<(Actor, float, float, float)>)[(umbrella, 1290, 690, 1.12f),
             (duck, 1300, 820, 1.3f), (water, 1290, 688, 1.12f), (tub, 1290, 690, 1.12f)])
