@@ -2,35 +2,44 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>What greets the player in the menu. Each notice waits until the one before it has gone and the player is at home with nothing open.</summary>
-/// <param name="panels">The game's panels by their names. A notice whose panel isn't there yet waits for a later version of the game.</param>
+/// <summary>
+/// The notices that greet the player in the menu. Each waits until the previous one is closed and the player is at home with nothing open.
+/// </summary>
+/// <param name="panels">The game's panels by name. If there is none for the calendar, that notice is skipped.</param>
 public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu,
     IReadOnlyDictionary<string, Func<MainGameHandler, VaziRiza>> panels) : Component
 {
     const string CalendarOpenDate = "CalendarOpenDate";
 
-    /// <summary>Real seconds.</summary>
+    /// <summary>The pause before the first notice, in real seconds.</summary>
     const float Delay = 0.5f;
 
-    /// <summary>In which the match's box lands in its slot.</summary>
+    /// <summary>The pause before a new court is shown, in real seconds. Meanwhile, the box from the last match lands in its slot.</summary>
     const float BeforeCourt = 0.7f;
 
-    /// <summary>In which the player looks at what the new court changed.</summary>
+    /// <summary>
+    /// The pause before a new court's bundle is offered, in real seconds. Meanwhile, the player can look at what has changed.
+    /// </summary>
     const float BeforeBundle = 1;
 
-    /// <summary>In which others may add to a gift, and a server that doesn't answer has its rest.</summary>
+    /// <summary>
+    /// The pause between two checks for gifts, in real seconds. Meanwhile, more gifts may arrive, and a server that doesn't respond gets a
+    /// rest.
+    /// </summary>
     const float BetweenGifts = 10;
 
     bool _hasGreeted;
     bool _isEndingWeek;
     bool _hasNewCourt;
 
-    /// <summary>Whether the calendar hasn't opened by itself for a day. If so, it is taken to open now.</summary>
+    /// <summary>
+    /// Returns whether the calendar hasn't opened by itself for a day. If so, saves the current time, because the caller opens it now.
+    /// </summary>
     /// <param name="game">The folder of the game's files. Each game on a machine has its own calendar.</param>
     public static bool IsDayChanged(Settings settings, DateTimeOffset now, string game = "")
     {
         var date = CalendarOpenDate + game;
-        // A date that lies ahead was written while the clock was wrong.
+        // A saved date that is a day or more in the future comes from a wrong clock.
         if (DateTimeOffset.TryParse(settings.GetText(date), CultureInfo.InvariantCulture, out var last)
             && (now - last).Duration().TotalDays < 1)
             return false;
@@ -49,10 +58,10 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu,
     IEnumerator<Wait> Stay()
     {
         yield return Wait.For(Run(Greet()));
-        // Who has just asked their team for a card doesn't go away to get it, and a day may end while the player is here.
+        // Teammates may give the player a card while they are in the menu, and rewards may become due at the end of a day.
         while (true)
         {
-            // New players may be between two lessons for a day, and a panel would cover what the next one points at.
+            // New players may be between two lessons. A panel would cover what the next lesson points at.
             yield return Wait.Until(() => (GivenCards.AreThere(game) || game.OwedRewards.HasNews)
                 && game.gameSessionManager.TutorialFinished(TutorialType.POWER_CARD) && !game.IsInLesson && menu.IsIdleAtHome);
             if (game.OwedRewards.HasNews) yield return Wait.For(Run(GiveOwed()));
@@ -61,10 +70,10 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu,
         }
     }
 
-    /// <summary>A week may also end while the player is here.</summary>
+    /// <summary>Handles new data about the league: a week may also end while the player is in the menu.</summary>
     void OnLeagueRead()
     {
-        // Who looks at the league that they have left comes home, where that is shown.
+        // The page still shows the league that the player has left. Go home, where the change is shown.
         if (menu.CurrentScreen == MENU_SCREEN.LEAGUES && game.league.HasLeagueChanged) menu.GoToMenuScreen(MENU_SCREEN.HOME);
         if (_hasGreeted) Run(EndLeagueWeek());
     }
@@ -73,22 +82,23 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu,
     {
         if (!game.gameSessionManager.TutorialFinished(TutorialType.POWER_CARD)) yield break;
         yield return Wait.RealSeconds(Delay);
-        // Who is just signing in settles it there.
+        // If the player is just signing in, they choose between their games there, so wait until that is over.
         yield return Wait.Until(() => menu.IsIdleAtHome);
         yield return game.facebookController.GoOn();
         yield return Wait.Until(() => menu.IsIdleAtHome);
         while (game.MissedMatches.Next is { } missed) yield return UntilHomeAfter(game.OpenPanel(new MissedMatchPanel(missed)));
-        // Whoever left the tournament for a match is back there.
+        // If the player left the tournament for a match, return there.
         if (game.Tournament.TakeReturn()) TournamentNavigator.Enter(game);
         yield return Wait.For(Run(CelebrateCourt()));
         yield return Wait.For(Run(GiveOwed()));
         yield return UntilHomeAfter(Run(Show(GamePanels.Calendar, IsCalendarDue)));
         yield return UntilHomeAfter(Run(new GivenCards(game).Show()));
-        // The game may have ended before the player decided, and the next match would take the box. Who goes for gems is asked again.
+        // The game may have been closed before the player decided what to do with a box, and the box from the next match would replace it.
+        // A player who leaves to get gems is asked again.
         while (game.rewardBoxes.BoxWithoutSlot is { } box)
             yield return UntilHomeAfter(BoxQuestion.Ask(game, this, box, static () => { }, canWait: false));
         yield return Wait.For(Run(ShowEvents()));
-        // The lesson about quests goes before the league.
+        // The lesson about quests comes before everything about the league.
         if (game.rgVDDataHolder.CanShowQuestButton() && game.IsLessonPending(TutorialType.QUESTS))
         {
             if (game.quests.ReadyToClaim > 0) Object.Add(new QuestsLesson(game));
@@ -105,22 +115,22 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu,
         CheckLeaderBoardPositionStatus();
     }
 
-    /// <summary>Tells the player what waited for them, and opens its boxes.</summary>
+    /// <summary>Shows the rewards that are waiting for the player, and then opens the boxes among them.</summary>
     IEnumerator<Wait> GiveOwed()
     {
         if (game.OwedRewards.Waiting is not []) yield return UntilHomeAfter(game.OwedRewards.Show());
         while (game.OwedRewards.OpenBox() is { } opening) yield return UntilHomeAfter(opening);
     }
 
-    /// <summary>Waits until something is over and the player is at home, where the next notice may come.</summary>
+    /// <summary>Waits until a notice is closed and the player is at home, so that the next one can be shown.</summary>
     Wait UntilHomeAfter(IPending shown) => Wait.Until(() => shown.IsDone && menu.IsIdleAtHome);
 
-    /// <summary>Shows what the end of a week has brought: another league, and a box.</summary>
+    /// <summary>Shows what the end of a league's week has brought: another league, a box, or neither.</summary>
     IEnumerator<Wait> EndLeagueWeek()
     {
         if (_isEndingWeek) yield break;
         _isEndingWeek = true;
-        // The next one may end while the player is still looking.
+        // The next week may end while the player is still looking at the results of this one.
         while (game.league.HasWeekEnded)
         {
             var group = game.league.currentLeagueUniqueId;
@@ -134,7 +144,8 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu,
                 yield return Wait.For(change);
             }
             yield return Wait.Until(() => !game.LeagueRewards.IsAsking && menu.IsIdleAtHome);
-            // Who stays without a box would only wonder where their points are. Without points there is nothing to tell.
+            // A player who stays in the league and gets no box would wonder where their points are. Without points, there is nothing to
+            // tell.
             if (!hasChanged && game.LeagueRewards.Next is null && game.league.EndedWeek is { } week)
                 yield return UntilHomeAfter(TellOfNewWeek(week));
             while (game.LeagueRewards.Open() is { } opening) yield return UntilHomeAfter(opening);
@@ -154,23 +165,25 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu,
         return news;
     }
 
-    /// <summary>Prizes of an event or a tournament that the player has left wait here, and then they learn of a new challenge.</summary>
+    /// <summary>
+    /// Returns to the event that the player left for a match, shows prizes from events and tournaments, and announces a new challenge.
+    /// </summary>
     IEnumerator<Wait> ShowEvents()
     {
         if (game.specialEventsManager?.TakeReturn() is { } way) yield return UntilHomeAfter(way.Open(game));
         if (game.specialEventsManager?.MakeLeftPrizes() is { } prizes) yield return UntilHomeAfter(prizes.Open(game));
-        // Whoever has a place in the cup sees it there, as long as it is shown.
+        // A player with a prize place in the tournament sees it there, as long as the tournament is listed.
         if (game.Tournament.TakePrizeNews()) yield return UntilHomeAfter(TournamentNavigator.Enter(game));
         if (game.sceneSwitcher.GetPreviousLevel == GameScene.Name && game.survey.TriggerSurvey())
             yield return Wait.Until(() => menu.IsIdleAtHome);
         if (game.Managers?.rvChallengeDataManager.TakeNews() is not { } challenge) yield break;
         var news = new ChallengeRewardsViewInfo(challenge);
-        // The player may go elsewhere meanwhile.
+        // The player may open something else while the pictures load.
         yield return UntilHomeAfter(news.Load(Host));
         yield return UntilHomeAfter(news.Open(game));
     }
 
-    /// <summary>A court that the player has reached is celebrated once.</summary>
+    /// <summary>Celebrates a new court that the player has reached. This happens once per court.</summary>
     IEnumerator<Wait> CelebrateCourt()
     {
         if (game.Courts.NewCourt is not { } court) yield break;
@@ -178,9 +191,9 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu,
         var art = NewCourtScreen.LoadArt(game, court);
         yield return Wait.RealSeconds(BeforeCourt);
         yield return UntilHomeAfter(art);
-        // Who was faster saw it open on the way to a match.
+        // The player may have been faster, and seen the new court on the way to a match.
         if (game.Courts.NewCourt != court) yield break;
-        // The way to a match leads there now.
+        // Select the new court for the next match.
         game.runTimeInfoHandler.previousRoom = court.Index + 1;
         yield return Wait.For(game.OpenPanel(new NewCourtScreen(court)));
         var sounds = SoundManager.Of(Host);
@@ -191,12 +204,12 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu,
         yield return Wait.For(Run(OfferBundle(court, isNews: true)));
     }
 
-    /// <summary>Who has played on a new court for the first time is offered its bundle once more.</summary>
+    /// <summary>Offers a new court's bundle once more, after the player's first match there.</summary>
     IEnumerator<Wait> RemindOfBundle()
     {
         var run = game.runTimeInfoHandler;
         var court = game.gameSessionManager.challengeInfo;
-        // It was offered a moment ago.
+        // If the player has just reached a new court, its bundle was offered a moment ago.
         if (run.recentOpenedBundleCourtID is "" || _hasNewCourt) yield break;
         var isThere = court?.ID == run.recentOpenedBundleCourtID;
         run.recentOpenedBundleCourtID = "";
@@ -219,7 +232,10 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu,
 
     bool IsCalendarDue() => game.Calendar.Today.CanClaim && IsDayChanged(Host.Settings, Clock.UtcNow, game.PlayerIdentity.Folder);
 
-    /// <summary>Shows a player who has a better place in their league the way there, or takes them along after a match.</summary>
+    /// <summary>
+    /// If the player's rank in the league is better than the last one they saw, shows an arrow on the league's button. If this is due to
+    /// the last match, opens the league's page instead.
+    /// </summary>
     void CheckLeaderBoardPositionStatus()
     {
         var league = game.league;

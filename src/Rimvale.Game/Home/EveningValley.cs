@@ -3,8 +3,8 @@ using System.Diagnostics.CodeAnalysis;
 namespace Rimvale.Game;
 
 /// <summary>
-/// What lies behind the menu. While the player is away from the court, the ball practises alone: now and then it rolls off, hops through the hoop
-/// and comes back. The goat on the backboard looks after it, and about.
+/// The valley in the evening, which is the menu's background. Now and then the ball on its court rolls off by itself, hops through the hoop
+/// and comes back. The goat on the backboard watches it, and looks around.
 /// </summary>
 public sealed class EveningValley : Scenery
 {
@@ -14,7 +14,7 @@ public sealed class EveningValley : Scenery
     const float ShortestRest = 6;
     const float LongestRest = 14;
 
-    // Points of the design sheet, which count from above, and seconds.
+    // Points of the design sheet, where y goes down, and seconds.
     const float Radius = 32;
     const float Floor = 1008;
     const float Gravity = 2400;
@@ -44,7 +44,7 @@ public sealed class EveningValley : Scenery
     /// <summary>Whether the ball is in the air.</summary>
     bool IsFlying { get; set; }
 
-    /// <summary>All pictures of it.</summary>
+    /// <summary>Returns all pictures of the valley.</summary>
     public static IEnumerable<Picture> Pictures(Host host) => PicturesOf(host, Home).Append(host.Art["home/ball-shade"]);
 
     protected override void OnCreated()
@@ -53,7 +53,7 @@ public sealed class EveningValley : Scenery
         _ball = Object.Find("ball")!;
         _shadow = Object.Find("ball-shadow")!;
         _net = Object.Find("hoop-net")!;
-        // The light stays where it is when the ball turns.
+        // The shading keeps its direction while the ball turns, so it is a separate object.
         _shade = _ball.Add("Shade");
         _shade.Add(new Sprite { Picture = Host.Art["home/ball-shade"] });
     }
@@ -82,7 +82,7 @@ public sealed class EveningValley : Scenery
         {
             yield return Wait.Seconds(float.Lerp(ShortestRest, LongestRest, Host.Random.NextSingle()));
             yield return Wait.For(Roll(Start));
-            // It ducks before it hops.
+            // The ball squashes down before it hops.
             yield return Wait.For(_ball.TweenScale(new Vector2(1.12f, 0.84f), 0.14f).Ease(Easing.OutQuad));
             _ball.TweenScale(1, 0.2f).Ease(Easing.OutBack);
             _speed = (Rim - Start) / FlightSeconds - new Vector2(0, Gravity * FlightSeconds / 2);
@@ -123,7 +123,7 @@ public sealed class EveningValley : Scenery
         Move(at);
     }
 
-    /// <summary>The net takes the ball's way aside, and most of its speed.</summary>
+    /// <summary>Slows the ball down in the net, sideways even more than downwards.</summary>
     void Swish()
     {
         _speed *= new Vector2(0.25f, 0.45f);
@@ -138,7 +138,7 @@ public sealed class EveningValley : Scenery
         _at = to;
         _ball.Position = DesignSheet.At(to.X, to.Y);
         _shadow.Position = DesignSheet.At(to.X, Floor + Radius);
-        // The higher the ball, the fainter.
+        // The higher the ball is, the smaller its shadow gets.
         _shadow.Scale = new(1 - Math.Clamp((Floor - to.Y) / 700, 0, 0.7f));
     }
 }

@@ -1,8 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The game's panels by the names of their design sheets. Whoever builds one writes its line here: from then on the menu has its buttons and opens it
-/// when it is due, the gallery shows it, and a test looks whether it leaves anything behind.
+/// The game's panels by the names of their design sheets. Add each new panel here: the menu then shows its buttons and opens it when it is
+/// due, the gallery shows it, and a test checks that it leaves nothing behind.
 /// </summary>
 public static class GamePanels
 {
@@ -18,7 +18,7 @@ public static class GamePanels
     public const string Matches = "log";
     public const string Account = "account";
 
-    /// <summary>What makes each panel, for the player of a game.</summary>
+    /// <summary>The functions that create the panels.</summary>
     public static IReadOnlyDictionary<string, Func<MainGameHandler, VaziRiza>> All { get; } =
         new Dictionary<string, Func<MainGameHandler, VaziRiza>>
         {
@@ -57,11 +57,11 @@ public static class GamePanels
             ["clip"] = static _ => new FilmScreen(Film.All[1]),
         };
 
-    /// <summary>Opens a panel, if there is one of this name.</summary>
+    /// <summary>Opens the panel with this name. Returns null if there is none.</summary>
     public static VaziRiza? Open(MainGameHandler game, string name) =>
         All.TryGetValue(name, out var make) ? game.OpenPanel(make(game)) : null;
 
-    /// <summary>What opens a panel, if there is one of this name.</summary>
+    /// <summary>Returns an action that opens the panel with this name, or null if there is none.</summary>
     static Action? WayTo(MainGameHandler game, string name) => All.ContainsKey(name) ? () => Open(game, name) : null;
 
     static WagerGateWayInfo FirstCourt(MainGameHandler game) => game.rgVDDataHolder.itemListInfo[0];

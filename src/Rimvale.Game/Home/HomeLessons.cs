@@ -1,19 +1,20 @@
 namespace Rimvale.Game;
 
-/// <summary>What a new player learns at home: to open their first box, and the way to a match.</summary>
+/// <summary>The lessons for new players on the home page: how to open their first box, and how to start a match.</summary>
 public sealed class HomeLessons(MainGameHandler game, MainMenuManager menu) : Component
 {
-    /// <summary>The real seconds in which the page arrives.</summary>
+    /// <summary>How long the page takes to appear, in real seconds.</summary>
     const float Delay = 0.8f;
 
     protected override void OnStarted() => Run(Teach());
 
     IEnumerator<Wait> Teach()
     {
-        // Nobody shall be on their way elsewhere when the coach comes.
+        // Lock touches until then, so that the player doesn't open anything before the coach appears.
         using (game.Holds.TouchLock.Take()) yield return Wait.RealSeconds(Delay);
         yield return Wait.Until(() => menu.IsIdleAtHome);
-        // Another box is there if the first one was opened and the game ended before it could say so.
+        // If the first box isn't in its slot any more, the player has opened it, but the game was closed before the lesson was marked as
+        // finished.
         if (game.IsLessonPending(TutorialType.OPEN_SHOE_BOX)
             && (game.rewardBoxes.GetBox(1) is not { } box || !game.rewardBoxes.IsFirst(box)))
             game.tutorialManager!.UpdateTutorialLevelStatus(TutorialType.OPEN_SHOE_BOX);
@@ -31,7 +32,7 @@ public sealed class HomeLessons(MainGameHandler game, MainMenuManager menu) : Co
             yield return WaitForPress(FindAction);
         }
 
-        /// <summary>First that starts the box, then that opens it.</summary>
+        /// <summary>Returns the button in the box's details. It first starts the box's timer, and then opens the box.</summary>
         Button? FindAction() => Host.Find<BoxInfoUIHandler>() is { IsClosing: false } details ? details.MainButton : null;
     }
 

@@ -1,17 +1,20 @@
 namespace Rimvale.Game;
 
-/// <summary>Counts what is new for the player, and shows it on the menu's buttons.</summary>
+/// <summary>The numbers on the menu's buttons, which count what is new for the player.</summary>
 public sealed class InGameNotificationManager(MainGameHandler game, SideMenu sideMenu, RVHud hud) : Component
 {
-    /// <summary>The real seconds after which the friends' gifts are counted anew.</summary>
+    /// <summary>How often the gifts from friends are counted, in real seconds.</summary>
     const float BetweenCounts = 30;
 
-    /// <summary>The number of free challenge tickets has changed.</summary>
+    /// <summary>Raised when the free tickets for challenges have been counted.</summary>
     public Signal<Action> OnChallengesNotifyCountChanged { get; } = new();
 
     public int challengesNotifyCount { get; private set; }
 
-    /// <summary>Counts anew. That happens whenever cards or currencies change.</summary>
+    /// <summary>
+    /// Updates the numbers for the collection, the store and the messages. This happens whenever any of them or the player's currencies
+    /// change.
+    /// </summary>
     public void UpdateIngameNotifications()
     {
         var ready = game.rgVDDataHolder.cardModelInfo.Count(card => CanGoUp(card.CardID));
@@ -22,10 +25,10 @@ public sealed class InGameNotificationManager(MainGameHandler game, SideMenu sid
         hud.ShowMessagesNotifyBadge(unread > 0, unread);
     }
 
-    /// <summary>Shows how many gifts of friends wait.</summary>
+    /// <summary>Shows the number of gifts from friends that are waiting.</summary>
     public void UpdateGiftNotificationCount(int count) => sideMenu.BadgeOf(MENU_SCREEN.TEAMS).Count = count;
 
-    /// <summary>Tells how many free tickets for challenges the player has.</summary>
+    /// <summary>Sets the number of free tickets for challenges.</summary>
     public void UpdateChallengeNotifyCount(int count)
     {
         challengesNotifyCount = count;
@@ -35,7 +38,7 @@ public sealed class InGameNotificationManager(MainGameHandler game, SideMenu sid
     protected override void OnSwitchedOn()
     {
         Listen(game.gameSessionManager.OnCollectionChanged, UpdateIngameNotifications);
-        // What can be paid depends on the coins.
+        // Whether a card can be upgraded also depends on the coins.
         Listen(game.gameSessionManager.onHudValuesChanged, UpdateIngameNotifications);
         Listen(game.Mailbox.OnChanged, UpdateIngameNotifications);
         if (game.Managers is { } managers)

@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-// What buttons of the menu do that lead to no page.
+// The actions of the menu's buttons that don't lead to one of its pages.
 partial class MainMenuManager
 {
     void OnClickPlay() => PlayFlow.Of(Host).OnClickPlay();

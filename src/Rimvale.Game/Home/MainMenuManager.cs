@@ -1,26 +1,28 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The menu, where the player is between matches: five pages below each other, which are drawn up and down, the rail that leads to them, and the
-/// top bar. The valley in the evening lies behind.
+/// The menu, where the player is between matches. It has five pages that scroll vertically, the rail with their buttons, and the top bar.
+/// The valley in the evening is the background.
 /// </summary>
 public sealed partial class MainMenuManager(MainGameHandler game) : Component, IUIParent
 {
-    /// <summary>How much of the valley other pages than home hide.</summary>
+    /// <summary>The opacity of the veil over the valley on all pages but the home page.</summary>
     const float VeilStrength = 0.55f;
 
-    // How far rail and bar go to make room, in points, and the real seconds that it takes.
+    // How far the rail and the top bar move to make space for other screens, in points, and how long that takes, in real seconds.
     const float RailWay = 320;
     const float BarWay = 160;
     const float RoomSeconds = 0.25f;
 
-    /// <summary>How many real seconds the last picture stays at most until the menu's first one is whole.</summary>
+    /// <summary>How long the previous screen stays visible at most until the menu's first frame is complete, in real seconds.</summary>
     const float LongestStill = 1;
 
-    /// <summary>How many real seconds the next page waits for one that is being built, so that they don't hold up the same frames.</summary>
+    /// <summary>
+    /// How long the next page waits at most for the one that is being built, in real seconds. Two at once would slow down the same frames.
+    /// </summary>
     const float PagePatience = 1;
 
-    /// <summary>What makes the pages, in the order of <see cref="MENU_SCREEN"/>.</summary>
+    /// <summary>The functions that create the pages, in the order of <see cref="MENU_SCREEN"/>.</summary>
     static readonly Func<MainMenuManager, MenuPage>[] Makers =
     [
         static _ => new LeaderboardUIManager(),
@@ -47,18 +49,23 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
     Tween? _roomMotion;
     float _room;
 
-    /// <summary>The player has come to another page.</summary>
+    /// <summary>Raised when the player goes to another page.</summary>
     public Signal<Action<MENU_SCREEN>> onMenuScreenChanged { get; } = new();
 
-    /// <summary>The page that the player sees, or is on the way to.</summary>
+    /// <summary>The page that is visible, or that the menu is scrolling to.</summary>
     public MENU_SCREEN CurrentScreen { get; private set; } = MENU_SCREEN.HOME;
 
-    /// <summary>Whether the player is at home, has nothing open there and is about to open nothing: whatever they have begun goes first.</summary>
+    /// <summary>
+    /// Whether the player is on the home page with nothing open, and isn't touching anything. Notices wait for this, so that they don't
+    /// interrupt the player.
+    /// </summary>
     public bool IsIdleAtHome =>
         _room == 0 && CurrentScreen == MENU_SCREEN.HOME && game.AndroidNativeHandle.IsEmpty && !PlayFlow.Of(Host).IsOpen
         && Host.Pointers.Down.Count == 0;
 
-    /// <summary>The pages can't be drawn along, such as while a lesson points at one of them.</summary>
+    /// <summary>
+    /// While this is taken, the player can't scroll through the pages, for example because a lesson points at one of them.
+    /// </summary>
     public Hold BlockScrolling => field ??= new(isHeld => scrollRect.IsEnabled = !isHeld);
 
     public static void Register(Host host) => host.Scenes.Add(
@@ -73,12 +80,12 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
         MainCanvas.Build(scene).Object.Add(new MainMenuManager(game));
     }
 
-    /// <summary>Gets everything ready that is seen when the menu opens.</summary>
+    /// <summary>Loads the pictures that are visible when the menu opens.</summary>
     public static ArtLoad LoadArt(MainGameHandler game) => game.Host.Art.Load(
         [.. EveningValley.Pictures(game.Host), .. MainScreen.FirstPictures(game), .. SideMenu.PicturesOf(game.Host),
             .. RVHud.PicturesOf(game)]);
 
-    /// <summary>Turns to a page.</summary>
+    /// <summary>Scrolls to a page.</summary>
     public void GoToMenuScreen(MENU_SCREEN screen)
     {
         if (screen == CurrentScreen) return;
@@ -87,13 +94,13 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
         verticalScrollSnap.GoTo((int)screen);
     }
 
-    /// <summary>What leads to a page.</summary>
+    /// <summary>Returns the button that leads to a page.</summary>
     public Button ButtonOf(MENU_SCREEN screen) => sideMenu.ButtonOf(screen);
 
-    /// <summary>Tells the player that they have a better place in their league.</summary>
+    /// <summary>Shows an arrow on the leagues' button, because the player has a better rank now.</summary>
     public void EnableLeaguesArrow() => sideMenu.EnableLeaguesArrow(isUp: true);
 
-    /// <summary>Counts the free tickets for challenges that are on, on courts that the player has reached.</summary>
+    /// <summary>Counts the free tickets for active challenges on courts that the player has reached.</summary>
     public void UpdateChallengeNotifications()
     {
         var configuration = game.rgVDDataHolder;
@@ -112,7 +119,9 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
         }
     }
 
-    /// <summary>Shows pages, rail and top bar, or makes room for what comes in their place. The valley stays.</summary>
+    /// <summary>
+    /// Shows the pages, the rail and the top bar, or hides them to make space for another screen. The valley stays visible.
+    /// </summary>
     public void EnableMainPanel(bool isShown)
     {
         Object.Get<Area>().IgnoresTouches = !isShown;
@@ -125,7 +134,7 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
     {
         Host.KeepsPicture = Host.Art.UploadsInOneFrame = true;
         game.runTimeInfoHandler.currentScreenPanel = RVConstants.Home_Screen;
-        // Who is home has left their opponent, whichever way they came.
+        // A player who is home has left their opponent, however they got here.
         PlayerVsPlayer.Find(Host)?.handleExitAfterMatch();
 
         _veil = this.Part("Veil", View.Cover.X, View.Cover.Y);
@@ -150,7 +159,9 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
         GoBackToMatches();
     }
 
-    /// <summary>Who has watched a past match is where they were, before anything of the menu is seen.</summary>
+    /// <summary>
+    /// Returns to the list of past matches if the player has just watched one. The list opens before anything of the menu is visible.
+    /// </summary>
     void GoBackToMatches()
     {
         if (game.BattleLogs.Watched is not { } place) return;
@@ -167,7 +178,7 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
         Listen(_notifications.OnChallengesNotifyCountChanged, () => mainPanel.ShowTickets(_notifications.challengesNotifyCount));
         UpdateChallengeNotifications();
         Run(LoadPages());
-        // Newer pictures of the courts come when they come. Other pages would only arrive once more.
+        // Newer pictures of the courts may arrive later. Only the home page needs them: other pages would just repeat how they appear.
         Listen(game.assetBundleManager.OnStageAssetsLoadCompletion, (_, isThere) =>
         {
             if (isThere && CurrentScreen == MENU_SCREEN.HOME) _slots[(int)CurrentScreen].Show(true);
@@ -178,7 +189,7 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
         if (game.IsLessonPending(TutorialType.POWER_CARD)) Object.Add(new HomeLessons(game, this));
     }
 
-    /// <summary>What a lesson points at could be drawn away by it.</summary>
+    /// <summary>Prevents scrolling during lessons, because the player could scroll away from what the lesson points at.</summary>
     void HoldPagesInLessons()
     {
         if (game.tutorialManager is not { } lessons) return;
@@ -198,7 +209,7 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
         if (Host.View.Window != _window) Fit();
     }
 
-    /// <summary>Lets coins or gems fly once the top bar is back.</summary>
+    /// <summary>Lets coins or gems fly to the top bar as soon as that is visible again.</summary>
     IEnumerator<Wait> Collect(SG_REWARD_TYPE currency, Vector2 from)
     {
         yield return Wait.Until(() => _room == 0);
@@ -224,20 +235,20 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
         foreach (var make in Makers)
         {
             var page = content.Part($"{(MENU_SCREEN)_slots.Count}");
-            // Pages that nobody sees aren't painted.
+            // With this, pages outside the view aren't drawn.
             page.ClipsContent = true;
             _slots.Add(page.Object.Add(new PageSlot(() => make(this))));
         }
         verticalScrollSnap = view.Object.Add(new PageView(scrollRect));
         verticalScrollSnap.PageChanged += page =>
         {
-            // On the way to a page, others only pass by.
+            // While the menu scrolls to a chosen page, ignore those that it passes.
             if (_goal is null) ShowMenuScreen((MENU_SCREEN)page);
         };
         verticalScrollSnap.SelectionEnded += page =>
         {
             _goal = null;
-            // A finger may have stopped the pages on their way.
+            // The player may have stopped the scrolling at another page.
             ShowMenuScreen((MENU_SCREEN)page);
         };
         scrollRect.Scrolled += Follow;
@@ -245,7 +256,7 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
         _slots[(int)CurrentScreen].Show(true);
     }
 
-    /// <summary>Builds the pages that aren't seen yet. One that fails keeps nobody from the others.</summary>
+    /// <summary>Builds the pages that aren't visible yet. If one fails, the others are built all the same.</summary>
     IEnumerator<Wait> LoadPages()
     {
         yield return Wait.For(Run(FinishFirstPicture()));
@@ -260,10 +271,13 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
         if (Host.Options.Window is not null) UnseenMatch.Begin(Host.Options.ContentFolder);
     }
 
-    /// <summary>So many letters come a moment later than the plates that they stand on. Until then the picture stays that was there before.</summary>
+    /// <summary>
+    /// Keeps the previous screen visible until the menu's first frame is complete, because its glyphs are drawn a moment after everything
+    /// else.
+    /// </summary>
     IEnumerator<Wait> FinishFirstPicture()
     {
-        // This one orders them.
+        // The current frame requests the glyphs, so wait for the next one.
         yield return Wait.NextFrame;
         var last = Clock.RealNow + LongestStill;
         yield return Wait.Until(() => !Host.Art.IsRasterizingGlyphs || Clock.RealNow >= last);
@@ -281,7 +295,7 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
         sideMenu.UpdateCurrentScreenIndex(screen);
         if (screen == MENU_SCREEN.LEAGUES) sideMenu.DisableArrows();
 
-        // From everywhere else, the back key leads home.
+        // On all other pages, the back key leads home.
         Release(_wayHome);
         _wayHome = screen == MENU_SCREEN.HOME ? null
             : DisposeAtEnd(game.AndroidNativeHandle.Subscribe(nameof(MainMenuManager), () => GoToMenuScreen(MENU_SCREEN.HOME), order: -1));
@@ -296,7 +310,7 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
         _veil.Object.Get<Box>().Alpha = VeilStrength * fromHome;
     }
 
-    /// <summary>A page is as large as the window, whatever its shape is.</summary>
+    /// <summary>Makes each page as large as the window.</summary>
     void Fit()
     {
         _window = Host.View.Window;
@@ -308,14 +322,17 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
         verticalScrollSnap.GoTo((int)CurrentScreen, isAtOnce: true);
     }
 
-    /// <summary>Two may need the room at once, such as a box that opens over the steps before a match.</summary>
+    /// <summary>
+    /// Hides the menu as long as another screen needs the space. There may be two, such as a box that opens on top of the steps before a
+    /// match.
+    /// </summary>
     void MakeRoomAsNeeded() => EnableMainPanel(!PlayFlow.Of(Host).IsOpen && !Object.Get<MainCanvas>().Covered.IsTaken);
 
     void MakeRoom(float room)
     {
         _room = room;
         _railPlace.Object.Position = new(-RailWay * room, 0);
-        // In a high window there is more above the bar.
+        // In a tall window, the bar must move further to leave the view.
         _barPlace.Object.Position = new(0, (BarWay + Math.Max(0, Host.View.Window.Y - View.Size.Y) / 2) * room);
         _pagesTint.Alpha = 1 - room;
     }

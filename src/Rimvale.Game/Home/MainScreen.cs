@@ -1,11 +1,13 @@
 namespace Rimvale.Game;
 
-/// <summary>The home page: the court that the player has reached, and the way into a match.</summary>
+/// <summary>The home page, with the court that the player has reached and the button to play.</summary>
 public sealed class MainScreen(Action onClickPlay) : MenuPage
 {
     static readonly TextStyle PlayStyle = TextStyles.Heading with { Size = 96 };
 
-    /// <summary>Where court and play button stand, right of the page's middle, for the rail takes room on the left.</summary>
+    /// <summary>
+    /// The x position of the court and the play button. They are right of the page's middle, because the rail covers the left edge.
+    /// </summary>
     const float Axis = 88;
 
     Area _court = null!;
@@ -20,7 +22,7 @@ public sealed class MainScreen(Action onClickPlay) : MenuPage
     /// <summary>The button that leads into a match.</summary>
     public Button PlayButton { get; private set; } = null!;
 
-    /// <summary>What the page shows when it opens.</summary>
+    /// <summary>Returns the pictures that are visible when the page opens.</summary>
     public static IEnumerable<Picture> FirstPictures(MainGameHandler game)
     {
         string[] own =
@@ -56,7 +58,7 @@ public sealed class MainScreen(Action onClickPlay) : MenuPage
         if (picture != _picture?.Picture)
         {
             _picture?.Object.Destroy();
-            // Its frame lies around its pivot, and the hoop reaches beyond.
+            // The picture's pivot is the middle of its frame. The hoop extends beyond the frame.
             _picture = _court.Picture(picture);
             (_picture.Object.Position, _picture.Object.Order) = (Vector2.Zero, 1);
         }
@@ -64,7 +66,7 @@ public sealed class MainScreen(Action onClickPlay) : MenuPage
         _courtName.Wording = court is null ? "" : new Wording("menu_court", Parameter: new object[] { court.Index + 1, court.Name });
     }
 
-    /// <summary>Tells on the play button how many free tickets for challenges wait behind it.</summary>
+    /// <summary>Shows on the play button how many free tickets for challenges the player has.</summary>
     public void ShowTickets(int count)
     {
         _tickets.SetText($"{count}");
@@ -122,7 +124,7 @@ public sealed class MainScreen(Action onClickPlay) : MenuPage
     void ShowFreeEntry() =>
         _free.Object.Parent!.IsOn = game.gameSessionManager.TutorialFinished(TutorialType.POWER_CARD) && game.adManager.CanPayByVideo;
 
-    /// <summary>Adds the way to a match on the first court that a video pays.</summary>
+    /// <summary>Adds the button for a match on the first court whose fee is paid by watching a video.</summary>
     void AddFreeEntry()
     {
         var place = this.Part("Free", 128, 136).At(-304, -160);

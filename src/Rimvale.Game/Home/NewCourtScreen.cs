@@ -1,8 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The player has reached a court. Its lock falls off, the colours come back and the crowd cheers; then it steps aside for the cards that can be found
-/// there, and for the place that it opens in the deck.
+/// The screen that celebrates a new court. Its lock falls off, the colours come back and the crowd cheers. Then the court moves aside for
+/// the cards that can be found there, and for the slot that it unlocks in the deck.
 /// </summary>
 public sealed class NewCourtScreen(WagerGateWayInfo court) : RewardScreen
 {
@@ -17,7 +17,7 @@ public sealed class NewCourtScreen(WagerGateWayInfo court) : RewardScreen
     const float CellWidth = 204;
     const float CellHeight = 268;
 
-    /// <summary>The middle of what can be found.</summary>
+    /// <summary>The x position of the middle of the cards and the slot.</summary>
     const float Finds = 500;
 
     static readonly Vector2 Middle = new(0, -18);
@@ -31,10 +31,10 @@ public sealed class NewCourtScreen(WagerGateWayInfo court) : RewardScreen
     Sprite _picture = null!;
     Sprite _lock = null!;
 
-    // Nothing is won here that could be missed.
+    // This screen gives no rewards that the player could miss by closing it.
     protected override bool ClosesWithBack => true;
 
-    /// <summary>Makes the pictures ready that are seen at once.</summary>
+    /// <summary>Loads the pictures that are visible when the screen opens.</summary>
     public static ArtLoad LoadArt(MainGameHandler game, WagerGateWayInfo court) => game.Host.Art.Load(
     [
         game.menuResourceManagement.GetWagerGateWayAsset(court.ID).UnLockedSprite,
@@ -115,7 +115,7 @@ public sealed class NewCourtScreen(WagerGateWayInfo court) : RewardScreen
         Pop(plate.Object);
     }
 
-    /// <summary>The cards that boxes may hold from now on, and the deck's new place among them.</summary>
+    /// <summary>Shows the cards that boxes can contain from now on, and the new slot in the deck.</summary>
     IEnumerator<Wait> ShowFinds()
     {
         var cards = CourtShoeBoxPrizesPanel.FindCards(game, court).ToArray();

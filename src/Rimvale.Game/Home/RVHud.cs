@@ -1,10 +1,14 @@
 namespace Rimvale.Game;
 
-/// <summary>What the player can press in the menu's top bar.</summary>
+/// <summary>The buttons in the menu's top bar.</summary>
 public enum HudButton { PROFILE, MESSAGES, COINS, GEMS, SETTINGS }
 
-/// <summary>The menu's top bar: who the player is and what they have. Amounts that change are counted to.</summary>
-/// <param name="leads">Whether a button leads anywhere. Those that don't aren't there; without this, all are.</param>
+/// <summary>
+/// The menu's top bar, with the player's profile and currencies. When an amount changes, its display counts to the new one.
+/// </summary>
+/// <param name="leads">
+/// Returns whether a button leads anywhere. If not, it is hidden or can't be pressed. Without this function, all buttons work.
+/// </param>
 public sealed class RVHud(MainGameHandler game, Predicate<HudButton>? leads = null) : Component, IUIParent
 {
     PlayerFace _profileImage = null!;
@@ -19,7 +23,7 @@ public sealed class RVHud(MainGameHandler game, Predicate<HudButton>? leads = nu
 
     GameSessionManager Session => game.gameSessionManager;
 
-    /// <summary>What the bar is drawn with, to be loaded before its scene opens.</summary>
+    /// <summary>Returns the pictures of the bar, which are loaded before the scene opens.</summary>
     public static IEnumerable<Picture> PicturesOf(MainGameHandler game)
     {
         string[] names =
@@ -33,12 +37,12 @@ public sealed class RVHud(MainGameHandler game, Predicate<HudButton>? leads = nu
         return [.. names.Select(name => game.Host.Art[name]), .. own.OfType<Picture>()];
     }
 
-    /// <summary>The number of messages that wait for the player, or none.</summary>
+    /// <summary>Shows the number of new messages, or hides it.</summary>
     public void ShowMessagesNotifyBadge(bool isShown, int count = 0) => _messages.Count = isShown ? count : 0;
 
     /// <summary>
-    /// Lets coins or gems fly from a place in the world to their plate, which counts when the first one arrives. Until then it shows what it did,
-    /// if the session was told so: <c>session.UpdateHUDValues(…, isNotRequiredToUpdateUI: true)</c>.
+    /// Lets coins or gems fly from a position in the world to their display, which begins to count when the first one arrives. To keep the
+    /// old amount on the display until then, add the new one with <c>session.UpdateHUDValues(…, isNotRequiredToUpdateUI: true)</c>.
     /// </summary>
     public void AnimateCurrency(SG_REWARD_TYPE currency, Vector2 from) =>
         CoinFlight.Begin(this, game, currency, from, currency == SG_REWARD_TYPE.CASH ? _hardCurrency : _softCurrency);
@@ -66,7 +70,7 @@ public sealed class RVHud(MainGameHandler game, Predicate<HudButton>? leads = nu
         UpdateLeague();
         if (game.runTimeInfoHandler.ShownAmounts is { } before)
         {
-            // What a match brought is counted when the player sees it.
+            // Show the amounts from before the match, and count to the new ones when the player can see it.
             Show(before);
             Listen(game.sceneSwitcher.OnFinishLoadingCallBack, UpdateHUDData);
         }

@@ -4,7 +4,8 @@ namespace Rimvale.Game;
 public enum MENU_SCREEN { LEAGUES, TEAMS, HOME, COLLECTION, STORE }
 
 /// <summary>
-/// The rail that leads to the menu's screens. A tile lies behind the entry of the present one; when the pages move, it goes along with them.
+/// The rail with the buttons for the menu's screens. A tile is behind the button of the current screen, and moves along when the pages
+/// scroll.
 /// </summary>
 public sealed class SideMenu : Component, IUIParent
 {
@@ -18,10 +19,10 @@ public sealed class SideMenu : Component, IUIParent
     Area _slider = null!;
     Vector2 _window;
 
-    /// <summary>The player wants to go to a screen.</summary>
+    /// <summary>Raised when the player presses the button of a screen.</summary>
     public event Action<MENU_SCREEN>? Selected;
 
-    /// <summary>What the rail is drawn with, to be loaded before its scene opens.</summary>
+    /// <summary>Returns the pictures of the rail, which are loaded before the scene opens.</summary>
     public static IEnumerable<Picture> PicturesOf(Host host) =>
     [
         .. Enum.GetValues<MENU_SCREEN>().Select(screen => host.Art[$"home/menu-{NameOf(screen)}"]),
@@ -29,13 +30,15 @@ public sealed class SideMenu : Component, IUIParent
         host.Art["kit/notice-badge-wide"],
     ];
 
-    /// <summary>The number on the entry of a screen.</summary>
+    /// <summary>Returns the badge with a number on the button of a screen.</summary>
     public NoticeBadge BadgeOf(MENU_SCREEN screen) => _entries[(int)screen].Badge;
 
-    /// <summary>What leads to a screen.</summary>
+    /// <summary>Returns the button that leads to a screen.</summary>
     public Button ButtonOf(MENU_SCREEN screen) => _buttons[(int)screen];
 
-    /// <summary>Brings the tile to a place between the first entry (0) and the last one (1). The nearer it is to an entry, the larger that is.</summary>
+    /// <summary>
+    /// Moves the tile to a position between the first button (0) and the last one (1). The closer it is to a button, the larger that gets.
+    /// </summary>
     public void SetSliderValue(float value)
     {
         var place = Math.Clamp(value, 0, 1) * (_entries.Count - 1);
@@ -43,13 +46,13 @@ public sealed class SideMenu : Component, IUIParent
         for (var i = 0; i < _entries.Count; i++) _entries[i].Show(Math.Max(0, 1 - MathF.Abs(place - i)));
     }
 
-    /// <summary>The player is on a screen now. Its entry leads nowhere, and makes no sound.</summary>
+    /// <summary>Sets the current screen. Its button makes no sound, because it leads nowhere.</summary>
     public void UpdateCurrentScreenIndex(MENU_SCREEN screen)
     {
         for (var i = 0; i < _buttons.Count; i++) _buttons[i].Sound = i == (int)screen ? null : SoundId.SOUND_ID_SFX_RIMVALE_BUTTON_TAP;
     }
 
-    /// <summary>Tells on the entry of the leagues that the player's place is a better or a worse one now.</summary>
+    /// <summary>Shows an arrow on the leagues' button: upwards if the player has a better rank now, downwards if it is worse.</summary>
     public void EnableLeaguesArrow(bool isUp) => _entries[(int)MENU_SCREEN.LEAGUES].ShowArrow(isUp);
 
     public void DisableArrows() => _entries[(int)MENU_SCREEN.LEAGUES].ShowArrow(null);
@@ -81,7 +84,7 @@ public sealed class SideMenu : Component, IUIParent
 
     static float PlaceOf(float entry) => Pitch * ((int)MENU_SCREEN.HOME - entry);
 
-    /// <summary>The rail stands at the window's edge, whatever its shape is, and is as high.</summary>
+    /// <summary>Places the rail at the window's left edge, and makes it as tall as the window.</summary>
     void Fit()
     {
         _window = Host.View.Window;
@@ -91,12 +94,12 @@ public sealed class SideMenu : Component, IUIParent
     }
 }
 
-/// <summary>The way to one of the menu's screens.</summary>
+/// <summary>The contents of a button on the rail: icon, name and badge.</summary>
 sealed class SideMenuEntry(string name) : Component, IUIParent
 {
     const float minScale = 7 / 6f;
 
-    /// <summary>The room for the sign on the tile.</summary>
+    /// <summary>The maximum size of the icon on the tile.</summary>
     static readonly Vector2 Largest = new(148, 130);
 
     Sprite _sign = null!;
@@ -107,7 +110,7 @@ sealed class SideMenuEntry(string name) : Component, IUIParent
 
     public NoticeBadge Badge { get; private set; } = null!;
 
-    /// <param name="part">How much the entry is the present one, from 0 to 1.</param>
+    /// <param name="part">How close the tile is, from 0 to 1. With 1, this is the button of the current screen.</param>
     public void Show(float part)
     {
         _sign.Object.Scale = new(float.Lerp(minScale, _maxScale, part));
@@ -115,9 +118,9 @@ sealed class SideMenuEntry(string name) : Component, IUIParent
         _name.Object.Position = _heading.Object.Position = Vector2.Lerp(new(-2, -56), new(6, -65), part);
         _name.Object.Scale = new(float.Lerp(1, 1.27f, part));
         _heading.Object.Scale = new(float.Lerp(0.79f, 1, part));
-        // One leaves before the other comes, for both together couldn't be read.
+        // One text fades out before the other appears, because both together would be unreadable.
         (_name.Alpha, _heading.Alpha) = (Math.Clamp(1 - 2 * part, 0, 1), Math.Clamp(2 * part - 1, 0, 1));
-        // Who is there sees what is new.
+        // The current screen needs no badge: the player sees there what is new.
         Badge.Object.Scale = new(1 - part);
     }
 

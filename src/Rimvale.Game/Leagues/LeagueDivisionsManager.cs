@@ -1,8 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The mountain with all leagues, the highest at its top. A pin shows where the player is. After a week that has brought them into another one, the pin
-/// goes there first, and the box that the week brought can be opened.
+/// The mountain with all leagues, the highest at its top. A pin shows where the player is. After a week that has brought them into another
+/// one, the pin goes there first, and the box that the week brought can be opened.
 /// </summary>
 /// <param name="from">The league that they come from, if that is to be shown.</param>
 public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel

@@ -1,8 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The player's group of this week's league: the first three on their stage, the others in a list below it. The signs of both zones and the player's own
-/// row stop at the list's edges, so that they are always seen.
+/// The player's group of this week's league: the first three on their stage, the others in a list below it. The signs of both zones and the
+/// player's own row stop at the list's edges, so that they are always seen.
 /// </summary>
 sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IUIParent
 {

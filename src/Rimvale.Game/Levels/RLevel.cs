@@ -4,8 +4,8 @@ using System.Text.Json.Serialization;
 namespace Rimvale.Game;
 
 /// <summary>
-/// A template for games of levels, which this one has none of: the levels of the active <see cref="LevelEditor"/>, which of them are open, and the stars that
-/// the player has in each.
+/// A template for games of levels, which this one has none of: the levels of the active <see cref="LevelEditor"/>, which of them are open,
+/// and the stars that the player has in each.
 /// </summary>
 public sealed class RLevel
 {
