@@ -1,15 +1,19 @@
 namespace Rimvale.Game;
 
-/// <summary>The player's group of this week's league, as it was last read. When the week ends, it reads the next one by itself.</summary>
+/// <summary>
+/// The player's group in this week's league, as last read from the server. When the week ends, it reads the next group by itself.
+/// </summary>
 public sealed class LeaderboardController(MainGameHandler game) : Component
 {
-    /// <summary>So many seconds before the end the places are read once more.</summary>
+    /// <summary>How long before the end of the week the ranks are read once more, in seconds.</summary>
     const int REFRESH_LB_BEFORE_TIME = 10;
 
-    /// <summary>The others go on playing, so what was read is old after so many seconds.</summary>
+    /// <summary>
+    /// How long the ranks count as current, in seconds. After that they are old, because the other players go on playing.
+    /// </summary>
     const int Fresh = 200;
 
-    /// <summary>The real seconds until the server is asked again for the next group.</summary>
+    /// <summary>The pause between two requests for the next week's group, in real seconds.</summary>
     const float Pause = 10;
 
     string _timer = "";
@@ -17,18 +21,20 @@ public sealed class LeaderboardController(MainGameHandler game) : Component
     bool _isRefreshed;
     long _readAt;
 
-    /// <summary>The group, from the first place to the last; nothing as long as none was read.</summary>
+    /// <summary>The group, sorted by rank. Null until it has been read.</summary>
     public League? Group { get; private set; }
 
-    /// <summary>A group was read, or its week is over.</summary>
+    /// <summary>Raised when the group has been read, and when its week ends.</summary>
     public Signal<Action> OnChanged { get; } = new();
 
-    /// <summary>Whether the group's week is over, and nobody knows the next one yet.</summary>
+    /// <summary>Whether the group's week has ended, and the next group hasn't been read yet.</summary>
     public bool IsOver => Group is { } group && group.leagueExpiry <= Now;
 
     public bool IsOld => Group is null || IsOver || Math.Abs(Now - _readAt) > Fresh;
 
-    /// <summary>Whether the player's place is worth more than the one at which they saw themselves last in this week.</summary>
+    /// <summary>
+    /// Whether the player's rank is worth more than the one that they last saw this week, for example because it brings a box.
+    /// </summary>
     public bool HasRisen
     {
         get
@@ -42,14 +48,14 @@ public sealed class LeaderboardController(MainGameHandler game) : Component
 
     long Now => game.serverTimer.ServerTimeStamp;
 
-    /// <summary>The points that somebody has made in this week.</summary>
+    /// <summary>Returns the points that a player has scored this week.</summary>
     public static long GetPoints(User user) => Numbers.Read(user.coins);
 
     /// <summary>The player's row in the group.</summary>
     public User? Own => Group?.users.Find(user => user.un == game.gameSessionManager.UserID);
 
-    /// <summary>Reads the group anew.</summary>
-    /// <param name="callBack">Hears whether that went well. If not, what was known stays.</param>
+    /// <summary>Reads the group from the server.</summary>
+    /// <param name="callBack">Called with whether that succeeded. If not, the game keeps the last group.</param>
     public void DownloadLeagueLeaderboard(Action<bool>? callBack = null) => game.serverGameState.DownloadLeagueLB(reply =>
     {
         var league = SessionReader.ReadLeague(reply);
@@ -57,7 +63,7 @@ public sealed class LeaderboardController(MainGameHandler game) : Component
         callBack?.Invoke(league is not null);
     });
 
-    /// <summary>Takes a group over, with the places that its points make. Who has as many as another keeps the server's order.</summary>
+    /// <summary>Replaces the group, and ranks the players by their points. Players with equal points stay in the server's order.</summary>
     public void ApplyServerData(League league)
     {
         league.users = [.. league.users.OrderByDescending(GetPoints).Select(static (user, index) => user with { rank = index + 1 })];
@@ -73,7 +79,7 @@ public sealed class LeaderboardController(MainGameHandler game) : Component
     {
         game.timerManager.RemoveTimer(_timer);
         (_timer, _isRefreshed) = ("", _isRefreshed && league.leagueExpiry - Now <= REFRESH_LB_BEFORE_TIME);
-        // Who is in no group has no end.
+        // The player isn't in a group yet, so there is no end to wait for.
         if (league.leagueExpiry <= 0) return;
         if (league.leagueExpiry <= Now)
         {
@@ -94,7 +100,7 @@ public sealed class LeaderboardController(MainGameHandler game) : Component
         _search = Run(FindNextGroup());
     }
 
-    /// <summary>Asks until the next week's group is there, for the server may be away just now.</summary>
+    /// <summary>Reads the group repeatedly until it is that of the next week, because the server may be unreachable right now.</summary>
     IEnumerator<Wait> FindNextGroup()
     {
         while (IsOver)

@@ -1,9 +1,9 @@
 namespace Rimvale.Game;
 
-/// <summary>The menu's page of the leagues: the player's own one with its week, the way to all others, and the group.</summary>
+/// <summary>The menu's page for the leagues: the player's league with its week, a button to all leagues, and the player's group.</summary>
 public sealed class LeaderboardUIManager : MenuPage
 {
-    // Points of the design sheet.
+    // The x position of the badge's middle on the design sheet, and the badge's scale.
     const float Middle = 512;
     const float BadgeScale = 1.28f;
 
@@ -31,15 +31,15 @@ public sealed class LeaderboardUIManager : MenuPage
 
     CommonCardResourceManager Art => game.commonCardResourceManager;
 
-    /// <summary>The player's row; nothing before the group is seen.</summary>
+    /// <summary>The player's row. Null until the group is shown.</summary>
     public Area? OwnPlace => _league is { IsFilled: true } ? _league.OwnPlace : null;
 
-    /// <summary>Where the first three stand.</summary>
+    /// <summary>The podium with the first three players. Null until the group is shown.</summary>
     public Area? Stage => _league is { IsFilled: true } ? _league.Stage : null;
 
     public override IEnumerator<Wait> Build()
     {
-        // What is in the league is there at once, too.
+        // Load all badges and the players' pictures too, so that everything appears at once.
         yield return Wait.For(Host.Art.Load(
         [
             .. game.rgVDDataHolder.leaguesModel.leaguesInfo.Select(league => Art.GetLeagueIconSprite(league.League_Id))
@@ -75,7 +75,7 @@ public sealed class LeaderboardUIManager : MenuPage
         _events.Object.IsOn = false;
         _tabs = this.Tabs(428, tab => (_league.Object.IsOn, _events.Object.IsOn) = (tab == 0, tab == 1), "league_tab", "league_events_tab")
             .AtTopLeft(880, 130);
-        // The paper has its own edge.
+        // The paper has its own edge, so hide the line of the tabs.
         _tabs.Object.Find("Line")!.IsOn = false;
         yield return Wait.NextFrame;
         Listen(game.LeaderboardController.OnChanged, ShowLeague);
@@ -84,7 +84,7 @@ public sealed class LeaderboardUIManager : MenuPage
 
     public override void ShowPanel()
     {
-        // It always opens with the league.
+        // The page always opens with the league's tab.
         _tabs.Object.FindBelow<Toggle>()!.IsChecked = true;
         ShowLeague();
         _league!.InitData();
@@ -103,7 +103,7 @@ public sealed class LeaderboardUIManager : MenuPage
         ShowTime();
     }
 
-    /// <summary>The time to the week's end. Who is in no group yet has none.</summary>
+    /// <summary>Shows the time until the end of the week. It is hidden if the player isn't in a group yet.</summary>
     void ShowTime()
     {
         _timer.Stop();
@@ -124,7 +124,7 @@ public sealed class LeaderboardUIManager : MenuPage
         tile.Pressable(() => game.OpenPanel(new LeagueDivisionsManager()));
     }
 
-    /// <summary>All badges climb the hill, and the player's own is the largest.</summary>
+    /// <summary>Places the badges of all leagues along the slope. The badge of the player's league is the largest.</summary>
     void ShowRidge(List<LeaguesInfo> leagues, LeaguesInfo own)
     {
         const float Pitch = 50.7f;
@@ -144,7 +144,7 @@ public sealed class LeaderboardUIManager : MenuPage
     }
 }
 
-/// <summary>Tells in a few words what a league's week is about.</summary>
+/// <summary>The panel that briefly explains how a league's week works.</summary>
 sealed class LeagueRules : VaziRiza
 {
     public override bool dismissPopupWithoutsideTouch => true;

@@ -1,10 +1,10 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The mountain with all leagues, the highest at its top. A pin shows where the player is. After a week that has brought them into another
-/// one, the pin goes there first, and the box that the week brought can be opened.
+/// The screen with all leagues on a mountain, the highest at the top. A pin shows the player's league. If a week has moved the player to
+/// another league, the pin goes there first, and then the player can open the box that they won.
 /// </summary>
-/// <param name="from">The league that they come from, if that is to be shown.</param>
+/// <param name="from">The id of the league that the player has left, to show how the pin moves. Empty if nothing has changed.</param>
 public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
 {
     // Real seconds.
@@ -19,7 +19,10 @@ public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
     const float Prize = 672;
     const float PrizeFoot = -290;
 
-    /// <summary>Where the leagues lie on the design sheet, from the lowest to the highest. The pin hides no name of the row above it.</summary>
+    /// <summary>
+    /// The positions of the leagues on the design sheet, from the lowest to the highest league. The pin must not hide a name in the row
+    /// above it.
+    /// </summary>
     static readonly Vector2[] Places = [new(168, 884), new(440, 890), new(1024, 890), new(1240, 736), new(900, 664), new(560, 712),
         new(748, 484), new(1124, 464), new(960, 232)];
 
@@ -40,12 +43,12 @@ public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
     double _since;
     bool _isPrizeShown;
 
-    /// <summary>What can be pressed when the player has moved: to open the box, or to close.</summary>
+    /// <summary>The button that opens the box or closes the screen after a change of league. Null until it appears.</summary>
     public Button? MainButton => _open;
 
     protected internal override float Darkness => 0;
 
-    // The box would be forgotten.
+    // After a change of league, the back key only works while the button to close is shown. Otherwise the player would forget the box.
     protected override bool ClosesWithBack => !HasMoved || _open is not null && game.LeagueRewards.Next is null;
 
     List<LeaguesInfo> Leagues => game.rgVDDataHolder.leaguesModel.leaguesInfo;
@@ -92,18 +95,18 @@ public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
     {
         if (_spinner is null || _isPrizeShown) return;
         if (!game.LeagueRewards.IsAsking) ShowPrize();
-        // Who doesn't want to wait finds the box at home.
+        // If the server is slow, offer to close the screen. The box then opens at home.
         else if (_open is null && Clock.RealNow - _since > Patience) AddButton("close", OnClose);
     }
 
     static Vector2 At(Vector2 sheet) => Place(sheet.X, sheet.Y);
 
-    /// <summary>What sets the league's name apart from the others.</summary>
+    /// <summary>Returns the part of the league's name that the other leagues' names don't share.</summary>
     string ShortName(LeaguesInfo league) =>
         string.Join(' ',
             league.League_Name.Split(' ').Where(word => !Leagues.TrueForAll(other => other.League_Name.Split(' ').Contains(word))));
 
-    /// <summary>A place on the way from a league to the next one. It leaves the lower one steeply.</summary>
+    /// <summary>Returns a position on the path from a league to the next one. The path is steeper at its lower end.</summary>
     static Vector2 Between(int league, float part)
     {
         var (a, b) = (Places[league], Places[league + 1]);
@@ -111,7 +114,7 @@ public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
         return new(float.Lerp(a.X, b.X, part), float.Lerp(a.Y, b.Y, bend));
     }
 
-    /// <summary>The valley from further away, for every window.</summary>
+    /// <summary>Adds the valley from further away, as a background for windows of every shape.</summary>
     void AddLand()
     {
         const float Top = 0;
@@ -127,7 +130,7 @@ public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
         Cover(-View.Cover.Y, View.Cover.Y, Palette.Night.WithAlpha(0.2f), Palette.Night.WithAlpha(0.2f));
         Cover(-View.Cover.Y, Top, shade.WithAlpha(0.75f), shade.WithAlpha(0.75f));
         Cover(Top, 220, shade.WithAlpha(0.75f), shade.WithAlpha(0));
-        // What begins with nothing isn't painted.
+        // A box whose upper colour is fully transparent wouldn't be drawn.
         Cover(720, Bottom, shade.WithAlpha(0.01f), shade.WithAlpha(0.55f));
         Cover(Bottom, View.Cover.Y, shade.WithAlpha(0.55f), shade.WithAlpha(0.55f));
 
@@ -173,7 +176,7 @@ public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
 
     void AddNews()
     {
-        // The lowest league brings nothing yet, but the next one does.
+        // The lowest league has no bonus yet. In that case, tell the player about the next league that has one.
         var line = Leagues.Skip(_own).FirstOrDefault(static league => league.HasBonus) is { } best
             ? new Wording(best == Leagues[_own] ? "league_bonus_line" : "league_bonus_ahead",
                 Parameter: new object[] { best.League_Name, best.Bonus_CardsBalls })
@@ -186,7 +189,7 @@ public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
         sign.Picture(IsUp ? "icons/arrow-up" : "icons/arrow-down", 60, 60).At(0, 4);
     }
 
-    /// <summary>Where the player was when the week ended.</summary>
+    /// <summary>Shows the rank at which the player finished the week.</summary>
     void WritePlace(LeagueWeek week)
     {
         var line = _sheet.Words(new("league_place", Parameter: new object[] { Ordinal.Write(Host, week.place), week.players }),
@@ -203,7 +206,7 @@ public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
         heading.Align = text.Align = Align.Start;
     }
 
-    /// <summary>Makes a league the player's own one on the mountain.</summary>
+    /// <summary>Marks a league as the player's, and the path up to it as completed.</summary>
     void MarkOwn(int place)
     {
         for (var i = 0; i < _spots.Count; i++) _spots[i].Show(i == place);
@@ -215,10 +218,10 @@ public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
         _shine.Object.Position = At(Places[place]);
     }
 
-    /// <summary>The pin stands on the own badge, which is larger than the others.</summary>
+    /// <summary>Returns the pin's position above a point of the path, high enough to stand on the enlarged badge of the player's league.</summary>
     static Vector2 PinAt(Vector2 sheet) => At(sheet) + new Vector2(0, 54);
 
-    /// <summary>Shows all at once, and then where the player is.</summary>
+    /// <summary>Shows everything at once, and then drops the pin on the player's league.</summary>
     IEnumerator<Wait> Arrive()
     {
         yield return Wait.For(LoadPictures());
@@ -260,7 +263,7 @@ public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
             .Then(() => SoundManager.Of(Host).playSound(SoundId.SOUND_ID_CARD_ADD_SLOT));
     }
 
-    /// <summary>The server has told what the week brought.</summary>
+    /// <summary>Shows the box for the week once the server has responded, or a button to close the screen if there is no box.</summary>
     void ShowPrize()
     {
         _isPrizeShown = true;
@@ -297,7 +300,7 @@ public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
         _open.Object.TweenScale(1, 0.3f).Ease(Easing.OutBack).InRealTime();
     }
 
-    /// <summary>Leads straight to the box. The next one, if there is any, opens at home.</summary>
+    /// <summary>Opens the box directly. If there is another one, it opens at home.</summary>
     void Open()
     {
         game.LeagueRewards.Open();
@@ -305,7 +308,7 @@ public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
     }
 }
 
-/// <summary>A league on the mountain: its badge, its name and how much it adds to boxes. The player's own one is larger.</summary>
+/// <summary>A league on the mountain: its badge, its name and its bonus for boxes. The player's league is larger than the others.</summary>
 sealed class LeagueSpot(MainGameHandler game, LeaguesInfo league, string name, Color color) : Component, IUIParent
 {
     SceneObject _small = null!;

@@ -1,8 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The player's group of this week's league: the first three on their stage, the others in a list below it. The signs of both zones and the
-/// player's own row stop at the list's edges, so that they are always seen.
+/// The player's group in this week's league: the first three on the podium, and the others in a list below it. The signs for moving up and
+/// down, and the player's own row, stop at the list's edges, so that they are always visible.
 /// </summary>
 sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IUIParent
 {
@@ -16,20 +16,20 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IUIParent
     const float Pitch = PlayerInfoItem.Height + Gap;
     const float SignHeight = 56;
 
-    /// <summary>Signs and own row reach over the paper's lower edge.</summary>
+    /// <summary>How far the signs and the player's row can extend beyond the paper's lower edge.</summary>
     const float Beyond = 30;
 
     // Real seconds.
     const float ScrollSeconds = 0.6f;
     const float ClimbSeconds = 1.2f;
 
-    /// <summary>From so many places on, the player's row needs the whole time for its way.</summary>
+    /// <summary>From this number of ranks on, the player's row takes the full ClimbSeconds to reach its new rank.</summary>
     const int LongClimb = 12;
 
     readonly List<Row> _rows = [];
     readonly List<Floating> _floating = [];
 
-    /// <summary>Those in the list with their places in it, in points from its top.</summary>
+    /// <summary>The other players in the list, with their distances from its top in points.</summary>
     readonly List<(User User, float Y)> _entries = [];
     LeagueStage _stage = null!;
     ScrollView _list = null!;
@@ -47,21 +47,21 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IUIParent
     IReadOnlyDictionary<string, int> _before = new Dictionary<string, int>();
     float _top = float.NaN;
 
-    /// <summary>How many places the player's row is still from its own one: below it while they climb, above it while they fall.</summary>
+    /// <summary>How many ranks the player's row still has to move: positive while it climbs from below, negative while it falls.</summary>
     float _wayLeft;
     bool _wasOpened;
 
     LeaderboardController Leaderboard => game.LeaderboardController;
 
-    /// <summary>The player's own row, or their place on the stage.</summary>
+    /// <summary>The player's own row, or the podium if they are on it.</summary>
     public Area OwnPlace => _own.Object.IsOn ? _own.Object.Get<Area>() : _stage.Object.Get<Area>();
 
     public Area Stage => _stage.Object.Get<Area>();
 
-    /// <summary>Whether the group is seen.</summary>
+    /// <summary>Whether the group is shown.</summary>
     public bool IsFilled => _lists.Object.IsOn;
 
-    /// <summary>The player comes here: what is known is shown, and read anew when it is old.</summary>
+    /// <summary>Shows the known group when the player opens the page, and reads it again if it is old.</summary>
     public void InitData()
     {
         _wasOpened = true;
@@ -93,7 +93,7 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IUIParent
         if (IsFilled) Place();
     }
 
-    /// <summary>Who goes elsewhere hears no more of the way.</summary>
+    /// <summary>Ends the animation of the player's row when they leave the page, and with it the sounds.</summary>
     protected override void OnSwitchedOff()
     {
         if (_wayLeft == 0) return;
@@ -101,7 +101,7 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IUIParent
         EndWay();
     }
 
-    /// <summary>Puts everything where the list is scrolled to.</summary>
+    /// <summary>Moves everything to where it belongs after the list has scrolled.</summary>
     void Place()
     {
         var top = _list.Above;
@@ -125,7 +125,7 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IUIParent
 
     void OnChanged()
     {
-        // What the player waited for, or another week, begins like the page.
+        // If the player was waiting for this group, or if it is another week's, show it as when the page opens.
         if (_wasOpened && (!IsFilled || game.league.Known.placesOf != Leaderboard.Group!.leagueUniqueId)) Arrive();
         else UpdateUI();
     }
@@ -139,11 +139,11 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IUIParent
         ScrollToOwn();
     }
 
-    /// <summary>The places that the player has lost since the last visit, or with a minus those that they have won.</summary>
+    /// <summary>Returns how many ranks the player has fallen since their last visit, or a negative number if they have climbed.</summary>
     int GetFall()
     {
         if (Leaderboard.Own is not { } own || LeaderboardController.GetPoints(own) == 0) return 0;
-        // Who had no points was behind everybody.
+        // If the player had no points at the last visit, they ranked last.
         return own.rank - _before.GetValueOrDefault(own.un, Leaderboard.Group!.users.Count);
     }
 
@@ -156,7 +156,7 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IUIParent
         }));
     }
 
-    /// <summary>Shows what is known.</summary>
+    /// <summary>Shows the known group, or the reason why there is none.</summary>
     void UpdateUI(bool hasFailed = false)
     {
         var group = game.gameSessionManager.NumberOfMatchesPlayed == 0 ? null : Leaderboard.Group;
@@ -165,7 +165,7 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IUIParent
         if (IsFilled) Fill(group!);
         if (game.gameSessionManager.NumberOfMatchesPlayed == 0) ShowState("play_onematch");
         else if (IsFilled && !Leaderboard.IsOver) ShowState(null);
-        // The next week's group comes by itself.
+        // There is no need to try again after a week has ended, because the next group is read automatically.
         else if (hasFailed && !IsFilled) ShowState("nodata", canTryAgain: true);
         else ShowState(null, isWaiting: true);
     }
@@ -175,7 +175,7 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IUIParent
         _info.Object.IsOn = info is not null && !IsFilled;
         if (info is not null) _info.Object.Get<TextLocalizer>().Wording = info;
         _again.Object.IsOn = canTryAgain && !IsFilled;
-        // What is a little old can be looked at until it is read anew.
+        // A group that is only a little old can be viewed while it is being updated.
         _spinner.Object.IsOn = isWaiting && (!IsFilled || Leaderboard.IsOver);
         _light.Alpha = _spinner.Object.IsOn ? 0.35f : 1;
     }
@@ -230,7 +230,7 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IUIParent
     string? GetPrize(User user) =>
         _zones.BringsPrize(user.rank, LeaderboardController.GetPoints(user)) ? _league!.Rank_Prize[user.rank - 1] : null;
 
-    /// <summary>Puts rows where entries are seen. One that leaves at an end comes back at the other as somebody else.</summary>
+    /// <summary>Places rows for the entries in view. A row that leaves at one end is reused for another player at the other end.</summary>
     void PlaceRows(float top)
     {
         var first = Math.Max(0, _entries.FindIndex(entry => entry.Y + PlayerInfoItem.Height > top));
@@ -251,7 +251,10 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IUIParent
         }
     }
 
-    /// <summary>Signs and own row lie where they belong in the list, or wait at its edge in the same order.</summary>
+    /// <summary>
+    /// Places the signs and the player's row where they belong in the list. If that is out of view, they wait at its edge, in the same
+    /// order.
+    /// </summary>
     void PlaceFloating(float top)
     {
         Span<float> places = stackalloc float[_floating.Count];
@@ -274,7 +277,7 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IUIParent
 
     bool IsOnWay(Floating it) => _wayLeft != 0 && it.IsOwn;
 
-    /// <summary>On its way the player's row passes rows and signs alike.</summary>
+    /// <summary>Places the player's row while it moves to its new rank, across other rows and signs.</summary>
     void PlaceOnWay(float top)
     {
         if (_floating.Find(IsOnWay) is not { } own) return;
@@ -298,7 +301,7 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IUIParent
             content.TweenNumber(0, ScrollTo(0), ScrollSeconds, Scroll).Ease(Easing.InOutCubic).Delay(0.2f).InRealTime();
             return;
         }
-        // The row begins at the place that the player knows, and passes everybody in between.
+        // The row starts at the rank that the player last saw, and passes everybody in between.
         var user = Leaderboard.Own!;
         Scroll(ScrollTo(-fall));
         (_wayLeft, _top) = (-fall, float.NaN);
@@ -309,7 +312,7 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IUIParent
         {
             (_wayLeft, _top) = (left, float.NaN);
             Scroll(ScrollTo(left));
-            // So fast, the rows would come a frame too late.
+            // Move the rows now. At this speed, they would otherwise be a frame late.
             Place();
             if (user.rank + (int)MathF.Round(left) is var place && place == shown) return;
             shown = place;
@@ -328,7 +331,7 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IUIParent
 
         void Scroll(float way)
         {
-            // Whoever draws the list themselves goes first.
+            // If the player scrolls the list meanwhile, leave it to them.
             if (content.Position == at) content.Position = at = start + new Vector2(0, way);
         }
     }
@@ -345,11 +348,11 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IUIParent
         public User? Shown { get; set; }
     }
 
-    /// <param name="Y">Where it belongs, in points from the list's top.</param>
+    /// <param name="Y">The position in the list, in points from its top.</param>
     sealed record Floating(Area Area, float Y, float Height, float X, bool IsOwn);
 }
 
-/// <summary>Tells who moves into which other league.</summary>
+/// <summary>The sign that says how many players move to which other league.</summary>
 sealed class LeagueSign(MainGameHandler game, bool isUp) : Component, IUIParent
 {
     const float BadgeSize = 80;
@@ -357,11 +360,14 @@ sealed class LeagueSign(MainGameHandler game, bool isUp) : Component, IUIParent
     Label _text = null!;
     Sprite _badge = null!;
 
-    /// <summary>How far to the right the badge begins.</summary>
+    /// <summary>The x position where the badge begins.</summary>
     public float BadgeX { get; private set; }
 
-    /// <param name="league">The league that they leave.</param>
-    /// <param name="besides">Where the other sign's badge begins, which is higher than the signs. Both may wait at an edge.</param>
+    /// <param name="league">The league that the players leave.</param>
+    /// <param name="besides">
+    /// The x position of the other sign's badge. Both signs may wait at the same edge, where their badges would overlap because they are
+    /// taller than the signs.
+    /// </param>
     public void Show(LeaguesInfo league, int count, float besides = -BadgeSize)
     {
         var leagues = game.rgVDDataHolder.leaguesModel.leaguesInfo;
@@ -386,7 +392,7 @@ sealed class LeagueSign(MainGameHandler game, bool isUp) : Component, IUIParent
     }
 }
 
-/// <summary>The list's bar, on which both zones are marked.</summary>
+/// <summary>The list's scroll bar, on which the ranks that move up and down are marked.</summary>
 sealed class LeagueScrollBar : Component, IUIParent
 {
     Area _up = null!;

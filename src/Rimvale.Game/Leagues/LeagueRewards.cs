@@ -1,20 +1,23 @@
 namespace Rimvale.Game;
 
-/// <summary>The boxes that ended weeks have brought. The server is asked for them until it has answered, and they open when the player is at home.</summary>
+/// <summary>
+/// The boxes that the player has won in the league's past weeks. The game requests them until the server responds, and opens them when the
+/// player is at home.
+/// </summary>
 public sealed class LeagueRewards(MainGameHandler game)
 {
     readonly Queue<BoxRewardsAnimationModel> _boxes = new();
 
-    /// <summary>The group in which the player is since the weeks ended whose boxes were asked for.</summary>
+    /// <summary>The id of the player's group when the boxes were last requested.</summary>
     string _claimedIn = "";
 
-    /// <summary>The server hasn't told yet whether there is another one.</summary>
+    /// <summary>Whether a request for another box is still waiting for its response.</summary>
     public bool IsAsking { get; private set; }
 
-    /// <summary>The box that waits to be opened. The player has what is in it.</summary>
+    /// <summary>The next box to open, or null. The player already has its contents.</summary>
     public BoxRewardsAnimationModel? Next => _boxes.TryPeek(out var box) ? box : null;
 
-    /// <summary>Asks for the boxes of all weeks that ended, once for each group that began since.</summary>
+    /// <summary>Requests the boxes for all past weeks. Does so only once for each new group.</summary>
     public void Claim()
     {
         if (IsAsking || _claimedIn == game.league.currentLeagueUniqueId) return;
@@ -25,7 +28,7 @@ public sealed class LeagueRewards(MainGameHandler game)
     /// <summary>Opens the next box, if there is one.</summary>
     public BoxRewardsAnimationPanel? Open() => _boxes.TryDequeue(out var box) ? BoxRewardsAnimationPanel.Open(game, box) : null;
 
-    /// <summary>Gives the player what is in a box, which they open later.</summary>
+    /// <summary>Gives the player the contents of a box, and keeps the box to be opened later.</summary>
     public void Add(MatchRewards rewards) => _boxes.Enqueue(new(rewards.boxType, game.rewardBoxes.Give(rewards, "League Rewards"))
     {
         courtID = game.gameSessionManager.MaxUnlockedCourt?.ID ?? "",
@@ -42,7 +45,7 @@ public sealed class LeagueRewards(MainGameHandler game)
             IsAsking = false;
             if (SessionReader.ReadRewards(answer?.rewardDetails ?? "") is not { } rewards) return;
             Add(rewards);
-            // Who was away may have missed more than one.
+            // A player who was away may have won several boxes.
             Ask();
         });
     }

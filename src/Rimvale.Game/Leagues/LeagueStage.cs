@@ -2,7 +2,10 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>The first three of a league's group, each on the box that the place brings. Those who have no points yet leave theirs empty.</summary>
+/// <summary>
+/// The podium with the first three players of a league's group, each on the box for their rank. Players without points aren't shown, only
+/// their boxes.
+/// </summary>
 sealed class LeagueStage(MainGameHandler game) : Component, IUIParent
 {
     public const float Width = 980;
@@ -11,18 +14,18 @@ sealed class LeagueStage(MainGameHandler game) : Component, IUIParent
     /// <summary>Real seconds.</summary>
     const float LandSeconds = 0.3f;
 
-    /// <summary>How far the best one's crown stands out above the stage. Who lands comes into sight there.</summary>
+    /// <summary>How far the first player's crown extends above the podium. Players who land here become visible at that height.</summary>
     const float CrownRoom = 24;
 
-    /// <summary>Where the boxes stand on the stage, how high they are, and the colours of the places.</summary>
+    /// <summary>For each rank: the x position and height of the box, and the colour of the number.</summary>
     static readonly (float X, float BoxHeight, Color Color)[] Places =
         [(458, 131, Palette.Gold), (98, 107, Color.FromHex("#D3DCEA")), (764, 90, Color.FromHex("#F0A877"))];
 
     readonly List<Winner> _winners = [];
 
-    /// <summary>Shows who is there now.</summary>
+    /// <summary>Shows the given players on the podium.</summary>
     /// <param name="prizes">The codes of the boxes of the first three places.</param>
-    /// <param name="before">The places at which the player saw them last.</param>
+    /// <param name="before">The ranks at which these players were last seen, by their ids.</param>
     public void Show(IReadOnlyList<User> users, IReadOnlyList<string> prizes, IReadOnlyDictionary<string, int> before)
     {
         for (var i = 0; i < _winners.Count; i++)
@@ -32,7 +35,7 @@ sealed class LeagueStage(MainGameHandler game) : Component, IUIParent
         }
     }
 
-    /// <summary>Lets them land, the third place first.</summary>
+    /// <summary>Lets the boxes and the players land on the podium, the third place first.</summary>
     public void Arrive()
     {
         for (var i = 0; i < _winners.Count; i++) _winners[i].Land((Places.Length - 1 - i) * LandSeconds / 2);
@@ -50,12 +53,12 @@ sealed class LeagueStage(MainGameHandler game) : Component, IUIParent
                 new Winner(game, place + 1, height, Width - x, color)));
     }
 
-    /// <param name="room">How far it is from the middle to the stage's right edge.</param>
+    /// <param name="room">The distance from the box's middle to the podium's right edge.</param>
     sealed class Winner(MainGameHandler game, int place, float boxHeight, float room, Color color) : Component, IUIParent
     {
         const float Face = 96;
 
-        /// <summary>Where the box stands, seen from the middle.</summary>
+        /// <summary>The y position of the box's lower edge, relative to the middle.</summary>
         const float Foot = 2 - Height / 2;
 
         static readonly TextStyle Name = TextStyles.TextOnDark with { Weight = FontWeight.Bold };
@@ -101,7 +104,7 @@ sealed class LeagueStage(MainGameHandler game) : Component, IUIParent
         {
             Drop(_box.Object, Foot, delay);
             Drop(_who.Object, FaceY, delay + 0.1f);
-            // It touches the ground before it bounces.
+            // The player first touches the ground in the middle of the animation, and then bounces.
             if (_who.Object.IsOn)
                 After(delay + LandSeconds / 2, () => SoundManager.Of(Host).playSound(SoundId.SOUND_ID_CARD_ADD_SLOT, 0.5f));
 

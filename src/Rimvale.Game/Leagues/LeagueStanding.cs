@@ -1,12 +1,14 @@
 namespace Rimvale.Game;
 
-/// <summary>The player's league and their place in it, and what they know of both.</summary>
+/// <summary>The player's league and their rank in it, and what of both they have already seen.</summary>
 public sealed class LeagueStanding(MainGameHandler game)
 {
     readonly LocalNotes<LeagueNotes> _notes = new(game, "League");
     LeagueWeek? _ended;
 
-    /// <summary>The place that counts as seen. Who has no points yet is behind everybody, wherever the list has them.</summary>
+    /// <summary>
+    /// The player's rank. Without points they rank last, wherever the server's list has them. 0 if they aren't in a group.
+    /// </summary>
     public int Place { get; set; }
 
     public string currentLeagueId { get; set; } = "";
@@ -14,26 +16,26 @@ public sealed class LeagueStanding(MainGameHandler game)
     /// <summary>The id of the player's group. There is another one each week.</summary>
     public string currentLeagueUniqueId { get; set; } = "";
 
-    /// <summary>Whether the last match has brought the player to a place that is worth more, and the menu still has to show it.</summary>
+    /// <summary>Whether the last match has moved the player to a rank that is worth more, and the menu still has to show it.</summary>
     public bool checkToShowLB { get; set; }
 
-    /// <summary>What the player was last shown.</summary>
+    /// <summary>The league, group and ranks that the player has last seen.</summary>
     public LeagueNotes Known => _notes.Known;
 
-    /// <summary>Whether the place is a better one than the player knows, in the league that they know.</summary>
+    /// <summary>Whether the player is still in the league that they last saw, and has a better rank there now.</summary>
     public bool IsPlaceBetter => Place != 0 && Place < Known.leaguePreviousRank && currentLeagueId == Known.previousLeagueID;
 
-    /// <summary>How that week has ended; nothing if the player had no points in it.</summary>
+    /// <summary>The player's result in the last group that they saw, or null. Without points, there is no result.</summary>
     public LeagueWeek? EndedWeek => _ended?.group == Known.previousLeagueUniqueId ? _ended : null;
 
-    /// <summary>Whether a week has ended, and the player hasn't seen what came of it.</summary>
+    /// <summary>Whether a week has ended whose results the player hasn't seen yet.</summary>
     public bool HasWeekEnded =>
         Known.previousLeagueUniqueId is not "" && currentLeagueUniqueId is not "" && currentLeagueUniqueId != Known.previousLeagueUniqueId;
 
-    /// <summary>Whether that has brought the player into another league.</summary>
+    /// <summary>Whether a week has moved the player to another league, and they haven't seen that yet.</summary>
     public bool HasLeagueChanged => HasWeekEnded && currentLeagueId != Known.previousLeagueID;
 
-    /// <summary>Takes over in which league the server has the player. The first one counts as known.</summary>
+    /// <summary>Sets the player's league, as the server has it. The first league counts as already seen.</summary>
     public void Enter(string league)
     {
         currentLeagueId = league;
@@ -42,8 +44,8 @@ public sealed class LeagueStanding(MainGameHandler game)
         _notes.Save();
     }
 
-    /// <summary>Takes over what the player's group tells. The first group and the first place are no news.</summary>
-    /// <param name="own">The player's row in it.</param>
+    /// <summary>Updates the league and rank from the player's group. The first group and the first rank count as already seen.</summary>
+    /// <param name="own">The player's row in the group, or null.</param>
     public void ApplyServerData(League group, User? own)
     {
         (currentLeagueUniqueId, _ended) = (group.leagueUniqueId, group.ended);
@@ -56,25 +58,25 @@ public sealed class LeagueStanding(MainGameHandler game)
         if (isFirstGroup || isFirstPlace) _notes.Save();
     }
 
-    /// <summary>The player has seen in which league they are now.</summary>
+    /// <summary>Remembers that the player has seen their current league.</summary>
     public void MarkLeagueSeen()
     {
         (Known.previousLeagueID, Known.leaguePreviousRank) = (currentLeagueId, 0);
         _notes.Save();
     }
 
-    /// <summary>Everything is said and given about the weeks that have ended before a group began.</summary>
+    /// <summary>Remembers that the player has seen the results of all weeks before this group's, and has got the boxes.</summary>
     public void MarkWeekSeen(string group)
     {
         (Known.previousLeagueUniqueId, Known.leaguePreviousRank) = (group, Place);
         _notes.Save();
     }
 
-    /// <returns>The place at which the player saw somebody last in this group; 0 if they had no points.</returns>
+    /// <returns>The rank at which the player last saw somebody in this group, or 0 if that player had no points.</returns>
     public int FindSeenPlace(League group, string id) => Known.placesOf == group.leagueUniqueId ? Known.places.GetValueOrDefault(id) : 0;
 
-    /// <summary>The player sees the places of their group.</summary>
-    /// <returns>Those that they saw last, by the ids of the players.</returns>
+    /// <summary>Remembers that the player has seen the current ranks in their group.</summary>
+    /// <returns>The ranks that the player saw before, by the players' ids.</returns>
     public IReadOnlyDictionary<string, int> MarkPlacesSeen(League group)
     {
         var before = Known.placesOf == group.leagueUniqueId ? Known.places : [];
@@ -86,14 +88,15 @@ public sealed class LeagueStanding(MainGameHandler game)
     }
 }
 
-/// <summary>The league, its group and the places that a player was last shown.</summary>
+/// <summary>The league, the group and the ranks that the player has last seen, as saved on this machine.</summary>
 public sealed record LeagueNotes
 {
     public string previousLeagueID { get; set; } = "";
     public string previousLeagueUniqueId { get; set; } = "";
     public int leaguePreviousRank { get; set; }
 
-    /// <summary>The places of everybody who had points, by their ids, and the group that they belong to.</summary>
+    /// <summary>The ranks of all players who had points, by their ids.</summary>
     public Dictionary<string, int> places { get; set; } = [];
+    /// <summary>The id of the group to which <see cref="places"/> belongs.</summary>
     public string placesOf { get; set; } = "";
 }

@@ -1,7 +1,7 @@
 namespace Rimvale.Game;
 
-/// <summary>Leads a player who has reached some courts to their league, and tells what it is good for.</summary>
-/// <param name="way">What leads to the page of the leagues.</param>
+/// <summary>The lesson that leads the player to their league and explains it, once they have reached some courts.</summary>
+/// <param name="way">The button that leads to the leagues' page.</param>
 sealed class LeaguesLesson(MainGameHandler game, Button way) : MenuLesson(game, TutorialType.WEEKLY_LEAGUES)
 {
     LeaderboardUIManager? Page => Host.Find<LeaderboardUIManager>();

@@ -2,13 +2,15 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>A player in the list of a league: place, name, points, and the box that the place brings. The player's own row is larger.</summary>
+/// <summary>
+/// A row in the list of a league: a player's rank, name and points, and the box for that rank. The player's own row is larger.
+/// </summary>
 sealed class PlayerInfoItem(MainGameHandler game, bool isOwn) : Component, IUIParent
 {
     public const float Height = 76;
     public const float OwnHeight = 108;
 
-    /// <summary>The room for a box.</summary>
+    // The height of the boxes, in other players' rows and in the player's own one.
     const float BoxHeight = 60;
     const float OwnBoxHeight = 76;
 
@@ -24,8 +26,8 @@ sealed class PlayerInfoItem(MainGameHandler game, bool isOwn) : Component, IUIPa
     string? _prize;
     User _user = null!;
 
-    /// <param name="before">The place at which the player saw them last; 0 if they didn't.</param>
-    /// <param name="prize">The code of the box that the place brings.</param>
+    /// <param name="before">The rank at which the player last saw this user, or 0 if there is none.</param>
+    /// <param name="prize">The code of the box for this rank, or null.</param>
     public void InitPlayerInfo(User user, LeagueZones zones, int before, string? prize)
     {
         _user = user;
@@ -47,12 +49,12 @@ sealed class PlayerInfoItem(MainGameHandler game, bool isOwn) : Component, IUIPa
         PrizeBox.Fit(_boxPicture, isOwn ? OwnBoxHeight : BoxHeight);
     }
 
-    /// <summary>Shows a place at which they only pass.</summary>
+    /// <summary>Shows a rank that the row passes on the way to its own.</summary>
     public void ShowPlace(int place) => _place.Text = place.ToString(CultureInfo.InvariantCulture);
 
     protected override void OnCreated()
     {
-        // Who they are themselves, players know from their own profile.
+        // A tap on another player's row opens their profile. The player's own row doesn't need that.
         if (isOwn) BuildOwn();
         else Build();
         _name.Align = Align.Start;
@@ -94,7 +96,7 @@ sealed class PlayerInfoItem(MainGameHandler game, bool isOwn) : Component, IUIPa
     }
 }
 
-/// <summary>By how many places somebody has climbed or fallen since the player looked last.</summary>
+/// <summary>An arrow and the number of ranks that a player has climbed or fallen since they were last seen.</summary>
 sealed class RankChange(bool isOnDark) : Component, IUIParent
 {
     static readonly Color UpOnDark = Color.FromHex("#7FE39C");
@@ -129,10 +131,10 @@ sealed class RankChange(bool isOnDark) : Component, IUIParent
     }
 }
 
-/// <summary>The box that a place in the league brings. It is one of the player's newest court.</summary>
+/// <summary>The box for a rank in the league. It is always one from the player's highest court.</summary>
 static class PrizeBox
 {
-    /// <summary>Makes a box as high as its room, whatever its shape is.</summary>
+    /// <summary>Scales a box to this height, or to the maximum width if it would be wider.</summary>
     public static void Fit(Sprite box, float height, float mostWidth = 92)
     {
         var size = box.Picture!.Size;

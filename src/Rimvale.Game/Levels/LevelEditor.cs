@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>A list of levels, as a file in the content folder's "levels" has it.</summary>
+/// <summary>A list of levels, as stored in a file in the content folder's "levels".</summary>
 public sealed record LevelEditor
 {
     /// <summary>Whether this list is the one to play.</summary>
@@ -9,7 +9,7 @@ public sealed record LevelEditor
     /// <summary>The scene in which levels are chosen.</summary>
     public string LevelSelectionName { get; init; } = "";
 
-    /// <summary>In the order in which they are played.</summary>
+    /// <summary>The levels, in the order in which they are played.</summary>
     public IReadOnlyList<SceneDetails> LevelsConfiguration { get; init; } = [];
 
     /// <summary>The scene that is shown while a level loads.</summary>
@@ -21,9 +21,9 @@ public sealed record LevelEditor
 }
 
 /// <param name="LevelIdentifier">The level's key.</param>
-/// <param name="LevelName">Its scene.</param>
-/// <param name="Unlocked">Whether it is open from the start.</param>
-/// <param name="UnLockPrice">In coins.</param>
+/// <param name="LevelName">The name of the level's scene.</param>
+/// <param name="Unlocked">Whether the level is unlocked from the start.</param>
+/// <param name="UnLockPrice">The price to unlock the level, in coins.</param>
 public sealed record SceneDetails(
     string LevelIdentifier, string LevelName, int Stars = 0, bool Unlocked = false, int UnLockPrice = 0,
     UnlockType LevelUnlockType = default);

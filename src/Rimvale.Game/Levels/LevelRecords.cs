@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Rimvale.Game;
 
-// What levels, weapons and upgrades of other games are described by. Nothing here makes any.
+// Descriptions of the levels, weapons and upgrades of other games. This game creates none of them.
 
 public sealed record LevelComplete(int Level, int Stops, float timeToComplete);
 
@@ -14,7 +14,7 @@ public sealed record StoredSettingEntry(string Key, string value);
 
 public sealed record InputProperties(string InputIdentifier, string Key);
 
-/// <summary>Where a part of a screen was.</summary>
+/// <summary>The position, size and rotation of a part of a screen.</summary>
 public sealed record ArrowProperties(
     Vector2 sizeDelta, Vector2 offsetMax, Vector2 offsetMin, Vector2 anchorMax, Vector2 anchorMin, Vector2 pivot, Vector3 eulerAngles,
     Vector3 position, Vector3 scale);
@@ -30,7 +30,7 @@ public sealed record UpgradeInfoModal(
     int damage, int health, int hackTime,
     string behaviour, int gridSize);
 
-/// <summary>What everything in an older catalogue is known by.</summary>
+/// <summary>The keys that identify an entry in an older catalogue.</summary>
 public record VDBaseModal
 {
     public string categoryCode { get; init; } = "";
@@ -38,7 +38,7 @@ public record VDBaseModal
     public string ID { get; init; } = "";
 }
 
-/// <summary>A level in that catalogue.</summary>
+/// <summary>A level in the older catalogue.</summary>
 public sealed record LevelModel : VDBaseModal
 {
     public int difficultyType { get; init; }
@@ -52,7 +52,7 @@ public sealed record LevelModel : VDBaseModal
     public int bluePrintsRewarded { get; init; }
     public int stars { get; init; }
 
-    /// <summary>What of it is kept.</summary>
+    /// <summary>Returns the properties that are saved.</summary>
     public JsonObject ToJson() => new()
     {
         [nameof(categoryCode)] = categoryCode,
@@ -65,7 +65,7 @@ public sealed record LevelModel : VDBaseModal
         [nameof(bluePrintsRewarded)] = bluePrintsRewarded,
     };
 
-    /// <summary>Reads what <see cref="ToJson"/> wrote. What is missing stays as in a new level.</summary>
+    /// <summary>Reads a level that <see cref="ToJson"/> has written. Missing properties get the values of a new level.</summary>
     public static LevelModel FromJson(JsonObject json)
     {
         return new()

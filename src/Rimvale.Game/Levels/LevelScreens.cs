@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>Shows the stars and locks of the <see cref="RLevel"/>s, to try them out.</summary>
+/// <summary>A screen to try out the levels of <see cref="RLevel"/>. It shows their stars and which of them are unlocked.</summary>
 public sealed class RLevelManager : Component
 {
     const string NoConfiguration = "Please set active configuration";
@@ -22,14 +22,14 @@ public sealed class RLevelManager : Component
     /// <exception cref="InvalidOperationException">No list of levels is active.</exception>
     public RLevel Levels => HaveActiveConfiguration ? _levels! : throw new InvalidOperationException(NoConfiguration);
 
-    /// <summary>Opens a level that isn't locked.</summary>
+    /// <summary>Loads a level if it is unlocked.</summary>
     public void LoadLevel(string identifier)
     {
         if (Levels.GetLockStatus(identifier) == 1) Levels.LoadLevel(identifier);
         else Log.Info(Coins < Levels.UnLockPrice(identifier) ? "You dont have enough Coins" : "You need to unlock the level");
     }
 
-    /// <summary>Gives the current level the stars that were typed, and opens the next one.</summary>
+    /// <summary>Gives the current level the number of stars that was entered, and unlocks the next level.</summary>
     public void SetStars(TextField input)
     {
         if (!int.TryParse(input.Text, CultureInfo.InvariantCulture, out var stars)) return;
@@ -55,7 +55,7 @@ public sealed class RLevelManager : Component
     }
 }
 
-/// <summary>Is seen before a level, and opens it.</summary>
+/// <summary>The screen that is shown before a level. After a while, it loads the level.</summary>
 public sealed class LoadingScene : Component
 {
     protected override void OnStarted()
@@ -71,7 +71,7 @@ public sealed class LoadingScene : Component
     }
 }
 
-/// <summary>Introduces the opponents of a level.</summary>
+/// <summary>The screen that introduces the opponents of a level.</summary>
 public sealed class LevelStartScreen : Component
 {
     /// <summary>The clubs of each league.</summary>

@@ -4,8 +4,8 @@ using System.Text.Json.Serialization;
 namespace Rimvale.Game;
 
 /// <summary>
-/// A template for games of levels, which this one has none of: the levels of the active <see cref="LevelEditor"/>, which of them are open,
-/// and the stars that the player has in each.
+/// The levels of the active <see cref="LevelEditor"/>: which of them are unlocked, and how many stars the player has in each. This is a
+/// template for other games, because this one has no levels.
 /// </summary>
 public sealed class RLevel
 {
@@ -32,24 +32,24 @@ public sealed class RLevel
 
     public bool CheckHaveActiveConfig => _configuration.isActive;
 
-    /// <summary>The first active list, or an empty one.</summary>
+    /// <summary>Returns the first active list of levels, or an empty one.</summary>
     static LevelEditor GetActiveConfig(Host host) =>
         host.Files.Content.List(Folder, "*.json").Select(name => host.Files.Content.Read(name, Read)!)
             .FirstOrDefault(static it => it.isActive) ?? new();
 
-    /// <summary>The level's scene.</summary>
+    /// <summary>Returns the name of the level's scene.</summary>
     public string GetLevel(string identifier) => Find(identifier)?.LevelName ?? Unknown;
 
     public int GetLevelToIndex(string identifier) => IndexOf(identifier) is var index and >= 0 ? index : NotFound;
 
-    /// <summary>Opens a level behind the loading scene.</summary>
+    /// <summary>Shows the loading scene, which then loads the level.</summary>
     public void LoadLevel(string identifier)
     {
         if (Find(identifier) is null) Log.Error(Unknown);
         else LoadBehindLoading(identifier);
     }
 
-    /// <summary>Opens a level, or the choice of levels, at once.</summary>
+    /// <summary>Loads a level or the level selection directly, without the loading scene.</summary>
     public void LoadLevelWithOutLoading(string identifier)
     {
         Log.Info($"Loading {identifier} Scene");
@@ -73,10 +73,10 @@ public sealed class RLevel
 
     public void ReloadLevel() => LoadLevel(GetCurrentLevel());
 
-    /// <summary>Opens the level after the current one, if there is one.</summary>
+    /// <summary>Loads the level after the current one, if there is one.</summary>
     public void LoadNextLevel() => LoadLevel(FindNext()?.LevelIdentifier ?? "");
 
-    /// <summary>The level after the current one.</summary>
+    /// <summary>Returns the level after the current one, or null.</summary>
     public SceneDetails? FindNext() => IndexOf(GetCurrentLevel()) is var at and >= 0 && at + 1 < Levels.Count ? Levels[at + 1] : null;
 
     public void SetCurrentLevel(string identifier) => _host.Settings.Set(CurrentLevel, identifier);
@@ -87,7 +87,7 @@ public sealed class RLevel
 
     public void UnLockLevel(string identifier) => SetLock(identifier, 1);
 
-    /// <summary>1 for an open level, 0 for a locked one.</summary>
+    /// <summary>Returns 1 for an unlocked level, 0 for a locked one, and NotFound for an unknown one.</summary>
     public int GetLockStatus(string identifier) => IsKnown(identifier) ? _host.Settings.GetInt(LockOf(identifier)) : NotFound;
 
     public void SetStars(string identifier, int stars)
@@ -101,12 +101,14 @@ public sealed class RLevel
 
     public int UnLockPrice(string identifier) => Find(identifier)?.UnLockPrice ?? 0;
 
-    /// <summary>Whether the level needs the one before it.</summary>
+    /// <summary>Whether the level is unlocked by way of the previous level, and not with coins.</summary>
     public bool UnLockType(string identifier) => Find(identifier)?.LevelUnlockType == UnlockType.UnlockPreviousLevelToUnlockLevel;
 
     public void SaveCurrentStateData() => _host.Settings.Set(BackUp, Write());
 
-    /// <summary>Takes the list over from a text, or from the last copy. What can't be read changes nothing.</summary>
+    /// <summary>
+    /// Restores the list of levels from a text, or from the last backup if there is none. If that can't be read, nothing changes.
+    /// </summary>
     public void RestoreData(string? text = null)
     {
         try

@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>The letterbox: the invitations that came for the player, and the way to the news.</summary>
+/// <summary>The panel with the invitations that the player has received, and a button to the news.</summary>
 public sealed class InboxPanel() : ReadingPanel(1160, 732)
 {
     const float RowWidth = 592;
@@ -35,7 +35,7 @@ public sealed class InboxPanel() : ReadingPanel(1160, 732)
         if (game.survey.IsDue) AddRow("icons/question", "survey", "survey_line", "mail_open", game.survey.DisplaySurveyPopup);
         Listen(game.Mailbox.OnChanged, ShowLetters);
         ShowLetters();
-        // Who isn't at the chat isn't told of new ones.
+        // Ask the server for new invitations. It only sends them by itself while the player is connected to the chat.
         game.vdApiHandler.GetMail();
     }
 
@@ -50,7 +50,7 @@ public sealed class InboxPanel() : ReadingPanel(1160, 732)
         gull.TweenPosition(new(StageX - 16, 190), 0.5f).Ease(Easing.OutBack).Delay(0.2f).InRealTime();
     }
 
-    /// <summary>More may come while the player is looking.</summary>
+    /// <summary>Adds the invitations that aren't shown yet. More may arrive while the panel is open.</summary>
     void ShowLetters()
     {
         var letters = game.Mailbox.Letters;
@@ -76,7 +76,7 @@ public sealed class InboxPanel() : ReadingPanel(1160, 732)
     }
 
     /// <summary>An invitation to a team.</summary>
-    /// <param name="sky">Where it flies off.</param>
+    /// <param name="sky">The area across which the letter flies away.</param>
     sealed class MailItem(MainGameHandler game, EmailModel mail, Area sky) : Component, IUIParent
     {
         protected override void OnCreated()

@@ -11,13 +11,15 @@ public sealed class RVNewsManager(List<NewsInfo> news, MainGameHandler game)
 
     public int Unread => News.Count(piece => !IsRead(piece));
 
-    /// <summary>The player has read another one.</summary>
+    /// <summary>Raised when the player has read another piece of news.</summary>
     public Signal<Action> OnChanged { get; } = new();
 
     public bool IsRead(NewsInfo piece) => _notes.Known.read.Contains(KeyOf(piece));
 
-    /// <summary>Puts the player's name into a text, where it has a place for it.</summary>
-    /// <param name="isRich">Whether the text may hold links and the like, which names don't.</param>
+    /// <summary>Replaces the placeholder in a text, if there is one, with the player's name.</summary>
+    /// <param name="isRich">
+    /// Whether the text can contain markup, such as links. The name is then escaped, so that it can't contain any.
+    /// </param>
     public string InsertPlayerName(string text, bool isRich = false)
     {
         var name = game.gameSessionManager.ProfileName;
@@ -34,19 +36,22 @@ public sealed class RVNewsManager(List<NewsInfo> news, MainGameHandler game)
         OnChanged.Tell?.Invoke();
     }
 
-    /// <summary>The day of a piece of news, such as "December 20, 2026", as the player's language writes it.</summary>
+    /// <summary>Returns the date of a piece of news in the format of the player's language, such as "December 20, 2026".</summary>
     public static string DateOf(NewsInfo piece)
     {
-        // Nobody asks on which weekday it was.
+        // Leave out the day of the week, which nobody needs.
         var form = CultureInfo.CurrentCulture.DateTimeFormat.LongDatePattern.Replace("dddd, ", "", StringComparison.Ordinal);
         return piece.Day.ToString(form, CultureInfo.CurrentCulture);
     }
 
-    /// <summary>A season comes each year, and is news again.</summary>
+    /// <summary>
+    /// Returns the key by which a piece of news is saved as read. It includes the start date, because news about a season return every
+    /// year.
+    /// </summary>
     static string KeyOf(NewsInfo piece) => $"{piece.id} {piece.startDate}";
 }
 
-/// <summary>The news that the player has read, with their days.</summary>
+/// <summary>The keys of the news that the player has read.</summary>
 public sealed record NewsNotes
 {
     public List<string> read { get; set; } = [];

@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>All news, newest first, read by the goat, who eats them as well.</summary>
+/// <summary>The panel with all news, newest first. Beside them, a goat reads the newspaper and eats it as well.</summary>
 public sealed class RVNewsPanel() : ReadingPanel(1280, 776)
 {
     const float ListWidth = 706;
@@ -53,7 +53,7 @@ public sealed class RVNewsPanel() : ReadingPanel(1280, 776)
         }
     }
 
-    /// <summary>The goat takes a bite, and crumbs fly.</summary>
+    /// <summary>Lets the goat take a bite of the newspaper, so that crumbs fly.</summary>
     void Bite()
     {
         _goat.PunchPosition(new(0, -14), 0.5f, swings: 2).Delay(0.35f).InRealTime();
@@ -71,14 +71,14 @@ public sealed class RVNewsPanel() : ReadingPanel(1280, 776)
         }
     }
 
-    /// <summary>One piece of news: words, or a picture that the server has.</summary>
-    /// <param name="scroll">Where it is read.</param>
+    /// <summary>A piece of news: a text, or a picture from the server.</summary>
+    /// <param name="scroll">The scroll view that contains the piece.</param>
     sealed class NewsItemInfo(MainGameHandler game, NewsInfo news, float width, ScrollView scroll) : Component, IUIParent
     {
         const float Border = 16;
         const float Top = 56;
 
-        /// <summary>Nobody reads it in fewer real seconds.</summary>
+        /// <summary>How long a piece must be in view to count as read, in real seconds.</summary>
         const float ShortestLook = 0.8f;
 
         Label _body = null!;
@@ -96,7 +96,7 @@ public sealed class RVNewsPanel() : ReadingPanel(1280, 776)
             date.Align = Align.Start;
             if (news.alertType == NewsType.IMAGE)
             {
-                // As most pictures are, until this one is there.
+                // Use the size of most pictures until this one has loaded.
                 _frame = this.Part("Picture", width - 2 * Border, 380).AtTop(Top);
                 _frame.Object.Add(new Box { Color = Color.FromHex("#E6D8C2") });
                 Object.Get<Area>().SetSize(new(width, Top + 380 + Border + 6));

@@ -1,10 +1,10 @@
 namespace Rimvale.Game;
 
-/// <summary>The base of sheets with something to read: somebody at the left who has to do with it, and a column beside them.</summary>
-/// <param name="height">The sheet's, in points.</param>
+/// <summary>The base of panels with something to read: a figure on the left, and a column beside it.</summary>
+/// <param name="height">The panel's height, in points.</param>
 public abstract class ReadingPanel(float width, float height) : VaziRiza
 {
-    /// <summary>How the stage was drawn.</summary>
+    // The size of the stage's picture, in points.
     const float StageWidth = 482;
     const float StageHeight = 722;
 
@@ -12,7 +12,7 @@ public abstract class ReadingPanel(float width, float height) : VaziRiza
 
     protected Area Sheet { get; private set; } = null!;
 
-    /// <summary>Where the stage's middle lies.</summary>
+    /// <summary>The x position of the stage's middle.</summary>
     protected float StageX { get; private set; }
 
     protected void Build(Wording heading)

@@ -1,6 +1,8 @@
 namespace Rimvale.Game;
 
-/// <summary>Asks players now and then what they think. Each survey is due after some matches or days, and answered once.</summary>
+/// <summary>
+/// The surveys that ask players now and then what they think. Each is due after some matches or days, and is answered once.
+/// </summary>
 public sealed class TargetedMobileSurvey(MainGameHandler game)
 {
     const int PER_DAY_TIME = 86400;
@@ -16,7 +18,7 @@ public sealed class TargetedMobileSurvey(MainGameHandler game)
 
     SurveyDetails? Next => game.rgVDDataHolder.targetedMobileSurveysInfo?.ElementAtOrDefault(Settings.GetInt(Index));
 
-    /// <summary>Whether there is one to answer now.</summary>
+    /// <summary>Whether a survey is due now.</summary>
     public bool IsDue
     {
         get
@@ -31,7 +33,7 @@ public sealed class TargetedMobileSurvey(MainGameHandler game)
     /// <summary>Counts a match that was played.</summary>
     public void UpdateNoOfMatchesPlayed() => Settings.Set(Matches, Settings.GetInt(Matches) + 1);
 
-    /// <summary>Asks, if one is due. Answers whether it is.</summary>
+    /// <summary>Shows the next survey if it is due. Returns whether it is.</summary>
     public bool TriggerSurvey()
     {
         if (!IsDue) return false;
@@ -39,7 +41,9 @@ public sealed class TargetedMobileSurvey(MainGameHandler game)
         return true;
     }
 
-    /// <summary>Asks. After either answer the survey is done; closed in any other way, it is asked for again later.</summary>
+    /// <summary>
+    /// Shows the next survey. Either answer completes it. If the player closes it without an answer, it is shown again later.
+    /// </summary>
     public void DisplaySurveyPopup()
     {
         if (Next is not { } survey) return;
@@ -51,11 +55,14 @@ public sealed class TargetedMobileSurvey(MainGameHandler game)
         { Title = "survey", AnalyticsId = RVConstants.Alert_Survey_Popup });
     }
 
-    /// <summary>Counts one more day at most, for who comes back after a week has played on one of them.</summary>
+    /// <summary>
+    /// Adds a day if at least one has passed since the last count. It never adds more than one, because only days on which the player was
+    /// here count.
+    /// </summary>
     void CountDay()
     {
         if (!Settings.Has(Launch)) Settings.Set(Launch, Now);
-        // A time that lies ahead was written while the clock was wrong.
+        // A saved time that is a day or more in the future comes from a wrong clock.
         if (Math.Abs((long)Now - Settings.GetInt(Launch)) < PER_DAY_TIME) return;
         Settings.Set(Days, Settings.GetInt(Days) + 1);
         Settings.Set(Launch, Now);
