@@ -218,7 +218,9 @@ public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
         _shine.Object.Position = At(Places[place]);
     }
 
-    /// <summary>Returns the pin's position above a point of the path, high enough to stand on the enlarged badge of the player's league.</summary>
+    /// <summary>
+    /// Returns the pin's position above a point of the path, high enough to stand on the enlarged badge of the player's league.
+    /// </summary>
     static Vector2 PinAt(Vector2 sheet) => At(sheet) + new Vector2(0, 54);
 
     /// <summary>Shows everything at once, and then drops the pin on the player's league.</summary>
