@@ -30,7 +30,7 @@ public sealed class CardStatTests : IDisposable
         Assert.All(CardStat.Of(card, level, isReady: false, new(), LocalizationManager.Of(_host)), static stat => Assert.Empty(stat.Gain));
     }
 
-    /// <summary>In a tug of war a basket shows 50 points and more, and cards unlock by them.</summary>
+    /// <summary>In tug-of-war matches, each scored point is displayed as 50, and cards are unlocked by these points.</summary>
     [Theory]
     [InlineData("CasterCleanShotMod", STATSICONS.SWISH_MODIFIER, "0", "50 pts", "+50")]
     [InlineData("effectivenesspercentage", STATSICONS.EFFECTIVENESS, " points", "50 pts", "+50")]

@@ -84,7 +84,7 @@ public sealed class CollectionOnServerTests : IDisposable
         command.ExecuteNonQuery();
     }
 
-    /// <summary>Starts the server and the game, and ends both.</summary>
+    /// <summary>Starts the server and the game, calls the function, and stops both.</summary>
     void Run(Action<TestGame> play)
     {
         using var server = GameServer.Start(new() { Data = Data, Content = HostOptions.Headless.ContentFolder });

@@ -2,7 +2,7 @@ using Rimvale.Rules.Catalogue;
 
 namespace Rimvale.Game.Tests;
 
-/// <summary>The collection as the player uses it, with a server that agrees to everything.</summary>
+/// <summary>The collection as the player uses it, with a server that accepts every request.</summary>
 public sealed class CollectionTests : IDisposable
 {
     const string Magnet = "o50";
@@ -50,7 +50,7 @@ public sealed class CollectionTests : IDisposable
         var panel = _game.Root.OpenPanel(new CardInfoPanel(_game.Root.rgVDDataHolder.GetCardItemWithID(Magnet)!)).Object;
         _game.Host.RunFor(1);
         panel.Press("Upgrade to level 2");
-        // A hasty second tap.
+        // The second tap must do nothing.
         panel.Press("Upgrade to level 2");
         Assert.Equal((2, 5 - next.cardCount, 1000 - next.coinsCost),
             (_game.Session.GetCardLevel(Magnet), _game.Session.GetCardCount(Magnet), _game.Session.HudInfo.coins));
@@ -91,13 +91,13 @@ public sealed class CollectionTests : IDisposable
         Assert.Equal($"{Magnet},{Wind},{Freezer}", Deck);
         Assert.Contains("FREEZER", deck.Object.Texts().Select(static text => text.ToUpperInvariant()));
 
-        // The fourth place opens with the market.
+        // The fourth slot unlocks with the court Market Square.
         deck.Select(_game.Root.rgVDDataHolder.GetCardItemWithID(Magnet)!);
         deck.Object.Press("Reach Market Square");
         Assert.False(deck.IsWaiting);
         Assert.Equal($"{Magnet},{Wind},{Freezer}", Deck);
 
-        // Places 1 and 3 come back as 1 and 2.
+        // Cards that were saved in slots 1 and 3 are loaded into slots 1 and 2.
         var slots = Decks.SelectedDeck!.slotsData;
         slots[1].cardId = "";
         Decks.Save(Decks.SelectedDeck);
@@ -160,7 +160,7 @@ public sealed class CollectionTests : IDisposable
     public void The_chosen_deck_is_kept_on_the_machine()
     {
         Decks.Select(Decks.GetDeckDatas[1]);
-        // The server has never heard of it.
+        // The server doesn't store this choice.
         _game.Session.UserProfile.selected_deck = 0;
         Assert.Equal("2", Decks.SelectedDeck!.code);
         Assert.Equal(2, new LocalNotes<DeckNotes>(_game.Root, "Decks").Known.selectedDeck);

@@ -2,7 +2,7 @@ using Rimvale.Server;
 
 namespace Rimvale.Game.Tests;
 
-/// <summary>A player who watches films, on a real server, over several starts of the game.</summary>
+/// <summary>Videos for rewards and between screens, on a real server, over several starts of the game.</summary>
 public sealed class AdManagerTests : IDisposable
 {
     readonly string _folder = Directory.CreateTempSubdirectory("rimvale-").FullName;
@@ -83,10 +83,10 @@ public sealed class AdManagerTests : IDisposable
     {
         Assert.True(Watch(AdPlacement.CourtFreeEntry));
         Restart();
-        // It buys nothing else.
+        // There are no videos left to watch, but the player can still pay with the last one.
         _game.Root.runTimeInfoHandler.avilableRewardVideoAds = 0;
         Assert.Equal((true, false), (Films.CanPayByVideo, Films.IsRewardVideoAvilable));
-        // The player had gone before they played.
+        // The player left before the match, and needn't watch another video now.
         var isThrough = false;
         Films.ShowRewardVideo(AdPlacement.adCourtEntryMainMenu, answer => isThrough = answer);
         Assert.True(isThrough);
@@ -192,7 +192,7 @@ public sealed class AdManagerTests : IDisposable
     bool Watch(AdPlacement placement, int slot = 0, bool leaves = false) =>
         Watch(answer => Films.ShowRewardVideo(placement, answer, slot), leaves);
 
-    /// <summary>Watches a film, and answers whether it paid.</summary>
+    /// <summary>Watches a video, and returns whether the player got the reward.</summary>
     bool Watch(Action<Action<bool>> ask, bool leaves = false)
     {
         RVPopupCanvas.Of(_game.Host).DestroyPopup();
@@ -212,7 +212,7 @@ public sealed class AdManagerTests : IDisposable
         return isPaid is true;
     }
 
-    /// <summary>Begins the game anew, which knows all that it knew before.</summary>
+    /// <summary>Restarts the game, and checks that its data is the same as before.</summary>
     void Restart()
     {
         _game.RunUntil(() => _game.Root.Outbox.Waiting.Count == 0);

@@ -2,7 +2,7 @@ using Rimvale.Rules.Catalogue;
 
 namespace Rimvale.Game.Tests;
 
-/// <summary>Somebody at home who has won their first match, and has their first box to open.</summary>
+/// <summary>The lessons on the home page, for a player who has won their first match and has their first box to open.</summary>
 public sealed class HomeLessonsTests : IDisposable
 {
     static readonly RG_VDDataHolder Configuration =

@@ -16,14 +16,14 @@ public sealed class MainMenuManagerTests : IDisposable
 
     public MainMenuManagerTests()
     {
-        // Nobody listens there.
+        // No server listens at this address.
         _game = MainGameHandler.Open(_host, new("http://127.0.0.1:9", "http://127.0.0.1:9/graphql", "none"));
         _game.InstallConfiguration(Configuration);
         _game.IntializeAllManagers();
         _game.gameSessionManager.Rooms = [new() { room_id = Configuration.itemListInfo[0].ID }];
         _game.gameSessionManager.SetMaxUnlockedCourt();
         MainMenuManager.Register(_host);
-        // The calendar has greeted the player today.
+        // This saves that the calendar has already opened today.
         ArrivalPopups.IsDayChanged(_host.Settings, _host.Clock.UtcNow);
         _input = new(_host);
     }
@@ -36,7 +36,7 @@ public sealed class MainMenuManagerTests : IDisposable
     public void Whatever_opens_and_closes_twice_leaves_nothing_behind()
     {
         Open();
-        // Its ball and its goat do as they like.
+        // The valley's ball and goat move at random, so remove them.
         _host.Scenes.Open[0].Root.Find("Valley")!.DestroyNow();
         OpenAndCloseAll();
         var before = new Census(_host);
@@ -49,7 +49,7 @@ public sealed class MainMenuManagerTests : IDisposable
             _host.RunFor(0.1f);
         }
         Assert.Empty(new Census(_host).Since(before));
-        // Who forgets to stop listening would be found.
+        // Check that this would find a forgotten subscription.
         _game.gameSessionManager.onHudValuesChanged.Add(GoBack);
         Assert.NotEmpty(new Census(_host).Since(before));
 
@@ -76,7 +76,7 @@ public sealed class MainMenuManagerTests : IDisposable
                 GoBack();
                 Assert.True(Menu.IsIdleAtHome);
             }
-            // The second one comes by itself too, whenever the cup's scores miss their server.
+            // The second alert also opens by itself when the tournament's scores can't be loaded.
             foreach (var alert in (AlertContainer[])[new(Plain("Well?")),
                 new(RVConstants.Alert_No_internet, [RVConstants.Cancel, RVConstants.Try_Again])])
             {
@@ -255,7 +255,7 @@ public sealed class MainMenuManagerTests : IDisposable
         Assert.True(_game.SessionParts.Read(typeof(SlotBoxesInfo), JsonSerializer.SerializeToElement(new SlotBoxesInfo([box]))));
         Open();
         Answer("box_open_now");
-        // There are no gems. The panel that says so is no answer.
+        // The player has no gems. A panel says so, but the question about the box remains.
         Assert.False(Menu.IsIdleAtHome);
         GoBack();
         Answer("box_leave");
@@ -278,7 +278,7 @@ public sealed class MainMenuManagerTests : IDisposable
         _game.gameSessionManager.TutorialSessionData = new() { power_card = true };
         _game.gameSessionManager.HudInfo.trophies = Configuration.itemListInfo[1].Cost[0].UnlockTrophies;
         _game.Courts.OpenNext();
-        // With a fresh folder nothing is news.
+        // In a new folder, all courts that the player has reached count as seen.
         Open();
         _host.RunFor(3);
         Assert.Equal((true, 2), (Menu.IsIdleAtHome, CourtAtHome()));
@@ -286,7 +286,7 @@ public sealed class MainMenuManagerTests : IDisposable
         _game.Courts.MarkSeen(Configuration.itemListInfo[0].ID);
         Open();
         Assert.Equal(1, CourtAtHome());
-        // Nobody is called away from where they are.
+        // The celebration waits while the player is on another page.
         Menu.GoToMenuScreen(MENU_SCREEN.STORE);
         _host.RunFor(3);
         Assert.False(_game.Courts.IsSeen(Configuration.itemListInfo[1].ID));
@@ -295,7 +295,7 @@ public sealed class MainMenuManagerTests : IDisposable
         Assert.Contains("Continue", RVPopupCanvas.Of(_host).Object.Texts());
         GoBack();
         Assert.Equal((true, 2), (Menu.IsIdleAtHome, CourtAtHome()));
-        // The menu's own music is back, alone.
+        // Only the menu's own music plays now.
         Assert.Single(_host.Sound.Voices, static voice => !voice.IsDone && voice.Clip is Band);
 
         Open();
@@ -382,7 +382,7 @@ public sealed class MainMenuManagerTests : IDisposable
 
         for (var i = 0; i < 200 && !(Menu.IsIdleAtHome && _game.popupController.Unanswered is []); i++)
         {
-            // Some alerts want an answer.
+            // Some alerts can't be closed with the back key.
             if (_game.Holds.lockBackBtnAction.IsTaken) _game.Object.FindBelow<Button>()?.Click();
             GoBack();
         }

@@ -64,7 +64,7 @@ public sealed class MenuPartsTests : IDisposable
         _host.RunFor(1);
         Assert.Contains($"{3500:N0}", hud.Object.Texts());
 
-        // What flies here is only counted when it arrives.
+        // Coins that fly to the bar are only counted when they arrive.
         Session.UpdateHUDValues(100, 0, 0, isDeduction: false, isNotRequiredToUpdateUI: true);
         hud.AnimateCurrency(SG_REWARD_TYPE.COINS, Vector2.Zero);
         _host.RunFor(0.5f);
@@ -85,7 +85,7 @@ public sealed class MenuPartsTests : IDisposable
         network.Answer!(_host.Art["portraits/mila"]);
         Assert.False(ball.IsActiveInHierarchy);
 
-        // An answer that comes too late for the bar disturbs nobody.
+        // A response that arrives after the bar has been removed does no harm.
         hud.Object.DestroyNow();
         network.Answer(null);
         Assert.NotNull(_game.runTimeInfoHandler.profilePic);
@@ -104,7 +104,7 @@ public sealed class MenuPartsTests : IDisposable
 
         foreach (var card in cards.Take(2)) Session.UpdateCardDetails(new(card.CardID, 1));
         Assert.Equal(2, collection.Count);
-        // One that is new and can go up counts twice, as soon as there are coins for it.
+        // A new card that can be upgraded counts twice, but only once the player has enough coins.
         Session.UpdateCardDetails(new(cards[0].CardID, 50));
         Assert.Equal(2, collection.Count);
         Session.UpdateHUDValues(1_000_000, 0, 0, isDeduction: false);

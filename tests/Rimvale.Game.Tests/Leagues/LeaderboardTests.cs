@@ -24,7 +24,7 @@ public sealed class LeaderboardTests : IDisposable
     }
 
     [Theory]
-    // Nobody saw them before, so the first points are news wherever they lead.
+    // Without points before, any rank is worth more.
     [InlineData(0, 30, true)]
     [InlineData(30, 20, false)]
     [InlineData(30, 9, true)]
@@ -41,7 +41,7 @@ public sealed class LeaderboardTests : IDisposable
         board.ApplyServerData(MakeGroup(GetUsers(place)));
         Assert.Equal((isShown, place != 0 && (seen == 0 || place < seen)), (board.HasRisen, league.IsPlaceBetter));
 
-        // Who has no points is listed first among those, but counts as the last.
+        // Without points, the player is the first of those who have none, but ranks last.
         (string, int)[] GetUsers(int own) =>
             [.. Enumerable.Range(1, 40).Select(rank => rank == own ? (_game.Session.UserID, 500 - rank) : ($"Player {rank}", 500 - rank)),
                 .. own == 0 ? [(_game.Session.UserID, 0)] : Array.Empty<(string, int)>(),
@@ -77,7 +77,7 @@ public sealed class LeaderboardTests : IDisposable
         page.Object.Press("Try again");
         _game.RunUntil(() => page.Object.Texts().Contains("Player 4"));
 
-        // Both zones and the own place are always seen.
+        // The signs of both zones and the player's own row are always visible.
         foreach (var text in (string[])["Player 1", "Top 10 go up to River League", "50", "Bottom 10 go down to Orchard League"])
             Assert.Contains(text, page.Object.Texts());
         Assert.DoesNotContain("Player 30", page.Object.Texts());

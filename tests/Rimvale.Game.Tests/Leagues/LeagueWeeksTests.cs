@@ -1,6 +1,6 @@
 namespace Rimvale.Game.Tests;
 
-/// <summary>Weeks of a player whose server isn't on when they end, and one that ends before their eyes.</summary>
+/// <summary>League weeks that end while the server is off, and others that end while the player is in the game.</summary>
 public sealed class LeagueWeeksTests : IDisposable
 {
     readonly string _folder = Directory.CreateTempSubdirectory("rimvale-").FullName;
@@ -12,7 +12,7 @@ public sealed class LeagueWeeksTests : IDisposable
     public void Each_end_is_shown_once_and_brings_its_box_once()
     {
         var (coins, _) = Start(isNews: false);
-        // Up, down, and where neither is, a box for the best alone.
+        // The player moves up, stays, moves down, and moves up again.
         foreach (var (points, change, hasBox, league) in ((int, string?, bool, string)[])
             [(2000, "You moved up!", true, "2"), (30, null, false, "2"), (1, "You moved down", false, "1"),
                 (2000, "You moved up!", true, "2")])
@@ -21,11 +21,11 @@ public sealed class LeagueWeeksTests : IDisposable
             var before = coins;
             (coins, var now) = Start(isNews: true, change, hasBox);
             Assert.Equal((hasBox, league), (coins > before, now));
-            // The server knows the same, and there is nothing left to be shown.
+            // The server has the same data, and there is nothing left to show.
             Assert.Equal((coins, league), Start(isNews: false));
         }
         Change("json_set(state, '$.specialStats.leagueId', '9', '$.league_group', '')");
-        // There the best stay, and have a box all the same.
+        // In the highest league, the best players stay, but they get a box all the same.
         Start(isNews: true, "You moved up!");
         Pass(5000);
         Assert.True(Start(isNews: true, change: null, hasBox: true).Coins > coins);
@@ -49,14 +49,14 @@ public sealed class LeagueWeeksTests : IDisposable
     public void A_week_that_ends_while_the_player_looks_at_their_league_leads_on_at_once()
     {
         Start(isNews: false);
-        // Nothing else waits for them.
+        // No other notice must be due.
         Change("json_set(state, '$.league_points', 2000, '$.calendar.is_claimed', json('true'))");
         _clock.Now = new(2027, 1, 3, 23, 59, 45, TimeSpan.Zero);
         using var game = Open();
         game.RunUntil(() => game.Host.Find<LeaderboardUIManager>()?.OwnPlace is not null);
         game.Host.Find<MainMenuManager>()!.GoToMenuScreen(MENU_SCREEN.LEAGUES);
         game.RunUntil(() => game.Host.Find<MainMenuManager>()!.Object.Texts().Contains("Pebble League"));
-        // The server is away just then.
+        // The server is unreachable at that moment.
         game.Gate.ClosesBefore = "getLeagueLeaderboard";
         _clock.Now += TimeSpan.FromSeconds(16);
         game.RunUntil(() => game.Root.LeaderboardController.IsOver && game.Gate.IsClosed);
@@ -66,7 +66,7 @@ public sealed class LeagueWeeksTests : IDisposable
         Assert.Contains("You moved up!", RVPopupCanvas.Of(game.Host).Object.Texts());
         Assert.Contains("1st of 50", RVPopupCanvas.Of(game.Host).Object.Texts());
         Assert.Equal("2", game.Root.LeaderboardController.Own!.lgid);
-        // From there on the cup is open, also without a new start.
+        // The tournament is open from this league on, even without a restart.
         Assert.True(game.Root.Tournament.IsOpenToPlayer);
     }
 
@@ -115,8 +115,8 @@ public sealed class LeagueWeeksTests : IDisposable
         Assert.Null(next.Host.Find<CoachBoard>());
     }
 
-    /// <summary>Starts the game, and looks at what has become of the week.</summary>
-    /// <param name="isNews">Whether one has ended since the last time.</param>
+    /// <summary>Starts the game, and checks what it shows about the last week.</summary>
+    /// <param name="isNews">Whether a week has ended since the last start.</param>
     (long Coins, string League) Start(bool isNews, string? change = null, bool hasBox = false)
     {
         using var game = Open();
@@ -137,7 +137,7 @@ public sealed class LeagueWeeksTests : IDisposable
         return (game.Root.gameSessionManager.HudInfo.coins, league.currentLeagueId);
     }
 
-    /// <summary>The box of a week opens for the player, who taps until all is seen.</summary>
+    /// <summary>Waits until the week's box opens, and taps until all its contents have been shown.</summary>
     static void SeeBox(WholeGame game)
     {
         game.RunAtHomeUntil(() => game.Host.Find<BoxRewardsAnimationPanel>() is not null);
@@ -159,7 +159,7 @@ public sealed class LeagueWeeksTests : IDisposable
         return game;
     }
 
-    /// <summary>Lets the week end with so many points, while nobody is there.</summary>
+    /// <summary>Lets the week end with this number of points while the game is closed.</summary>
     void Pass(int points)
     {
         Change($"json_set(state, '$.league_points', {points})");

@@ -12,7 +12,7 @@ public sealed class LinkPayloadTests
     [InlineData("Play with me: http://127.0.0.1:5080/data/deeplink.html?{0} see you there")]
     public void A_link_is_read_in_whatever_form_it_arrives(string form)
     {
-        // The second one needs no signs to fill up its end.
+        // The second payload needs no padding.
         foreach (var friend in (FriendModel[])[Friend, Friend with { Code = "cod" }, Friend with { Code = "co" }])
         {
             var payload = LinkPayload.Write(friend);

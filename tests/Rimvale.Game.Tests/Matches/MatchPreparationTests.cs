@@ -25,7 +25,7 @@ public sealed class MatchPreparationTests : IDisposable
     public void Nothing_of_a_match_is_left_in_the_next()
     {
         var preparation = new MatchPreparation(_game.Root);
-        // The player has none of those.
+        // The player has no copies of this ball.
         _game.Session.selectedBallID = "o89";
         var free = preparation.PrepareDuel(Courts[1], isFreeEntry: true);
         Assert.Equal((VDConstants.DEFAULT_BALL, Courts[1].gametimer),
@@ -55,7 +55,7 @@ public sealed class MatchPreparationTests : IDisposable
         VsScreenView.Register(host);
         MainMenuManager.Register(host);
         GameScene.Register(host, () => new ActualMetaGameAdapter(game));
-        // What is left of a match before.
+        // An earlier match, which must not affect the next one.
         new MatchPreparation(game).PrepareDuel(Courts[1], isFreeEntry: true);
 
         var streak = game.rgVDDataHolder.streakEventsInfo[0];
@@ -83,7 +83,7 @@ public sealed class MatchPreparationTests : IDisposable
         }
         if (kind is RGGameType.SpecialEvent_PVP_Streak or RGGameType.Tournament_Streak)
         {
-            // Nothing is told to be won where nothing is.
+            // Prizes are only announced if there are any.
             Wait(() => host.Find<VsScreenView>()?.Object.Texts().Contains("VS") is true);
             host.RunFor(0.5f);
             Assert.Equal(kind == RGGameType.Tournament_Streak, host.Find<VsScreenView>()!.Object.Texts().Contains("Winner takes"));
@@ -97,7 +97,7 @@ public sealed class MatchPreparationTests : IDisposable
         if (!match.isSinglePlayerGame) match.gsm.HandleGameOverWithWinAfterTutorial();
         Wait(() =>
         {
-            // Who plays alone throws all balls away, and may read how little that brought.
+            // If the player is alone, throw all balls away, and close the results.
             if (match is { IsActiveInHierarchy: true, isSinglePlayerGame: true, gsm.ballState: BallState.Ready } && !match.gsm.DidGameEnd())
                 match.BallThrowGestureCompleted(new(1, 1));
             if (host.Find<SinglePlayerEventEndAnimation>()?.Object is { } end && end.Texts().Contains("Continue")) end.Press("Continue");

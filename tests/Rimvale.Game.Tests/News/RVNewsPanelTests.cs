@@ -26,7 +26,7 @@ public sealed class RVNewsPanelTests : IDisposable
         _game.Host.RunFor(1.5f);
         Assert.True(news.IsRead(news.News[^1]));
         Assert.Equal(9 - news.Unread, _game.Events.Count(static told => told.StartsWith("PelloraMessageRead", StringComparison.Ordinal)));
-        // What was out of sight all the time is still to be read.
+        // News that were never in view are still unread.
         Assert.True(news.Unread > 0);
     }
 

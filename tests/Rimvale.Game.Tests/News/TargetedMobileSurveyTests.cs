@@ -21,7 +21,7 @@ public sealed class TargetedMobileSurveyTests : IDisposable
         }
         Answer("No");
 
-        // Who comes back after a week has been there on one more day.
+        // A week without the game counts as one day.
         foreach (var isDue in (bool[])[false, true])
         {
             _game.Root.serverTimer.ServerStartTimeInMilliSec += (long)TimeSpan.FromDays(7).TotalMilliseconds;
