@@ -16,7 +16,7 @@ public sealed class CardStatTests : IDisposable
     [InlineData("CasterCleanShotMod", STATSICONS.SWISH_MODIFIER, "0", "0,0,1", 3, "1 pt", "")]
     [InlineData("CasterCleanShotMod", STATSICONS.SWISH_MODIFIER, "0", "0,0", 1, null, null)]
     [InlineData("effectiveness", STATSICONS.NONE, "0", "1,2", 1, null, null)]
-    public void Tells_what_a_level_brings(string key, STATSICONS icon, string info, string levels, int level, string? value, string? gain)
+    public void Stats_show_value_and_gain(string key, STATSICONS icon, string info, string levels, int level, string? value, string? gain)
     {
         var card = new CardModel
         {
@@ -36,7 +36,7 @@ public sealed class CardStatTests : IDisposable
     [InlineData("effectivenesspercentage", STATSICONS.EFFECTIVENESS, " points", "50 pts", "+50")]
     [InlineData("effectivenesspercentage", STATSICONS.EFFECTIVENESS, " cards", "1 card", "+1")]
     [InlineData("1stUseCooldown", STATSICONS.LOAD_TIME, "0", "300 pts", "")]
-    public void Points_are_told_as_a_match_shows_them(string key, STATSICONS icon, string info, string value, string gain)
+    public void Points_are_shown_on_the_same_scale_as_in_a_match(string key, STATSICONS icon, string info, string value, string gain)
     {
         var card = new CardModel
         {
@@ -55,7 +55,7 @@ public sealed class CardStatTests : IDisposable
     [InlineData(3, 0, 1)]
     [InlineData(3, 10, 11)]
     [InlineData(0, 125, 64)]
-    public void Copies_run_down_to_those_that_are_left(int left, int paid, int numbers)
+    public void The_countdown_of_copies_ends_at_those_that_are_left(int left, int paid, int numbers)
     {
         var shown = CardInfoPanel.CountDown(left, paid).ToList();
         Assert.Equal((left + paid, left, numbers), (shown[0], shown[^1], shown.Count));

@@ -16,7 +16,7 @@ public sealed class CollectionOnServerTests : IDisposable
     [Theory]
     [InlineData(1)]
     [InlineData(3)]
-    public void Game_and_server_agree_whatever_wild_hands_upgrade_buy_and_swap(int seed)
+    public void Game_and_server_agree_after_random_upgrades_purchases_and_swaps(int seed)
     {
         Run(static _ => { });
         MakeRich();

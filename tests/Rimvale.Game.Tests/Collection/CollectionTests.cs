@@ -44,7 +44,7 @@ public sealed class CollectionTests : IDisposable
     static string RequestOf(Question question) => question.Body.Contains("upgradeCardLevel") ? "upgradeCardLevel" : "updateDeckInfo";
 
     [Fact]
-    public void An_upgrade_is_a_feast_after_which_the_button_works_again()
+    public void A_double_tap_upgrades_a_card_once_and_the_next_level_needs_more_copies()
     {
         var next = _game.Root.rgVDDataHolder.GetCardItemWithID(Magnet)!.GetNextUpgrade(1)!;
         var panel = _game.Root.OpenPanel(new CardInfoPanel(_game.Root.rgVDDataHolder.GetCardItemWithID(Magnet)!)).Object;
@@ -66,7 +66,7 @@ public sealed class CollectionTests : IDisposable
     }
 
     [Fact]
-    public void A_dear_upgrade_leaves_everything_as_it_is_and_the_button_alive()
+    public void An_upgrade_that_costs_too_much_changes_nothing_and_can_be_tried_again()
     {
         _game.Session.HudInfo.coins = 3;
         var panel = _game.Root.OpenPanel(new CardInfoPanel(_game.Root.rgVDDataHolder.GetCardItemWithID(Magnet)!)).Object;
@@ -82,7 +82,7 @@ public sealed class CollectionTests : IDisposable
     }
 
     [Fact]
-    public void A_first_copy_fills_a_free_place_a_locked_place_refuses_and_the_rest_moves_up()
+    public void The_deck_fills_empty_slots_rejects_cards_in_locked_ones_and_closes_gaps()
     {
         var deck = _screen.Get<Area>().Part("Deck").Object.Add(new CardDeckHandler(_game.Root));
         Assert.Equal($"{Magnet},{Wind}", Deck);
@@ -110,7 +110,7 @@ public sealed class CollectionTests : IDisposable
     }
 
     [Fact]
-    public void A_new_card_is_marked_also_when_it_went_into_the_deck_by_itself()
+    public void A_new_card_is_marked_even_if_it_went_into_the_deck_automatically()
     {
         var page = AddPage();
         Assert.DoesNotContain("New", page.Object.Texts());
@@ -128,7 +128,7 @@ public sealed class CollectionTests : IDisposable
     [InlineData(1)]
     [InlineData(2)]
     [InlineData(3)]
-    public void Wild_hands_leave_a_deck_that_the_server_takes(int seed)
+    public void Random_input_always_leaves_a_valid_deck(int seed)
     {
         _game.Session.HudInfo.coins = 100_000;
         _game.Session.SessionCardDetails =
@@ -157,7 +157,7 @@ public sealed class CollectionTests : IDisposable
     }
 
     [Fact]
-    public void The_chosen_deck_is_kept_on_the_machine()
+    public void The_selected_deck_is_saved_on_the_machine()
     {
         Decks.Select(Decks.GetDeckDatas[1]);
         // The server doesn't store this choice.
@@ -170,7 +170,7 @@ public sealed class CollectionTests : IDisposable
     [InlineData("new", "o1,o2,o3,o4", "o1:1:0,o2:1:0,o3:1:0,o4:1:0", "o4", "o4,o3,o2,o1")]
     [InlineData("ready", "o1,o2,o3", "o1:1:5,o2:1:1,o3:1:0", "", "o1,o2,o3")]
     [InlineData("rarity, then level", "o1,o5,o3", "o1:1:1,o5:2:1,o3:1:1", "", "o3,o5,o1")]
-    public void Found_cards_stand_in_order(string _, string cards, string owned, string news, string order)
+    public void Found_cards_are_sorted_by_news_copies_rarity_and_level(string _, string cards, string owned, string news, string order)
     {
         CARD_BALL_TYPE[] rarities =
             [CARD_BALL_TYPE.COMMON, CARD_BALL_TYPE.RARE, CARD_BALL_TYPE.EPIC, CARD_BALL_TYPE.LEGENDRAY, CARD_BALL_TYPE.COMMON];

@@ -37,7 +37,7 @@ public sealed class AdManagerTests : IDisposable
     }
 
     [Fact]
-    public void A_film_pays_what_it_promised_and_the_server_agrees()
+    public void Videos_give_the_promised_rewards_and_the_server_agrees()
     {
         var (coins, gems) = (Session.HudInfo.coins, Session.HudInfo.cash);
         var store = _game.Root.Managers!.storeManager;
@@ -62,7 +62,7 @@ public sealed class AdManagerTests : IDisposable
     }
 
     [Fact]
-    public void After_a_lost_match_a_film_pays_what_its_button_says()
+    public void A_video_after_a_lost_match_gives_the_coins_shown_on_its_button()
     {
         var courts = _game.Root.rgVDDataHolder.itemListInfo;
         Session.Rooms.AddRange(
@@ -79,7 +79,7 @@ public sealed class AdManagerTests : IDisposable
     }
 
     [Fact]
-    public void A_film_pays_for_one_match_whenever_that_is()
+    public void A_video_pays_for_one_match_even_after_a_restart()
     {
         Assert.True(Watch(AdPlacement.CourtFreeEntry));
         Restart();
@@ -100,7 +100,7 @@ public sealed class AdManagerTests : IDisposable
     }
 
     [Fact]
-    public void Who_leaves_early_gets_nothing_and_has_lost_nothing()
+    public void Closing_a_video_early_gives_no_reward_and_uses_up_no_video()
     {
         var coins = Session.HudInfo.coins;
         Assert.False(Watch(AdPlacement.StoreCoins, leaves: true));
@@ -111,7 +111,7 @@ public sealed class AdManagerTests : IDisposable
     }
 
     [Fact]
-    public void Who_asks_twice_sees_one_and_is_paid_once()
+    public void Two_requests_at_once_show_one_video_and_give_one_reward()
     {
         var coins = Session.HudInfo.coins;
         var isOtherPaid = true;
@@ -126,7 +126,7 @@ public sealed class AdManagerTests : IDisposable
     }
 
     [Fact]
-    public void There_are_so_many_a_day()
+    public void The_number_of_rewarded_videos_per_day_is_limited()
     {
         _game.Root.rgVDDataHolder.RGMasterValues.videoRewardCoins = 100;
         for (var i = 0; i < 8; i++) Assert.True(Watch(AdPlacement.MainMenu));
@@ -144,7 +144,7 @@ public sealed class AdManagerTests : IDisposable
     }
 
     [Fact]
-    public void Without_a_connection_the_player_chooses()
+    public void Without_a_connection_the_player_can_cancel_or_try_again()
     {
         foreach (var button in (string[])[RVConstants.Cancel, RVConstants.Try_Again])
         {
@@ -164,7 +164,7 @@ public sealed class AdManagerTests : IDisposable
     }
 
     [Fact]
-    public void Films_play_by_themselves_only_if_that_is_switched_on()
+    public void Videos_play_by_themselves_only_if_the_configuration_enables_that()
     {
         var values = _game.Root.rgVDDataHolder.RGMasterValues;
         Films.ShowRewardedVideoAd(hasWon: false);

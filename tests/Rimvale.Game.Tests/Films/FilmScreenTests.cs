@@ -10,7 +10,7 @@ public sealed class FilmScreenTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Theory, MemberData(nameof(Films))]
-    public void A_film_stands_still_at_its_end_and_goes(string name)
+    public void A_film_shows_its_title_and_closes_at_its_end(string name)
     {
         var film = Film.All.Single(film => film.Name == name);
         var screen = Open(film);
@@ -24,7 +24,7 @@ public sealed class FilmScreenTests : IDisposable
     }
 
     [Fact]
-    public void Who_leaves_early_has_not_seen_it_and_hears_the_menu_again()
+    public void Closing_a_film_early_reports_it_as_unseen_and_restores_the_music()
     {
         Open(Film.All[0]);
         _game.Host.RunFor(2);

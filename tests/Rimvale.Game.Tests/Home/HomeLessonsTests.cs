@@ -30,7 +30,7 @@ public sealed class HomeLessonsTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Fact]
-    public void Nothing_gets_them_away_from_the_box_not_even_before_the_coach_is_there()
+    public void The_player_cannot_leave_the_lesson_about_boxes_even_before_the_coach_appears()
     {
         var input = new SimulatedInput(_host);
         var play = _host.Find<MainScreen>()!.PlayButton;

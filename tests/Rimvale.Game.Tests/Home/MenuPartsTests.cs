@@ -27,7 +27,7 @@ public sealed class MenuPartsTests : IDisposable
     [InlineData(-0.2f, 1f, 0f, 0f, 0f, 0f)]
     [InlineData(0.6f, 0f, 0f, 0.6f, 0.4f, 0f)]
     [InlineData(1.3f, 0f, 0f, 0f, 0f, 1f)]
-    public void The_rail_lifts_what_is_near_to_the_place_of_the_pages(float place, params float[] lifted)
+    public void The_rail_highlights_the_buttons_next_to_the_scroll_position(float place, params float[] lifted)
     {
         var rail = _canvas.Part("Rail").Object.Add(new SideMenu());
         rail.SetSliderValue(place);
@@ -36,7 +36,7 @@ public sealed class MenuPartsTests : IDisposable
     }
 
     [Fact]
-    public void What_a_match_brought_is_counted_once_the_player_is_back_and_sees_it()
+    public void The_top_bar_counts_to_the_amounts_after_a_match_once_the_menu_has_loaded()
     {
         Session.HudInfo.coins = 1000;
         AddHud().Object.Destroy();
@@ -51,7 +51,7 @@ public sealed class MenuPartsTests : IDisposable
     }
 
     [Fact]
-    public void The_top_bar_counts_to_new_amounts_also_when_they_change_on_the_way()
+    public void The_top_bar_counts_to_new_amounts_even_if_they_change_meanwhile()
     {
         Session.HudInfo.coins = 1000;
         var hud = AddHud();
@@ -74,7 +74,7 @@ public sealed class MenuPartsTests : IDisposable
     }
 
     [Fact]
-    public void A_picture_of_ones_own_takes_the_place_of_the_ball_when_it_arrives()
+    public void The_players_own_picture_replaces_the_ball_when_it_has_loaded()
     {
         var network = new Network(_game);
         _game.fbManager = network;
@@ -127,7 +127,7 @@ public sealed class MenuPartsTests : IDisposable
     }
 
     [Fact]
-    public void All_that_is_configured_has_its_picture()
+    public void Everything_in_the_configuration_has_a_picture()
     {
         var pictures = _game.commonCardResourceManager;
         Assert.All(Configuration.cardModelInfo, card => Assert.NotNull(pictures.GetCardImage(card.CardID)));

@@ -15,7 +15,7 @@ public sealed class LeaderboardTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void Who_has_as_many_points_keeps_the_servers_order()
+    public void Players_with_equal_points_keep_the_servers_order()
     {
         _game.Root.LeaderboardController.ApplyServerData(MakeGroup(("ann", 3), (_game.Session.UserID, 5), ("ben", 5), ("cleo", 9)));
         Assert.Equal(["cleo 1", $"{_game.Session.UserID} 2", "ben 3", "ann 4"],
@@ -33,7 +33,7 @@ public sealed class LeaderboardTests : IDisposable
     [InlineData(3, 1, false)]
     [InlineData(9, 30, false)]
     [InlineData(0, 0, false)]
-    public void A_match_leads_to_the_league_when_the_new_place_is_worth_more(int seen, int place, bool isShown)
+    public void A_rank_counts_as_risen_only_if_it_is_worth_more(int seen, int place, bool isShown)
     {
         var (board, league) = (_game.Root.LeaderboardController, _game.Root.league);
         board.ApplyServerData(MakeGroup(GetUsers(seen)));
@@ -51,14 +51,14 @@ public sealed class LeaderboardTests : IDisposable
     [Theory]
     [InlineData("1", "2", "Climb to Meadow League for 5% fuller boxes.")]
     [InlineData("2", "3", "Meadow League: 5% more cards and balls in every box.")]
-    public void Who_has_moved_down_hears_whether_they_have_a_bonus(string league, string before, string line)
+    public void After_moving_down_the_player_is_told_which_league_has_a_bonus(string league, string before, string line)
     {
         _game.Root.league.currentLeagueId = league;
         Assert.Contains(line, _game.Root.OpenPanel(new LeagueDivisionsManager(before)).Object.Texts());
     }
 
     [Fact]
-    public void The_page_says_why_it_is_empty_and_tries_again()
+    public void An_empty_page_says_why_and_can_be_reloaded()
     {
         var page = _game.Host.Scenes.Persistent.Root.Screen("Page").Object.Add(new PageSlot(static () => new LeaderboardUIManager()));
         page.Load();
@@ -89,7 +89,7 @@ public sealed class LeaderboardTests : IDisposable
     }
 
     [Fact]
-    public void The_way_to_a_better_place_ends_when_the_player_looks_elsewhere()
+    public void The_climbing_animation_ends_when_the_player_leaves_the_page()
     {
         var board = _game.Root.LeaderboardController;
         _game.Session.UserProfile.stats.matches_won = 5;

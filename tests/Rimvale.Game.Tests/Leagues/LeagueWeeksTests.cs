@@ -9,7 +9,7 @@ public sealed class LeagueWeeksTests : IDisposable
     public void Dispose() => Directory.Delete(_folder, recursive: true);
 
     [Fact]
-    public void Each_end_is_shown_once_and_brings_its_box_once()
+    public void Each_weeks_result_is_shown_once_and_gives_its_box_once()
     {
         var (coins, _) = Start(isNews: false);
         // The player moves up, stays, moves down, and moves up again.
@@ -32,7 +32,7 @@ public sealed class LeagueWeeksTests : IDisposable
     }
 
     [Fact]
-    public void A_box_that_was_asked_for_without_a_connection_is_the_players_after_the_next_start()
+    public void A_box_requested_without_a_connection_arrives_after_the_next_start()
     {
         var (coins, _) = Start(isNews: false);
         Pass(2000);
@@ -46,7 +46,7 @@ public sealed class LeagueWeeksTests : IDisposable
     }
 
     [Fact]
-    public void A_week_that_ends_while_the_player_looks_at_their_league_leads_on_at_once()
+    public void A_week_that_ends_while_the_leagues_page_is_open_shows_its_result_at_once()
     {
         Start(isNews: false);
         // No other notice must be due.
@@ -71,7 +71,7 @@ public sealed class LeagueWeeksTests : IDisposable
     }
 
     [Fact]
-    public void A_week_that_ends_while_the_last_one_is_still_shown_is_shown_too()
+    public void A_week_that_ends_while_another_result_is_shown_is_shown_afterwards()
     {
         Start(isNews: false);
         Pass(2000);
@@ -88,7 +88,7 @@ public sealed class LeagueWeeksTests : IDisposable
     }
 
     [Fact]
-    public void A_player_of_some_courts_is_led_to_their_league_once()
+    public void The_lesson_about_leagues_is_given_once_after_some_courts()
     {
         Start(isNews: false);
         Change("""

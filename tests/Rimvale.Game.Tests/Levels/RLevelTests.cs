@@ -7,7 +7,7 @@ public sealed class RLevelTests : IDisposable
     public void Dispose() => _content.Delete(recursive: true);
 
     [Fact]
-    public void Levels_are_played_in_their_order_and_opened_one_after_the_other()
+    public void Levels_are_played_in_order_and_their_stars_and_locks_are_saved()
     {
         File.WriteAllText(Path.Combine(_content.CreateSubdirectory("levels").FullName, "valley.json"), """
             {

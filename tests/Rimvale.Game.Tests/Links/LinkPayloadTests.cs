@@ -10,7 +10,7 @@ public sealed class LinkPayloadTests
     [InlineData("RIMVALE://{0}/")]
     [InlineData("http://127.0.0.1:5080/data/deeplink.html?{0}&utm_source=chat")]
     [InlineData("Play with me: http://127.0.0.1:5080/data/deeplink.html?{0} see you there")]
-    public void A_link_is_read_in_whatever_form_it_arrives(string form)
+    public void A_link_can_be_read_in_every_form_in_which_it_arrives(string form)
     {
         // The second payload needs no padding.
         foreach (var friend in (FriendModel[])[Friend, Friend with { Code = "cod" }, Friend with { Code = "co" }])
@@ -32,7 +32,7 @@ public sealed class LinkPayloadTests
     [InlineData("rimvale:eyJhIjoxfQ==", true)]
     [InlineData("rimvale:eyJOYW1lIjpudWxsfQ==", true)]
     [InlineData("rimvale:%%%2", true)]
-    public void Rubbish_is_no_payload(string link, bool isMeantAsLink)
+    public void Invalid_links_have_no_payload(string link, bool isMeantAsLink)
     {
         Assert.Null(LinkPayload.Read(link));
         Assert.Equal(isMeantAsLink, LinkPayload.IsLink(link));

@@ -3,7 +3,7 @@ namespace Rimvale.Game.Tests;
 public sealed class RVDeeplinkManagerTests
 {
     [Fact]
-    public void A_link_waits_for_its_reader_to_come_home_and_then_does_what_it_says()
+    public void An_opened_link_is_handled_once_the_player_is_in_the_menu()
     {
         using var games = new LiveGames();
         var (ann, ben) = (games.Players[0], games.Players[1]);
@@ -53,7 +53,7 @@ public sealed class RVDeeplinkManagerTests
     [Theory]
     [InlineData("See you at eight", 0)]
     [InlineData("rimvale:rubbish", 1)]
-    public void Only_pasted_links_are_opened(string pasted, int alerts)
+    public void Pasted_text_is_ignored_unless_it_is_a_link(string pasted, int alerts)
     {
         using var game = new TestGame();
         game.Root.runTimeInfoHandler.currentScene = "MainMenu";
@@ -68,7 +68,7 @@ public sealed class RVDeeplinkManagerTests
     }
 
     [Fact]
-    public void Without_an_answer_a_link_can_be_tried_again()
+    public void A_link_can_be_tried_again_if_the_server_does_not_respond()
     {
         using var game = new TestGame(new("http://127.0.0.1:1", "http://127.0.0.1:1/graphql", "key"));
         game.Root.runTimeInfoHandler.currentScene = "MainMenu";

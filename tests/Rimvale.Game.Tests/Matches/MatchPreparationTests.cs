@@ -22,7 +22,7 @@ public sealed class MatchPreparationTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void Nothing_of_a_match_is_left_in_the_next()
+    public void A_new_match_keeps_nothing_from_the_last_one()
     {
         var preparation = new MatchPreparation(_game.Root);
         // The player has no copies of this ball.
@@ -43,7 +43,7 @@ public sealed class MatchPreparationTests : IDisposable
     [InlineData("a challenge", RGGameType.SinglePlayerEvent)]
     [InlineData("an event against others", RGGameType.SpecialEvent_PVP_Streak)]
     [InlineData("the tournament", RGGameType.Tournament_Streak)]
-    public void Every_way_to_play_leads_over_its_match_to_what_came_of_it(string way, RGGameType kind)
+    public void Every_kind_of_match_ends_with_its_own_results(string way, RGGameType kind)
     {
         var (game, host) = (_game.Root, _game.Host);
         _game.Server.Answer = static question => (200, question.Body.Contains("getPvPMatchMaking")

@@ -7,7 +7,7 @@ public sealed class RVNewsPanelTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void News_are_read_once_the_player_had_a_look_at_them()
+    public void News_count_as_read_after_they_have_been_in_view()
     {
         _game.Root.rgVDDataHolder.newsInfos = [.. Enumerable.Range(1, 9).Select(static number => new NewsInfo
         {
@@ -35,7 +35,7 @@ public sealed class RVNewsPanelTests : IDisposable
     [InlineData("es", "20 de diciembre de 2026")]
     [InlineData("es-mx", "20 de diciembre de 2026")]
     [InlineData("pt-br", "20 de dezembro de 2026")]
-    public void Their_day_is_written_as_the_player_would(string language, string day)
+    public void Dates_are_written_in_the_players_language(string language, string day)
     {
         LocalizationManager.Of(_game.Host).LoadLanguage(language);
         Assert.Equal(day, RVNewsManager.DateOf(new() { startDate = "2026-12-20" }));
