@@ -79,7 +79,7 @@ public sealed class CardInfoPanel(CardModel card, SceneObject? from = null) : De
         Listen(Session.onHudValuesChanged, Refresh);
         Listen(Session.OnCollectionChanged, Refresh);
         if (Deal is { } deal) Listen(deal.PurchaseUpdate, Refresh);
-        // Epic and legendary frames have an ornament where the animal would sit, so it moves to the left.
+        // Epic and legendary frames have an ornament where the animal would sit, so the animal sits further left.
         var seat = card.cardTypeEnum is CARD_BALL_TYPE.EPIC or CARD_BALL_TYPE.LEGENDRAY ? -112 : -40;
         AddAnimal(game.menuResourceManagement.GetAnimal(_court), seat, CardPicture.Height / 2 * CardScale - 8);
     }
@@ -235,7 +235,7 @@ public sealed class CardInfoPanel(CardModel card, SceneObject? from = null) : De
         }
     }
 
-    /// <summary>Shows the new state everywhere once the upgrade animation has ended.</summary>
+    /// <summary>Updates the panel once the upgrade animation has ended.</summary>
     void AfterCompletingAllAnims()
     {
         _isCelebrating = false;

@@ -51,7 +51,7 @@ public sealed class CardItem(MainGameHandler game, CardModel card, float size, A
     }
 
     /// <summary>Raises the card, and shows buttons for what can be done with it.</summary>
-    /// <param name="height">How far, in points.</param>
+    /// <param name="height">How far the card rises, in points.</param>
     public void Raise(float height, params ReadOnlySpan<(Wording Words, string Color, Action Clicked)> actions)
     {
         if (IsRaised) return;

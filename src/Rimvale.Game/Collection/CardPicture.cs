@@ -69,7 +69,7 @@ public sealed class CardPicture(MainGameHandler game, CardModel card) : Componen
         return this;
     }
 
-    /// <summary>Updates the bar to another number of copies.</summary>
+    /// <summary>Sets the number of copies on the bar.</summary>
     public void ShowCopies(int copies)
     {
         if (_fill is null) return;

@@ -22,7 +22,7 @@ public sealed class DeckItem(MainGameHandler game, SlotsDataInfo slot, Action<De
     /// <summary>The card in the slot, or null.</summary>
     public CardItem? deckCardItem { get; private set; }
 
-    /// <summary>Updates the slot to the card that it now contains.</summary>
+    /// <summary>Shows the card that the slot now contains.</summary>
     /// <param name="delay">How many real seconds later a new card pops up.</param>
     public void Refresh(float delay = 0)
     {

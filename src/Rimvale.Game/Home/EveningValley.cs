@@ -26,7 +26,7 @@ public sealed class EveningValley : Scenery
     static readonly Vector2 Start = new(700, Floor);
     static readonly Vector2 Rim = new(457, 788);
 
-    // Degrees.
+    // How far the goat nods at most, in degrees.
     const float MostNod = 16;
 
     SceneObject _ball = null!;

@@ -178,7 +178,8 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
         Listen(_notifications.OnChallengesNotifyCountChanged, () => mainPanel.ShowTickets(_notifications.challengesNotifyCount));
         UpdateChallengeNotifications();
         Run(LoadPages());
-        // Newer pictures of the courts may arrive later. Only the home page needs them: other pages would just repeat how they appear.
+        // Newer pictures of the courts may arrive later. Refresh only the home page then, because other pages would repeat their
+        // animations.
         Listen(game.assetBundleManager.OnStageAssetsLoadCompletion, (_, isThere) =>
         {
             if (isThere && CurrentScreen == MENU_SCREEN.HOME) _slots[(int)CurrentScreen].Show(true);

@@ -70,7 +70,7 @@ public sealed class RVHud(MainGameHandler game, Predicate<HudButton>? leads = nu
         UpdateLeague();
         if (game.runTimeInfoHandler.ShownAmounts is { } before)
         {
-            // Show the amounts from before the match, and count to the new ones when the player can see it.
+            // Show the amounts from the last visit to the menu, and count to the new ones when the player can see it.
             Show(before);
             Listen(game.sceneSwitcher.OnFinishLoadingCallBack, UpdateHUDData);
         }

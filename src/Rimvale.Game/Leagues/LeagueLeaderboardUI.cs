@@ -312,7 +312,7 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IUIParent
         {
             (_wayLeft, _top) = (left, float.NaN);
             Scroll(ScrollTo(left));
-            // Move the rows now. At this speed, they would otherwise be a frame late.
+            // The list moves so fast that its rows must follow at once, and not a frame later.
             Place();
             if (user.rank + (int)MathF.Round(left) is var place && place == shown) return;
             shown = place;

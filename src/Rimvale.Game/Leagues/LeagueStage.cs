@@ -11,7 +11,7 @@ sealed class LeagueStage(MainGameHandler game) : Component, IUIParent
     public const float Width = 980;
     public const float Height = 232;
 
-    /// <summary>Real seconds.</summary>
+    /// <summary>How long a box or a player takes to land, in real seconds.</summary>
     const float LandSeconds = 0.3f;
 
     /// <summary>How far the first player's crown extends above the podium. Players who land here become visible at that height.</summary>

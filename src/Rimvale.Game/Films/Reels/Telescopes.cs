@@ -2,7 +2,7 @@ namespace Rimvale.Game;
 
 public sealed partial record Film
 {
-    /// <summary>Tells how an owl sees a monster on the moon, which is a moth on the telescope's lens.</summary>
+    /// <summary>Tells how an owl sees a monster on the moon, which turns out to be a moth on the telescope's lens.</summary>
     static void Telescopes(Stage film)
     {
         const float Looks = 1.3f;

@@ -2,7 +2,7 @@ namespace Rimvale.Game;
 
 public sealed partial record Film
 {
-    /// <summary>Tells how a duck is unhappy under its umbrella in the rain, until it takes a bath in it.</summary>
+    /// <summary>Tells how a duck, unhappy to stay dry under its umbrella, turns the umbrella into a bath.</summary>
     static void Umbrellas(Stage film)
     {
         const float Tips = 1.35f;
