@@ -9,7 +9,9 @@ namespace Rimvale.Game;
 /// <param name="Gain">What the next level adds. Empty if it adds nothing, or if the player lacks copies for it.</param>
 public sealed record CardStat(string Key, STATSICONS Icon, string Value, string Next, string Gain)
 {
-    /// <summary>The text keys of the units, by the value's name in the configuration. Values that aren't listed are in points.</summary>
+    /// <summary>
+    /// The text keys of the units, by the value's name in the configuration. Other values are in points, unless infoValue has their unit.
+    /// </summary>
     static readonly Dictionary<string, string> Units = new()
     {
         ["duration"] = "in_seconds", [Cooldown] = "in_seconds", ["CasterScoreMulti"] = "in_times", ["CasterBallSpnSpeedMod"] = "in_times",

@@ -23,8 +23,8 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu,
     const float BeforeBundle = 1;
 
     /// <summary>
-    /// The pause between two checks for gifts, in real seconds. Meanwhile, more gifts may arrive, and a server that doesn't respond gets a
-    /// rest.
+    /// The pause between two checks for gifts, in real seconds. Meanwhile, more gifts may arrive, and a server that doesn't respond isn't
+    /// asked all the time.
     /// </summary>
     const float BetweenGifts = 10;
 
@@ -39,7 +39,7 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu,
     public static bool IsDayChanged(Settings settings, DateTimeOffset now, string game = "")
     {
         var date = CalendarOpenDate + game;
-        // A saved date that is a day or more in the future comes from a wrong clock.
+        // The saved date may be in the future if the clock was wrong then, so compare the absolute difference.
         if (DateTimeOffset.TryParse(settings.GetText(date), CultureInfo.InvariantCulture, out var last)
             && (now - last).Duration().TotalDays < 1)
             return false;
@@ -82,7 +82,7 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu,
     {
         if (!game.gameSessionManager.TutorialFinished(TutorialType.POWER_CARD)) yield break;
         yield return Wait.RealSeconds(Delay);
-        // If the player is just signing in, they choose between their games there, so wait until that is over.
+        // A player who is just signing in already chooses which game to continue, so wait until that is over.
         yield return Wait.Until(() => menu.IsIdleAtHome);
         yield return game.facebookController.GoOn();
         yield return Wait.Until(() => menu.IsIdleAtHome);
@@ -172,7 +172,7 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu,
     {
         if (game.specialEventsManager?.TakeReturn() is { } way) yield return UntilHomeAfter(way.Open(game));
         if (game.specialEventsManager?.MakeLeftPrizes() is { } prizes) yield return UntilHomeAfter(prizes.Open(game));
-        // A player with a prize place in the tournament sees it there, as long as the tournament is listed.
+        // If the player has won a prize in the tournament, open the tournament once to show it, as long as it is listed.
         if (game.Tournament.TakePrizeNews()) yield return UntilHomeAfter(TournamentNavigator.Enter(game));
         if (game.sceneSwitcher.GetPreviousLevel == GameScene.Name && game.survey.TriggerSurvey())
             yield return Wait.Until(() => menu.IsIdleAtHome);

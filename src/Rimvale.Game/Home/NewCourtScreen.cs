@@ -17,7 +17,7 @@ public sealed class NewCourtScreen(WagerGateWayInfo court) : RewardScreen
     const float CellWidth = 204;
     const float CellHeight = 268;
 
-    /// <summary>The x position of the middle of the cards and the slot.</summary>
+    /// <summary>The x position around which the cards and the slot are centred.</summary>
     const float Finds = 500;
 
     static readonly Vector2 Middle = new(0, -18);

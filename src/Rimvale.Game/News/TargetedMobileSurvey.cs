@@ -62,7 +62,7 @@ public sealed class TargetedMobileSurvey(MainGameHandler game)
     void CountDay()
     {
         if (!Settings.Has(Launch)) Settings.Set(Launch, Now);
-        // A saved time that is a day or more in the future comes from a wrong clock.
+        // The saved time may be in the future if the clock was wrong then, so compare the absolute difference.
         if (Math.Abs((long)Now - Settings.GetInt(Launch)) < PER_DAY_TIME) return;
         Settings.Set(Days, Settings.GetInt(Days) + 1);
         Settings.Set(Launch, Now);

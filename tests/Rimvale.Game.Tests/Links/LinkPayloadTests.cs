@@ -12,7 +12,7 @@ public sealed class LinkPayloadTests
     [InlineData("Play with me: http://127.0.0.1:5080/data/deeplink.html?{0} see you there")]
     public void A_link_can_be_read_in_every_form_in_which_it_arrives(string form)
     {
-        // The second payload needs no padding.
+        // These payloads need different amounts of Base64 padding, and the second needs none.
         foreach (var friend in (FriendModel[])[Friend, Friend with { Code = "cod" }, Friend with { Code = "co" }])
         {
             var payload = LinkPayload.Write(friend);
