@@ -1,8 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The collection page: the player's deck, their other cards, and the cards still to be found on each court. A tile leads from there to the
-/// balls, and back.
+/// The collection page: the player's deck, their other cards, and the cards that they can still find on each court. A tile switches between
+/// the cards and the balls.
 /// </summary>
 public sealed class CardBallCollectionHandler : MenuPage, IPointerClick
 {
@@ -76,7 +76,7 @@ public sealed class CardBallCollectionHandler : MenuPage, IPointerClick
     {
         // Subscribe first: the player may get a card while the page is being built.
         Listen(game.gameSessionManager.OnCollectionChanged, () => _isStale = true);
-        // Taps beside the cards lower the raised one.
+        // This layer behind the cards receives the taps beside them, which lower the raised card.
         var back = this.Part("Back", View.Cover.X, View.Cover.Y);
         back.TakesTouches = true;
         var glow = this.Picture("home/play-glow", 1720, 640).At(2, 240);

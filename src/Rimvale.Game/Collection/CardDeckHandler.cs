@@ -40,7 +40,7 @@ public sealed class CardDeckHandler(MainGameHandler game) : Component, IUIParent
 
     public IEnumerable<CardItem> Cards => _places.Select(static place => place.deckCardItem).OfType<CardItem>();
 
-    /// <summary>Shows a card beside the deck, where it waits until the player picks its slot.</summary>
+    /// <summary>Shows a card below the deck, where it waits until the player picks its slot.</summary>
     public void Select(CardModel card)
     {
         Cancel();
@@ -87,7 +87,8 @@ public sealed class CardDeckHandler(MainGameHandler game) : Component, IUIParent
         _raised = this.Part("Raised");
         AddToggles();
         Show(Decks.SelectedDeck);
-        // Don't update the deck right here: the server must first get the request that gave the player the new card.
+        // Update the deck later, in OnFrame. The request that gives the player a new card must be sent first, because the server rejects
+        // decks with cards that the player doesn't own.
         Listen(game.gameSessionManager.OnCollectionChanged, () => _isStale = true);
     }
 

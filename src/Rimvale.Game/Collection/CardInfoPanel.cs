@@ -10,12 +10,12 @@ public sealed class CardInfoPanel(CardModel card, SceneObject? from = null) : De
     const float Tilt = 2;
     const float ButtonY = -248;
 
-    /// <summary>Roughly how many steps a long countdown of copies takes.</summary>
+    /// <summary>The minimum number of steps in a long countdown of copies. The maximum is twice as many.</summary>
     const int MostSteps = 50;
     /// <summary>How long each step of the countdown takes, in real seconds.</summary>
     const float StepSeconds = 0.02f;
 
-    /// <summary>From this number of lines on, they are closer together.</summary>
+    /// <summary>A panel with at least this many lines places them closer together.</summary>
     const int Many = 4;
 
     readonly List<CardsStatsItem> _stats = [];

@@ -30,7 +30,7 @@ public sealed record CardStat(string Key, STATSICONS Icon, string Value, string 
     /// <param name="isReady">Whether the player has the copies for the next level.</param>
     public static IReadOnlyList<CardStat> Of(CardModel card, int level, bool isReady, RGMasterValues values, LocalizationManager texts)
     {
-        // Matches can show more points than were scored. Use the same scale here.
+        // In tug-of-war mode, a match displays several points for each scored one. Use the same scale here.
         var scale = MatchRules.GetDisplayScale(values.IsTugOfWarMode);
         // The first entry is level 1.
         if (card.cardUpgradeModels.ElementAtOrDefault(level - 1) is not { } here) return [];

@@ -16,7 +16,7 @@ public sealed class DeckItem(MainGameHandler game, SlotsDataInfo slot, Action<De
 
     public SlotsDataInfo slotInfo => slot;
 
-    /// <summary>Whether the player has reached the court that unlocks the slot.</summary>
+    /// <summary>Whether the player has reached the court that unlocks the slot, if it needs one.</summary>
     public bool isUnlocked => game.Managers!.deckManager.IsOpen(slot);
 
     /// <summary>The card in the slot, or null.</summary>

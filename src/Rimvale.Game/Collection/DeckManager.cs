@@ -34,7 +34,7 @@ public sealed class DeckManager
         _notes.Save();
     }
 
-    /// <summary>The cards in a deck, joined by ",".</summary>
+    /// <summary>Returns the ids of the cards in a deck, separated by commas.</summary>
     public static string Join(DeckData deck) => string.Join(',', CardsIn(deck));
 
     /// <summary>

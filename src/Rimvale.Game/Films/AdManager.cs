@@ -47,13 +47,13 @@ public sealed class AdManager(MainGameHandler game) : Component
 
     /// <summary>Shows a rewarded video if the server has one left for today. The pressed button stays locked meanwhile.</summary>
     /// <param name="ended">
-    /// Called once, with whether the player gets the reward. By then, coins, gems or the shorter time of a box have been added and shown.
-    /// Any other reward is up to the caller.
+    /// Called once, with whether the player gets the reward. By then, coins or gems have been added and shown, or the box's time has been
+    /// shortened. Any other reward is up to the caller.
     /// </param>
     /// <param name="boxSlotID">The slot of the box whose time gets shorter.</param>
     public void ShowRewardVideo(AdPlacement placement, Action<bool> ended, int boxSlotID = 0)
     {
-        // The player has watched a video earlier without using it: they changed their mind, or the game was interrupted.
+        // The player has already watched a video that they haven't used yet. They may have changed their mind, or closed the game.
         if (GetRewardTypeEnum(placement) == VideoRewardTypeEnum.NONE && Stats.has_unused_video)
         {
             ended(true);

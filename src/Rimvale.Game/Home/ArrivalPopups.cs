@@ -58,7 +58,7 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu,
     IEnumerator<Wait> Stay()
     {
         yield return Wait.For(Run(Greet()));
-        // Teammates may give the player a card while they are in the menu, and rewards may become due at the end of a day.
+        // While the player is in the menu, teammates may give them cards, and events or quests may end and leave prizes for them.
         while (true)
         {
             // New players may be between two lessons. A panel would cover what the next lesson points at.
@@ -73,7 +73,7 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu,
     /// <summary>Handles new data about the league: a week may also end while the player is in the menu.</summary>
     void OnLeagueRead()
     {
-        // The page still shows the league that the player has left. Go home, where the change is shown.
+        // The change to another league is only shown at home, so take the player there.
         if (menu.CurrentScreen == MENU_SCREEN.LEAGUES && game.league.HasLeagueChanged) menu.GoToMenuScreen(MENU_SCREEN.HOME);
         if (_hasGreeted) Run(EndLeagueWeek());
     }
@@ -172,7 +172,7 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu,
     {
         if (game.specialEventsManager?.TakeReturn() is { } way) yield return UntilHomeAfter(way.Open(game));
         if (game.specialEventsManager?.MakeLeftPrizes() is { } prizes) yield return UntilHomeAfter(prizes.Open(game));
-        // If the player has won a prize in the tournament, open the tournament once to show it, as long as it is listed.
+        // If a prize from the tournament is waiting and the tournament is still listed, open it. Do so only once per start of the game.
         if (game.Tournament.TakePrizeNews()) yield return UntilHomeAfter(TournamentNavigator.Enter(game));
         if (game.sceneSwitcher.GetPreviousLevel == GameScene.Name && game.survey.TriggerSurvey())
             yield return Wait.Until(() => menu.IsIdleAtHome);
@@ -204,7 +204,7 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu,
         yield return Wait.For(Run(OfferBundle(court, isNews: true)));
     }
 
-    /// <summary>Offers a new court's bundle once more, after the player's first match there.</summary>
+    /// <summary>Offers a new court's bundle once more, if the player has played their next match there.</summary>
     IEnumerator<Wait> RemindOfBundle()
     {
         var run = game.runTimeInfoHandler;

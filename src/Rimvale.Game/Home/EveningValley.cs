@@ -10,11 +10,11 @@ public sealed class EveningValley : Scenery
 {
     const string Home = "home";
 
-    // Seconds between two throws.
+    // How long the ball rests before it hops again, in seconds.
     const float ShortestRest = 6;
     const float LongestRest = 14;
 
-    // Points of the design sheet, where y goes down, and seconds.
+    // Positions and sizes are in points of the design sheet, where y goes down. Times are in seconds.
     const float Radius = 32;
     const float Floor = 1008;
     const float Gravity = 2400;

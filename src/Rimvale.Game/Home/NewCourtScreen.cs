@@ -6,7 +6,7 @@ namespace Rimvale.Game;
 /// </summary>
 public sealed class NewCourtScreen(WagerGateWayInfo court) : RewardScreen
 {
-    // Real seconds.
+    // Durations, in real seconds.
     const float LockRattles = 0.9f;
     const float ColorsComeBack = 0.7f;
     const float LookAtCourt = 1.3f;

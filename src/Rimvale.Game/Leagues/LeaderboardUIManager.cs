@@ -103,7 +103,7 @@ public sealed class LeaderboardUIManager : MenuPage
         ShowTime();
     }
 
-    /// <summary>Shows the time until the end of the week. It is hidden if the player isn't in a group yet.</summary>
+    /// <summary>Shows the time until the end of the week. It is hidden without a group, and after the group's week has ended.</summary>
     void ShowTime()
     {
         _timer.Stop();

@@ -7,7 +7,7 @@ namespace Rimvale.Game;
 /// <param name="from">The id of the league that the player has left, to show how the pin moves. Empty if nothing has changed.</param>
 public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
 {
-    // Real seconds.
+    // Durations, in real seconds.
     const float ArriveSeconds = 0.15f;
     const float DropSeconds = 0.3f;
     const float HopSeconds = 1;

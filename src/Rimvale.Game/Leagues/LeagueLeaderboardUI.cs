@@ -6,7 +6,7 @@ namespace Rimvale.Game;
 /// </summary>
 sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IUIParent
 {
-    // Points of the design sheet, seen from the upper left corner of the paper.
+    // Sizes and positions in points of the design sheet, relative to the paper's upper left corner.
     public const float Width = 980;
     public const float Height = 820;
     const float Top = LeagueStage.Height;
@@ -16,10 +16,10 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IUIParent
     const float Pitch = PlayerInfoItem.Height + Gap;
     const float SignHeight = 56;
 
-    /// <summary>How far the signs and the player's row can extend beyond the paper's lower edge.</summary>
+    /// <summary>How far the signs and the player's row can extend beyond the list's lower edge.</summary>
     const float Beyond = 30;
 
-    // Real seconds.
+    // Durations, in real seconds.
     const float ScrollSeconds = 0.6f;
     const float ClimbSeconds = 1.2f;
 

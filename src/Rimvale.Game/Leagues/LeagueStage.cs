@@ -104,7 +104,7 @@ sealed class LeagueStage(MainGameHandler game) : Component, IUIParent
         {
             Drop(_box.Object, Foot, delay);
             Drop(_who.Object, FaceY, delay + 0.1f);
-            // The player first touches the ground in the middle of the animation, and then bounces.
+            // Play the sound before the animation ends, because the player hits the ground first and then bounces.
             if (_who.Object.IsOn)
                 After(delay + LandSeconds / 2, () => SoundManager.Of(Host).playSound(SoundId.SOUND_ID_CARD_ADD_SLOT, 0.5f));
 

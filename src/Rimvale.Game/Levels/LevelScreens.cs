@@ -55,7 +55,7 @@ public sealed class RLevelManager : Component
     }
 }
 
-/// <summary>The screen that is shown before a level. After a while, it loads the level.</summary>
+/// <summary>The screen that is shown before a level. After two seconds, it loads the level.</summary>
 public sealed class LoadingScene : Component
 {
     protected override void OnStarted()

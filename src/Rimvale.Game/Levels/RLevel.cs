@@ -101,7 +101,7 @@ public sealed class RLevel
 
     public int UnLockPrice(string identifier) => Find(identifier)?.UnLockPrice ?? 0;
 
-    /// <summary>Whether the level is unlocked by way of the previous level, and not with coins.</summary>
+    /// <summary>Whether the level needs the previous level to be unlocked first. Otherwise, it is unlocked with coins.</summary>
     public bool UnLockType(string identifier) => Find(identifier)?.LevelUnlockType == UnlockType.UnlockPreviousLevelToUnlockLevel;
 
     public void SaveCurrentStateData() => _host.Settings.Set(BackUp, Write());

@@ -52,7 +52,7 @@ public static partial class LinkPayload
     static string Write<T>(T payload, JsonTypeInfo<T> format) =>
         Convert.ToBase64String(JsonSerializer.SerializeToUtf8Bytes(payload, format));
 
-    /// <summary>A JSON object in Base64 always begins with "eyJ". A "+" may have become a space.</summary>
+    /// <summary>In Base64, the payload's JSON always begins with "eyJ". A "+" may have become a space.</summary>
     [GeneratedRegex("eyJ[A-Za-z0-9+/ ]*")]
     private static partial Regex Payload();
 }

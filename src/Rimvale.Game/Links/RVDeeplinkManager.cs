@@ -73,7 +73,7 @@ public sealed class RVDeeplinkManager(MainGameHandler game) : Component, IUIPare
     void Join(InviteTeamModel invitation, string link)
     {
         var (teams, own) = (game.teamAPIHandler, game.gameSessionManager.UserID);
-        // A player who links an account gets another user id. Invitations to their first one stay valid.
+        // Linking a social account gives the player another user id. Invitations for their original id stay valid.
         if (invitation.Username != own && invitation.Username != game.PlayerIdentity.Account) Refuse(link, "link_for_other");
         else if (invitation.teamID == game.runTimeInfoHandler.currentUserClanId) TellOfTeam();
         else if (teams.HasTeam) Tell("link_has_team");

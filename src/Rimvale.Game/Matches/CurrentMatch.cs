@@ -16,7 +16,7 @@ public sealed class CurrentMatch(GameStartParameters order)
 
     public GameStartParameters Parameters { get; } = order;
 
-    /// <summary>The court whose fee and prizes apply. Null for replays and for matches that the player plays alone.</summary>
+    /// <summary>The court whose fee and prizes apply. Null for replays, and if <see cref="Solo"/> is set.</summary>
     public WagerGateWayInfo? Court { get; init; }
 
     /// <summary>Whether the player watched a video instead of paying the fee.</summary>

@@ -3,7 +3,7 @@ namespace Rimvale.Game;
 /// <summary>A feature that starts matches which the player plays alone, such as challenges, and is notified of how they go.</summary>
 public interface ISoloMatch
 {
-    /// <summary>Called after each throw that goes in.</summary>
+    /// <summary>Called after each throw that counts as a hit.</summary>
     /// <param name="steps">How many parts of the match are done.</param>
     /// <param name="points">All points so far.</param>
     void MovedOn(int steps, int points);

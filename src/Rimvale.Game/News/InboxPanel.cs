@@ -35,7 +35,7 @@ public sealed class InboxPanel() : ReadingPanel(1160, 732)
         if (game.survey.IsDue) AddRow("icons/question", "survey", "survey_line", "mail_open", game.survey.DisplaySurveyPopup);
         Listen(game.Mailbox.OnChanged, ShowLetters);
         ShowLetters();
-        // Ask the server for new invitations. It only sends them by itself while the player is connected to the chat.
+        // Ask the server for new invitations. It only reports them by itself while the player is connected to the chat.
         game.vdApiHandler.GetMail();
     }
 

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>The news, newest first, and which of them the player has read.</summary>
+/// <summary>All pieces of news, newest first, and which of them the player has read.</summary>
 public sealed class RVNewsManager(List<NewsInfo> news, MainGameHandler game)
 {
     readonly LocalNotes<NewsNotes> _notes = new(game, "News");
@@ -45,7 +45,7 @@ public sealed class RVNewsManager(List<NewsInfo> news, MainGameHandler game)
     }
 
     /// <summary>
-    /// Returns the key by which a piece of news is saved as read. It includes the start date, because news about a season return every
+    /// Returns the key by which a piece of news is saved as read. It includes the start date, because news about a season returns every
     /// year.
     /// </summary>
     static string KeyOf(NewsInfo piece) => $"{piece.id} {piece.startDate}";

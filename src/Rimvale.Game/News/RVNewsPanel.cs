@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>The panel with all news, newest first. Beside them, a goat reads the newspaper and eats it as well.</summary>
+/// <summary>The panel with all news, newest first. Beside it, a goat reads the newspaper and eats it as well.</summary>
 public sealed class RVNewsPanel() : ReadingPanel(1280, 776)
 {
     const float ListWidth = 706;

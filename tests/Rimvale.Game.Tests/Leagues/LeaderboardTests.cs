@@ -24,7 +24,7 @@ public sealed class LeaderboardTests : IDisposable
     }
 
     [Theory]
-    // If the player had no points before, any rank is worth more.
+    // If the player had no points before, any rank is worth more, unless it moves them down.
     [InlineData(0, 30, true)]
     [InlineData(30, 20, false)]
     [InlineData(30, 9, true)]

@@ -49,7 +49,7 @@ public sealed class LeagueWeeksTests : IDisposable
     public void A_week_that_ends_while_the_leagues_page_is_open_shows_its_result_at_once()
     {
         Start(isNews: false);
-        // No other notice must be due.
+        // Mark the calendar's reward as claimed, so that no other notice is due.
         Change("json_set(state, '$.league_points', 2000, '$.calendar.is_claimed', json('true'))");
         _clock.Now = new(2027, 1, 3, 23, 59, 45, TimeSpan.Zero);
         using var game = Open();

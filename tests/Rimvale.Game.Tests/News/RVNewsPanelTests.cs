@@ -7,7 +7,7 @@ public sealed class RVNewsPanelTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void News_count_as_read_after_they_have_been_in_view()
+    public void News_counts_as_read_after_it_has_been_in_view()
     {
         _game.Root.rgVDDataHolder.newsInfos = [.. Enumerable.Range(1, 9).Select(static number => new NewsInfo
         {
@@ -26,7 +26,7 @@ public sealed class RVNewsPanelTests : IDisposable
         _game.Host.RunFor(1.5f);
         Assert.True(news.IsRead(news.News[^1]));
         Assert.Equal(9 - news.Unread, _game.Events.Count(static told => told.StartsWith("PelloraMessageRead", StringComparison.Ordinal)));
-        // News that were never in view are still unread.
+        // News that was never in view is still unread.
         Assert.True(news.Unread > 0);
     }
 

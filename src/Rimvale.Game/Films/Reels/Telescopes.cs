@@ -56,7 +56,7 @@ public sealed partial record Film
         foreach (var blink in (ReadOnlySpan<float>)[4.4f, 5.6f, 5.85f])
             owl.Become(blink, "clips/owl-blink").Become(blink + 0.13f, "clips/owl");
 
-        // What the owl saw through the telescope.
+        // This is what the owl sees through the telescope.
         var view = film.Place("View", 0, 0).Seen(Looks + 0.25f, Flees);
         var sky = view.Place("Sky", -500, 0, 1.5f);
         foreach (var layer in (ReadOnlySpan<string>)["sky", "stars", "mountains"]) sky.Add($"courts/observatory/{layer}");

@@ -2,7 +2,7 @@ namespace Rimvale.Game;
 
 public sealed partial record Film
 {
-    /// <summary>Tells how a duck, unhappy to stay dry under its umbrella, turns the umbrella into a bath.</summary>
+    /// <summary>Tells how a duck, unhappy to stay dry under its umbrella, takes a bath in it.</summary>
     static void Umbrellas(Stage film)
     {
         const float Tips = 1.35f;
