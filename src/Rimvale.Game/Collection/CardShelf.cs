@@ -23,7 +23,7 @@ public sealed class CardShelf(float y, float height, bool isBefore) : Component,
     /// <summary>The area that holds the items. Their positions count from its left end.</summary>
     public Area Content => Scroll.Content;
 
-    /// <summary>The x position where the last item ends.</summary>
+    /// <summary>The x position where the next item would begin, which determines how far the shelf scrolls.</summary>
     public float Length
     {
         set => Content.Width = value + 56;

@@ -51,7 +51,7 @@ public sealed class DeckManager
         Save(deck);
     }
 
-    /// <summary>Whether a slot is unlocked. Most slots unlock with a court.</summary>
+    /// <summary>Whether a slot is unlocked. Some slots only unlock when the player reaches a court.</summary>
     public bool IsOpen(SlotsDataInfo slot) =>
         slot.roomID is "" || Session.IsRoomUnlockedFromServer(Codes.GetSecondPartOfCodeSeperatedByDash(slot.roomID));
 

@@ -1,7 +1,7 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The screen that celebrates a new court. Its lock falls off, the colours come back and the crowd cheers. Then the court moves aside for
+/// The screen that celebrates a new court. Its lock falls off, the colours come back and confetti flies. Then the court moves aside for
 /// the cards that can be found there, and for the slot that it unlocks in the deck.
 /// </summary>
 public sealed class NewCourtScreen(WagerGateWayInfo court) : RewardScreen
