@@ -16,7 +16,7 @@ const string output = "src/Rimvale";
 // Windows needs the sizes between the drawn ones where the desktop is scaled.
 int[] sizes = [16, 20, 24, 32, 40, 48, 64, 128, 256];
 
-// Not all programs that show icons can read a small one that is a PNG. A large one would take too much space as a bitmap.
+// Some programs can't read small icons in PNG format. Large ones would take too much space as bitmaps.
 var images = sizes.Select(size => size > 64 ? MakePng(size) : MakeBitmap(size, isInIcon: true)).ToArray();
 using (var icon = new BinaryWriter(File.Create(Path.Combine(output, "Icon.ico"))))
 {

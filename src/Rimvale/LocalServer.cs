@@ -4,12 +4,12 @@ using Rimvale.Server;
 namespace Rimvale;
 
 /// <summary>
-/// The game's server within the program, for whoever plays alone. It starts and answers on threads of its own, so that the first
-/// picture doesn't wait for it.
+/// The server that runs inside the program, unless the player chose another one. It starts and handles requests on other threads, so that
+/// the first frame doesn't wait for it.
 /// </summary>
 sealed class LocalServer(string playerFolder, string contentFolder) : IDisposable
 {
-    // As SQLite counts its errors.
+    // SQLite's error codes.
     const int ReadOnly = 8;
     const int DiskFailed = 10;
     const int ReadingFailed = DiskFailed | 1 << 8;
@@ -19,10 +19,10 @@ sealed class LocalServer(string playerFolder, string contentFolder) : IDisposabl
     Task<GameServer>? _server;
     bool _hasToldDamage;
 
-    /// <summary>Lets the server get ready. When that failed before, it is tried anew.</summary>
+    /// <summary>Starts the server, unless it has been started already. After a failed start, tries again.</summary>
     public Task<GameServer> Begin() => _server is null or { IsFaulted: true } ? _server = Task.Run(Start) : _server;
 
-    /// <summary>Starts the server, if need be, and tells the game where it is.</summary>
+    /// <summary>Starts the server, if needed, and returns its addresses and key. Damaged data are reported only the first time.</summary>
     public async Task<ServerSettings> StartAndGetSettings()
     {
         var server = await Begin();
@@ -38,7 +38,7 @@ sealed class LocalServer(string playerFolder, string contentFolder) : IDisposabl
     {
         if (_server is null) return;
         Task.WaitAny(_server);
-        // One that didn't start has said why.
+        // After a failed start, there is nothing to dispose.
         if (_server.IsCompletedSuccessfully) _server.Result.Dispose();
     }
 
@@ -65,7 +65,7 @@ sealed class LocalServer(string playerFolder, string contentFolder) : IDisposabl
     static string? FindAlert(Exception error) => error switch
     {
         SqliteException { SqliteErrorCode: ReadOnly or CannotOpen } => RVConstants.Alert_MayNotSave,
-        // When what lies beside the data finds no room, it only says that the disk didn't do something.
+        // If SQLite's temporary files beside the database don't fit on the disk, it reports a general disk error instead of a full disk.
         SqliteException { SqliteErrorCode: Full }
         or SqliteException { SqliteErrorCode: DiskFailed, SqliteExtendedErrorCode: not ReadingFailed } => RVConstants.Alert_UnableToSave,
         _ => UnwritableException.FindAlert(error),

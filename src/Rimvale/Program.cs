@@ -40,16 +40,17 @@ CrashReport.Prepare(static (error, report) =>
     GameWindow.ShowError(title, $"Sorry, {title} has crashed. Please start it again.\n\n{reason}");
 });
 var serversFolder = Path.Combine(Files.UserFolder(title), "Servers");
-// Games on several servers can be open at once, so each address has a folder. Windows allows no colon in its name, but addresses have some.
+// Games on several servers can be open at once, so each address has its own folder. IPv6 addresses contain colons, which Windows doesn't
+// allow in names.
 var playerFolder = options.Data ?? (options.Server is { } away
     ? Path.Combine(serversFolder, $"{away.DnsSafeHost} {away.Port}".Replace(':', '.'))
     : Files.UserFolder(title));
 var size = options.Size ?? (options.Gallery is null ? GameWindow.FindSize() : (1280, 720));
-// The gallery runs beside the game, looks the same each time and keeps nothing, unless it is told where.
+// The gallery can run beside the game and looks the same each time. It saves nothing, unless --data names a folder.
 var hostOptions = options.Gallery is null
     ? new HostOptions { PlayerFolder = playerFolder, Window = size }
     : new HostOptions { PlayerFolder = options.Data, Window = size, Seed = 1 };
-// It ends after the game, which has a last word for it.
+// Declared before the host, so that it is disposed after it: the game still sends requests while it ends.
 using var server = options is { Gallery: null, Server: null } ? new LocalServer(playerFolder, hostOptions.ContentFolder) : null;
 Host? host;
 try
@@ -69,9 +70,9 @@ if (host is null)
     return 0;
 }
 using var end = host;
-// Without it every request would fail, and the game could only say that there is no connection.
+// Ask for a missing signing key now. Without it every request would fail, and the game could only say that there is no connection.
 var key = Environment.GetEnvironmentVariable("RIMVALE_SIGNING_KEY") ?? "";
-// A server on this machine has left its key where only its owner can read it.
+// A separate server on this machine has saved its key in a file that only its owner can read.
 if (key == "" && options.Server is { } other && !(other.IsLoopback && File.Exists(Rimvale.Server.ServerOptions.KeyFileAt(other.Port))))
 {
     GameWindow.ShowError(title,
@@ -88,7 +89,7 @@ catch (ArgumentException error)
     GameWindow.ShowError(title, $"RIMVALE_FILE_KEY can't be used.\n{error.Message}");
     return 2;
 }
-// It gets ready while the window opens.
+// The server starts while the window opens.
 _ = server?.Begin();
 CrashReport.Folder = host.Files.Player;
 host.OpenedLink = options.Link;
@@ -96,7 +97,7 @@ host.OpenedLink = options.Link;
 if (options.Gallery is { } page) Gallery.Open(host, page);
 else
 {
-    // The splash and the menu need the other cores for themselves.
+    // Make the sounds only once the first scene after the splash has loaded. Until then, the loading needs the other cores.
     host.Scenes.Loaded.Add(static scene =>
     {
         if (scene.Name != LaunchScene.Name) _ = Sounds.Prepare();
@@ -120,7 +121,7 @@ using (var window = new GameWindow(host, title, size.Width, size.Height, options
     catch (Exception error) when (!window.HasGraphics)
     {
         Log.Error($"The window can't be opened: {error}");
-        // Not all systems wrap long lines.
+        // Not all systems wrap long lines in a message box.
         GameWindow.ShowError(title, $"""
             {title} needs OpenGL to draw, and can't find it here.
 
@@ -130,7 +131,8 @@ using (var window = new GameWindow(host, title, size.Width, size.Height, options
             """);
         return 1;
     }
-    // Now and then a graphics driver never lets go of its window. The next start needs the player's folder, and finds all that was saved.
+    // Some graphics drivers occasionally hang while the window closes. After ten seconds, save and end the process: the next start needs
+    // the player's folder.
     rescue = new(_ => LeaveWindow(), null, TimeSpan.FromSeconds(10), Timeout.InfiniteTimeSpan);
 }
 rescue.Dispose();
@@ -145,7 +147,7 @@ void LeaveWindow()
     Process.GetCurrentProcess().Kill();
 }
 
-// Without what ships with it the game could only show the names of pictures and texts.
+// Throws if the content folder is missing or incomplete. Without it, the game could only show the names of images and texts.
 static void CheckContent(string folder)
 {
     try
@@ -159,7 +161,7 @@ static void CheckContent(string folder)
     }
 }
 
-// Opens the player's folder, or hands the link on to the game that has it.
+// Creates the host, which locks the player's folder. If an open game has locked it, passes the link to that game and returns null.
 Host? OpenHost(HostOptions with)
 {
     var patience = TimeSpan.FromSeconds(10);
@@ -171,7 +173,7 @@ Host? OpenHost(HostOptions with)
         }
         catch (FolderInUseException) when (Stopwatch.GetElapsedTime(start) < patience)
         {
-            // One that is about to end doesn't answer, but makes room.
+            // A game that is about to end doesn't reply, but releases the folder soon.
             if (SingleInstanceChannel.TrySend(with.PlayerFolder!, options.Link ?? "")) return null;
             Thread.Sleep(50);
         }

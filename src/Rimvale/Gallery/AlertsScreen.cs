@@ -2,7 +2,7 @@ using Rimvale.Match;
 
 namespace Rimvale;
 
-/// <summary>Panels over each other, and every kind of alert above them. Try the back key, too.</summary>
+/// <summary>Panels on top of each other, with every kind of alert above them. Also shows what the back key does with them.</summary>
 static class AlertsScreen
 {
     const string LongText =
@@ -37,7 +37,7 @@ static class AlertsScreen
         }).AtBottom(40, 232);
     }
 
-    /// <summary>Makes a button for each alert, and answers what raises all of them.</summary>
+    /// <summary>Adds a button for each alert. Returns an action that raises all of them at once, except the urgent one.</summary>
     static Action AddAlerts(IUIParent on, MainGameHandler game)
     {
         (string Name, AlertContainer Alert)[] alerts =
@@ -65,7 +65,7 @@ static class AlertsScreen
         void Tell(string answer) => on.Toast(Plain($"\"{answer}\""));
     }
 
-    /// <summary>A panel from which the next one opens, above it or in its place.</summary>
+    /// <summary>A panel with buttons that open the next one, above it or instead of it.</summary>
     sealed class PilePanel(int number) : VaziRiza
     {
         public override string panelName => $"Panel {number}";

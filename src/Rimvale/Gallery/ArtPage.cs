@@ -61,7 +61,7 @@ static class ArtPage
         }
     }
 
-    /// <summary>The pictures of all cards, without the parts that cards are made of.</summary>
+    /// <summary>Shows the pictures of all cards. Frames and other parts in the same folder have other sizes, and are left out.</summary>
     public static void BuildCards(Scene scene)
     {
         const int Columns = 10;
@@ -79,7 +79,7 @@ static class ArtPage
         }
     }
 
-    /// <summary>A place counted from the upper left corner, as on the design sheets.</summary>
+    /// <summary>Converts a position from the upper left corner, as on the design sheets, to one in the scene.</summary>
     static Vector2 Place(float x, float y) => new(x - View.Size.X / 2, View.Size.Y / 2 - y);
 
     static PixelBuffer Stripes()

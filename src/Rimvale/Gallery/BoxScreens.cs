@@ -2,10 +2,10 @@ using Rimvale.Rules;
 
 namespace Rimvale;
 
-/// <summary>The boxes, and how they open.</summary>
+/// <summary>The reward boxes, their contents, and how they open.</summary>
 static class BoxScreens
 {
-    /// <summary>All boxes, closed and open.</summary>
+    /// <summary>Shows every type of box, closed and open.</summary>
     public static void OpenBoxes(Host host)
     {
         const float Scale = 0.7f;
@@ -38,7 +38,7 @@ static class BoxScreens
         }
     }
 
-    /// <summary>A box from the quarry falls into the menu. It has something of everything.</summary>
+    /// <summary>Opens a box from the quarry above the menu. It holds every kind of reward.</summary>
     public static void Open(Host host, string type)
     {
         HomeScreen.Open(host, MENU_SCREEN.HOME);
@@ -49,7 +49,7 @@ static class BoxScreens
         });
     }
 
-    /// <summary>What was in the box, side by side.</summary>
+    /// <summary>Shows the contents of a box side by side.</summary>
     public static void OpenRewards(Host host)
     {
         HomeScreen.Open(host, MENU_SCREEN.HOME);
@@ -60,7 +60,7 @@ static class BoxScreens
         });
     }
 
-    /// <summary>All about the locker that she won at the station.</summary>
+    /// <summary>Shows the details of a locker that was won at the station.</summary>
     public static void OpenDetails(Host host, bool isCounting, bool showsOdds = false)
     {
         HomeScreen.Open(host, MENU_SCREEN.HOME);

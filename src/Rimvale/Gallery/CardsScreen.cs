@@ -6,14 +6,14 @@ using Rimvale.Rules.Cards;
 namespace Rimvale;
 
 /// <summary>
-/// A match at the harbour with 24 seconds to go: one card is ready, one nearly, one just drawn, and both sides have one at work. Where cards unlock by
-/// waiting, it shows them do that.
+/// A match at the harbour with 24 seconds to go: one of the player's cards is ready, one nearly, one was just drawn, and each side has a
+/// card in play. Without the tug of war, the match has just begun, and shows cards that unlock with time.
 /// </summary>
 static class CardsScreen
 {
     const float SecondsLeft = 24;
 
-    /// <summary>What was scored so far: enough for the first card, and for the one that is played.</summary>
+    /// <summary>The points that the player's cards have collected: enough to unlock the first card, and the one that is played.</summary>
     const int Points = 9;
 
     static readonly CARD_TYPE[] Deck =
@@ -60,7 +60,7 @@ static class CardsScreen
 
         public required CardModel Attack { get; init; }
 
-        /// <summary>Whose line is cut, if anybody's.</summary>
+        /// <summary>Whether the player (true) or the opponent (false) has lost the connection. Null if both are connected.</summary>
         public bool? IsPlayerMissing { get; init; }
 
         protected override void OnStarted() => Run(Steps());
@@ -80,7 +80,7 @@ static class CardsScreen
             match.hudManager.ApplyEndOfScoreAnimations(new(3, 0));
             if (IsPlayerMissing is { } isPlayer)
             {
-                // The points have reached the cards.
+                // Wait until the points have flown to the cards.
                 yield return Wait.Seconds(2);
                 match.ballHelper.ThrowBall(match.worldSimulation.ball!, new(-7, 13));
                 yield return Wait.Seconds(0.6f);

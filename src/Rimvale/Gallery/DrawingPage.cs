@@ -1,6 +1,6 @@
 namespace Rimvale;
 
-/// <summary>Everything that can be drawn, a tile for each way.</summary>
+/// <summary>A page with a tile for each kind of drawing that the engine supports.</summary>
 static class DrawingPage
 {
     static readonly Vector2 TileSize = new(352, 312);
@@ -156,7 +156,7 @@ static class DrawingPage
 
     static void Sorting(SceneObject tile)
     {
-        // Each card is one thing to the others, though its picture lies below its frame.
+        // The SortingGroup keeps each card together: no other card gets between its picture and its frame.
         string[] pictures = ["cards/magnet", "cards/gravity", "cards/rainbows"];
         for (var i = 0; i < pictures.Length; i++)
         {

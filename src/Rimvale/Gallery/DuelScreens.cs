@@ -2,7 +2,7 @@ using Rimvale.Rules;
 
 namespace Rimvale;
 
-/// <summary>What friends let Mila know, one after the other.</summary>
+/// <summary>Notices from friends, shown one after the other.</summary>
 static class DuelScreens
 {
     public static void OpenNotices(Host host)
@@ -21,7 +21,7 @@ static class DuelScreens
 
         IEnumerator<Wait> Show(params FriendNotice[] notices)
         {
-            // The second time as below a panel.
+            // The second time, show them at the bottom, as while a panel is open.
             foreach (var isLow in (bool[])[false, true])
                 foreach (var notice in notices)
                 {

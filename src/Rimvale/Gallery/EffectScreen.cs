@@ -6,9 +6,10 @@ using Rimvale.Rules.Cards;
 namespace Rimvale;
 
 /// <summary>
-/// One card at work, again and again, in a match that doesn't end: "effects/magnet", or "effects/magnet@harbour" on another court. Space plays it once
-/// more, O lets the other side play it, L changes its level, and T lets somebody throw the balls, mostly well. In "effects/attack-counter+brick-wall"
-/// the other side plays a card too, a moment later, and in "effects/brick-wall,ufo,windy" the same one plays them all.
+/// A match without end in which a card is played again and again: "effects/magnet", or "effects/magnet@harbour" on another court. Space
+/// plays another copy at once, O changes the side that plays it, L changes its level, and T lets a simulated player throw the balls, mostly
+/// well. With "effects/attack-counter+brick-wall", the other side plays the second card two seconds later. With
+/// "effects/brick-wall,ufo,windy", the same side plays all of them.
 /// </summary>
 static class EffectScreen
 {
@@ -20,7 +21,7 @@ static class EffectScreen
     {
         var configuration = SamplePlayer.Open(host).rgVDDataHolder;
         var order = new GameStartParameters().InitForTesting();
-        // The opponent's hand is only there to be seen.
+        // Show cards in the opponent's hand that never unlock, so that they aren't played.
         foreach (var card in configuration.cardModelInfo.Take(3))
             order.enemyPlayerCardDatas.Add(
                 CardDataUtils.GetMultiplayerCardData(card, upgradeIndex: 0, uniqueCardID: -1) with { uP = int.MaxValue / 2 });
@@ -51,7 +52,7 @@ static class EffectScreen
 
         public override List<CardModel> GetLocalPlayerSelectedCardModels() => [.. configuration.cardModelInfo.Take(6)];
 
-        /// <summary>Nobody has to be shown how to throw.</summary>
+        /// <summary>Returns the default settings, which don't show how to throw.</summary>
         public override AimGuideConfig GetAimGuideConfig(string id) => new();
     }
 

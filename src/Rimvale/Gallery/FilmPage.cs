@@ -2,7 +2,10 @@ using Rimvale.Rules;
 
 namespace Rimvale;
 
-/// <summary>Plays one of the little films over the menu again and again, by its name below the folder of their pictures, or shows its moments side by side.</summary>
+/// <summary>
+/// An animated clip, which plays above the menu again and again until it is skipped. Its name is that of its folder of images, such as
+/// "clips/NAME". With "/sheet" added, the page shows moments of the clip side by side instead.
+/// </summary>
 static class FilmPage
 {
     const string Folder = "clips/";

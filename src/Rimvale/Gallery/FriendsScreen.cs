@@ -2,10 +2,13 @@ using Rimvale.Rules;
 
 namespace Rimvale;
 
-/// <summary>The street of Mila's friends.</summary>
+/// <summary>The friends of the sample player, in their own tab and in the step that chooses one to play against.</summary>
 static class FriendsScreen
 {
-    /// <summary>Who they are, with how her matches against them ended and how long ago gifts went to them and came from them, in hours.</summary>
+    /// <summary>
+    /// The friends, with the player's wins and losses against them, and the hours since the player sent them a gift and since their own
+    /// gift arrived. 0 hours mean that there was none.
+    /// </summary>
     static readonly (string Name, PlayerStatus Status, int Trophies, int Won, int Lost, int Sent, int Received)[] Friends =
     [
         ("Otto", PlayerStatus.Online, 1284, 5, 3, 0, 4), ("Ida", PlayerStatus.Online, 1410, 2, 4, 0, 0),
@@ -28,7 +31,7 @@ static class FriendsScreen
         }
     }
 
-    /// <param name="count">How many there are. More than the first five go round again.</param>
+    /// <param name="count">The number of friends. If it is above five, the same friends repeat.</param>
     public static void OpenStep(Host host, int count)
     {
         SignIn(host);

@@ -3,12 +3,12 @@ using Rimvale.Rules;
 namespace Rimvale;
 
 /// <summary>
-/// Shows one thing by its name: <c>dotnet run --project src/Rimvale -- --gallery match</c>. Screens of the game bear the names of their design
-/// sheets, and look as these do. Pages with all that the engine can do are turned with Page Up and Page Down.
+/// Single screens of the game and pages about the engine, to open by name: <c>dotnet run --project src/Rimvale -- --gallery match</c>.
+/// Screens have the names of their design sheets, and should look like them. Page Up and Page Down turn the pages about the engine.
 /// </summary>
 static class Gallery
 {
-    /// <summary>The game's screens, each over the <see cref="SamplePlayer"/>. Every new one joins them.</summary>
+    /// <summary>The game's screens, most of them with the data of the <see cref="SamplePlayer"/>. Add every new screen here.</summary>
     static readonly Dictionary<string, Action<Host>> Screens = new()
     {
         ["match"] = MatchScreen.Open,

@@ -2,11 +2,11 @@ using Rimvale.Rules;
 
 namespace Rimvale;
 
-/// <summary>The menu of a player of some weeks, open at one of its pages, or with a panel.</summary>
+/// <summary>The menu of the sample player, open at one of its pages or with a panel.</summary>
 static class HomeScreen
 {
-    /// <param name="isLost">Whether her last match was.</param>
-    /// <param name="machine">The machine that she plays on, if not this one.</param>
+    /// <param name="isLost">Whether the player's last match ended the win streak.</param>
+    /// <param name="machine">The device to simulate, or null for this machine.</param>
     public static void Open(Host host, MENU_SCREEN page, string? panel = null, int? wins = null, bool isLost = false,
         RVNativeHelper? machine = null)
     {
@@ -15,9 +15,9 @@ static class HomeScreen
             ?? game.gameSessionManager.SpecialStats.main_win_streak_progress;
         game.gameSessionManager.SpecialStats.main_win_streak_lost = isLost;
         PlayScreens.AddChallenges(game);
-        // They would lie before every other page.
+        // Rewards that wait for the player would cover every other page.
         if (panel != "owed") game.OwedRewards.Waiting = [];
-        // The calendar has greeted her today.
+        // Record that the calendar has opened today, or it would open by itself.
         ArrivalPopups.IsDayChanged(host.Settings, host.Clock.UtcNow);
         MainMenuManager.Register(host);
         host.Scenes.Loaded.Add(_ =>
@@ -28,7 +28,7 @@ static class HomeScreen
         host.Scenes.Load(RVConstants.GetSceneNameWithSceneType(RVConstants.SCENE.MAINMENU));
     }
 
-    /// <summary>The profile of somebody without a picture, who may choose their colour.</summary>
+    /// <summary>Opens the profile of a player without a picture, who can choose a colour instead.</summary>
     public static void OpenProfile(Host host)
     {
         Open(host, MENU_SCREEN.HOME, GamePanels.Profile);
@@ -38,12 +38,12 @@ static class HomeScreen
         game.runTimeInfoHandler.selectedProfileColor = game.runTimeInfoHandler.profileColors[8];
     }
 
-    /// <summary>The settings on a machine that vibrates, and whose platform knows its players.</summary>
+    /// <summary>Opens the settings as on a phone, which can vibrate and has a platform to sign in to.</summary>
     public static void OpenPhoneSettings(Host host) =>
         Open(host, MENU_SCREEN.HOME, GamePanels.Settings,
             machine: new() { Vibrate = static _ => { }, GameServices = new SampleServices() });
 
-    /// <summary>The morning after a week that brought the player into another league.</summary>
+    /// <summary>Opens the panel that tells the player about a change of league, on the morning after the week's end.</summary>
     public static void OpenLeagueChange(Host host, string from, string box)
     {
         Open(host, MENU_SCREEN.HOME);
@@ -56,7 +56,7 @@ static class HomeScreen
         host.Scenes.Loaded.Add(_ => GamePanels.Open(game, GamePanels.LeagueChange));
     }
 
-    /// <summary>The win streak after a match.</summary>
+    /// <summary>Opens the win streak as after a match.</summary>
     public static void OpenStreak(Host host, bool isLost)
     {
         Open(host, MENU_SCREEN.HOME, wins: 5, isLost: isLost);
@@ -65,8 +65,8 @@ static class HomeScreen
         host.Scenes.Loaded.Add(_ => game.OpenPanel(new WinstreakPanelInfo(static () => { })));
     }
 
-    /// <summary>Teams for somebody who has none.</summary>
-    /// <param name="isFounding">Whether they start their own.</param>
+    /// <summary>Opens the list of teams for a player who isn't in a team.</summary>
+    /// <param name="isFounding">Whether the player creates a new team.</param>
     public static void OpenTeams(Host host, bool isFounding = false)
     {
         Open(host, MENU_SCREEN.TEAMS);
@@ -100,9 +100,9 @@ static class HomeScreen
         }
     }
 
-    /// <summary>The player's team in the evening.</summary>
-    /// <param name="panel">What is open above it.</param>
-    /// <param name="hasChat">Whether she is signed in, as one must be for the chat.</param>
+    /// <summary>Opens the player's team with its chat.</summary>
+    /// <param name="panel">The panel to open above the team.</param>
+    /// <param name="hasChat">Whether the player is signed in, which the chat requires.</param>
     public static void OpenTeam(Host host, string? panel = null, bool hasChat = true)
     {
         Open(host, MENU_SCREEN.TEAMS, panel);
@@ -117,7 +117,7 @@ static class HomeScreen
         }
     }
 
-    /// <summary>The morning after others in the team gave cards and a ball.</summary>
+    /// <summary>Opens the notice about two cards and a ball that team members have given to the player.</summary>
     public static void OpenGifts(Host host)
     {
         Open(host, MENU_SCREEN.HOME);
@@ -127,7 +127,7 @@ static class HomeScreen
                 new("3", 1, "o50", isBall: false, "Otto")]));
     }
 
-    /// <summary>The collection's other side.</summary>
+    /// <summary>Opens the collection and turns it over to the side with the balls.</summary>
     public static void OpenBalls(Host host)
     {
         Open(host, MENU_SCREEN.COLLECTION);

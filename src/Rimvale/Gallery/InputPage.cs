@@ -1,6 +1,6 @@
 namespace Rimvale;
 
-/// <summary>Shows what the hands do: fingers, wheel, keys and typing. Its buttons play sounds.</summary>
+/// <summary>A page that shows all input: fingers, mouse wheel, keys and typed text. Its buttons play sounds.</summary>
 static class InputPage
 {
     const int Rate = 44100;
@@ -27,7 +27,7 @@ static class InputPage
         return it.Add(new Label { Style = style ?? TextStyle.Plain with { Size = 40 } });
     }
 
-    /// <summary>A ball hits the floor: a thud that falls in pitch.</summary>
+    /// <summary>Returns the sound of a ball that hits the floor: a thud that falls in pitch.</summary>
     static Clip Bounce() => Synthesize(0.25f, time => MathF.Sin(MathF.Tau * (90 * time - 40 * time * time) * 2) * MathF.Exp(-18 * time));
 
     static Clip Bell() => Synthesize(1, time =>
@@ -91,7 +91,10 @@ static class InputPage
         protected override void OnCreated() => _face = Object.Add(new Sprite { Picture = Host.Art["kit/button-secondary"] });
     }
 
-    /// <summary>A ball under each finger, with its number and phase. A short tap can be seen too: balls fade out.</summary>
+    /// <summary>
+    /// Balls under the fingers, with each finger's number, phase and position. They take a second to vanish, so that short taps are
+    /// visible.
+    /// </summary>
     sealed class Fingers : Component
     {
         readonly Dictionary<int, SceneObject> _balls = [];

@@ -36,7 +36,7 @@ static class InterfacePage
             [["Play", "Claim", "Cards", "Leave", "Locked"], ["Weiterspielen", "Recolher", "Sammelkarten", "Verlassen", "Bloqueado"]];
         for (var row = 0; row < 2; row++)
         {
-            // Texts of buttons on the same thing shrink together.
+            // Buttons with the same parent shrink their texts to the same size, so each row gets its own parent.
             var line = sheet.Part("Line", 1168, 96).AtTopLeft(28, 56 + 108 * row);
             Button[] buttons =
             [
@@ -149,7 +149,8 @@ static class InterfacePage
         Area? layer = null;
         lifted.Clicked += Lift;
 
-        // As a tutorial does it: a canvas takes the button above the layer, and without it the button falls back to its place.
+        // Shows how a tutorial highlights a button: a canvas of its own lifts the button above the dimming layer. The next click removes
+        // both.
         void Lift()
         {
             if (layer is null)

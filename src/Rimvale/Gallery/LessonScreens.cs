@@ -4,7 +4,7 @@ using Rimvale.Rules;
 
 namespace Rimvale;
 
-/// <summary>The lessons of somebody who has never played.</summary>
+/// <summary>The lessons of a new player.</summary>
 static class LessonScreens
 {
     public static void Open(Host host, TutorialType lesson)

@@ -19,7 +19,10 @@ static class MatchScreen
         host.Scenes.Persistent.Root.Add("Pose").Add(new Pose { Load = load });
     }
 
-    /// <summary>Match after match against Otto, without the way there. He remembers what the player scores where the data is kept.</summary>
+    /// <summary>
+    /// Plays one match after the other against Otto, without the menus. He scores about as much as the player did lately; with --data,
+    /// those scores are saved.
+    /// </summary>
     public static void OpenDuel(Host host)
     {
         _ = Sounds.Prepare();
@@ -38,7 +41,7 @@ static class MatchScreen
             yield return Wait.For(Load);
             var match = Host.Find<GameManager>()!;
             var state = match.gsm;
-            // Nobody came to see the countdown.
+            // Speed up the countdown.
             using (Clock.Scale.Multiply(6)) yield return Wait.Until(() => state.didBeginGame);
             state.gs.playTime = state.gs.gameDuration - SecondsLeft;
             state.PlayerScored(state.EnemyPlayerState, 14, animationTime: 0);

@@ -1,6 +1,6 @@
 namespace Rimvale;
 
-/// <summary>A tree of turning objects: what hangs on a wheel turns with it, and turns by itself too.</summary>
+/// <summary>A tree of turning objects. Each one turns with its parent, and also by itself.</summary>
 static class ObjectsPage
 {
     static readonly string[] Balls = ["street", "galaxy", "golden", "ice", "lava", "watermelon"];

@@ -1,8 +1,8 @@
 namespace Rimvale;
 
 /// <summary>
-/// Balls rain on obstacles that tilt, turn, move and stretch, and others are thrown at a hoop. A ball can be taken and thrown;
-/// a press beside them blows them away.
+/// A page where balls rain on obstacles that tilt, turn, move and stretch, while others are thrown at a hoop. The mouse can grab and throw
+/// a ball. A press beside the balls blows them away.
 /// </summary>
 static class PhysicsPage
 {
@@ -180,13 +180,13 @@ static class PhysicsPage
         protected override void OnFrame() => Object.Rotation += DegreesPerSecond * Clock.Delta;
     }
 
-    /// <summary>Goes after a while.</summary>
+    /// <summary>A component that removes its object after nine seconds.</summary>
     sealed class Passing : Component
     {
         protected override void OnStarted() => After(9, () => Object.TweenScale(0, 0.3f).Then(Object.Destroy));
     }
 
-    /// <summary>Puts a ball back to where it falls from, again and again.</summary>
+    /// <summary>A component that drops its ball from the same point every four seconds.</summary>
     sealed class Drop : Component
     {
         public required Vector2 From { get; init; }
@@ -220,7 +220,7 @@ static class PhysicsPage
         }
     }
 
-    /// <summary>Throws balls so that they come down at a point of the rim.</summary>
+    /// <summary>A component that throws balls at the middle of the rim and at its edges.</summary>
     sealed class Thrower : Component
     {
         protected override void OnStarted() => Run(Throw());
@@ -271,7 +271,7 @@ static class PhysicsPage
 
         void Release(Body ball)
         {
-            // It starts with the velocity that it was given while it was held.
+            // The ball flies on with the velocity that it had while it was held.
             ball.IsKinematic = false;
             _held = null;
         }

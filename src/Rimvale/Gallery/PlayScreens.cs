@@ -2,7 +2,7 @@ using Rimvale.Rules;
 
 namespace Rimvale;
 
-/// <summary>The steps between Play and the match, as Mila sees them when she has just reached the harbour.</summary>
+/// <summary>The screens between the Play button and the match, for a player who has just reached the harbour.</summary>
 static class PlayScreens
 {
     const string Scene = "Play";
@@ -13,7 +13,7 @@ static class PlayScreens
 
     public static void OpenCourts(Host host) => Open(host, static (_, flow) => flow.OnClickOneVsOne());
 
-    /// <summary>The harbour is new to her, and its lock springs open.</summary>
+    /// <summary>Opens the courts when the harbour is new to the player, and its lock springs open.</summary>
     public static void OpenNewCourt(Host host) => Open(host, static (game, flow) =>
     {
         foreach (var court in game.rgVDDataHolder.itemListInfo.Take(2))
@@ -21,7 +21,7 @@ static class PlayScreens
         flow.OnClickOneVsOne();
     });
 
-    /// <summary>She can't pay for any court but the first.</summary>
+    /// <summary>Opens the courts for a player who can pay only for the first one.</summary>
     public static void OpenDearCourt(Host host) => Open(host, static (game, flow) =>
     {
         game.gameSessionManager.HudInfo.coins = 40;
@@ -49,7 +49,7 @@ static class PlayScreens
     public static void OpenBalls(Host host) =>
         Open(host, static (game, flow) => flow.CreateCardBallSelectionPanel(game.rgVDDataHolder.itemListInfo[2]));
 
-    /// <summary>Otto has challenged her.</summary>
+    /// <summary>Opens the choice of a ball for a match with a friend, who has challenged the player.</summary>
     public static void OpenFriendsBalls(Host host, bool isReady) => Open(host, (game, flow) => flow.Open(new FriendBallChoice(
         new("1", "otto", "Otto", game.rgVDDataHolder.itemListInfo[2], isChallenger: false,
             host.Clock.RealNow + PlayVsFriendsController.SecondsToGetReady)
@@ -113,7 +113,7 @@ static class PlayScreens
         return game;
     }
 
-    /// <summary>Two are on: one to play, and one that is over but for its points.</summary>
+    /// <summary>Adds two challenges: one that can be played, and one that has ended, but whose points can still be spent.</summary>
     internal static void AddChallenges(MainGameHandler game)
     {
         const long Hour = 3600;
@@ -131,18 +131,19 @@ static class PlayScreens
         game.gameSessionManager.SpecialStats.challenge_tickets = 2;
         var manager = game.Managers!.rvChallengeDataManager;
         manager.StartChallengeTimers();
-        // She has been told of them.
+        // The player has already been told about them.
         manager.activeChallenges.ForEach(manager.NoteSeen);
     }
 
-    /// <summary>A challenge at the harbour, some matches later.</summary>
+    /// <summary>Opens a challenge in which the player has already won some points.</summary>
     public static void OpenChallenge(Host host) =>
         Open(host, static (game, _) => new ChallengeRewardsViewInfo(game.Managers!.rvChallengeDataManager.activeChallenges[^1]).Open(game));
 
     public static void OpenEvent(Host host) =>
         Open(host, static (game, _) => game.specialEventsManager!.MakeScreen(game.rgVDDataHolder.streakEventsInfo[0]).Open(game));
 
-    /// <summary>Seven lanterns burn, and the second prize waits.</summary>
+    /// <summary>Opens the end of an event in which the player lit seven lanterns and won two prizes. The first prize is claimed.</summary>
+    /// <param name="isClaimed">Whether the second prize is claimed as well.</param>
     public static void OpenEventEnd(Host host, bool isClaimed) => Open(host, (game, _) =>
     {
         var streak = game.rgVDDataHolder.streakEventsInfo[0];
@@ -150,7 +151,7 @@ static class PlayScreens
         new SpecialEventGameOverScene(streak, game.specialEventsManager!.SceneryOf(streak), 7).Open(game);
     });
 
-    /// <summary>An event against others, right after its fourth win.</summary>
+    /// <summary>Opens an event of matches against other players, right after the fourth win.</summary>
     public static void OpenDuels(Host host) => Open(host, static (game, _) =>
     {
         var streak = game.rgVDDataHolder.streakEventsInfo.Find(static streak => streak.IsAgainstOthers)!;

@@ -4,7 +4,7 @@ using Rimvale.Rules.Cards;
 
 namespace Rimvale;
 
-/// <summary>A match at the harbour is watched again. It was played a moment before, by itself and unseen.</summary>
+/// <summary>The replay of a match at the harbour. A simulated player plays that match first, in a host without a window.</summary>
 static class ReplayScreen
 {
     const float Duration = 60;

@@ -44,7 +44,7 @@ static class ResultScreens
         host.Scenes.Load(GameScene.Name);
     }
 
-    /// <summary>The match counted for two quests.</summary>
+    /// <summary>Returns the progress that the match brought in two quests. It completes the first one.</summary>
     static List<QuestMove> Move(RVQuestDataManager quests)
     {
         List<UserQuests> moved = [.. quests.Daily.Where(static quest => quest.goal > 1 && !quest.IsFinished).Take(2)];

@@ -6,15 +6,15 @@ using Rimvale.Rules.Catalogue;
 namespace Rimvale;
 
 /// <summary>
-/// Mila, who has played for some weeks: a game to show screens over, without a server. Its state is the same at each start, and nothing of it is
-/// kept.
+/// Mila, a player who has played for some weeks. The gallery shows its screens with her data. They are the same at each start, and need no
+/// server.
 /// </summary>
 static class SamplePlayer
 {
-    /// <summary>Courts that she has reached.</summary>
+    /// <summary>The number of courts that Mila has reached.</summary>
     const int Courts = 3;
 
-    /// <summary>What she has found. The first ones are in her deck.</summary>
+    /// <summary>Mila's cards, with the copies that upgrades have not used up. The first five are in her deck.</summary>
     static readonly (CARD_TYPE Kind, int Level, int Copies)[] Cards =
     [
         (CARD_TYPE.MAGNET, 5, 14), (CARD_TYPE.UFO, 2, 1), (CARD_TYPE.FREEZER, 3, 8), (CARD_TYPE.VAMPIRE_BUCKETS, 1, 0),
@@ -25,7 +25,7 @@ static class SamplePlayer
         (CARD_TYPE.FART_CLOUD, 3, 2),
     ];
 
-    /// <summary>Her quests, with what they give.</summary>
+    /// <summary>Mila's quests and their rewards.</summary>
     static readonly (string Id, int Progress, int Goal, string Reward, bool IsClaimed)[] Quests =
     [
         (RVQuestDataManager.First, 3, 3, "oc23-o277-1", false), ("daily-win", 2, 2, "oc2-o1-150", true),
@@ -35,7 +35,9 @@ static class SamplePlayer
         ("magnetic", 11, 25, "oc1-o50-10", false),
     ];
 
-    /// <summary>Her last matches, the latest first: with whom, their ball and score, hers, and the trophies.</summary>
+    /// <summary>
+    /// Mila's last matches, the latest first: the opponent's name, ball and score, her own score, and the trophies won or lost.
+    /// </summary>
     static readonly (string Name, string Ball, int Score, int Own, int Trophies)[] Matches =
     [
         ("Otto", "o89", 750, 1250, 12), ("Wren", "o86", 1100, 900, 6), ("Gruff", "o92", 950, 1050, 12), ("Nils", "o87", 600, 1400, 12),
@@ -50,7 +52,7 @@ static class SamplePlayer
 
     public static MainGameHandler Open(Host host, RVNativeHelper? machine = null)
     {
-        // Nobody listens on this port, so that a screen also shows what it does without a connection.
+        // No server listens on this port, so the screens also show what they do without a connection.
         var game = MainGameHandler.Open(host, new ServerSettings("http://127.0.0.1:9", "http://127.0.0.1:9/graphql", "none"), machine);
         var now = host.Options.WallClock.GetUtcNow();
         game.serverTimer.ServerStartTimeInMilliSec = now.ToUnixTimeMilliseconds();
@@ -63,7 +65,8 @@ static class SamplePlayer
         game.runTimeInfoHandler.profilePic = host.Art["portraits/mila"];
         foreach (var team in (string[])["Night Owls", "Harbour Foxes", "Snow Way"])
             game.vdApiHandler.allEmails.Add(new(team, $"{team}:1", EMailMessageType.TEAMJOIN));
-        // She has enough trophies for the next court, but it opens when the game starts again.
+        // Mila has enough trophies for the next court, but it should open only at the next start. So hide them while her highest court is
+        // looked up.
         var scores = game.gameSessionManager.HudInfo;
         (var trophies, scores.trophies) = (scores.trophies, 0);
         game.gameSessionManager.SetMaxUnlockedCourt();
@@ -90,7 +93,7 @@ static class SamplePlayer
                 new CardData(game.rgVDDataHolder.cardModelInfo.Find(card => card.type == kind)!.CardID, place < 2))];
     }
 
-    /// <summary>Her group, in which she has just climbed three places up to the first that doesn't go up.</summary>
+    /// <summary>Returns Mila's league group. She has just climbed three ranks, to the first one that isn't promoted.</summary>
     static Rules.League MakeLeague(MainGameHandler game)
     {
         string[] people = ["Gruff", "Ida", "Bram", "Rusk", "Tuva", "Otto", "Nils", "Bruno", "Kofi", "Wren", "", "Pim", "Noor", "Tomo"];
@@ -170,7 +173,7 @@ static class SamplePlayer
         session.RewardBoxes.special =
             [Box(5, "o277", court: Courts, hours: 4, begun: now - 11_500), Box(6, "o277", court: Courts, hours: 4, begun: 0)];
         var evening = now + 18_720;
-        // Each month she is there on its seventh day.
+        // Whatever the date, her calendar is at the month's seventh day.
         var today = DateTimeOffset.FromUnixTimeSeconds(now);
         game.Calendar.ApplyServerData(new() { year = today.Year, month = today.Month, day = 7, day_end = now + 34_800, is_seen = true });
         game.OwedRewards.Waiting =

@@ -2,7 +2,7 @@ using Rimvale.Game;
 
 namespace Rimvale;
 
-/// <summary>A platform at which Mila can sign in and out.</summary>
+/// <summary>A simulated platform that the sample player can sign in to.</summary>
 sealed class SampleServices : IGameServices
 {
     public PlatformPlayer? Player { get; private set; }

@@ -3,12 +3,12 @@ using Rimvale.Rules;
 
 namespace Rimvale;
 
-/// <summary>The team that Mila leads.</summary>
+/// <summary>The team that the sample player leads.</summary>
 static class SampleTeam
 {
     public const string Id = "goats";
 
-    /// <summary>Her team-mates as they stand in the team: trophies, matches won and lost, wins in a row, coins.</summary>
+    /// <summary>The team's members in the order of their rank. The one without a name is the player.</summary>
     static readonly (string Name, TeamRole Role, int Trophies, int Won, int Lost, int Row, int Coins)[] Members =
     [
         ("Gruff", TeamRole.Elder, 2418, 402, 210, 7, 21_300), ("Wren", TeamRole.Elder, 1905, 318, 190, 2, 8_150),
@@ -36,7 +36,7 @@ static class SampleTeam
             if (name is not "") game.OwnTeam.LearnFace(IdOf(name), game.Host.Art[$"portraits/{name.ToLowerInvariant()}"]);
     }
 
-    /// <summary>Her team's chat, in which she can write.</summary>
+    /// <summary>Returns the team's chat. The player can write in it, although there is no server.</summary>
     public static TeamChannel MakeChat(MainGameHandler game)
     {
         List<MessagesDataInfo> lines = [.. MakeLines(game).Select(static (line, place) => line with { number = place + 1 })];

@@ -3,7 +3,7 @@ using Rimvale.Rules;
 
 namespace Rimvale;
 
-/// <summary>What the server would tell of the valley's teams and players.</summary>
+/// <summary>Sample data instead of the server's responses about teams and players.</summary>
 sealed class SampleTeams(MainGameHandler game) : TeamAPIHandler(game)
 {
     const float AnswerSeconds = 0.3f;

@@ -4,7 +4,7 @@ using Rimvale.Rules;
 
 namespace Rimvale;
 
-/// <summary>Matches that one plays alone. Somebody hits a little before the player may try.</summary>
+/// <summary>Solo matches. They begin with some hits that are scored automatically, before the player takes over.</summary>
 static class SoloScreens
 {
     public static void OpenChallenge(Host host) => Open(host, hits: 1, static (game, order) =>

@@ -1,6 +1,6 @@
 namespace Rimvale;
 
-/// <summary>Everything that can be written.</summary>
+/// <summary>A page with all that labels can show.</summary>
 static class TextPage
 {
     static readonly Color Ink = Color.FromHex("#14213D");
@@ -78,7 +78,7 @@ static class TextPage
         }
     }
 
-    /// <summary>A place counted from the upper left corner, as on the design sheets.</summary>
+    /// <summary>Converts a position from the upper left corner, as on the design sheets, to one in the scene.</summary>
     static Vector2 Place(float x, float y) => new(x - View.Size.X / 2, View.Size.Y / 2 - y);
 
     sealed class Counter : Component

@@ -2,7 +2,7 @@ using Rimvale.Rules;
 
 namespace Rimvale;
 
-/// <summary>The tournament on its second day, with Mila on place 12.</summary>
+/// <summary>The tournament, usually on its second day and with the player ranked 12th.</summary>
 static class TournamentScreens
 {
     const long Hour = 3600;
@@ -38,7 +38,7 @@ static class TournamentScreens
         flow.OnClickPlay();
     });
 
-    /// <summary>What Gruff has scored by the weekend.</summary>
+    /// <summary>Opens the card with another player's scores, at the weekend.</summary>
     public static void OpenScores(Host host) => PlayScreens.Open(host, static (game, _) =>
     {
         Begin(game, TournamentTimers.WeekendRound);
@@ -64,7 +64,7 @@ static class TournamentScreens
         TournamentNavigator.Enter(game);
     });
 
-    /// <param name="hoursLater">How long after the first evening.</param>
+    /// <param name="hoursLater">The hours since the tournament's first evening.</param>
     public static void OpenJoin(Host host, int page, double hoursLater = 0) => PlayScreens.Open(host, (game, flow) =>
     {
         Begin(game, day: 0);
@@ -72,7 +72,7 @@ static class TournamentScreens
         flow.Open(new TournamentRoundPanel(page));
     });
 
-    /// <summary>For who didn't join in time.</summary>
+    /// <summary>Opens the tournament for a player who didn't join in time and can only watch.</summary>
     public static void OpenToLookOn(Host host, int day) => PlayScreens.Open(host, (game, _) =>
     {
         Begin(game, day);
@@ -81,11 +81,13 @@ static class TournamentScreens
 
     static void Enroll(MainGameHandler game, int round) => game.Tournament.Info.Join(game.Tournament.Timers.Start, round, "4");
 
-    /// <summary>Moves the rounds so that one of them ends in 5 hours and 12 minutes.</summary>
+    /// <summary>
+    /// Moves the rounds so that the one with this number ends in 5 hours and 13 minutes. If the number is too high, the last one has ended.
+    /// </summary>
     static void Begin(MainGameHandler game, int day)
     {
         var end = game.serverTimer.ServerTimeStamp + 5 * Hour + 13 * 60;
-        // Days begin and end as they do in the configuration, with a quarter of an hour between them. The last two rounds take two.
+        // As in the configuration, there is a quarter of an hour between two days. The last two rounds take two days each.
         const long Day = 24 * Hour - 900;
         var start = end - Day - new[] { 0, 24, 48, 96, 144, 168 }[day] * Hour;
         game.rgVDDataHolder.tournamentStreak!.TournamentRounds = new()
