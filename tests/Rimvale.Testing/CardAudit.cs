@@ -3,12 +3,12 @@ using Rimvale.Rules.Cards;
 namespace Rimvale.Testing;
 
 /// <summary>
-/// Checks each ball and each point of a match, whatever cards are played: a ball counts for the zone in which it lies, and no points vanish
-/// except by a miss.
+/// A check of all balls and points in a match, whatever cards are played: each ball must wait in the zone that it counts for, a basket must
+/// bring at least that zone's points unless an attack card reduces them, and the score must add up.
 /// </summary>
 public sealed class CardAudit : IDisposable
 {
-    /// <summary>World units that a spot may lie beside the line of its zone.</summary>
+    /// <summary>How far outside its zone a ball may wait, in world units.</summary>
     const float Tolerance = 0.01f;
 
     /// <summary>Match seconds between two cards, long enough for a basket or two.</summary>
@@ -22,7 +22,7 @@ public sealed class CardAudit : IDisposable
     readonly List<IDisposable> _subscriptions = [];
     readonly List<string> _faults = [];
 
-    /// <summary>The zone in which each waiting or flying ball lay before its throw.</summary>
+    /// <summary>The zone from which each ball in the match was thrown, or will be.</summary>
     readonly Dictionary<RGBall, int> _zones = [];
     ScoreChange _expected;
 
@@ -42,7 +42,7 @@ public sealed class CardAudit : IDisposable
     ScoreChange Scores => new(_match.Own.State.score, _match.Opponent.State.score);
 
     /// <summary>Plays two cards at their highest levels, one soon after the other, and waits until both have ended.</summary>
-    /// <returns>What was wrong meanwhile.</returns>
+    /// <returns>The faults that were found meanwhile.</returns>
     public List<string> PlayPair((CARD_TYPE Kind, bool IsOpponents) first, (CARD_TYPE Kind, bool IsOpponents) second)
     {
         _faults.Clear();
@@ -76,7 +76,7 @@ public sealed class CardAudit : IDisposable
     {
         _expected += result.Counted;
         if (result.intermediaryResult || !_zones.Remove(ball, out var zone) || !result.didScore) return;
-        // Only the opponent's cards may take something off a basket.
+        // Only attack cards may reduce the points of a basket.
         var isReduced = ball.Side.State.effects.Exists(effect => effect.IsAttack && effect.BasketZone(zone) < zone);
         if (result.PointsOf(ball.Side) < zone && !isReduced)
             _faults.Add($"A basket of the {ball.Side} from zone {zone} brought {result.PointsOf(ball.Side)}.");

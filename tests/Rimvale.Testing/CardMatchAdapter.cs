@@ -3,11 +3,13 @@ using Rimvale.Rules.Cards;
 
 namespace Rimvale.Testing;
 
-/// <summary>Lets the player bring cards of the game into a short match, and meet another player if there is a line to them.</summary>
+/// <summary>
+/// An adapter for short matches with the game's cards. With a connection, the opponent is another player instead of a bot.
+/// </summary>
 public sealed class CardMatchAdapter(GameStartParameters order, List<CardModel> cards, MultiplayerMatch? connection = null)
     : DummyMetaGameAdapter(order)
 {
-    /// <summary>What an opponent with these cards brings along.</summary>
+    /// <summary>Returns the data that the player's game gets about an opponent's cards.</summary>
     public static List<MultiplayerCardData> Announce(IEnumerable<CardModel> cards) =>
         [.. cards.Select(static (card, i) => Soon(CardDataUtils.GetMultiplayerCardData(card, 0, i + 1)))];
 
@@ -24,6 +26,6 @@ public sealed class CardMatchAdapter(GameStartParameters order, List<CardModel> 
 
     public override bool IsCheatEnabled() => false;
 
-    /// <summary>So that many are played in a short match.</summary>
+    /// <summary>Makes a card playable early, so that many cards are played in a short match.</summary>
     static MultiplayerCardData Soon(MultiplayerCardData card) => card with { uP = 50, initialCooldownDuration = 2, cooldownDuration = 2 };
 }

@@ -4,8 +4,8 @@ using System.Runtime.CompilerServices;
 namespace Rimvale.Testing;
 
 /// <summary>
-/// Counts everything that a game holds on to, kind by kind: objects, subscriptions, countdowns, routines. Two counts that should be alike show
-/// what something left behind.
+/// A count of everything that a game keeps in memory, by type: objects, subscriptions, countdowns, routines. Comparing the counts before
+/// and after an action shows what it left behind.
 /// </summary>
 public sealed class Census
 {
@@ -44,7 +44,7 @@ public sealed class Census
         }
     }
 
-    /// <summary>What there is more of now than there was, as "3 Rimvale.Engine.Tween".</summary>
+    /// <summary>Returns the types with a higher count than before, and by how much, as in "3 Rimvale.Engine.Tween".</summary>
     public IReadOnlyList<string> Since(Census before) =>
         [.. _counts.Where(kind => kind.Value > before._counts.GetValueOrDefault(kind.Key))
             .Select(kind => $"{kind.Value - before._counts.GetValueOrDefault(kind.Key)} {kind.Key}").Order()];

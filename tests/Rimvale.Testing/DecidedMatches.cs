@@ -3,7 +3,7 @@ namespace Rimvale.Testing;
 /// <summary>Ends matches whose course doesn't matter.</summary>
 public static class DecidedMatches
 {
-    /// <summary>Lets the player win at once, with as many points as that needs.</summary>
+    /// <summary>Lets the player win at once, with hits and points that fit together.</summary>
     public static void Win(this GameManager match)
     {
         const int Hits = 5;

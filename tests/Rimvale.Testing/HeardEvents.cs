@@ -1,8 +1,8 @@
 namespace Rimvale.Testing;
 
-/// <summary>Notes what analytics hear, as "PelloraCurrencySink type=Soft amount=3".</summary>
-/// <param name="events">Where it notes them.</param>
-/// <param name="without">The fields that it leaves out.</param>
+/// <summary>Analytics that record each event as a line of text, such as "PelloraCurrencySink type=Soft amount=3".</summary>
+/// <param name="events">The list to which the lines are added.</param>
+/// <param name="without">The names of fields to leave out.</param>
 public sealed class HeardEvents(List<string> events, params string[] without) : RVAnalytics
 {
     public override void LogEvent(Event what, AnalyticsType type, params IEnumerable<(string Key, object? Value)> data) =>

@@ -5,15 +5,19 @@ using System.Net.Sockets;
 namespace Rimvale.Testing;
 
 /// <summary>
-/// A port for a server that has to find it free again later. One that the system chooses may be given to any other connection as soon as the server is away.
+/// Ports that stay free while a test's server restarts. If the system chose the port, it could give it to another connection as soon as the
+/// server stops.
 /// </summary>
 public static class LastingPort
 {
-    // No system gives these away by itself.
+    // No operating system assigns ports from this range by itself.
     const int First = 20_000;
     const int Last = 32_000;
 
-    /// <summary>What tells other test runs on this machine that a port is taken, also while its server is away. It ends with the process.</summary>
+    /// <summary>
+    /// Mutexes that tell other test runs on this machine which ports are taken, even while a server is stopped. They are released when the
+    /// process ends.
+    /// </summary>
     static readonly ConcurrentBag<Mutex> Marks = [];
 
     public static int Find()

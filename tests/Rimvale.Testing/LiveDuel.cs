@@ -4,8 +4,8 @@ using Rimvale.Rules.Cards;
 namespace Rimvale.Testing;
 
 /// <summary>
-/// Two games of one match, with a line between them that is as bad as wanted. Its delays count in the games' own time, so it goes the same way each
-/// time, and as fast as the machine can.
+/// Two games that play a match against each other over a simulated connection, which can be slow and lose packets. Delays are in the games'
+/// own time, so a run with the same seed is always the same, and as fast as the machine allows.
 /// </summary>
 public sealed class LiveDuel : IDisposable
 {
@@ -16,11 +16,11 @@ public sealed class LiveDuel : IDisposable
     readonly float _hurry;
     double _nextCard;
 
-    /// <param name="seed">The dice of both games, of both players, and of the line.</param>
-    /// <param name="duration">Match seconds.</param>
-    /// <param name="hasRope">Whether it is a tug of war.</param>
-    /// <param name="kinds">The cards of each side; without them some by chance.</param>
-    /// <param name="hurry">How often somebody plays a card, in seconds.</param>
+    /// <param name="seed">The seed of all random numbers: of both games, both players and the connection.</param>
+    /// <param name="duration">The match's duration, in match seconds.</param>
+    /// <param name="hasRope">Whether the match is a tug of war.</param>
+    /// <param name="kinds">The cards from which each side gets up to six at random, or null for all cards.</param>
+    /// <param name="hurry">The maximum time between two attempts to play a card, in seconds.</param>
     public LiveDuel(int seed, float duration = 30, bool hasRope = true, CARD_TYPE[]? kinds = null, float hurry = 1.5f)
     {
         (_random, _hurry) = (new(seed), hurry);
@@ -42,27 +42,29 @@ public sealed class LiveDuel : IDisposable
 
     public IReadOnlyList<SimulatedMatch> Players { get; }
 
-    /// <summary>Seconds for one way, and how many more by chance.</summary>
+    /// <summary>The time that a packet takes to the other side, in seconds.</summary>
     public float Delay { get; set; }
+
+    /// <summary>The maximum random time that is added to the delay, in seconds.</summary>
     public float Jitter { get; set; }
 
-    /// <summary>The part of the messages that must be sent again, which takes three ways more.</summary>
+    /// <summary>The share of packets that get lost. Messages are resent and take four times as long; ball states aren't resent.</summary>
     public float Loss { get; set; }
 
-    /// <summary>Whose line is cut, if anybody's.</summary>
+    /// <summary>The index of the player who has lost the connection, or null. Meanwhile, neither side gets messages.</summary>
     public int? CutOff { get; set; }
 
-    /// <summary>Seconds since the beginning.</summary>
+    /// <summary>The simulated seconds since the start.</summary>
     public double Now { get; private set; }
 
-    /// <summary>How each side saw the end of a match that the clock decided. It must be the same for both.</summary>
+    /// <summary>The final scores as each side reported them after a match that the clock decided. They must be the same for both.</summary>
     public IEnumerable<(int, int)> SeenScores =>
         _lines.Select(static (connection, i) => connection.Seen is var (one, other) ? i == 0 ? (one, other) : (other, one) : default)
             .Where(static it => it != default);
 
     public bool IsOver => Players.All(static player => player.State.DidGameEnd());
 
-    /// <summary>What one side says of the match and the other one, which must be the same.</summary>
+    /// <summary>The match's result as the first and the second side describe it. Both must be the same.</summary>
     public (string, string) Reports => (Describe(Players[0], isOwn: true), Describe(Players[1], isOwn: false));
 
     public void Dispose()
@@ -78,7 +80,8 @@ public sealed class LiveDuel : IDisposable
                     $"It didn't happen in {atMost} s: {string.Join(" | ", Players.Select(static it => $"{it.State.Phase} {it.State.GetTieAdjustedPlayTime():F1} {it.State.LocalPlayerState.score}:{it.State.EnemyPlayerState.score} {it.State.LocalPlayerState.numBallsInTheAir} {it.State.EnemyPlayerState.numBallsInTheAir}"))}");
     }
 
-    /// <summary>Ends the match for both as the room does when somebody doesn't come back.</summary>
+    /// <summary>Ends the match for both sides, as the match room does when a player doesn't return.</summary>
+    /// <param name="player">The index of the player who left.</param>
     public void Leave(int player)
     {
         _lines[player].End(new(LiveEnd.PlayerLeft));
@@ -158,7 +161,7 @@ public sealed class LiveDuel : IDisposable
         public override void Finish(int score, int opponentsScore)
         {
             Seen = (score, opponentsScore);
-            // As in the rooms, a win waits for the other one.
+            // As in the match rooms, a win counts only once the opponent's game has reported its score as well.
             if (score > opponentsScore && _claim is null)
                 (Other._claim, Other._claimDue) = (new(LiveEnd.Played, opponentsScore, score), duel.Now + 2 * duel.Way());
             else if (score > opponentsScore) DisputeEnd();

@@ -5,7 +5,7 @@ using System.Net.Sockets;
 
 namespace Rimvale.Testing;
 
-/// <summary>A bad line: it carries UDP packets to a server and back, late, out of order or not at all.</summary>
+/// <summary>A simulated bad connection. It forwards UDP packets to a server and back, but delays, reorders or drops them.</summary>
 public sealed class Relay : IDisposable
 {
     readonly Socket _front = Open();
@@ -25,18 +25,18 @@ public sealed class Relay : IDisposable
 
     public int Port => ((IPEndPoint)_front.LocalEndPoint!).Port;
 
-    /// <summary>Milliseconds for one way.</summary>
+    /// <summary>The delay in each direction, in milliseconds.</summary>
     public int Delay { get; set; }
 
-    /// <summary>So many milliseconds more, by chance.</summary>
+    /// <summary>The maximum random time that is added to the delay, in milliseconds.</summary>
     public int Jitter { get; set; }
 
-    /// <summary>The part of the packets that get lost.</summary>
+    /// <summary>The share of packets that get lost, from 0 to 1.</summary>
     public double Loss { get; set; }
 
     public bool IsCut { get; set; }
 
-    /// <summary>Looks at each packet that comes.</summary>
+    /// <summary>Called with every packet, including those that get lost.</summary>
     public Action<byte[]>? Spy { get; set; }
 
     public void Dispose()
@@ -92,7 +92,7 @@ public sealed class Relay : IDisposable
         }
         catch (SocketException)
         {
-            // The other end isn't there at the moment.
+            // Nothing listens at the other end at the moment.
             return null;
         }
     }

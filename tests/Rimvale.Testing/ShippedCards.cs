@@ -18,12 +18,12 @@ public static class ShippedCards
     /// <summary>Returns the highest level of a card.</summary>
     public static int LevelsOf(CARD_TYPE kind) => Configuration.cardModelInfo.First(card => card.type == kind).cardUpgradeModels.Count;
 
-    /// <summary>Lets a side play a card of a kind, as if it had come from its hand.</summary>
+    /// <summary>Plays a card for one of the sides, as if from its hand.</summary>
     /// <param name="match">The match.</param>
-    /// <param name="kind">The card.</param>
-    /// <param name="byOpponent">Whose it is.</param>
-    /// <param name="level">Its level, from 1.</param>
-    /// <param name="value">What the kind works with, if not with the value of the level.</param>
+    /// <param name="kind">The kind of card.</param>
+    /// <param name="byOpponent">Whether the opponent plays the card.</param>
+    /// <param name="level">The card's level, from 1.</param>
+    /// <param name="value">The card's effectiveness, or null for that of its level.</param>
     public static Match.Card PlayCard(this SimulatedMatch match, CARD_TYPE kind, bool byOpponent = false,
         int level = 1, float? value = null)
     {

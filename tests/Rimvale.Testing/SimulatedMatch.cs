@@ -1,14 +1,16 @@
 namespace Rimvale.Testing;
 
-/// <summary>A whole match against the bot without a window, with somebody who throws for the player.</summary>
+/// <summary>A whole match against the bot, in a host without a window. The player's balls can be thrown automatically.</summary>
 public sealed class SimulatedMatch : IDisposable
 {
     readonly Random _random;
 
-    /// <param name="seed">The dice of the game and of the player.</param>
-    /// <param name="duration">Match seconds.</param>
-    /// <param name="frameRate">Frames a second.</param>
-    /// <param name="connect">Makes the match's door to the rest of the game, if it is more than the usual one.</param>
+    /// <param name="seed">The seed of all random numbers, in the game and in the player's throws.</param>
+    /// <param name="duration">The match's duration, in match seconds.</param>
+    /// <param name="frameRate">Frames per second.</param>
+    /// <param name="connect">
+    /// Creates the adapter that connects the match to the rest of the game. Null creates a DummyMetaGameAdapter.
+    /// </param>
     public SimulatedMatch(int seed = 1, float duration = 60, int frameRate = 60,
         Func<Host, GameStartParameters, MetaGameAdapter>? connect = null)
     {
@@ -28,13 +30,16 @@ public sealed class SimulatedMatch : IDisposable
 
     public GameStateManager State => Driver.gsm;
 
-    /// <summary>How well the player throws: 0 hits every time, 0.1 about every second time. Without a value nobody throws.</summary>
+    /// <summary>
+    /// The maximum error of automatic throws, as a share of their speed: with 0 every throw hits, with 0.1 about every second one. Null
+    /// turns these throws off.
+    /// </summary>
     public float? Clumsiness { get; set; }
 
     /// <summary>The match seconds that the player takes before each throw.</summary>
     public float Hesitation { get; set; } = 0.6f;
 
-    /// <summary>Plays in the player's place, if somebody shall.</summary>
+    /// <summary>Plays for the player, if set.</summary>
     public SimulatedPlayer? SimulatedPlayer { get; set; }
 
     public void Dispose() => Host.Dispose();
@@ -57,7 +62,7 @@ public sealed class SimulatedMatch : IDisposable
         },
         atMost);
 
-    /// <summary>Runs frames in which nobody throws, and counts those that leave something to the collector.</summary>
+    /// <summary>Runs frames in which the player doesn't throw, and returns how many of them allocated memory.</summary>
     public int CountAllocatingFrames(int frames)
     {
         var count = 0;
@@ -70,7 +75,7 @@ public sealed class SimulatedMatch : IDisposable
         return count;
     }
 
-    /// <summary>Throws the player's waiting ball, if there is one.</summary>
+    /// <summary>Throws the player's waiting ball and returns it, or returns null if there is none to throw.</summary>
     public RGBall? Throw(float clumsiness = 0)
     {
         if (Driver.worldSimulation.ball is not { } ball || State.ballState != BallState.Ready) return null;
@@ -82,7 +87,9 @@ public sealed class SimulatedMatch : IDisposable
 
     float _waitingSince = -1;
 
-    /// <summary>Throws when it is time to. Frames that are run here do it by themselves.</summary>
+    /// <summary>
+    /// Lets the player throw, if it is time to. RunUntil calls this in each frame. Call it yourself if you run frames in another way.
+    /// </summary>
     public void ConsiderThrowing()
     {
         SimulatedPlayer?.Play();

@@ -4,7 +4,8 @@ using System.Text;
 namespace Rimvale.Testing;
 
 /// <summary>
-/// A proxy between a game and a real server that spoils responses: it replaces them by an error or a login page, delays them, or never sends them.
+/// A proxy between a game and a real server that spoils responses: it replaces them by an error or a login page, delays them, or never
+/// sends them.
 /// </summary>
 public sealed class SpoilingProxy : IDisposable
 {
@@ -29,7 +30,7 @@ public sealed class SpoilingProxy : IDisposable
     /// <summary>The server's address, which may change when it restarts.</summary>
     public string Server { get; set; }
 
-    /// <summary>Returns what spoils the response to a request, of which it gets the address and the body. Null lets the response through.</summary>
+    /// <summary>Gets the address and body of each request, and returns how to spoil the response, or null to let it through.</summary>
     public Func<string, Spoiling?> Spoil { get; set; } = static _ => null;
 
     /// <summary>The addresses and bodies of all requests until now.</summary>
@@ -113,6 +114,8 @@ public sealed class SpoilingProxy : IDisposable
 /// <param name="ReachesServer">Whether the server gets the request, and does what it asks.</param>
 public sealed record Spoiling(int Status, string Body = "", bool ReachesServer = true)
 {
-    /// <summary>The server's own response is only late, and comes when this ends. Null sends the status and the body.</summary>
+    /// <summary>
+    /// If set, the game gets the server's own response, but only after this task has ended. If null, it gets the status and the body.
+    /// </summary>
     public Task? Until { get; init; }
 }

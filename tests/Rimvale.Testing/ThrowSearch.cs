@@ -2,17 +2,19 @@ using Rimvale.Rules;
 
 namespace Rimvale.Testing;
 
-/// <summary>Finds out whether a ball that waits somewhere can be thrown into its hoop, by throwing it there in all ways that a finger could.</summary>
+/// <summary>A search for throws that score from a given spot. It tries out throws of all kinds that a finger could make.</summary>
 public static class ThrowSearch
 {
-    /// <summary>What stands still is in the way once or always. What moves gets so many chances, with so many seconds between them.</summary>
+    /// <summary>How often all throws are tried. Several times, because a moving obstacle isn't always in the way.</summary>
     const int Volleys = 8;
+
+    /// <summary>The time between two volleys, in seconds.</summary>
     const float Pause = 0.7f;
 
-    /// <summary>How far a ball falls onto the hoop, in world units.</summary>
+    /// <summary>The heights from which balls are tried to fall onto the hoop, in world units.</summary>
     static readonly float[] Falls = [0.35f, 0.6f, 0.9f, 1.2f, 1.6f, 2, 2.5f, 3, 3.5f, 4, 4.5f, 5, 5.5f, 6, 7, 8];
 
-    /// <summary>Begins a match on a court of the game. It goes on for as long as a test needs it.</summary>
+    /// <summary>Starts a match on a court of the game. It lasts longer than any test needs.</summary>
     /// <param name="court">The court.</param>
     /// <param name="seed">The seed of all random numbers.</param>
     /// <param name="hasBalls">Whether balls appear by themselves.</param>
@@ -29,7 +31,7 @@ public static class ThrowSearch
         return match;
     }
 
-    /// <summary>Where the next ball of a side would wait.</summary>
+    /// <summary>Returns a random spot, as for the next ball of a side.</summary>
     public static Vector2 DrawSpot(this SimulatedMatch match, MatchSide side)
     {
         match.Driver.ballHelper.RescheduleBall(side, mustChangeSpot: true);
@@ -94,7 +96,9 @@ public static class ThrowSearch
 
     static bool MustBounce(MatchSide side) => side.State.effects.Exists(static effect => effect.FloorThrow(1) is not null);
 
-    /// <summary>Balls wait where the court wants them. A rope would be won too soon.</summary>
+    /// <summary>
+    /// An adapter with the court's own spots for balls. It uses the scoreboard, because a tug of war would be won too soon.
+    /// </summary>
     sealed class Adapter : DummyMetaGameAdapter
     {
         public Adapter(GameStartParameters order) : base(order) => order.forceUseScoreBoard = true;

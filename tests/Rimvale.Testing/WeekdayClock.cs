@@ -3,7 +3,8 @@ using System.Diagnostics;
 namespace Rimvale.Testing;
 
 /// <summary>
-/// Runs as the real clock does, but from noon of a Tuesday on. So no day, week or month ends during a test, and quests that come only at weekends never do.
+/// A clock that runs at normal speed, but starts at noon on a Tuesday. So no day, week or month ends during a test, and weekend quests
+/// never appear.
 /// </summary>
 public sealed class WeekdayClock : TimeProvider
 {
@@ -15,7 +16,7 @@ public sealed class WeekdayClock : TimeProvider
     {
     }
 
-    /// <summary>The one of all tests, which goes on when a server starts again.</summary>
+    /// <summary>The clock that all tests share, so that it runs on while a server restarts.</summary>
     public static WeekdayClock Running { get; } = new();
 
     public override DateTimeOffset GetUtcNow() => Noon + Stopwatch.GetElapsedTime(_start);

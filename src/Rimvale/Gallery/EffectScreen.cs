@@ -52,7 +52,7 @@ static class EffectScreen
 
         public override List<CardModel> GetLocalPlayerSelectedCardModels() => [.. configuration.cardModelInfo.Take(6)];
 
-        /// <summary>Returns the default settings, which don't show how to throw.</summary>
+        /// <summary>Returns the default settings, which don't show how to throw before the player misses.</summary>
         public override AimGuideConfig GetAimGuideConfig(string id) => new();
     }
 
