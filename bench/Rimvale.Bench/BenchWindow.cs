@@ -4,16 +4,16 @@ using Microsoft.Xna.Framework.Graphics;
 
 namespace Rimvale.Bench;
 
-/// <summary>What a benchmark measures: one frame of something. What it needs is made before and disposed after.</summary>
+/// <summary>The frames that a benchmark measures. Setting up and disposing aren't part of the measured time.</summary>
 interface IFrames : IDisposable
 {
-    /// <summary>Whether everything is there that is to be seen.</summary>
+    /// <summary>Whether everything visible has been loaded, so that measuring can start.</summary>
     bool IsReady { get; }
 
     void Frame();
 }
 
-/// <summary>Opens a window, runs the benchmarks in it and prints the time and the allocated bytes of their frames.</summary>
+/// <summary>A window that runs benchmarks, and prints the time and the allocated bytes of their frames.</summary>
 sealed class BenchWindow : Microsoft.Xna.Framework.Game
 {
     const int WarmUp = 600;
@@ -43,7 +43,7 @@ sealed class BenchWindow : Microsoft.Xna.Framework.Game
         Print(name, Run(frames)[0]);
     }
 
-    /// <summary>Measures two things turn by turn, so that whatever else the machine does hits both.</summary>
+    /// <summary>Measures frames of two benchmarks in turn, so that other work on the machine slows down both.</summary>
     public void Compare(string name, Func<GraphicsDevice, IFrames> make, string otherName, Func<GraphicsDevice, IFrames> makeOther)
     {
         if (!name.StartsWith(_filter, StringComparison.OrdinalIgnoreCase)) return;
@@ -86,7 +86,7 @@ sealed class BenchWindow : Microsoft.Xna.Framework.Game
                 all[i].Frame();
                 var time = Stopwatch.GetElapsedTime(start);
                 allocated = GC.GetAllocatedBytesForCurrentThread() - allocated;
-                // What the graphics card does is the same for all, and no part of the frame.
+                // Present after the measurement: the graphics card's own work is the same for all benchmarks.
                 GraphicsDevice.Present();
                 if (number < 0) continue;
                 times[i][number] = time.TotalMicroseconds;

@@ -15,7 +15,7 @@ static class DrawingBench
     public static IFrames RestingSprites(GraphicsDevice device) =>
         new HostFrames(device, static scene => AddSprites(scene, areMoving: false));
 
-    /// <summary>Whatever is switched may change the order of all, so it is worked out anew in each frame.</summary>
+    /// <summary>Switches sprites on and off in every frame, so that the drawing order must be rebuilt each time.</summary>
     public static IFrames SwitchedSprites(GraphicsDevice device) => new HostFrames(device, static scene =>
     {
         AddSprites(scene, areMoving: false);
@@ -87,7 +87,7 @@ static class DrawingBench
         }
     }
 
-    /// <summary>The same balls, drawn in the way that costs least without any engine.</summary>
+    /// <summary>The same balls as <see cref="MovingSprites"/>, drawn without the engine, as cheaply as possible.</summary>
     sealed class SpriteBatchFrames(GraphicsDevice device) : IFrames
     {
         readonly SpriteBatch _batch = new(device);

@@ -6,8 +6,8 @@ using Vector2 = System.Numerics.Vector2;
 namespace Rimvale.Bench;
 
 /// <summary>
-/// Plays one match after the other, from the menu and back to it, and tells what each leaves in memory, by kinds. Where software plays the graphics
-/// card, the textures are part of what is resident.
+/// A benchmark that plays one match after the other, from the menu and back, and prints the memory in use after each one. With software
+/// rendering, the textures are part of the resident memory.
 /// </summary>
 static class EveningBench
 {
@@ -16,10 +16,10 @@ static class EveningBench
 
     const float SecondsAtHome = 8;
 
-    /// <summary>After which everything has left that nobody sees any more.</summary>
+    /// <summary>The seconds after which the game has released everything that is no longer visible.</summary>
     const float LongRest = 40;
 
-    /// <summary>Where each step on the way to a match has it.</summary>
+    /// <summary>The position of the Play button, which is the same in each step on the way to a match.</summary>
     static readonly Vector2 PlayButton = new(960, 196);
 
     public static void Run(GraphicsDevice device, int matches)
@@ -76,7 +76,7 @@ static class EveningBench
             while (!isSo()) Frame();
         }
 
-        // Matches take long where software draws, and every third picture shows as much.
+        // Draw only every third frame. With software rendering, matches would take too long otherwise.
         void Frame()
         {
             host.Frame(1 / 60f);
@@ -86,8 +86,9 @@ static class EveningBench
     }
 
     /// <summary>
-    /// Committed and used by the garbage collector, textures in use, the C library's heap, programs and libraries. Among the others is what a driver of
-    /// software holds on to: more than some 100 MB are too much.
+    /// Prints the resident memory and its parts: memory that the garbage collector has committed and that is in use there, textures in use,
+    /// the C library's heap, programs and libraries, and the rest. The rest includes the buffers of a software renderer. More than about
+    /// 100 MB there are too much.
     /// </summary>
     static void Print(string when, long textures)
     {
@@ -101,7 +102,9 @@ static class EveningBench
 
     static string Megabytes(long bytes) => $"{bytes >> 20,9} MB";
 
-    /// <summary>What only Linux tells of a process.</summary>
+    /// <summary>
+    /// Returns the resident bytes of the C library's heap and of mapped files. Only Linux reports them; elsewhere they are 0.
+    /// </summary>
     static (long Heap, long Files) Mapped()
     {
         var (heap, files, name) = (0L, 0L, "");

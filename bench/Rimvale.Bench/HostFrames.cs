@@ -2,7 +2,7 @@ using Microsoft.Xna.Framework.Graphics;
 
 namespace Rimvale.Bench;
 
-/// <summary>Runs a scene and draws it, as the window does.</summary>
+/// <summary>Frames in which a scene runs and is drawn, as in the game's window.</summary>
 sealed class HostFrames : IFrames
 {
     readonly Host _host = new(HostOptions.Headless);

@@ -4,7 +4,7 @@ namespace Rimvale.Bench;
 
 static class InterfaceBench
 {
-    /// <summary>A menu with more on it than any of the game's: a hundred buttons, each of three elements.</summary>
+    /// <summary>Shows a hundred buttons of three elements each, which is more than any menu of the game has.</summary>
     public static IFrames Screen(GraphicsDevice device) => new HostFrames(device, static scene =>
     {
         var screen = scene.Root.Screen("Menu");
@@ -13,7 +13,7 @@ static class InterfaceBench
         for (var i = 0; i < 100; i++) grid.SecondaryButton(Plain($"No {i}"), static () => { });
     });
 
-    /// <summary>A list of 10,000 rows that is scrolled by two rows a second at first and by hundreds in the end.</summary>
+    /// <summary>Scrolls a list of 10,000 rows, by less than a row per frame at first and by about 30 at the end.</summary>
     public static IFrames List(GraphicsDevice device) => new HostFrames(device, static scene =>
     {
         var scroll = scene.Root.Screen("Board").Scroll(800, 900);

@@ -9,13 +9,13 @@ using Rimvale.Server;
 namespace Rimvale.Bench;
 
 /// <summary>
-/// Kills the game again and again between an update of the player's state and its answer, half of the times before the server got the
-/// update and half of them after, and looks whether everything was booked once. Then it kills new games as soon as the server has made their
-/// account, and looks whether any got a second one.
+/// A test that kills the game repeatedly between an update of the player's state and the server's response, half of the times before the
+/// server got the update and half of them after. Each update must be applied exactly once. Then it kills new games as soon as the server
+/// has created their account, and checks that none gets a second one.
 /// </summary>
 static class KillTest
 {
-    /// <summary>The argument with which this program plays the game that is killed.</summary>
+    /// <summary>The argument that makes this program run the game to be killed.</summary>
     public const string Victim = "victim";
 
     const int Wealth = 1_000_000_000;
@@ -38,7 +38,7 @@ static class KillTest
             if (!question.Body.Contains("upgradeCardLevel")
                 || !seen.Add(GetHeaders(question).First(static header => header.Name == "nonce").Value))
                 return Forward(question);
-            // Every second update doesn't even reach the server.
+            // Only every second update reaches the server before the game is killed.
             if (seen.Count % 2 == 0) Forward(question);
             game!.Kill();
             return null;
@@ -108,7 +108,7 @@ static class KillTest
 
         Process Start(string folder, string how)
         {
-            // The same path as the server's, for players prove it with every request.
+            // Use the same path as the server: the proof in each request covers it.
             var gateAddress = gate.Address + new Uri(server.GameStateAddress).AbsolutePath;
             return Process.Start(
                 Environment.ProcessPath!, [Victim, host.Files.Player.PathOf(folder), server.Address, gateAddress, server.SigningKey, how]);
@@ -159,7 +159,7 @@ static class KillTest
         return (long)command.ExecuteScalar()!;
     }
 
-    /// <summary>Changes the only player in the server's data, and gives the state before or after.</summary>
+    /// <summary>Changes the state of the only player in the server's database, and returns it.</summary>
     static JsonNode Change(string data, Action<JsonNode> change)
     {
         using var file = new SqliteConnection($"Data Source={data};Pooling=False");

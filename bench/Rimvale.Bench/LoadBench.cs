@@ -7,8 +7,8 @@ using Rimvale.Server.Tests;
 namespace Rimvale.Bench;
 
 /// <summary>
-/// Measures how long players wait while many are there, each with a request every two seconds, and what somebody can do to them who sends the
-/// worst that is allowed. The server is a process of its own on this machine.
+/// A benchmark of the server under load. It measures how long many players wait for responses, each with a request every two seconds, while
+/// a few accounts send the most expensive requests that are allowed. The server runs in its own process on this machine.
 /// </summary>
 static class LoadBench
 {
@@ -30,7 +30,10 @@ static class LoadBench
         ("the league", "{getLeagueLeaderboard(page:1,limit:100){leagueLbInfo}}"),
     ];
 
-    /// <summary>What costs the server most, each with the number of players who send it as fast as they may, over ten connections each.</summary>
+    /// <summary>
+    /// The requests that cost the server most, and how many accounts send each of them as fast as possible. Each account sends ten at a
+    /// time.
+    /// </summary>
     static readonly (string Name, int Senders, string Query)[] Worst =
     [
         ("nothing", 0, ""),
@@ -88,7 +91,7 @@ static class LoadBench
         }
     }
 
-    /// <summary>Lets all play for a while, and gives the times that they waited, from the shortest to the longest.</summary>
+    /// <summary>Lets all players send requests for some time, and returns the response times in milliseconds, the shortest first.</summary>
     static async Task<(string Kind, double Time)[]> Measure(TestClient client, string[] ids,
         (string Name, int Senders, string Query) worst, TimeSpan length)
     {
@@ -122,7 +125,7 @@ static class LoadBench
         }
     }
 
-    /// <summary>Sends one after the other, as fast as the server takes them.</summary>
+    /// <summary>Sends one request after the other, as fast as the server responds.</summary>
     static async Task Flood(TestClient client, string id, string query, CancellationToken end)
     {
         while (!end.IsCancellationRequested)

@@ -4,8 +4,8 @@ using Microsoft.Xna.Framework.Graphics;
 namespace Rimvale.Bench;
 
 /// <summary>
-/// Plays on one court after the other in windows of many sizes, and tells what that leaves in memory. Where software plays the
-/// graphics card, its memory is in there too.
+/// A benchmark that opens one court after the other in windows of many sizes, and prints the memory in use. With software rendering, that
+/// includes the graphics card's memory.
 /// </summary>
 static class MemoryBench
 {
@@ -25,7 +25,7 @@ static class MemoryBench
         var slowest = TimeSpan.Zero;
         for (var change = 0; change <= Changes; change++)
         {
-            // Back at the first size and court for each line, so that they can be compared.
+            // Each printed line is measured at the first size and on the first court, so that the lines can be compared.
             var part = change % 10 / 10f;
             host.View.Fit((int)(device.Viewport.Width * (1 - part / 2)), (int)(device.Viewport.Height * (1 - part / 2)));
             if (change % 2 == 0)

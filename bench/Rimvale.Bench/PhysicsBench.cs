@@ -7,7 +7,7 @@ static class PhysicsBench
 {
     const float Step = 0.0167f;
 
-    /// <summary>One ball that is thrown again and again at one of two hoops.</summary>
+    /// <summary>Measures the physics steps per second while one ball is thrown at one of two hoops again and again.</summary>
     public static void Steps(int count)
     {
         using var host = new Host(HostOptions.Headless);

@@ -3,13 +3,14 @@ using Rimvale.Rules.Cards;
 
 // dotnet run -c Release --project bench/Rimvale.Bench [start | physics | match | matches | fairness | cards | wins | events | economy
 // | server | rooms | load | memory | evening | visits | kills | live | live-games | spots | pairs | opponents | the beginning of a name]
-// Times are of our own processor work for a frame: its update and the calls to the graphics card. Where software plays the
-// card, GALLIUM_NOOP=true keeps its work out of them.
+//
+// Times are the processor's work for a frame: its update and the calls to the graphics card. With software rendering, set GALLIUM_NOOP=true
+// to exclude the rendering itself.
 SystemMemory.BeSparing();
 var filter = args.FirstOrDefault("");
 
-// No measurements, but they take their minutes too: a hundred games are killed, and nothing may be lost or booked twice; hundreds of matches are
-// played over bad lines, and both sides must tell the same of each.
+// These are tests, not measurements, and take minutes as well. "kills" kills a hundred games, and no update may be lost or applied twice.
+// "live" plays hundreds of matches over bad connections, and both sides must report the same result.
 if (filter == "kills") return KillTest.Run(times: int.Parse(args.ElementAtOrDefault(1) ?? "100")) ? 0 : 1;
 if (filter == KillTest.Victim)
 {
@@ -42,7 +43,8 @@ if (filter is "memory" or "visits" or "evening")
     return 0;
 }
 
-// The window comes first: what ran before in the same process shapes the machine code that is measured.
+// Measure the window's frames first: whatever ran before in the same process would influence the machine code that the JIT compiler
+// creates.
 if (filter is not ("start" or "physics" or "match" or "matches" or "fairness" or "cards" or "wins" or "events" or "economy"
     or "server" or "rooms" or "load"))
 {
@@ -76,6 +78,6 @@ if (filter is "events") EventsBench.Run(matches: int.Parse(args.ElementAtOrDefau
 if (filter is "cards") CardsBench.Run(matches: int.Parse(args.ElementAtOrDefault(1) ?? "9"), only: args.ElementAtOrDefault(2) ?? "");
 if (filter is "" or "economy") EconomyBench.Run();
 if (filter is "" or "server") await ServerBench.Run(players: 200);
-if (filter is "" or "rooms") await ReverbFilterBench.Run(pairs: 200);
+if (filter is "" or "rooms") await RoomBench.Run(pairs: 200);
 if (filter is "" or "load") await LoadBench.Run();
 return 0;

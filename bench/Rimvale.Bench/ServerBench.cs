@@ -5,7 +5,7 @@ using Rimvale.Server.Tests;
 
 namespace Rimvale.Bench;
 
-/// <summary>Measures how long players wait for the server. Games and server share this machine, and its disk keeps every answer.</summary>
+/// <summary>A benchmark of the server's response times. The clients run on the same machine, and updates are saved to its disk.</summary>
 static class ServerBench
 {
     const int Times = 20;

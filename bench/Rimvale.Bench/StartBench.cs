@@ -6,7 +6,7 @@ using Rimvale.Server;
 
 namespace Rimvale.Bench;
 
-/// <summary>Measures what a player waits for while the game starts. It needs no window.</summary>
+/// <summary>A benchmark of what a player waits for while the game starts. It needs no window.</summary>
 static class StartBench
 {
     const int Times = 20;

@@ -12,7 +12,7 @@ static class TextBench
     public static IFrames RunningNumbers(GraphicsDevice device) =>
         new HostFrames(device, static scene => AddTexts(scene, areRunning: true));
 
-    /// <summary>Half of them with an outline, as on buttons.</summary>
+    /// <summary>Adds texts, half of them with an outline as on buttons.</summary>
     static void AddTexts(Scene scene, bool areRunning)
     {
         for (var i = 0; i < Count; i++)

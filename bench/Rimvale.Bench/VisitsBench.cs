@@ -5,19 +5,21 @@ using Rimvale.Game;
 
 namespace Rimvale.Bench;
 
-/// <summary>Goes twice through the whole game, and tells for each place which frames took longer than the screen's rhythm allows.</summary>
+/// <summary>
+/// A benchmark that visits all screens of the game twice, and prints how many frames were too slow for 60 frames per second.
+/// </summary>
 static class VisitsBench
 {
-    /// <summary>Milliseconds.</summary>
+    /// <summary>The time that a frame may take, in milliseconds.</summary>
     const double Rhythm = 16;
 
     const int FramesEach = 90;
 
-    /// <summary>Nobody wins sooner, and the server knows that.</summary>
+    /// <summary>The match seconds until the player wins. The server rejects earlier wins, because no player can win so soon.</summary>
     const float SecondsOfPlay = 7;
 
     /// <param name="device">The graphics card.</param>
-    /// <param name="only">The names of panels, if nothing else shall be visited.</param>
+    /// <param name="only">The names of the panels to visit. If it is empty, all screens are visited.</param>
     public static void Run(GraphicsDevice device, string[] only)
     {
         using var whole = new WholeGame(device);
@@ -26,14 +28,14 @@ static class VisitsBench
         Console.WriteLine($"{"place",-30}{"slowest frame",16}{"over 16 ms",14}{"resident",12}");
         Visit("splash and menu", whole.Open, () => host.Find<MainMenuManager>() is not null);
         var game = whole.Game;
-        // The collection is never fuller than this.
+        // Own all cards, so that the collection is as full as it can be.
         game.gameSessionManager.SessionCardDetails =
             [.. game.rgVDDataHolder.cardModelInfo.Select(static card => new CardsSessionInfo { card_id = card.CardID, cards_count = 3 })];
         Visit("sign in", () => game.fbManager.Login("Mila", "basketball"), () => game.fbManager.IsLoggedIn);
         for (var round = 1; round <= 2; round++)
         {
             Visit($"menu, time {round}", () => game.LoadScene(RVConstants.SCENE.MAINMENU), () => host.Find<MainMenuManager>() is not null);
-            // Panels that open above a notice would all lie on each other.
+            // Panels that are opened above a notice would stay open and pile up.
             whole.CloseNotices(whole.Frame);
             if (only is not [])
             {
@@ -67,7 +69,7 @@ static class VisitsBench
             if (!host.Find<MainMenuManager>()!.IsIdleAtHome) whole.CloseNotices(whole.Frame);
         }
 
-        // With more friends, and more that was said, than most players ever have.
+        // Uses more friends and chat messages than most players ever have.
         void VisitTeams()
         {
             var page = host.Find<SocialPanel>()!;
@@ -104,7 +106,7 @@ static class VisitsBench
                 whole.Renderer.Draw();
                 times.Add(Worked() - start);
                 device.Present();
-                // Servers and worker threads have as much time between two frames as they would have in the window.
+                // Wait as long as the game's window would, so that the server and worker threads get the same time between two frames.
                 var left = Rhythm - Stopwatch.GetElapsedTime(frameStart).TotalMilliseconds;
                 if (left > 1) Thread.Sleep((int)left);
             }
@@ -113,7 +115,9 @@ static class VisitsBench
         }
     }
 
-    /// <summary>The milliseconds that this thread has worked. Where only the clock tells, whatever else the machine does is in it.</summary>
+    /// <summary>
+    /// Returns this thread's processor time in milliseconds. Except on Linux, it is the elapsed time, which includes other programs' work.
+    /// </summary>
     static double Worked()
     {
         const string Told = "/proc/thread-self/schedstat";
@@ -122,7 +126,7 @@ static class VisitsBench
             : Stopwatch.GetElapsedTime(0).TotalMilliseconds;
     }
 
-    /// <summary>From the waiting ball to somewhere below it.</summary>
+    /// <summary>Returns the points of a drag that throws the waiting ball: from the ball to a point below it.</summary>
     static System.Numerics.Vector2[] Pull(Host host)
     {
         var match = host.Find<GameManager>()!;

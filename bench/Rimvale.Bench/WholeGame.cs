@@ -4,15 +4,15 @@ using Rimvale.Server;
 
 namespace Rimvale.Bench;
 
-/// <summary>The whole game with its server, seen in the window, and a hand that plays it.</summary>
+/// <summary>The whole game with its server, drawn in the benchmark's window and played with simulated input.</summary>
 sealed class WholeGame : IDisposable
 {
-    /// <summary>Real seconds after which no other notice is to be expected at home.</summary>
+    /// <summary>If no notice has appeared in the menu for this long, no other one will. In real seconds.</summary>
     const float Peace = 2;
 
     const float BetweenStrikes = 0.5f;
 
-    /// <summary>Where the player leaves what they got. The back key doesn't lead out of there.</summary>
+    /// <summary>The position of the button that closes a reward screen. The back key doesn't close it.</summary>
     static readonly System.Numerics.Vector2 ContinueButton = new(960, 136);
 
     readonly GraphicsDevice _device;
@@ -46,7 +46,7 @@ sealed class WholeGame : IDisposable
         _ = Sounds.Prepare();
     }
 
-    /// <summary>Closes what greets the player at home, one notice after the other, until nothing is in the way.</summary>
+    /// <summary>Closes the notices that open by themselves in the menu, one after the other, until no further one appears.</summary>
     /// <param name="frame">Runs a frame.</param>
     public void CloseNotices(Action frame)
     {
@@ -63,7 +63,7 @@ sealed class WholeGame : IDisposable
         }
     }
 
-    /// <summary>Goes home from a match's results. A box without a slot stays behind.</summary>
+    /// <summary>Returns to the menu from a match's results. A won box is given up if there is no free slot for it.</summary>
     public void LeaveResults()
     {
         if (Game.rewardBoxes.BoxWithoutSlot is not null) Game.rewardBoxes.GiveUpMatchBox();
@@ -80,12 +80,15 @@ sealed class WholeGame : IDisposable
     public void Dispose()
     {
         Renderer.Dispose();
-        // The game's folder goes with it, and the server's file lies there.
+        // Dispose the server first: the host deletes the game's folder, which contains the server's database.
         _server.Dispose();
         Host.Dispose();
     }
 
-    /// <summary>Goes as fast as the game. Otherwise its matches would be too short for the server to believe a win.</summary>
+    /// <summary>
+    /// A clock for the server that runs as fast as the simulated game. By the real clock, matches would be too short for the server to
+    /// accept a win.
+    /// </summary>
     sealed class GameClock(Clock clock) : TimeProvider
     {
         readonly DateTimeOffset _start = System.GetUtcNow();

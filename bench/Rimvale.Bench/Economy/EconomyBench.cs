@@ -2,12 +2,15 @@ using Rimvale.Rules.Catalogue;
 
 namespace Rimvale.Bench;
 
-/// <summary>What a year brings to players who win and play more or less, so that everybody who changes a price sees what it does.</summary>
+/// <summary>
+/// A simulation of a year for players who play and win more or less often. It shows what a change of prices or rewards does. Its table
+/// belongs in content/config/README.md.
+/// </summary>
 static class EconomyBench
 {
     const int Players = 24;
 
-    /// <summary>Others need the machine as well.</summary>
+    /// <summary>Leaves processor cores to other programs.</summary>
     static readonly ParallelOptions Threads = new() { MaxDegreeOfParallelism = 3 };
 
     public static void Run()

@@ -1,13 +1,13 @@
 namespace Rimvale.Bench;
 
-/// <summary>How somebody plays.</summary>
-/// <param name="Wins">The share of the matches that they win.</param>
-/// <param name="Matches">How many they play in a day.</param>
-/// <param name="SeesVideos">Whether they watch a film for a match, a ticket or a box that opens sooner.</param>
-/// <param name="SeesFilmsForGems">Whether they watch the rest of the day's films, too, which bring gems.</param>
+/// <summary>The habits of a simulated player.</summary>
+/// <param name="Wins">The share of matches that the player wins.</param>
+/// <param name="Matches">The number of matches per day.</param>
+/// <param name="SeesVideos">Whether the player watches rewarded videos for a match, a challenge ticket, or a box that opens sooner.</param>
+/// <param name="SeesFilmsForGems">Whether the player also watches the rest of the day's videos, for gems.</param>
 sealed record Habits(double Wins, int Matches, bool SeesVideos, bool SeesFilmsForGems = false)
 {
-    /// <summary>The hours of the day at which they sit down to play, a few matches at a time.</summary>
+    /// <summary>The hours of the day at which the player starts to play. The day's matches are spread over them.</summary>
     public double[] Hours => Matches switch
     {
         <= 3 => [19],

@@ -6,29 +6,31 @@ using Card = Rimvale.Rules.Catalogue.Card;
 namespace Rimvale.Bench;
 
 /// <summary>
-/// A player's year: what they win, lose, open, buy and upgrade, and how they do in events and challenges. Matches, boxes and upgrades go by the
-/// game's own rules.
+/// A simulated year of a player, who plays matches, events and challenges, opens boxes, buys coins and upgrades cards. Matches, boxes and
+/// upgrades use the game's own rules.
 /// </summary>
 sealed class SimulatedYear(GameCatalogue catalogue, RG_VDDataHolder game, Habits habits, int seed)
 {
     public const int Days = 365;
     const long Day = 86_400;
 
-    /// <summary>How long a match takes with all around it, in seconds.</summary>
+    /// <summary>The duration of a match, including the menus before and after it, in seconds.</summary>
     const long MatchSeconds = 150;
 
-    /// <summary>Somebody moves to a court when they have its fee so many times, and keeps that when they upgrade cards.</summary>
+    /// <summary>
+    /// The player prefers courts whose fee they can pay this many times, and keeps as much for their highest court when they upgrade cards.
+    /// </summary>
     const int Reserve = 5;
 
-    /// <summary>What a match usually brings forward in quests.</summary>
+    // What a match usually adds to the progress of quests.
     const int CardsPlayed = 4;
     const int CardsBroken = 2;
     const int BasketsFromAZone = 6;
 
-    /// <summary>The share of the matches for which somebody takes one of their better balls.</summary>
+    /// <summary>The share of matches in which the player uses one of their better balls, if they have any.</summary>
     const double LikesBalls = 0.7;
 
-    /// <summary>Gems that somebody keeps for the next event when they buy coins.</summary>
+    /// <summary>The gems that the player keeps for the next event when buying coins.</summary>
     const int KeptGems = 60;
 
     readonly Random _random = new(seed);
@@ -43,12 +45,12 @@ sealed class SimulatedYear(GameCatalogue catalogue, RG_VDDataHolder game, Habits
         static card => card with { });
     readonly Dictionary<string, int> _balls = [];
 
-    /// <summary>How far the open quests are, and which are claimed.</summary>
+    /// <summary>The progress of each open quest.</summary>
     readonly Dictionary<Quest, long> _quests = [];
     readonly HashSet<Quest> _claimed = [];
 
     long _now = new DateTimeOffset(2027, 1, 1, 0, 0, 0, TimeSpan.Zero).ToUnixTimeSeconds();
-    /// <summary>When the player puts the game away.</summary>
+    /// <summary>The time at which the player will stop playing and go offline.</summary>
     long _leavesAt;
 
     int _league;
@@ -58,37 +60,39 @@ sealed class SimulatedYear(GameCatalogue catalogue, RG_VDDataHolder game, Habits
     int _upgrades;
     readonly int[] _upgradesByDay = new int[Days];
 
-    /// <summary>The event against others that the player is in, and what they have won there.</summary>
+    /// <summary>The event of matches against other players that the player has joined, or null.</summary>
     StreakEvent? _duels;
+
+    /// <summary>The matches that the player has won in this event.</summary>
     int _duelsWon;
 
-    /// <summary>The days on which the courts opened.</summary>
+    /// <summary>The days on which the player unlocked the courts. The first day is 0.</summary>
     public List<int> CourtDays { get; } = [0];
 
     public int WonBoxes { get; private set; }
 
-    /// <summary>Won boxes for which there was no place.</summary>
+    /// <summary>The number of won boxes for which there was no free slot.</summary>
     public int LostBoxes { get; private set; }
 
-    /// <summary>The most days in a row on which the player had to stop because no court could be paid.</summary>
+    /// <summary>The maximum number of days in a row on which the player had to stop because they couldn't pay for any court.</summary>
     public int PoorDaysInRow { get; private set; }
 
-    /// <summary>Days on which coins had no use any more.</summary>
+    /// <summary>The number of days on which the player had all upgrades, so that coins were of no more use.</summary>
     public int AimlessDays { get; private set; }
 
     public int Matches { get; private set; }
 
-    /// <summary>The matches with a better ball than the one that everybody has.</summary>
+    /// <summary>The number of matches in which the player used a better ball than the standard one.</summary>
     public int MatchesWithBall { get; private set; }
 
     public long Coins => _money.coins;
 
     public long Gems => _money.cash;
 
-    /// <summary>How many upgrades the player has made after so many days.</summary>
+    /// <summary>Returns how many upgrades the player has made in the first days of the year.</summary>
     public int GetUpgrades(int days) => _upgradesByDay[days - 1];
 
-    /// <summary>Upgrades a week, over the four weeks before a day.</summary>
+    /// <summary>Returns the average number of upgrades per week in the four weeks before a day.</summary>
     public double GetUpgradesAWeek(int day) => (_upgradesByDay[day - 1] - _upgradesByDay[Math.Max(0, day - 29)]) / 4.0;
 
     public WagerGateWayInfo Newest => game.itemListInfo[_rooms.Count - 1];
@@ -124,7 +128,7 @@ sealed class SimulatedYear(GameCatalogue catalogue, RG_VDDataHolder game, Habits
                 Claim();
                 Spend();
             }
-            // What is left of the day's films brings gems.
+            // The videos that are left for the day bring gems.
             if (habits.SeesFilmsForGems)
                 while (SeeVideo()) _money.cash += game.GetVideoReward(VideoRewardTypeEnum.GEMS, _rooms.Count).Gems;
             poor = isPoor ? poor + 1 : 0;
@@ -135,8 +139,8 @@ sealed class SimulatedYear(GameCatalogue catalogue, RG_VDDataHolder game, Habits
         return this;
     }
 
-    /// <summary>Plays on the highest court that the player can well afford and that still has trophies for them.</summary>
-    /// <returns>Whether any court could be paid.</returns>
+    /// <summary>Plays a match on the highest court that the player can easily afford and that still gives them trophies.</summary>
+    /// <returns>Whether a match was played. If not, the player couldn't pay for any court.</returns>
     bool PlayMatch()
     {
         var open = game.itemListInfo.Take(_rooms.Count).Where(court => court.Cost[0].Coins <= _money.coins && HasTrophies(court)).ToList();
@@ -175,7 +179,7 @@ sealed class SimulatedYear(GameCatalogue catalogue, RG_VDDataHolder game, Habits
 
     IReadOnlyList<WinStreakStep> Steps => catalogue.WinStreaks[0].Steps;
 
-    /// <summary>Takes the best ball that the player has copies of, and uses one up.</summary>
+    /// <summary>In most matches, uses up a copy of the best ball that the player has.</summary>
     void UseBall()
     {
         if (_random.NextDouble() > LikesBalls) return;
@@ -190,14 +194,14 @@ sealed class SimulatedYear(GameCatalogue catalogue, RG_VDDataHolder game, Habits
         Fill(box, court);
         if (box.slot_number != BoxesSessionInfo.NoSlot) return;
         LostBoxes++;
-        // It can be opened at once, which only the rich do.
+        // Without a slot, the box can only be opened at once, for gems. The player does that if they have at least five times the price.
         var price = RewardBoxHelper.GetPrice(game.rewardBoxTypes, box, _now);
         if (_money.cash < 5 * price) return;
         _money.cash -= price;
         Open(box);
     }
 
-    /// <summary>Opens what is ready, and lets the next box begin its countdown.</summary>
+    /// <summary>Opens all boxes that are ready, and starts the countdown of the next one.</summary>
     void LookAtBoxes()
     {
         foreach (var box in _slots.FindAll(box => box.GetStatus(_now) == BOX_STATUS.OPEN))
@@ -205,12 +209,13 @@ sealed class SimulatedYear(GameCatalogue catalogue, RG_VDDataHolder game, Habits
             _slots.Remove(box);
             Open(box);
         }
-        // What opens while one plays goes first. What takes hours does so while one is away.
+        // Start a box that will open while the player is still playing. If there is none, start the slowest one, which can open while they
+        // are away.
         if (!_slots.Exists(box => box.GetStatus(_now) == BOX_STATUS.TIMER_RUNNING)
             && (_slots.Find(box => box.GetSecondsLeft(_now) <= _leavesAt - _now)
                 ?? _slots.MaxBy(box => box.GetSecondsLeft(_now))) is { } next)
             next.start_time = _now.ToString(CultureInfo.InvariantCulture);
-        // A film spares some of the wait.
+        // A video shortens the wait.
         if (_slots.Find(box => box.GetStatus(_now) == BOX_STATUS.TIMER_RUNNING
             && box.GetSecondsLeft(_now) > game.RGMasterValues.videoRewardBoxTime) is { } waiting && SeeVideo())
             waiting.Hurry(game.RGMasterValues.videoRewardBoxTime);
@@ -291,10 +296,13 @@ sealed class SimulatedYear(GameCatalogue catalogue, RG_VDDataHolder game, Habits
 
     string ChallengesFrom => catalogue.MasterValues.ChallengesFrom?.Value.Code ?? "";
 
-    /// <summary>How much better than an ordinary player somebody is; an expert has 1.</summary>
+    /// <summary>How good the player is: 0 is an ordinary player, 1 an expert.</summary>
     double Skill => (habits.Wins - 0.5) / 0.2;
 
-    /// <summary>Tries each event on its first and its third day. One against others goes on until it is over or won.</summary>
+    /// <summary>
+    /// Plays each solo event on its first and third day. Events against other players are joined only once, on their first day, and go on
+    /// until they end or all of their steps are won.
+    /// </summary>
     void TakePart(IEnumerable<StreakEvent> events, DateOnly today)
     {
         if (today > _duels?.LastDay) _duels = null;
@@ -309,7 +317,8 @@ sealed class SimulatedYear(GameCatalogue catalogue, RG_VDDataHolder game, Habits
                 (_duels, _duelsWon) = (streak, 0);
                 continue;
             }
-            // An ordinary player reaches the first prize in three of four tries, and the last one hardly ever; an expert does in every second one.
+            // An ordinary player wins the first prize in three of four tries, but hardly ever the last one. An expert wins the last one in
+            // every second try.
             var chances = new[] { 0.75 + 0.2 * Skill, 0.55 + 0.25 * Skill, 0.15 + 0.5 * Skill };
             foreach (var (prize, chance) in streak.Steps.Where(static step => step.Milestone).Zip(chances))
                 if (_random.NextDouble() < chance) Give(prize.Reward!.Value, 1);
@@ -320,7 +329,9 @@ sealed class SimulatedYear(GameCatalogue catalogue, RG_VDDataHolder game, Habits
             if (_random.NextDouble() < habits.Wins && duels.Steps[_duelsWon++].Reward is { } reward) Give(reward.Value, 1);
     }
 
-    /// <summary>Plays a challenge with its free tickets and two films. An ordinary player needs four rounds for all of its prizes.</summary>
+    /// <summary>
+    /// Plays a challenge with its free tickets, and up to two more for videos. An ordinary player needs four rounds to win all prizes.
+    /// </summary>
     void TakePart(Challenge challenge)
     {
         var rounds = challenge.FreeTickets + (SeeVideo() ? 1 : 0) + (SeeVideo() ? 1 : 0);
@@ -344,7 +355,7 @@ sealed class SimulatedYear(GameCatalogue catalogue, RG_VDDataHolder game, Habits
                 _quests[quest] = _quests.GetValueOrDefault(quest) + times;
     }
 
-    /// <summary>Players take what waits for them at home.</summary>
+    /// <summary>Claims the prize of the win streak and the rewards of all finished quests.</summary>
     void Claim()
     {
         if (_streak.FindPrize(game.winStreakListInfo) is not null)
@@ -366,7 +377,10 @@ sealed class SimulatedYear(GameCatalogue catalogue, RG_VDDataHolder game, Habits
         }
     }
 
-    /// <summary>Places the player among the league's simulated rivals, by the points that these are led to.</summary>
+    /// <summary>
+    /// Ranks the player among the league's bots, by the points that the configuration sets for them. Gives the prize, and moves the player
+    /// up or down.
+    /// </summary>
     void EndWeek()
     {
         var league = catalogue.Leagues[_league];
@@ -390,7 +404,7 @@ sealed class SimulatedYear(GameCatalogue catalogue, RG_VDDataHolder game, Habits
         return true;
     }
 
-    /// <summary>Upgrades what can be paid, the cheapest first, and keeps enough to go on playing. Coins that are missing are bought with gems.</summary>
+    /// <summary>Upgrades cards, the cheapest first, but keeps enough coins to go on playing. Missing coins are bought with gems.</summary>
     void Spend()
     {
         while (true)

@@ -3,35 +3,44 @@ using Rimvale.Rules.Cards;
 namespace Rimvale.Bench;
 
 /// <summary>
-/// What each card is worth: how many of a hundred even matches it decides when it is played once, by the player or by the opponent, at its lowest and at
-/// its highest level. The player's hand knows a card no better than somebody does who meets it: it learns over three throws.
-/// <para>
-/// Whole matches would need thousands for each number. So in long ones the card is played again and again, and the points count by which it moves the
-/// lead until a little after its end, beside those of the same time without it. How far matches usually end apart tells what a point is worth.
-/// </para>
+/// A benchmark of what each card is worth: how many of a hundred even matches it decides if it is played once, by the player or by the
+/// opponent, at its lowest and at its highest level. The simulated player doesn't know the card's effect at first, but learns it over three
+/// throws. To get a number from the results of whole matches would take thousands of them. Instead, the card is played again and again in
+/// long matches. The benchmark measures by how many points each use changes the lead, compared with the same time without the card. The
+/// usual difference between final scores then shows how many matches a point decides.
 /// </summary>
 static class CardsBench
 {
-    /// <summary>Match seconds of a match as it is usually played, and of one in which a card is played again and again.</summary>
+    /// <summary>The duration of a usual match, in match seconds.</summary>
     const float UsualDuration = 60;
+
+    /// <summary>The duration of a match in which a card is played again and again, in match seconds.</summary>
     const float Duration = 600;
 
-    /// <summary>Match seconds after a card until its last balls have landed, and the opponent has made up for what it makes up for.</summary>
+    /// <summary>
+    /// The seconds after a card in which its last balls land, and the bot makes up for as much of the card's effect as it will.
+    /// </summary>
     const float Rest = 8;
 
-    /// <summary>A card may move this many wins of a hundred, and moves nothing with less than that.</summary>
+    /// <summary>A card that decides more than this many of a hundred matches is too strong.</summary>
     const double Most = 10;
+
+    /// <summary>A card that decides fewer than this many of a hundred matches does nothing.</summary>
     const double Least = 1;
 
-    /// <summary>Who steals time does so this many match seconds before the end, with a basket's lead.</summary>
+    /// <summary>When KILL_THE_CLOCK is assumed to be played, in match seconds before the end.</summary>
     const double StolenBefore = 20;
+
+    /// <summary>The lead with which KILL_THE_CLOCK is assumed to be played, in points.</summary>
     const double StolenWith = 2;
 
     static readonly string[] Courts = ["meadow", "harbour", "observatory"];
     static readonly ParallelOptions FewAtOnce = new() { MaxDegreeOfParallelism = 4 };
 
-    /// <param name="matches">How many long matches a number in the table stands for. Each court has its part.</param>
-    /// <param name="only">The kinds to look at, with commas between them, or nothing for all.</param>
+    /// <param name="matches">
+    /// The number of long matches that are played for each number in the table. They are spread over the courts.
+    /// </param>
+    /// <param name="only">Parts of the names of the cards to measure, separated by commas. If it is empty, all are measured.</param>
     public static void Run(int matches, string only)
     {
         var (usual, usualWithHands) = (PlayAll(3 * matches, null, 0, byOpponent: false, hasHands: false),
@@ -39,7 +48,7 @@ static class CardsBench
         var spread = FindSpread(30 * matches);
         Console.WriteLine(
             $"Matches of {UsualDuration} s end {spread:F1} points apart: a point decides {100 * WinsOf(1, spread):F1} % of them.");
-        // A card and the rest after it take about a third of a usual match.
+        // A card and the pause after it take about a third of a usual match.
         Console.WriteLine(
             $"The numbers are right to about ± {100 * WinsOf(spread * Math.Sqrt(1 / 3.0 / (matches * Duration / UsualDuration * 3)), spread):F1}; more matches than {matches} make them better.");
         Console.WriteLine($"{"wins that it moves, in %",-26}{"player plays it",24}{"opponent plays it",24}");
@@ -52,7 +61,7 @@ static class CardsBench
             Console.WriteLine($"{card.type,-26}{string.Concat(wins.Select(static win => $"{win,12:+0.0;-0.0;0.0}"))}  {Judge(wins)}");
         }
 
-        // In wins of the player.
+        // Returns how many more of a hundred matches the player wins. It is negative if the card helps the opponent.
         double Measure(CardModel card, int level, bool byOpponent)
         {
             if (card.type == CARD_TYPE.KILL_THE_CLOCK)
@@ -76,15 +85,15 @@ static class CardsBench
         : wins.Any(static win => win < Least) ? "does nothing"
         : "";
 
-    /// <summary>The part of even matches that a lead decides.</summary>
+    /// <summary>Returns the share of even matches that are decided by a lead of this many points.</summary>
     static double WinsOf(double lead, double spread)
     {
-        // The normal distribution, near enough.
+        // An approximation of the normal distribution.
         var x = lead / spread;
         return 1 / (1 + Math.Exp(-1.5976 * x - 0.07056 * x * x * x)) - 0.5;
     }
 
-    /// <summary>How far apart matches end without cards.</summary>
+    /// <summary>Returns the standard deviation of the player's final lead in matches without cards, in points.</summary>
     static double FindSpread(int matches)
     {
         var leads = new double[matches];
@@ -128,7 +137,7 @@ static class CardsBench
             var end = match.Host.Clock.RealNow + seconds;
             match.RunUntil(() =>
             {
-                // The opponent plays its hand by itself.
+                // The bot plays the opponent's cards by itself.
                 if (hasHands) match.Driver.Own.Hand.GetRandomUsableCard()?.LocalActivate();
                 return condition() || match.Host.Clock.RealNow >= end;
             }, seconds + 1);
@@ -155,11 +164,13 @@ static class CardsBench
         return match;
     }
 
-    /// <summary>For cards that need others to work on: the first court's six, over and over.</summary>
+    /// <summary>
+    /// The six cards of the first court, repeated. Both sides have them when a card is measured that affects other cards.
+    /// </summary>
     static IEnumerable<CardModel> Deck =>
         Enumerable.Repeat(ShippedCards.Configuration.cardModelInfo.Take(6), 20).SelectMany(static cards => cards);
 
-    /// <summary>An opponent as good as the player usually is, who knows what the cards do.</summary>
+    /// <summary>An adapter with a bot that is as good as the player usually is, and takes the effects of cards into account.</summary>
     sealed class Adapter(GameStartParameters order) : DummyMetaGameAdapter(order)
     {
         public override RGMasterValues GetMasterValues() =>
@@ -185,6 +196,8 @@ static class CardsBench
         }
     }
 
-    /// <summary>By how many points the lead moved in the player's favour, in how many match seconds, and how often the card was played in them.</summary>
+    /// <param name="Lead">The points by which the player's lead grew.</param>
+    /// <param name="Seconds">The match seconds in which it grew.</param>
+    /// <param name="Times">How often the card was played meanwhile.</param>
     readonly record struct Moved(double Lead, double Seconds, int Times);
 }

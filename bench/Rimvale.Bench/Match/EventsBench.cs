@@ -3,7 +3,7 @@ using Rimvale.Rules.Cards;
 namespace Rimvale.Bench;
 
 /// <summary>
-/// How far players of three skills get in the events against time and in the challenges, which prizes they win, and where they fail.
+/// A benchmark that shows how far players of three skills get in solo events and in challenges, which prizes they win, and where they fail.
 /// </summary>
 static class EventsBench
 {
@@ -13,8 +13,8 @@ static class EventsBench
 
     static RG_VDDataHolder Configuration => ShippedCards.Configuration;
 
-    /// <param name="matches">How many matches each player plays of each event and challenge.</param>
-    /// <param name="only">Parts of the names to look at, with commas between them, or nothing for all.</param>
+    /// <param name="matches">The number of matches that each player plays in each event and challenge.</param>
+    /// <param name="only">Parts of the names of events and challenges to play, separated by commas. If it is empty, all are played.</param>
     public static void Run(int matches, string only)
     {
         Console.WriteLine(
@@ -87,7 +87,7 @@ static class EventsBench
         return new(driver.StepsDone, driver.totalBasketsScored, match.Host.Clock.RealNow - begin, throws, hits);
     }
 
-    /// <param name="Throws">For each step of an event, or each part of a challenge.</param>
-    /// <param name="Hits">For each step or part.</param>
+    /// <param name="Throws">The number of throws in each step of an event, or in each part of a challenge.</param>
+    /// <param name="Hits">The number of hits in each step or part.</param>
     readonly record struct Try(int Steps, int Points, double Seconds, int[] Throws, int[] Hits);
 }

@@ -2,18 +2,18 @@ using Rimvale.Rules.Catalogue;
 
 namespace Rimvale.Bench;
 
-/// <summary>Whether matches against the bot are close for players of every skill, who aim with a finger on the screen.</summary>
+/// <summary>A benchmark that shows whether matches against bots are close for players of every skill.</summary>
 static class FairnessBench
 {
     const float Duration = 90;
     const float LastSeconds = 10;
 
-    /// <summary>A lead that the other side can still make up in the last seconds.</summary>
+    /// <summary>The largest lead that the other side can still make up in the last seconds, in points.</summary>
     const int OpenLead = 6;
 
     const int MatchesInRow = 30;
 
-    /// <summary>The first ones, which decide whether somebody stays.</summary>
+    /// <summary>The number of first matches that are reported one by one, because they decide whether a new player stays.</summary>
     const int NewcomersMatches = 4;
 
     public static void Run(int players)
@@ -21,7 +21,8 @@ static class FairnessBench
         var configuration = RG_VDDataRefiner.RefineArchive(
             GameCatalogue.Load(Path.Combine(HostOptions.Headless.ContentFolder, "config")).ToArchive().Zip);
         Console.WriteLine($"{"",-24}{"hits",8}{"points",8}{"won",8}{"lead",8}{"turns",8}{"open",8}{"early",8}");
-        // By itself a match has its own opponent; the game's matches have those of the ladder, and a rope.
+        // Without a configuration, a match has its default bot and a scoreboard. With it, the bots come from the game's ladder, and it is a
+        // tug of war.
         foreach (var bots in (RG_VDDataHolder?[])[null, configuration])
             foreach (var (name, skill) in ((string, Skill)[])[("beginner", Skill.Beginner), ("ordinary", Skill.Ordinary),
                 ("expert", Skill.Expert)])
@@ -47,12 +48,12 @@ static class FairnessBench
         double Share(Func<End, bool> which) => ends.Count(which) / (double)ends.Length;
     }
 
-    /// <summary>The bot knows a player by the matches before.</summary>
+    /// <summary>Plays the matches of one player in a row, because bots adapt to the player's earlier results.</summary>
     static End[] PlayInRow(int player, Skill skill, RG_VDDataHolder? bots)
     {
         using var home = new Host(HostOptions.Headless);
         var scores = new RecentScores(home.Settings);
-        // Who comes from the lessons has won both.
+        // New players have won both matches of the lessons.
         var stats = new Stats { matches_won = 2, actual_streak = 2 };
         var ends = new End[MatchesInRow];
         for (var match = 0; match < MatchesInRow; match++)
@@ -92,7 +93,7 @@ static class FairnessBench
         int Lead() => state.LocalPlayerState.score - state.EnemyPlayerState.score;
     }
 
-    /// <summary>An opponent as the game's ladder has them.</summary>
+    /// <summary>Returns the match's settings for a bot from the game's ladder.</summary>
     public static BotUser Describe(BotProfile bot) => new()
     {
         botDetails = new()

@@ -2,13 +2,13 @@ using Rimvale.Game.Tests;
 
 namespace Rimvale.Bench;
 
-/// <summary>Whether two games always tell of the same match, whatever the line between them does.</summary>
+/// <summary>A stress test: two games must report the same match, however bad the connection between them is.</summary>
 static class LiveBench
 {
     const int MatchesInRow = 5;
 
-    /// <summary>Plays whole games against each other, with the server and real lines between them, in real time.</summary>
-    /// <param name="pairs">How many at once.</param>
+    /// <summary>Lets whole games play against each other in real time, with a server and real connections.</summary>
+    /// <param name="pairs">The number of pairs that play at the same time.</param>
     public static bool RunGames(int pairs)
     {
         (string Name, int Delay, int Jitter, double Loss, float Cut)[] lines =
@@ -51,8 +51,8 @@ static class LiveBench
         return Array.TrueForAll(faults, static it => it is null);
     }
 
-    /// <summary>Plays matches alone, over lines that are made up, as fast as the machine can.</summary>
-    /// <param name="matches">How many over each line.</param>
+    /// <summary>Plays matches without the rest of the game, over simulated connections, as fast as the machine allows.</summary>
+    /// <param name="matches">The number of matches over each kind of connection.</param>
     public static bool Run(int matches)
     {
         var areAllAlike = true;
@@ -77,7 +77,7 @@ static class LiveBench
             using var duel = new LiveDuel(seed, hasRope: seed % 3 == 0) { Delay = delay, Jitter = jitter, Loss = loss };
             if (cut > 0)
             {
-                // Somewhere between the countdown and the last balls.
+                // Cut the connection at some moment between the countdown and the last balls.
                 var when = 5 + seed * 7 % 31;
                 duel.RunUntil(() => duel.Now >= when || duel.IsOver);
                 duel.CutOff = seed % 2;

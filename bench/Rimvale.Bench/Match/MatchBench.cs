@@ -3,12 +3,12 @@ using Rimvale.Rules.Cards;
 
 namespace Rimvale.Bench;
 
-/// <summary>Whole matches with two sides throwing, as fast as they go.</summary>
+/// <summary>Benchmarks of matches in which both sides throw.</summary>
 static class MatchBench
 {
     const float Duration = 60;
 
-    /// <summary>How much faster than real time a match runs, and what it leaves to the collector.</summary>
+    /// <summary>Measures how much faster than real time a match runs, and how much memory it allocates.</summary>
     public static void OneMatch()
     {
         const int Rounds = 12;
@@ -28,7 +28,9 @@ static class MatchBench
         Console.WriteLine($"It allocates {allocated / 1024} KB.");
     }
 
-    /// <summary>What a frame costs while six cards work, for all kinds in turn. Drawing isn't part of it.</summary>
+    /// <summary>
+    /// Measures the time and memory that a frame takes with six cards in play, without drawing. All kinds of cards have their turn.
+    /// </summary>
     public static void SixCards()
     {
         const int Frames = 3000;
@@ -42,7 +44,7 @@ static class MatchBench
             for (var frame = -600; frame < Frames; frame++)
             {
                 for (var i = 0; i < kinds.Length; i++)
-                    // Of two that don't get along one would come again in each frame: it tries once a second.
+                    // Some cards cancel each other. Play a cancelled card again only once a second, not in every frame.
                     if (cards[i].IfAlive() is not { markedToDeactivate: false }
                         && (cards[i] is not { isCardCancelled: true } || frame % 60 == 0))
                         cards[i] = match.PlayCard(kinds[i], byOpponent: i % 2 == 1);
@@ -61,7 +63,7 @@ static class MatchBench
         }
     }
 
-    /// <summary>Whether all matches end, and whether the bot's score ends where it shall.</summary>
+    /// <summary>Checks that all matches end, and counts how often the bot's score is in its target range.</summary>
     public static void ManyMatches(int count)
     {
         var watch = Stopwatch.StartNew();

@@ -3,20 +3,20 @@ using Rimvale.Rules.Cards;
 
 namespace Rimvale.Bench;
 
-/// <summary>A match against the bot as it is seen in the window, with somebody who throws for the player.</summary>
+/// <summary>The frames of a match against the bot, drawn as in the game's window. The player's balls are thrown automatically.</summary>
 sealed class MatchFrames : IFrames
 {
     readonly SimulatedMatch _match = new(duration: 600) { Clumsiness = 0.1f };
     readonly Renderer _renderer;
 
-    // Those that aren't ready when they are needed would be made in the middle of what is measured.
+    // Make all sounds before measuring. Otherwise they would be made when they are first played, during the measurement.
     readonly Task _sounds = Sounds.Prepare();
 
     readonly CARD_TYPE[] _kinds;
     readonly Card?[] _cards;
 
     /// <param name="device">The graphics card.</param>
-    /// <param name="cards">Cards of both sides, in turn, that are at work all the time.</param>
+    /// <param name="cards">Cards that are always in play. The first is the player's, the second the opponent's, and so on.</param>
     public MatchFrames(GraphicsDevice device, params CARD_TYPE[] cards)
     {
         (_kinds, _cards) = (cards, new Card?[cards.Length]);

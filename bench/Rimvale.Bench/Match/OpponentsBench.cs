@@ -6,8 +6,8 @@ using Rimvale.Server.Tests;
 namespace Rimvale.Bench;
 
 /// <summary>
-/// Counts how many live matches four players have while hostile accounts search on the same court. In each round, the four search at about
-/// the same time.
+/// A benchmark that counts how many live matches four players get while hostile accounts search for opponents on the same court. In each
+/// round, the four players search at about the same time.
 /// </summary>
 static class OpponentsBench
 {
@@ -16,13 +16,13 @@ static class OpponentsBench
     /// <summary>The seconds from one player's press on Play to the next one's.</summary>
     const double BetweenPlayers = 0.7;
 
-    /// <summary>Seconds that each match lasts: enough for the server to believe the result.</summary>
+    /// <summary>The duration of each match, in seconds. It must be long enough for the server to accept the result.</summary>
     const float MatchLength = 22;
 
     enum Trick { NeverCome, ComeAndSayNothing }
 
-    /// <param name="speed">How many times faster than in life the games run. A busy machine needs 1.</param>
-    /// <param name="only">A part of the attack's name, to measure no other.</param>
+    /// <param name="speed">How many times faster than in real time the games run. A busy machine needs 1.</param>
+    /// <param name="only">Part of the names of the attacks to measure. If it is empty, all are measured.</param>
     public static void Run(float speed, string only)
     {
         (string Name, int Accounts, Trick Trick, int Start, bool IsAfterRestart)[] attacks =
@@ -85,7 +85,7 @@ static class OpponentsBench
         }
     }
 
-    /// <summary>Takes the seat that the server named, until the opponent has gone or a search would be over.</summary>
+    /// <summary>Joins the room that the server named and sends nothing, until the opponent has left or a search would time out.</summary>
     static async Task SitSilently(RoomPlayer player, PVPMatchMakingInfo found, float speed, CancellationToken end)
     {
         var (isAsked, hasMet) = (false, false);

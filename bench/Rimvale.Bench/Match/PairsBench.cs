@@ -3,8 +3,9 @@ using Rimvale.Rules.Cards;
 namespace Rimvale.Bench;
 
 /// <summary>
-/// Plays all pairs of cards in both orders: both by the player, or one of them by the opponent. <see cref="CardAudit"/> says what must
-/// hold then. It also lists the pairs with which the player scores clearly less than without cards.
+/// A test that plays all pairs of cards in both orders, with both cards played by the player or one of them by the opponent. <see
+/// cref="CardAudit"/> checks balls and points meanwhile. The test also lists the pairs with which the player scores clearly less than
+/// without cards.
 /// </summary>
 static class PairsBench
 {
@@ -16,7 +17,7 @@ static class PairsBench
 
     static readonly ParallelOptions FewAtOnce = new() { MaxDegreeOfParallelism = 4 };
 
-    /// <param name="only">The first kinds of the pairs, with commas between them, or nothing for all.</param>
+    /// <param name="only">Parts of the names of the cards to play first, separated by commas. If it is empty, all are played.</param>
     /// <returns>Whether there was no fault.</returns>
     public static bool Run(string only)
     {

@@ -1,14 +1,14 @@
 namespace Rimvale.Bench;
 
 /// <summary>
-/// Matches of events and challenges, ordered as the game orders them and played without a window. The ball is the one that everybody has,
-/// unless a challenge brings its own.
+/// Matches of events and challenges that run without a window, with the same rules as in the game. The player has the standard ball, unless
+/// the challenge has its own.
 /// </summary>
 static class SoloMatches
 {
     static RG_VDDataHolder Configuration => ShippedCards.Configuration;
 
-    /// <summary>The events that one player plays alone, against time.</summary>
+    /// <summary>The events that are played alone, against time.</summary>
     public static IEnumerable<RGStreak> Events => Configuration.streakEventsInfo.Where(static streak => !streak.IsAgainstOthers);
 
     public static SimulatedMatch BeginEvent(RGStreak streak, int seed, Skill skill)

@@ -4,8 +4,8 @@ using Rimvale.Rules.Cards;
 namespace Rimvale.Bench;
 
 /// <summary>
-/// Whether each ball that waits can be thrown into its hoop, whatever cards have put in its way: for each card that blocks, on each court, at each level, and together
-/// with each other one.
+/// A test that each waiting ball can be thrown into its hoop, whatever obstacles cards have put in the way. Each card that blocks balls is
+/// tested on all courts, at all levels, and together with each of the other cards here.
 /// </summary>
 static class SpotsBench
 {
@@ -13,14 +13,15 @@ static class SpotsBench
         [CARD_TYPE.BRICK_WALL, CARD_TYPE.CEILING, CARD_TYPE.PONG, CARD_TYPE.BLIMP, CARD_TYPE.UFO,
             CARD_TYPE.SKILL_SHOT, CARD_TYPE.TWO_BASKETS];
 
-    /// <summary>What blocks nothing, but makes it harder to get past something that does.</summary>
+    /// <summary>Cards that don't block balls, but make it harder to throw them past an obstacle.</summary>
     static readonly CARD_TYPE[] Helpers =
         [CARD_TYPE.WINDY, CARD_TYPE.GRAVITY, CARD_TYPE.MOVING_HOOPS, CARD_TYPE.KIDS_HOOP, CARD_TYPE.HOOP_TILT_UP, CARD_TYPE.BOUNCE_SHOT];
 
     static readonly ParallelOptions FewAtOnce = new() { MaxDegreeOfParallelism = 4 };
 
-    /// <param name="balls">How many wait on each side in each case.</param>
-    /// <param name="only">The kinds to look at, with commas between them, or nothing for all.</param>
+    /// <param name="balls">The number of balls to test on each side in each case.</param>
+    /// <param name="only">Parts of the names of the cards to test, separated by commas. If it is empty, all are tested.</param>
+    /// <returns>Whether every ball could score.</returns>
     public static bool Run(int balls, string only)
     {
         var courts = ShippedCards.Configuration.coursInfo;

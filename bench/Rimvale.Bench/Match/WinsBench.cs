@@ -3,17 +3,20 @@ using Rimvale.Rules.Cards;
 namespace Rimvale.Bench;
 
 /// <summary>
-/// How soon the best hands win, with how few balls and points, on every court and with the cards that hurry most, and how long a ball takes where one plays
-/// alone. What the server believes lies beyond that: see <see cref="MatchLimits"/>.
+/// A benchmark that shows how soon the best players win, and with how few balls and points, on every court and with the cards that help
+/// most. It also measures how long a ball takes in solo matches. The server's limits for results, <see cref="MatchLimits"/>, must be well
+/// beyond these values.
 /// </summary>
 static class WinsBench
 {
-    /// <summary>One that never slips, and rests no longer than fingers must. Nobody has it.</summary>
+    /// <summary>A skill that no real player has: it aims without errors, and pauses only as long as a finger must.</summary>
     static readonly Skill Perfect = new(0, 0.15f, 0.25f);
 
     static readonly (string Name, Skill Skill)[] Hands = [("best", Skill.Expert), ("perfect", Perfect)];
 
-    /// <summary>The six that win soonest, those that take from the opponent, and those that make most of a ball.</summary>
+    /// <summary>
+    /// No cards, the six that win soonest, six that take points or time from the opponent, and the six that bring most points per ball.
+    /// </summary>
     static readonly (string Name, CARD_TYPE[] Cards)[] Decks =
     [
         ("no cards", []),
@@ -32,7 +35,7 @@ static class WinsBench
 
     static RG_VDDataHolder Configuration => ShippedCards.Configuration;
 
-    /// <param name="matches">How many in a row each hand plays on each court with each deck.</param>
+    /// <param name="matches">The number of matches in a row that each player plays on each court with each deck.</param>
     public static void Run(int matches)
     {
         Console.WriteLine($"{"",-36}{"won",8}{"seconds a win",15}{"shortest",10}{"fewest balls",14}{"points",8}{"most a ball",13}");
@@ -78,7 +81,7 @@ static class WinsBench
             $"{name,-36}{ends.Average(static end => end.Seconds),8:F1}{ends.Min(static end => end.Seconds),15:F1}{ends.Min(static end => end.Seconds / end.Balls),10:F2}");
     }
 
-    /// <summary>Opponents know a player by the matches before.</summary>
+    /// <summary>Plays the matches of one player in a row, because bots adapt to the player's earlier results.</summary>
     static End[] PlayInRow(WagerGateWayInfo court, Skill skill, CARD_TYPE[] cards, int matches)
     {
         using var home = new Host(HostOptions.Headless);
@@ -118,7 +121,7 @@ static class WinsBench
             match.State.LocalPlayerState.score);
     }
 
-    /// <summary>Brings the player to a court, with the ball that comes soonest.</summary>
+    /// <summary>Sets the match's court, and gives the player the ball that reappears soonest after a throw.</summary>
     static void Prepare(GameStartParameters order, string? court)
     {
         var model = Configuration.GetCourtModelWithID(court!)!;
@@ -127,7 +130,7 @@ static class WinsBench
             .MinBy(static ball => ball.bPD!.respawnTime);
     }
 
-    /// <summary>The game's rules and cards, these at their highest level. Opponents have none.</summary>
+    /// <summary>An adapter with the game's rules, and the player's cards at their highest level. The opponent has no cards.</summary>
     sealed class Adapter(GameStartParameters order, RecentScores scores, List<CardModel> cards, BotProfile bot)
         : DummyMetaGameAdapter(order, scores: scores)
     {

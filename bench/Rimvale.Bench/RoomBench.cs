@@ -6,8 +6,11 @@ using Rimvale.Server.Tests;
 
 namespace Rimvale.Bench;
 
-/// <summary>Measures how long a message is on its way from one player to the other, and looks whether both survive cuts of the line.</summary>
-static class ReverbFilterBench
+/// <summary>
+/// A benchmark of the match rooms. It measures how long a message takes from one player to the other, and shows whether both can go on
+/// after their connection was cut.
+/// </summary>
+static class RoomBench
 {
     const int Messages = 50;
 
@@ -34,7 +37,7 @@ static class ReverbFilterBench
                 ways.Add(Stopwatch.GetElapsedTime(long.Parse(text, CultureInfo.InvariantCulture)).TotalMilliseconds));
         for (var i = 0; i < Messages; i++)
         {
-            // Each at its own moment, as players are.
+            // Don't let all players send at the same moment.
             foreach (var group in players.Chunk(20))
             {
                 foreach (var player in group) player.Connection.Send($"{Stopwatch.GetTimestamp()}", null, null);
