@@ -72,8 +72,8 @@ static class KillTest
         var updates = (long)after["version"]! - (long)before["version"]!;
         var lost = Directory.GetFiles(host.Files.Player.PathOf("game/GameDoc/Outbox")).Length;
         Console.WriteLine(
-            $"killed {seen.Count} times in {Stopwatch.GetElapsedTime(start).TotalSeconds:F0} s: {levels} levels and {updates} updates booked; "
-            + $"{coins} coins and {copies} copies too many or too few, {lost} updates not taken");
+            $"killed {seen.Count} times in {Stopwatch.GetElapsedTime(start).TotalSeconds:F0} s: {levels} levels and {updates} updates applied; "
+            + $"{coins} coins and {copies} copies too many or too few, {lost} updates still unsent");
         var isBookedOnce = seen.Count == times && levels == times && updates == times && coins == 0 && copies == 0 && lost == 0;
 
         var newGames = times / 5;
@@ -125,7 +125,7 @@ static class KillTest
     public static void Play(string[] arguments)
     {
         if (arguments is not [_, var folder, var restHost, var gameState, var key, var how])
-            throw new ArgumentException("Only the test itself starts its victims.");
+            throw new ArgumentException("Only the kill test itself may start a game with this argument.");
         using var host = new Host(new HostOptions { PlayerFolder = folder, ThrowErrors = true });
         var game = MainGameHandler.Open(host, new(restHost, gameState, key));
         var isIn = false;

@@ -73,7 +73,7 @@ static class LoadBench
             using var client = new TestClient((await server.StandardOutput.ReadLineAsync())!.Split(' ')[^1], key) { Secrets = secrets };
             await Measure(client, ids, Worst[0], WarmUp);
             Console.WriteLine($"{Players} players, each with a request every {Pause.TotalSeconds} s, while somebody sends");
-            Console.WriteLine($"{"",-22}{"answers",9}{"median",10}{"99 of 100",13}{"slowest",12}{"server's work",17}");
+            Console.WriteLine($"{"",-22}{"responses",10}{"median",10}{"99 of 100",13}{"slowest",12}{"server's work",17}");
             foreach (var worst in Worst)
             {
                 var before = server.TotalProcessorTime;
@@ -81,7 +81,7 @@ static class LoadBench
                 server.Refresh();
                 var work = (server.TotalProcessorTime - before) / Length;
                 Console.WriteLine(
-                    $"{worst.Name,-22}{times.Length,9}{times[times.Length / 2].Time,7:F1} ms{times[times.Length * 99 / 100].Time,10:F1} ms{times[^1].Time,9:F1} ms"
+                    $"{worst.Name,-22}{times.Length,10}{times[times.Length / 2].Time,7:F1} ms{times[times.Length * 99 / 100].Time,10:F1} ms{times[^1].Time,9:F1} ms"
                     + $"{work,11:F2} cores   slowest: {times[^1].Kind}");
             }
         }

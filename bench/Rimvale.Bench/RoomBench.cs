@@ -48,7 +48,7 @@ static class RoomBench
         RoomPlayer.Run(() => ways.Count >= Messages * players.Count, [.. players]);
         ways.Sort();
         Console.WriteLine(
-            $"{$"a message's way, {pairs} pairs at once",-40}{"",13}{ways[ways.Count / 2],10:F1} ms{ways[ways.Count * 99 / 100],10:F1} ms");
+            $"{$"a message's delay, {pairs} pairs at once",-40}{"",13}{ways[ways.Count / 2],10:F1} ms{ways[ways.Count * 99 / 100],10:F1} ms");
         await Task.WhenAll(players.Select(static player => player.Connection.Disconnect()));
     }
 

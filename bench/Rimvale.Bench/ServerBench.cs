@@ -19,7 +19,7 @@ static class ServerBench
         });
         using var client = new TestClient(server.Address, server.SigningKey);
 
-        Console.WriteLine($"{"to be answered",-40}{"first",10}{"median",13}{"99 of 100",13}");
+        Console.WriteLine($"{"time to the response",-40}{"first",10}{"median",13}{"99 of 100",13}");
         var ids = new List<string>();
         var starts = new List<double>();
         for (var i = 0; i < players; i++)

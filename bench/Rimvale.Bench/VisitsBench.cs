@@ -45,7 +45,7 @@ static class VisitsBench
             foreach (var page in Enum.GetValues<MENU_SCREEN>().Append(MENU_SCREEN.HOME))
             {
                 Visit($"{page}", () => host.Find<MainMenuManager>()!.GoToMenuScreen(page));
-                if (page == MENU_SCREEN.COLLECTION) Visit("all cards pass by", () => input.Drag(1, new(1800, 460), new(100, 460)));
+                if (page == MENU_SCREEN.COLLECTION) Visit("scroll the cards", () => input.Drag(1, new(1800, 460), new(100, 460)));
                 if (page == MENU_SCREEN.TEAMS) VisitTeams();
             }
             Visit("Play", () => PlayFlow.Of(host).OnClickPlay());
@@ -74,22 +74,22 @@ static class VisitsBench
         {
             var page = host.Find<SocialPanel>()!;
             Visit("friends", page.Open<SocialUIManager>, () => host.Find<PlayerFriendsView>() is not null);
-            Visit("200 friends move in", () => game.FriendRecords.SetFriends(
+            Visit("200 friends", () => game.FriendRecords.SetFriends(
                 [.. Enumerable.Range(0, 200).Select(static number =>
                     new VdFriendInfo($"friend{number}", profileName: $"Friend {number}", trophies: $"{number}"))]));
-            Visit("their street passes by", () => input.Drag(1, new(1800, 460), new(300, 460)));
+            Visit("scroll the friends", () => input.Drag(1, new(1800, 460), new(300, 460)));
             Visit("a team", () =>
             {
                 (game.runTimeInfoHandler.currentUserClanId, game.runTimeInfoHandler.currentClanName) = ("team", "Team");
                 game.teamAPIHandler.OnTeamChanged.Tell?.Invoke();
                 page.Open<ChatRoomPanel>();
             }, () => host.Find<ChatRoomPanel>() is { IsBuilt: true });
-            Visit("2,000 lines of its chat", () => host.Find<ChatRoomPanel>()!.Join(new(game, answered => answered(
+            Visit("2,000 chat messages", () => host.Find<ChatRoomPanel>()!.Join(new(game, answered => answered(
                 [.. Enumerable.Range(1, 2000).Select(static number => new MessagesDataInfo(
                     $"friend{number % 20}", $"Friend {number % 20}", string.Join(' ', Enumerable.Repeat("Hoop!", 1 + number % 40)),
                     ChatMessageType.GENERAL_CHAT,
                     TeamRole.Member, number, number))]), static (_, _, _) => { })));
-            Visit("the chat passes by", () => input.Drag(1, new(800, 300), new(800, 900)));
+            Visit("scroll the chat", () => input.Drag(1, new(800, 300), new(800, 900)));
             game.runTimeInfoHandler.currentUserClanId = "";
             game.teamAPIHandler.OnTeamChanged.Tell?.Invoke();
         }

@@ -77,7 +77,7 @@ public sealed class LiveDuel : IDisposable
         for (var end = Now + atMost; !condition(); Step())
             if (Now >= end)
                 throw new TimeoutException(
-                    $"It didn't happen in {atMost} s: {string.Join(" | ", Players.Select(static it => $"{it.State.Phase} {it.State.GetTieAdjustedPlayTime():F1} {it.State.LocalPlayerState.score}:{it.State.EnemyPlayerState.score} {it.State.LocalPlayerState.numBallsInTheAir} {it.State.EnemyPlayerState.numBallsInTheAir}"))}");
+                    $"The condition wasn't met in {atMost} s: {string.Join(" | ", Players.Select(static it => $"{it.State.Phase} {it.State.GetTieAdjustedPlayTime():F1} {it.State.LocalPlayerState.score}:{it.State.EnemyPlayerState.score} {it.State.LocalPlayerState.numBallsInTheAir} {it.State.EnemyPlayerState.numBallsInTheAir}"))}");
     }
 
     /// <summary>Ends the match for both sides, as the match room does when a player doesn't return.</summary>
@@ -173,7 +173,7 @@ public sealed class LiveDuel : IDisposable
             }
         }
 
-        public override void DisputeEnd() => throw new InvalidOperationException("Both games say that they have won.");
+        public override void DisputeEnd() => throw new InvalidOperationException("Both games report that they have won.");
 
         public void End(LiveResult end)
         {

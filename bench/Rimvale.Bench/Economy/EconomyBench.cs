@@ -18,10 +18,10 @@ static class EconomyBench
         var catalogue = GameCatalogue.Load(Path.Combine(HostOptions.Headless.ContentFolder, "config"));
         var game = RG_VDDataRefiner.RefineArchive(catalogue.ToArchive().Zip);
         Console.WriteLine(
-            $"Of each kind of player the median. There are {game.cardModelInfo.Sum(static card => card.cardUpgradeModels.Count - 1)} upgrades.");
+            $"The median of each kind of player. There are {game.cardModelInfo.Sum(static card => card.cardUpgradeModels.Count - 1)} upgrades.");
         Console.WriteLine();
         Console.WriteLine(
-            "| Matches a day, wins | Videos | Courts 2 to 10 open on day | Boxes without a place | Days without coins | With a ball | Upgrades on day 7 / 31 / 91 / 181 / 365 | with films for gems | Upgrades a week on day 31 / 91 / 181 / 271 / 365 | with films for gems | Coins in fees | Gems | Days without use for coins |");
+            "| Matches a day, wins | Videos | Courts 2 to 10 open on day | Boxes without a slot | Days without coins | With a ball | Upgrades on day 7 / 31 / 91 / 181 / 365 | with videos for gems | Upgrades a week on day 31 / 91 / 181 / 271 / 365 | with videos for gems | Coins in fees | Gems | Days without use for coins |");
         Console.WriteLine("|---|---|---|---|---|---|---|---|---|---|---|---|---|");
         foreach (var matches in (int[])[3, 10, 30])
             foreach (var wins in (double[])[0.4, 0.55, 0.7])

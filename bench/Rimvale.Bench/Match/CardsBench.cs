@@ -50,8 +50,8 @@ static class CardsBench
             $"Matches of {UsualDuration} s end {spread:F1} points apart: a point decides {100 * WinsOf(1, spread):F1} % of them.");
         // A card and the pause after it take about a third of a usual match.
         Console.WriteLine(
-            $"The numbers are right to about ± {100 * WinsOf(spread * Math.Sqrt(1 / 3.0 / (matches * Duration / UsualDuration * 3)), spread):F1}; more matches than {matches} make them better.");
-        Console.WriteLine($"{"wins that it moves, in %",-26}{"player plays it",24}{"opponent plays it",24}");
+            $"The numbers are accurate to about ± {100 * WinsOf(spread * Math.Sqrt(1 / 3.0 / (matches * Duration / UsualDuration * 3)), spread):F1}; with more than {matches} matches they get better.");
+        Console.WriteLine($"{"matches that it decides, %",-26}{"player plays it",24}{"opponent plays it",24}");
         Console.WriteLine($"{"at its level",-26}{"lowest",12}{"highest",12}{"lowest",12}{"highest",12}");
         foreach (var card in ShippedCards.Configuration.cardModelInfo.Where(card =>
             only.Split(',').Any(kind => $"{card.type}".Contains(kind, StringComparison.OrdinalIgnoreCase))))
@@ -81,7 +81,7 @@ static class CardsBench
 
     static string Judge(double[] wins) =>
         wins.Any(static win => win > Most) ? "too strong"
-        : wins.Any(static win => win < -Least) ? "works for its victim"
+        : wins.Any(static win => win < -Least) ? "helps its victim"
         : wins.Any(static win => win < Least) ? "does nothing"
         : "";
 

@@ -46,7 +46,7 @@ static class LiveBench
         foreach (var thread in threads) thread.Start();
         foreach (var thread in threads) thread.Join();
         Console.WriteLine(
-            $"{$"{pairs * MatchesInRow} matches of whole games",-40}{faults.Count(static it => it is not null),10} told differently");
+            $"{$"{pairs * MatchesInRow} matches of whole games",-40}{faults.Count(static it => it is not null),10} reported differently");
         foreach (var fault in faults.OfType<string>()) Console.WriteLine($"  {fault}");
         return Array.TrueForAll(faults, static it => it is null);
     }
@@ -62,7 +62,7 @@ static class LiveBench
         {
             var faults = new string?[matches];
             Parallel.For(0, matches, seed => faults[seed] = Play(seed, delay, jitter, loss, cut));
-            Console.WriteLine($"{$"{matches} matches, {name}",-40}{faults.Count(static it => it is not null),10} told differently");
+            Console.WriteLine($"{$"{matches} matches, {name}",-40}{faults.Count(static it => it is not null),10} reported differently");
             foreach (var (seed, fault) in faults.Index().Where(static it => it.Item is not null).Take(5))
                 Console.WriteLine($"  {seed}: {fault}");
             areAllAlike &= Array.TrueForAll(faults, static it => it is null);

@@ -38,7 +38,7 @@ static class SpotsBench
             var lost = new List<string>[courts.Count];
             Parallel.For(0, courts.Count, FewAtOnce, i => lost[i] = FindLost(courts[i], cases, balls));
             Console.WriteLine(
-                $"{kind,-14}{lost.Sum(static it => it.Count),6} of {2 * balls * cases.Length * courts.Count} balls wait where nothing goes in");
+                $"{kind,-14}{lost.Sum(static it => it.Count),6} of {2 * balls * cases.Length * courts.Count} balls can't score from their spot");
             foreach (var ball in lost.SelectMany(static it => it)) Console.WriteLine($"  {ball}");
             areAllFree &= Array.TrueForAll(lost, static it => it.Count == 0);
         }
