@@ -1,11 +1,13 @@
 #!/bin/bash
-# Plays a match in the real window, with a hand of some skill on the mouse:
+# Plays a match in the real window, with simulated mouse input:
 #
-#   DISPLAY=:99 bench/play.sh [beginner | ordinary | expert] [folder for the player's game] [picture of each so many-th pull]
+#   DISPLAY=:99 bench/play.sh [beginner | ordinary | expert | blind] [FOLDER] [N]
 #
-# SIZE names another size of the window than 1920x1080. It writes what the game tells of every ball. The pictures lie in the same folder, with a red ring around the finger.
+# FOLDER is the folder for the player's game. With N, every Nth throw is saved there as a screenshot, with a red ring around the mouse. SIZE
+# sets the window's size, such as 1280x720; the default is 1920x1080. The script prints what the game reports about each ball.
 skill=${1:-ordinary} data=${2:-/tmp/rimvale-play} every=${3:-0}
-case $skill in # How far the finger slips, in points of the view, and how long it thinks and pulls, in seconds.
+# The usual error of the aim (its standard deviation), in points of the view, and the seconds before and during each pull.
+case $skill in
     beginner) slip=32 thinks=0.9 pulls=0.8 ;;
     blind) slip=150 thinks=0.3 pulls=0.5 ;;
     expert) slip=4 thinks=0.3 pulls=0.4 ;;
@@ -20,7 +22,7 @@ RIMVALE_TELL_AIM=1 src/Rimvale/bin/Release/net10.0/Rimvale --gallery duel --data
 game=$!
 trap 'kill $game 2>/dev/null' EXIT
 
-# Near to a normal distribution, and in pixels.
+# Prints a random aiming error in pixels, roughly normally distributed.
 error() { echo $((((RANDOM + RANDOM + RANDOM) * 2 / 3 - 32767) * slip * 3 / 32767 * percent / 100)); }
 
 balls=0
