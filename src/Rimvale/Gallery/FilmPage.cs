@@ -3,8 +3,8 @@ using Rimvale.Rules;
 namespace Rimvale;
 
 /// <summary>
-/// An animated clip, which plays above the menu again and again until it is skipped. Its name is that of its folder of images, such as
-/// "clips/NAME". With "/sheet" added, the page shows moments of the clip side by side instead.
+/// An animated clip, opened as "clips/NAME". It plays above the menu again and again, until it is skipped. "clips/NAME/sheet" shows moments
+/// of the clip side by side instead.
 /// </summary>
 static class FilmPage
 {
