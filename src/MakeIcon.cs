@@ -13,7 +13,7 @@ using Svg.Skia;
 
 const string output = "src/Rimvale";
 
-// Windows needs the sizes between the drawn ones where the desktop is scaled.
+// If the desktop is scaled, Windows needs sizes between those of the drawings.
 int[] sizes = [16, 20, 24, 32, 40, 48, 64, 128, 256];
 
 // Some programs can't read small icons in PNG format. Large ones would take too much space as bitmaps.
@@ -52,7 +52,7 @@ using (var file = new BinaryWriter(File.Create(Path.Combine(output, "Icon.bmp"))
 
 static SKBitmap Draw(int size)
 {
-    // Each drawing is made for the pixels of its size. A size between two of them looks better shrunk than enlarged.
+    // Each drawing is fitted to the pixels of its size. For a size in between, shrink the next larger one, because enlarging looks worse.
     var drawn = ((int[])[16, 32, 64, 128, 256]).First(drawn => drawn >= size);
     using var drawing = SKSvg.CreateFromFile($"content/art/app/icon-{drawn}.svg");
     var bitmap = new SKBitmap(new(size, size, SKColorType.Bgra8888, SKAlphaType.Premul));

@@ -7,7 +7,7 @@ namespace Rimvale.Bench;
 /// <summary>The whole game with its server, drawn in the benchmark's window and played with simulated input.</summary>
 sealed class WholeGame : IDisposable
 {
-    /// <summary>If no notice has appeared in the menu for this long, no other one will. In real seconds.</summary>
+    /// <summary>The real seconds without a notice in the menu after which no further one will appear.</summary>
     const float Peace = 2;
 
     const float BetweenStrikes = 0.5f;

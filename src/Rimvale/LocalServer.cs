@@ -65,7 +65,7 @@ sealed class LocalServer(string playerFolder, string contentFolder) : IDisposabl
     static string? FindAlert(Exception error) => error switch
     {
         SqliteException { SqliteErrorCode: ReadOnly or CannotOpen } => RVConstants.Alert_MayNotSave,
-        // If SQLite's temporary files beside the database don't fit on the disk, it reports a general disk error instead of a full disk.
+        // If there is no space for the files that SQLite keeps beside the database, it reports a general disk error instead of a full disk.
         SqliteException { SqliteErrorCode: Full }
         or SqliteException { SqliteErrorCode: DiskFailed, SqliteExtendedErrorCode: not ReadingFailed } => RVConstants.Alert_UnableToSave,
         _ => UnwritableException.FindAlert(error),

@@ -11,7 +11,7 @@ public static class ThrowSearch
     /// <summary>The time between two volleys, in seconds.</summary>
     const float Pause = 0.7f;
 
-    /// <summary>The heights from which balls are tried to fall onto the hoop, in world units.</summary>
+    /// <summary>The heights above the hoop from which the tried throws fall, in world units.</summary>
     static readonly float[] Falls = [0.35f, 0.6f, 0.9f, 1.2f, 1.6f, 2, 2.5f, 3, 3.5f, 4, 4.5f, 5, 5.5f, 6, 7, 8];
 
     /// <summary>Starts a match on a court of the game. It lasts longer than any test needs.</summary>
@@ -56,7 +56,8 @@ public static class ThrowSearch
                 var ball = match.Driver.ballHelper.ActualAddBall(1, side, spot);
                 if (MustBounce(side)) ball.SwitchToBounceFromFloorMode(true);
                 match.Driver.ballHelper.ThrowBall(ball, velocity);
-                // What they must hit first lets the next ones pass for a moment.
+                // A card requires that balls hit a crate first. After a hit, the crate lets the next balls pass for a moment, so wait until
+                // it is solid again.
                 if (hasDetour) match.RunFor(0.35f);
                 if (hits > 0) break;
             }

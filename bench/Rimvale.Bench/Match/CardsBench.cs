@@ -18,7 +18,7 @@ static class CardsBench
     const float Duration = 600;
 
     /// <summary>
-    /// The seconds after a card in which its last balls land, and the bot makes up for as much of the card's effect as it will.
+    /// How long to wait after a card, in seconds: until its last balls have landed, and the bot has adjusted to the new score.
     /// </summary>
     const float Rest = 8;
 

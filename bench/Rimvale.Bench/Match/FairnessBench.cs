@@ -2,7 +2,10 @@ using Rimvale.Rules.Catalogue;
 
 namespace Rimvale.Bench;
 
-/// <summary>A benchmark that shows whether matches against bots are close for players of every skill.</summary>
+/// <summary>
+/// A benchmark that shows whether matches against bots are close for players of every skill. They aim with the errors that a finger makes
+/// on a screen.
+/// </summary>
 static class FairnessBench
 {
     const float Duration = 90;

@@ -21,7 +21,7 @@ static class OpponentsBench
 
     enum Trick { NeverCome, ComeAndSayNothing }
 
-    /// <param name="speed">How many times faster than in real time the games run. A busy machine needs 1.</param>
+    /// <param name="speed">How many times faster than real time the games run. A busy machine needs 1.</param>
     /// <param name="only">Part of the names of the attacks to measure. If it is empty, all are measured.</param>
     public static void Run(float speed, string only)
     {

@@ -3,8 +3,8 @@ using Rimvale.Rules.Cards;
 namespace Rimvale.Bench;
 
 /// <summary>
-/// A test that plays all pairs of cards in both orders, with both cards played by the player or one of them by the opponent. <see
-/// cref="CardAudit"/> checks balls and points meanwhile. The test also lists the pairs with which the player scores clearly less than
+/// A test that plays all pairs of cards in both orders, with both cards played by the player or one of them by the opponent. A
+/// <see cref="CardAudit"/> checks balls and points meanwhile. The test also lists the pairs with which the player scores clearly less than
 /// without cards.
 /// </summary>
 static class PairsBench
@@ -45,7 +45,7 @@ static class PairsBench
         {
             faults.AddRange(audit.PlayPair((first, false), (second, true)));
             faults.AddRange(audit.PlayPair((first, true), (second, false)));
-            // A card comes back to the hand long after it has ended, so nobody plays the same one twice at once.
+            // A card returns to the hand only long after it has ended, so a player can't have the same card in play twice.
             if (second == first) continue;
             (score, seconds) = (0, 0);
             for (var i = 0; i < Tries && score <= Poor * usual * seconds; i++)

@@ -21,7 +21,7 @@ static class EffectScreen
     {
         var configuration = SamplePlayer.Open(host).rgVDDataHolder;
         var order = new GameStartParameters().InitForTesting();
-        // Show cards in the opponent's hand that never unlock, so that they aren't played.
+        // Give the opponent cards that never unlock: they are only shown.
         foreach (var card in configuration.cardModelInfo.Take(3))
             order.enemyPlayerCardDatas.Add(
                 CardDataUtils.GetMultiplayerCardData(card, upgradeIndex: 0, uniqueCardID: -1) with { uP = int.MaxValue / 2 });

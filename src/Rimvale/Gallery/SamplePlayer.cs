@@ -173,7 +173,7 @@ static class SamplePlayer
         session.RewardBoxes.special =
             [Box(5, "o277", court: Courts, hours: 4, begun: now - 11_500), Box(6, "o277", court: Courts, hours: 4, begun: 0)];
         var evening = now + 18_720;
-        // Whatever the date, her calendar is at the month's seventh day.
+        // The calendar always shows its seventh day, whatever the date.
         var today = DateTimeOffset.FromUnixTimeSeconds(now);
         game.Calendar.ApplyServerData(new() { year = today.Year, month = today.Month, day = 7, day_end = now + 34_800, is_seen = true });
         game.OwedRewards.Waiting =
