@@ -121,7 +121,10 @@ static class KillTest
         }
     }
 
-    /// <summary>Signs in, upgrades a card, and waits to be killed.</summary>
+    /// <summary>
+    /// Signs in, upgrades a card, and waits to be killed. If the last argument is <see cref="Ending"/>, only sends the waiting updates and
+    /// ends.
+    /// </summary>
     public static void Play(string[] arguments)
     {
         if (arguments is not [_, var folder, var restHost, var gameState, var key, var how])

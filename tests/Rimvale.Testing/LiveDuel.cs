@@ -173,7 +173,7 @@ public sealed class LiveDuel : IDisposable
             }
         }
 
-        public override void DisputeEnd() => throw new InvalidOperationException("Both games report that they have won.");
+        public override void DisputeEnd() => throw new InvalidOperationException("The two games disagree about the match's result.");
 
         public void End(LiveResult end)
         {

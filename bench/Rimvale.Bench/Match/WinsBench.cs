@@ -15,7 +15,8 @@ static class WinsBench
     static readonly (string Name, Skill Skill)[] Hands = [("best", Skill.Expert), ("perfect", Perfect)];
 
     /// <summary>
-    /// No cards, the six that win soonest, six that take points or time from the opponent, and the six that bring most points per ball.
+    /// No cards, a deck that wins as soon as possible, one that takes points and time from the opponent, and one that brings as many points
+    /// per ball as possible.
     /// </summary>
     static readonly (string Name, CARD_TYPE[] Cards)[] Decks =
     [

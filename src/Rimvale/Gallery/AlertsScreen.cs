@@ -2,7 +2,7 @@ using Rimvale.Match;
 
 namespace Rimvale;
 
-/// <summary>Panels on top of each other, with every kind of alert above them. Also shows what the back key does with them.</summary>
+/// <summary>Panels on top of each other, with every kind of alert above them. Press the back key to see which of them it closes.</summary>
 static class AlertsScreen
 {
     const string LongText =

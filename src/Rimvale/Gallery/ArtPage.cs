@@ -1,6 +1,6 @@
 namespace Rimvale;
 
-/// <summary>A page that shows images in many sizes and with all effects, such as outlines.</summary>
+/// <summary>A page that shows images in many sizes, and with effects such as outlines.</summary>
 static class ArtPage
 {
     static readonly TextStyle Small = TextStyle.Plain with { Size = 22, Fill = Color.FromHex("#C9BDF0") };

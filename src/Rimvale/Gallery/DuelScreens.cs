@@ -2,7 +2,7 @@ using Rimvale.Rules;
 
 namespace Rimvale;
 
-/// <summary>Notices from friends, shown one after the other.</summary>
+/// <summary>Notices about friends, such as challenges, shown one after the other.</summary>
 static class DuelScreens
 {
     public static void OpenNotices(Host host)

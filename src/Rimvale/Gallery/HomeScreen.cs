@@ -5,7 +5,7 @@ namespace Rimvale;
 /// <summary>The menu of the sample player, open at one of its pages or with a panel.</summary>
 static class HomeScreen
 {
-    /// <param name="isLost">Whether the player's last match ended the win streak.</param>
+    /// <param name="isLost">Whether the player lost the last match. The win streak can still be revived then.</param>
     /// <param name="machine">The device to simulate, or null for this machine.</param>
     public static void Open(Host host, MENU_SCREEN page, string? panel = null, int? wins = null, bool isLost = false,
         RVNativeHelper? machine = null)

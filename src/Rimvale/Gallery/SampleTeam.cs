@@ -8,7 +8,9 @@ static class SampleTeam
 {
     public const string Id = "goats";
 
-    /// <summary>The team's members in the order of their rank. The one without a name is the player.</summary>
+    /// <summary>
+    /// The team's members in the order of their rank. The one without a name is the player. Row is the number of wins in a row.
+    /// </summary>
     static readonly (string Name, TeamRole Role, int Trophies, int Won, int Lost, int Row, int Coins)[] Members =
     [
         ("Gruff", TeamRole.Elder, 2418, 402, 210, 7, 21_300), ("Wren", TeamRole.Elder, 1905, 318, 190, 2, 8_150),

@@ -82,7 +82,7 @@ static class TournamentScreens
     static void Enroll(MainGameHandler game, int round) => game.Tournament.Info.Join(game.Tournament.Timers.Start, round, "4");
 
     /// <summary>
-    /// Moves the rounds so that the one with this number ends in 5 hours and 13 minutes. If the number is too high, the last one has ended.
+    /// Moves the rounds so that the one with this number, counted from 0, ends in 5 hours and 13 minutes. With 5, all rounds have ended.
     /// </summary>
     static void Begin(MainGameHandler game, int day)
     {
