@@ -52,8 +52,8 @@ static class EffectScreen
 
         public override List<CardModel> GetLocalPlayerSelectedCardModels() => [.. configuration.cardModelInfo.Take(6)];
 
-        /// <summary>Returns the default settings, which don't show how to throw before the player misses.</summary>
-        public override AimGuideConfig GetAimGuideConfig(string id) => new();
+        /// <summary>Returns settings that never show how to throw.</summary>
+        public override AimGuideConfig GetAimGuideConfig(string id) => new() { showSlingShotInstructionsEachTime = false };
     }
 
     sealed class Player : Component
