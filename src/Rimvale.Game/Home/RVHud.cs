@@ -114,6 +114,8 @@ public sealed class RVHud(MainGameHandler game, Predicate<HudButton>? leads = nu
         if (Session.UserProfile.facebook_id is "") return;
         game.fbManager.RemoveAndUpdateNewProfilePic(Session.UserID, OnceWhileAlive<Picture?>(picture =>
         {
+            // Without a connection, the picture from the saved account stays.
+            if (picture is null) return;
             game.runTimeInfoHandler.profilePic = picture;
             _profileImage.ShowOwn();
         }), IsSkipLoggedIn: true);

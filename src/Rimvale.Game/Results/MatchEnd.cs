@@ -19,6 +19,8 @@ public sealed record MatchEnd(bool HasWon, WagerGateWayInfo Court, long Coins, l
     /// </summary>
     public (string Name, int Points)? Tournament { get; init; }
 
+    public bool IsBetweenFriends { get; init; }
+
     /// <summary>
     /// How many matches the player and this friend have won against each other. Null if it wasn't a match between friends, or if the list
     /// of friends isn't loaded.

@@ -63,12 +63,16 @@ public sealed class MatchResults(MainGameHandler game, CurrentMatch match)
         if (hasWon || stats.matches_won >= ReportedWins || Parameters.gameType == RGGameType.Tournament_Streak)
             Report(hasWon, figures, shots, box);
         else GiveUp();
-        var friendly = Parameters.gameType == RGGameType.FriendVsFriend ? game.playVsFriendsController.Count(hasWon) : null;
+        var isBetweenFriends = Parameters.gameType == RGGameType.FriendVsFriend;
+        var friendly = isBetweenFriends ? game.playVsFriendsController.Count(hasWon) : null;
         // The match may have changed the player's rank in their league.
         if (Session.TutorialFinished(TutorialType.ALL))
             game.LeaderboardController.DownloadLeagueLeaderboard(isRead =>
                 game.league.checkToShowLB = isRead && game.LeaderboardController.HasRisen);
-        return Describe(hasWon, (coins, trophies), box, figures, shots) with { IsForfeit = isForfeit, Friendly = friendly };
+        return Describe(hasWon, (coins, trophies), box, figures, shots) with
+        {
+            IsForfeit = isForfeit, IsBetweenFriends = isBetweenFriends, Friendly = friendly,
+        };
     }
 
     /// <summary>

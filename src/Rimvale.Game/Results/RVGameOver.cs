@@ -41,7 +41,7 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
 
     /// <summary>Whether win streaks are enabled and this match counts for one.</summary>
     bool HasStreak =>
-        end.Friendly is null && game.winStreak.Status != WINSTREAK_STATUS.NO_WINSTREK
+        !end.IsBetweenFriends && game.winStreak.Status != WINSTREAK_STATUS.NO_WINSTREK
         && game.gameSessionManager.TutorialFinished(TutorialType.POWER_CARD);
 
     /// <summary>Loads the images of the screen. If this is called as soon as the match ends, its banner hides the delay.</summary>

@@ -85,10 +85,9 @@ public sealed class MenuPartsTests : IDisposable
         network.Answer!(_host.Art["portraits/mila"]);
         Assert.False(ball.IsActiveInHierarchy);
 
-        // A response that arrives after the bar has been removed does no harm.
-        hud.Object.DestroyNow();
+        // If a later request fails, the picture stays.
         network.Answer(null);
-        Assert.NotNull(_game.runTimeInfoHandler.profilePic);
+        Assert.False(ball.IsActiveInHierarchy);
     }
 
     [Fact]

@@ -176,6 +176,8 @@ public sealed class TextField : Control, IPointerDown, IDrag, IFocusable
                 Copy();
                 break;
             case Key.X when stroke.HasCommand:
+                // A password can't be copied, so don't remove it either.
+                if (IsSecret) break;
                 Copy();
                 Insert("");
                 break;
