@@ -17,8 +17,8 @@ static class MemoryBench
         using var host = new Host(GameHost.Adapt(HostOptions.Headless));
         var courts = Directory.GetDirectories(host.Files.Content.PathOf("art/courts"))
             .Select(static it => Path.GetFileName(it)).Order().ToArray();
-        var order = new GameStartParameters { cardsDisabled = true }.InitForTesting();
-        GameScene.Register(host, () => new DummyMetaGameAdapter(order));
+        var parameters = new GameStartParameters { cardsDisabled = true }.InitForTesting();
+        GameScene.Register(host, () => new DummyMetaGameAdapter(parameters));
         using var renderer = new Renderer(host, device);
 
         Console.WriteLine($"{"changes of scene and size",-30}{"resident",10}{"managed",13}{"slowest frame",17}");
@@ -30,7 +30,7 @@ static class MemoryBench
             host.View.Fit((int)(device.Viewport.Width * (1 - part / 2)), (int)(device.Viewport.Height * (1 - part / 2)));
             if (change % 2 == 0)
             {
-                order.SetCourtSettings(new() { court = Court.Generic, assetBundleName = courts[change % 20 / 2 % courts.Length] });
+                parameters.SetCourtSettings(new() { court = Court.Generic, assetBundleName = courts[change % 20 / 2 % courts.Length] });
                 var load = host.Scenes.Load(GameScene.Name);
                 while (!load.IsDone) Frame();
             }

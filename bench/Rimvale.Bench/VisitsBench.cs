@@ -81,7 +81,7 @@ static class VisitsBench
             Visit("a team", () =>
             {
                 (game.runTimeInfoHandler.currentUserClanId, game.runTimeInfoHandler.currentClanName) = ("team", "Team");
-                game.teamAPIHandler.OnTeamChanged.Tell?.Invoke();
+                game.teamAPIHandler.OnTeamChanged.Listeners?.Invoke();
                 page.Open<ChatRoomPanel>();
             }, () => host.Find<ChatRoomPanel>() is { IsBuilt: true });
             Visit("2,000 chat messages", () => host.Find<ChatRoomPanel>()!.Join(new(game, answered => answered(
@@ -91,7 +91,7 @@ static class VisitsBench
                     TeamRole.Member, number, number))]), static (_, _, _) => { })));
             Visit("scroll the chat", () => input.Drag(1, new(800, 300), new(800, 900)));
             game.runTimeInfoHandler.currentUserClanId = "";
-            game.teamAPIHandler.OnTeamChanged.Tell?.Invoke();
+            game.teamAPIHandler.OnTeamChanged.Listeners?.Invoke();
         }
 
         void Visit(string name, Action begin, Func<bool>? isThere = null)

@@ -109,7 +109,7 @@ public sealed class Host : IDisposable
     /// Whether the window should come to the front, because the player clicked a notification or started the game again. Any thread can set
     /// this.
     /// </summary>
-    public bool IsCalled
+    public bool WantsToBeInFront
     {
         get => _isCalled;
         set => _isCalled = value;
@@ -159,7 +159,7 @@ public sealed class Host : IDisposable
     public void TickInBackground(float seconds)
     {
         Notices.ShowDue();
-        BackgroundTick.Tell?.Invoke(seconds);
+        BackgroundTick.Listeners?.Invoke(seconds);
     }
 
     /// <summary>Pauses the game, as when its window is minimised. Called by the window and by tests.</summary>
@@ -236,7 +236,7 @@ public sealed class Host : IDisposable
         if (IsPaused) return;
         IsPaused = true;
         _pausedAt = since;
-        Input.LetGo();
+        Input.CancelAll();
         Sound.Frame(0, isPaused: true);
         Tell(static component => component.Pause());
         Settings.Save();

@@ -28,13 +28,13 @@ public static class GameScene
     /// Loads the pictures that are visible from the first frame on, or the court would appear piece by piece. A caller that knows of a
     /// match early can go through the steps ahead of time, one per frame.
     /// </summary>
-    public static IEnumerable<ArtLoad> LoadArt(Host host, GameStartParameters order)
+    public static IEnumerable<ArtLoad> LoadArt(Host host, GameStartParameters parameters)
     {
-        yield return host.Art.Load(Backdrop.PicturesOf(host, Backdrop.Find(host, order)));
+        yield return host.Art.Load(Backdrop.PicturesOf(host, Backdrop.Find(host, parameters)));
         foreach (var folder in (string[])["match", "balls", "portraits", "effects"]) yield return host.Art.Load(folder);
-        yield return host.Art.Load(new[] { order.LocalPicture, order.EnemyPicture }.OfType<Picture>());
-        if (order.isReplay) yield return ReplayMenu.LoadArt(host);
-        if (order.gamePlayTutorial is not null) yield return CoachBoard.LoadArt(host);
+        yield return host.Art.Load(new[] { parameters.LocalPicture, parameters.EnemyPicture }.OfType<Picture>());
+        if (parameters.isReplay) yield return ReplayMenu.LoadArt(host);
+        if (parameters.gamePlayTutorial is not null) yield return CoachBoard.LoadArt(host);
     }
 
     static IEnumerator<Wait> Prepare(Host host, MetaGameAdapter metaGameAdapter, bool isFirst)

@@ -18,7 +18,7 @@ public sealed class GameServer : IDisposable
     /// <summary>
     /// The maximum number of overdue changes that are applied before a request is answered. One request can depend on several.
     /// </summary>
-    const int MostLate = 8;
+    const int MaxDelay = 8;
 
     /// <summary>How long the server waits for open requests when it stops. A game that hosts it shouldn't take longer to close.</summary>
     static readonly TimeSpan Patience = TimeSpan.FromSeconds(2);
@@ -51,10 +51,10 @@ public sealed class GameServer : IDisposable
         _faults = new(options.Log, options.Clock);
         _database = new(options.Data, options.Log, _faults);
         _limits = new(options.NewAccounts);
-        _timer = new(_database, CreateWorld, _faults);
+        _timer = new(_database, CreateContext, _faults);
         _outcomes = new(options.Clock);
         _rooms = new(_database.Secrets, _database.Public, _limits, _faults, _matchmaker, _outcomes);
-        _signIn = new(_database, CreateWorld, _limits);
+        _signIn = new(_database, CreateContext, _limits);
     }
 
     /// <summary>The address at which games reach the server, such as "http://127.0.0.1:40123".</summary>
@@ -110,12 +110,12 @@ public sealed class GameServer : IDisposable
     }
 
     /// <summary>Runs a request that can change the data. The task completes once the changes are on the disk.</summary>
-    internal Task<T> Change<T>(Func<RequestContext, T> request) => _database.Change(players => request(CreateWorld(players)));
+    internal Task<T> Change<T>(Func<RequestContext, T> request) => _database.Change(players => request(CreateContext(players)));
 
     /// <summary>Applies all changes that are due by now. The server also does so every second by itself.</summary>
     internal Task ApplyDue() => _timer.ApplyDue();
 
-    RequestContext CreateWorld(Players players)
+    RequestContext CreateContext(Players players)
     {
         var now = _options.Clock.GetLocalNow();
         // Locked, so that simultaneous requests don't each build the same configuration.
@@ -191,9 +191,9 @@ public sealed class GameServer : IDisposable
             {
                 try
                 {
-                    return await readConnectionPool.Run(players => request.Do(CreateWorld(players)));
+                    return await readConnectionPool.Run(players => request.Do(CreateContext(players)));
                 }
-                catch (OverdueException overdue) when (late < MostLate)
+                catch (OverdueException overdue) when (late < MaxDelay)
                 {
                     await Change(context =>
                     {

@@ -23,7 +23,7 @@ static class KeyFile
     /// <summary>
     /// Saves the server's key where games on this machine look for it. If the key comes from the settings, only deletes an older one there.
     /// </summary>
-    public static void Leave(GameServer server, ServerOptions options)
+    public static void SaveForLocalGames(GameServer server, ServerOptions options)
     {
         var path = ServerOptions.KeyFileAt(new Uri(server.Address).Port);
         if (File.Exists(path)) RetryingFile.Delete(path);

@@ -84,7 +84,7 @@ using (server)
 {
     try
     {
-        KeyFile.Leave(server, options);
+        KeyFile.SaveForLocalGames(server, options);
     }
     catch (Exception error) when (error is IOException or UnauthorizedAccessException)
     {

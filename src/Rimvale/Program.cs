@@ -184,7 +184,7 @@ bool Hear(string link)
 {
     if (host.HasQuit) return false;
     if (link is not "") host.OpenedLink = link;
-    return host.IsCalled = true;
+    return host.WantsToBeInFront = true;
 }
 
 async Task<ServerSettings> FindServers() =>

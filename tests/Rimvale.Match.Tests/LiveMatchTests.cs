@@ -6,7 +6,7 @@ public sealed class LiveMatchTests : IDisposable
     readonly SilentLine _line = new();
     readonly SimulatedMatch _match;
 
-    public LiveMatchTests() => _match = new(connect: (_, order) => new LiveAdapter(order, _line));
+    public LiveMatchTests() => _match = new(connect: (_, parameters) => new LiveAdapter(parameters, _line));
 
     GameManager Driver => _match.Driver;
 
@@ -225,7 +225,7 @@ public sealed class LiveMatchTests : IDisposable
         public override void Finish(int score, int opponentsScore) => _result = new(LiveEnd.Played, score, opponentsScore);
     }
 
-    sealed class LiveAdapter(GameStartParameters order, MultiplayerMatch connection) : DummyMetaGameAdapter(order)
+    sealed class LiveAdapter(GameStartParameters parameters, MultiplayerMatch connection) : DummyMetaGameAdapter(parameters)
     {
         public override MultiplayerMatch GetCurrentMatch() => connection;
 

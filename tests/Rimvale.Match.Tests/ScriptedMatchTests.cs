@@ -168,10 +168,10 @@ public sealed class ScriptedMatchTests : IDisposable
     void Open(TutorialType type, params TutorialStep[] steps) => Open(type, static lesson => lesson, steps);
 
     void Open(TutorialType type, Func<RGGamePlayTutorial, RGGamePlayTutorial> change, params TutorialStep[] steps) =>
-        _match = new(connect: (_, order) =>
+        _match = new(connect: (_, parameters) =>
         {
-            order.gamePlayTutorial = change(RGGamePlayTutorial.Init(type, steps, new()));
-            return new School(order, new Pupil(_events), _ended);
+            parameters.gamePlayTutorial = change(RGGamePlayTutorial.Init(type, steps, new()));
+            return new School(parameters, new Pupil(_events), _ended);
         });
 
     void Tap()
@@ -184,8 +184,8 @@ public sealed class ScriptedMatchTests : IDisposable
         _match.RunFor(0.1f);
     }
 
-    sealed class School(GameStartParameters order, MatchAnalytics analytics, List<int> ended)
-        : DummyMetaGameAdapter(order, analytics: analytics)
+    sealed class School(GameStartParameters parameters, MatchAnalytics analytics, List<int> ended)
+        : DummyMetaGameAdapter(parameters, analytics: analytics)
     {
         bool _knowsCleanShots;
 
@@ -199,7 +199,7 @@ public sealed class ScriptedMatchTests : IDisposable
         }
     }
 
-    sealed class Pupil(List<string> events) : MatchAnalytics(new HeardEvents(events))
+    sealed class Pupil(List<string> events) : MatchAnalytics(new RecordedAnalytics(events))
     {
         public override bool IsInFirstSteps => true;
     }

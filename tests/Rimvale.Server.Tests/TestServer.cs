@@ -46,7 +46,7 @@ sealed class TestServer : IDisposable
     public void Pass(TimeSpan time) => _clock.Now += time;
 
     /// <summary>Applies all changes that are due now, instead of waiting for the server's timer.</summary>
-    public Task Turn() => _server.ApplyDue();
+    public Task ApplyDue() => _server.ApplyDue();
 
     /// <summary>Reads or changes a player's saved state directly, without the checks of a request.</summary>
     public Task<T> Look<T>(string id, Func<Player, T> look) => Change(context => look(context.Players.Get(id)));

@@ -6,8 +6,8 @@ namespace Rimvale.Testing;
 /// <summary>
 /// An adapter for short matches with the game's cards. With a connection, the opponent is another player instead of a bot.
 /// </summary>
-public sealed class CardMatchAdapter(GameStartParameters order, List<CardModel> cards, MultiplayerMatch? connection = null)
-    : DummyMetaGameAdapter(order)
+public sealed class CardMatchAdapter(GameStartParameters parameters, List<CardModel> cards, MultiplayerMatch? connection = null)
+    : DummyMetaGameAdapter(parameters)
 {
     /// <summary>Returns the data that the player's game gets about an opponent's cards.</summary>
     public static List<MultiplayerCardData> Announce(IEnumerable<CardModel> cards) =>

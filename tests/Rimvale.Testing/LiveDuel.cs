@@ -30,10 +30,10 @@ public sealed class LiveDuel : IDisposable
         Players = [.. _lines.Select((connection, i) =>
         {
             connection.enemyCards = CardMatchAdapter.Announce(decks[1 - i]);
-            var match = new SimulatedMatch(2 * seed + i, duration, connect: (_, order) =>
+            var match = new SimulatedMatch(2 * seed + i, duration, connect: (_, parameters) =>
             {
-                (order.cardsDisabled, order.forceUseScoreBoard) = (false, !hasRope);
-                return new CardMatchAdapter(order, decks[i], connection);
+                (parameters.cardsDisabled, parameters.forceUseScoreBoard) = (false, !hasRope);
+                return new CardMatchAdapter(parameters, decks[i], connection);
             });
             match.SimulatedPlayer = new(match.Driver, Skill.Ordinary, new(seed + i));
             return match;

@@ -16,9 +16,9 @@ public sealed class SimulatedMatch : IDisposable
     {
         _random = new(seed);
         Host = new(GameHost.Adapt(HostOptions.Headless with { Seed = seed }));
-        var order = new GameStartParameters { cardsDisabled = true }.InitForTesting();
-        order.gameDuration = duration;
-        GameScene.Register(Host, () => connect?.Invoke(Host, order) ?? new DummyMetaGameAdapter(order));
+        var parameters = new GameStartParameters { cardsDisabled = true }.InitForTesting();
+        parameters.gameDuration = duration;
+        GameScene.Register(Host, () => connect?.Invoke(Host, parameters) ?? new DummyMetaGameAdapter(parameters));
         Host.RunUntil(Host.Scenes.Load(GameScene.Name));
         Driver = Host.Find<GameManager>()!;
         Host.FrameRate = frameRate;

@@ -20,11 +20,11 @@ public static class ThrowSearch
     /// <param name="hasBalls">Whether balls appear by themselves.</param>
     public static SimulatedMatch Begin(CourtModel court, int seed = 1, bool hasBalls = false)
     {
-        var match = new SimulatedMatch(seed, duration: 100_000, connect: (_, order) =>
+        var match = new SimulatedMatch(seed, duration: 100_000, connect: (_, parameters) =>
         {
-            order.SetCourtSettings(CourtSettings.CreateDefaultSettings((Court)court.courtType, court,
+            parameters.SetCourtSettings(CourtSettings.CreateDefaultSettings((Court)court.courtType, court,
                 ShippedCards.Configuration.RGMasterValues));
-            return new Adapter(order);
+            return new Adapter(parameters);
         });
         match.Driver.ballHelper.overrideBallCycleFromOutside = !hasBalls;
         match.Begin();
@@ -102,7 +102,7 @@ public static class ThrowSearch
     /// </summary>
     sealed class Adapter : DummyMetaGameAdapter
     {
-        public Adapter(GameStartParameters order) : base(order) => order.forceUseScoreBoard = true;
+        public Adapter(GameStartParameters parameters) : base(parameters) => parameters.forceUseScoreBoard = true;
 
         public override RGMasterValues GetMasterValues() => ShippedCards.Configuration.RGMasterValues;
 

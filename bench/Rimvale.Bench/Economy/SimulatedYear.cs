@@ -113,7 +113,7 @@ sealed class SimulatedYear(GameCatalogue catalogue, RG_VDDataHolder game, Habits
                 _now = Math.Max(_now, begin + _day * Day + (long)(hour * 3600));
                 var matches = habits.Matches / habits.Hours.Length + (place < habits.Matches % habits.Hours.Length ? 1 : 0);
                 _leavesAt = _now + matches * MatchSeconds;
-                LookAtBoxes();
+                UpdateBoxes();
                 Spend();
                 while (matches-- > 0)
                 {
@@ -123,7 +123,7 @@ sealed class SimulatedYear(GameCatalogue catalogue, RG_VDDataHolder game, Habits
                         break;
                     }
                     _now += MatchSeconds;
-                    LookAtBoxes();
+                    UpdateBoxes();
                 }
                 Claim();
                 Spend();
@@ -202,7 +202,7 @@ sealed class SimulatedYear(GameCatalogue catalogue, RG_VDDataHolder game, Habits
     }
 
     /// <summary>Opens all boxes that are ready, and starts the countdown of the next one.</summary>
-    void LookAtBoxes()
+    void UpdateBoxes()
     {
         foreach (var box in _slots.FindAll(box => box.GetStatus(_now) == BOX_STATUS.OPEN))
         {
@@ -218,7 +218,7 @@ sealed class SimulatedYear(GameCatalogue catalogue, RG_VDDataHolder game, Habits
         // A video shortens the wait.
         if (_slots.Find(box => box.GetStatus(_now) == BOX_STATUS.TIMER_RUNNING
             && box.GetSecondsLeft(_now) > game.RGMasterValues.videoRewardBoxTime) is { } waiting && SeeVideo())
-            waiting.Hurry(game.RGMasterValues.videoRewardBoxTime);
+            waiting.ShortenCountdown(game.RGMasterValues.videoRewardBoxTime);
         while (FreeBoxes.GetEnd(_free, 0) <= _now)
         {
             var box = _free[0];

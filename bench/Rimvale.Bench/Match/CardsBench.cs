@@ -23,10 +23,10 @@ static class CardsBench
     const float Rest = 8;
 
     /// <summary>A card that decides more than this many of a hundred matches is too strong.</summary>
-    const double Most = 10;
+    const double Max = 10;
 
     /// <summary>A card that decides fewer than this many of a hundred matches does nothing.</summary>
-    const double Least = 1;
+    const double Min = 1;
 
     /// <summary>When KILL_THE_CLOCK is assumed to be played, in match seconds before the end.</summary>
     const double StolenBefore = 20;
@@ -80,9 +80,9 @@ static class CardsBench
     }
 
     static string Judge(double[] wins) =>
-        wins.Any(static win => win > Most) ? "too strong"
-        : wins.Any(static win => win < -Least) ? "helps its victim"
-        : wins.Any(static win => win < Least) ? "does nothing"
+        wins.Any(static win => win > Max) ? "too strong"
+        : wins.Any(static win => win < -Min) ? "helps its victim"
+        : wins.Any(static win => win < Min) ? "does nothing"
         : "";
 
     /// <summary>Returns the share of even matches that are decided by a lead of this many points.</summary>
@@ -148,16 +148,16 @@ static class CardsBench
 
     static SimulatedMatch Begin(int seed, float duration, bool hasHands)
     {
-        var match = new SimulatedMatch(seed, duration, connect: (_, order) =>
+        var match = new SimulatedMatch(seed, duration, connect: (_, parameters) =>
         {
             var configuration = ShippedCards.Configuration;
             var court = configuration.coursInfo.Find(court => court.assetBundleName == Courts[seed % Courts.Length])!;
-            order.SetCourtSettings(CourtSettings.CreateDefaultSettings((Court)court.courtType, court, configuration.RGMasterValues));
-            order.cardsDisabled = !hasHands;
+            parameters.SetCourtSettings(CourtSettings.CreateDefaultSettings((Court)court.courtType, court, configuration.RGMasterValues));
+            parameters.cardsDisabled = !hasHands;
             if (hasHands)
-                order.enemyPlayerCardDatas = [.. Deck.Select(static (card, number) =>
+                parameters.enemyPlayerCardDatas = [.. Deck.Select(static (card, number) =>
                     CardDataUtils.GetMultiplayerCardData(card, card.cardUpgradeModels.Count / 2, 1000 + number))];
-            return new Adapter(order);
+            return new Adapter(parameters);
         });
         match.SimulatedPlayer = new(match.Driver, Skill.Ordinary, new(seed));
         match.Begin();
@@ -171,7 +171,7 @@ static class CardsBench
         Enumerable.Repeat(ShippedCards.Configuration.cardModelInfo.Take(6), 20).SelectMany(static cards => cards);
 
     /// <summary>An adapter with a bot that is as good as the player usually is, and takes the effects of cards into account.</summary>
-    sealed class Adapter(GameStartParameters order) : DummyMetaGameAdapter(order)
+    sealed class Adapter(GameStartParameters parameters) : DummyMetaGameAdapter(parameters)
     {
         public override RGMasterValues GetMasterValues() =>
             ShippedCards.Configuration.RGMasterValues with { bucketID = 1, isAutoPlayCards = true };

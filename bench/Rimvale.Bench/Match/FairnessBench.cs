@@ -62,8 +62,8 @@ static class FairnessBench
         for (var match = 0; match < MatchesInRow; match++)
         {
             var bot = bots is null ? null : MatchMakingCriteriaModel.FindBot(bots.matchMakingCriteriasModel, stats);
-            var end = ends[match] = Play(MatchesInRow * player + match, skill, order =>
-                new Adapter(order, scores, Find(bot))) with { Bot = bot ?? "" };
+            var end = ends[match] = Play(MatchesInRow * player + match, skill, parameters =>
+                new Adapter(parameters, scores, Find(bot))) with { Bot = bot ?? "" };
             if (end.IsWon) (stats.matches_won, stats.actual_streak) = (stats.matches_won + 1, Math.Max(stats.actual_streak, 0) + 1);
             else (stats.matches_lost, stats.actual_streak) = (stats.matches_lost + 1, Math.Min(stats.actual_streak, 0) - 1);
         }
@@ -74,7 +74,7 @@ static class FairnessBench
 
     static End Play(int seed, Skill skill, Func<GameStartParameters, MetaGameAdapter> connect)
     {
-        using var match = new SimulatedMatch(seed, Duration, connect: (_, order) => connect(order));
+        using var match = new SimulatedMatch(seed, Duration, connect: (_, parameters) => connect(parameters));
         match.SimulatedPlayer = new(match.Driver, skill, new(seed));
         var state = match.State;
         var (throws, hits, turns, leader) = (0, 0, 0, 0);
@@ -111,7 +111,8 @@ static class FairnessBench
         },
     };
 
-    sealed class Adapter(GameStartParameters order, RecentScores scores, BotProfile? bot) : DummyMetaGameAdapter(order, scores: scores)
+    sealed class Adapter(GameStartParameters parameters, RecentScores scores, BotProfile? bot)
+        : DummyMetaGameAdapter(parameters, scores: scores)
     {
         public override RGMasterValues GetMasterValues() => new() { bucketID = bot is null ? 1 : 2 };
 

@@ -13,22 +13,22 @@ static class SoloMatches
 
     public static SimulatedMatch BeginEvent(RGStreak streak, int seed, Skill skill)
     {
-        var order = new GameStartParameters(new OrderSource()).InitForSpecialEvent(streak.gameType);
-        (order.streak, order.singlePlayerRules) = (streak, streak.MakeRules());
-        order.courtModel = Configuration.GetCourtModelWithID(streak.courtId ?? "");
-        return Begin(order, seed, skill);
+        var parameters = new GameStartParameters(new OrderSource()).InitForSpecialEvent(streak.gameType);
+        (parameters.streak, parameters.singlePlayerRules) = (streak, streak.MakeRules());
+        parameters.courtModel = Configuration.GetCourtModelWithID(streak.courtId ?? "");
+        return Begin(parameters, seed, skill);
     }
 
     public static SimulatedMatch BeginChallenge(ChallengeMainConfigInfo challenge, int seed, Skill skill)
     {
-        var order = new GameStartParameters(new OrderSource()).InitForSinglePlayer(ChallengeRuns.FindRules(Configuration, challenge)!);
-        order.challengeMainConfigInfo = challenge;
-        return Begin(order, seed, skill);
+        var parameters = new GameStartParameters(new OrderSource()).InitForSinglePlayer(ChallengeRuns.FindRules(Configuration, challenge)!);
+        parameters.challengeMainConfigInfo = challenge;
+        return Begin(parameters, seed, skill);
     }
 
-    static SimulatedMatch Begin(GameStartParameters order, int seed, Skill skill)
+    static SimulatedMatch Begin(GameStartParameters parameters, int seed, Skill skill)
     {
-        var match = new SimulatedMatch(seed, connect: (_, _) => new Adapter(order));
+        var match = new SimulatedMatch(seed, connect: (_, _) => new Adapter(parameters));
         match.SimulatedPlayer = new(match.Driver, skill, new(seed));
         match.Begin();
         return match;
@@ -45,7 +45,7 @@ static class SoloMatches
         public int GetBallUpgradedLevelNumberWithId(string ballId) => 1;
     }
 
-    sealed class Adapter(GameStartParameters order) : DummyMetaGameAdapter(order, static () => Configuration)
+    sealed class Adapter(GameStartParameters parameters) : DummyMetaGameAdapter(parameters, static () => Configuration)
     {
         public override RGMasterValues GetMasterValues() => Configuration.RGMasterValues;
 

@@ -102,11 +102,11 @@ static class WinsBench
 
     static End Play(int seed, WagerGateWayInfo court, Skill skill, CARD_TYPE[] cards, RecentScores scores, BotProfile bot)
     {
-        using var match = new SimulatedMatch(seed, court.gametimer, connect: (_, order) =>
+        using var match = new SimulatedMatch(seed, court.gametimer, connect: (_, parameters) =>
         {
-            Prepare(order, court.courtID);
-            order.cardsDisabled = false;
-            return new Adapter(order, scores,
+            Prepare(parameters, court.courtID);
+            parameters.cardsDisabled = false;
+            return new Adapter(parameters, scores,
                 [.. cards.Select(static kind => Configuration.cardModelInfo.First(card => card.type == kind))], bot);
         });
         match.SimulatedPlayer = new(match.Driver, skill, new(seed));
@@ -123,17 +123,17 @@ static class WinsBench
     }
 
     /// <summary>Sets the match's court, and gives the player the ball that reappears soonest after a throw.</summary>
-    static void Prepare(GameStartParameters order, string? court)
+    static void Prepare(GameStartParameters parameters, string? court)
     {
         var model = Configuration.GetCourtModelWithID(court!)!;
-        order.SetCourtSettings(CourtSettings.CreateDefaultSettings((Court)model.courtType, model, Configuration.RGMasterValues));
-        order.localBallData = Configuration.ballsListInfo.Select(static ball => CardDataUtils.GetMultiplayerBallData(ball, 1))
+        parameters.SetCourtSettings(CourtSettings.CreateDefaultSettings((Court)model.courtType, model, Configuration.RGMasterValues));
+        parameters.localBallData = Configuration.ballsListInfo.Select(static ball => CardDataUtils.GetMultiplayerBallData(ball, 1))
             .MinBy(static ball => ball.bPD!.respawnTime);
     }
 
     /// <summary>An adapter with the game's rules, and the player's cards at their highest level. The opponent has no cards.</summary>
-    sealed class Adapter(GameStartParameters order, RecentScores scores, List<CardModel> cards, BotProfile bot)
-        : DummyMetaGameAdapter(order, scores: scores)
+    sealed class Adapter(GameStartParameters parameters, RecentScores scores, List<CardModel> cards, BotProfile bot)
+        : DummyMetaGameAdapter(parameters, scores: scores)
     {
         public override RGMasterValues GetMasterValues() => Configuration.RGMasterValues;
 

@@ -21,7 +21,7 @@ public sealed class Art
     /// The size of all rasterized pictures together, in screens, above which those are removed that have been unused for longest. Pictures
     /// that the open scene needs aren't removed.
     /// </summary>
-    const int MostScreens = 12;
+    const int MaxScreens = 12;
 
     // In frames: the interval at which unneeded pictures are removed, and how long pictures stay in memory that are now shown in another
     // size, aren't shown at all, or were only loaded.
@@ -31,7 +31,7 @@ public sealed class Art
     const int LoadedStays = 10 * 60;
 
     // Limits for photos, because players can choose any file.
-    const int MostPhotoPixels = 100_000_000;
+    const int MaxPhotoPixels = 100_000_000;
     const float LongestPhotoSide = 1024;
 
     /// <summary>
@@ -76,7 +76,7 @@ public sealed class Art
     {
         _content = content;
         _throwsErrors = throwsErrors;
-        _leaves = Leaves;
+        _leaves = RemoveIfUnused;
         _hasScreen = pixelsPerPoint is not null;
         _pixelsPerPoint = _settledPixelsPerPoint = pixelsPerPoint ?? 1;
     }
@@ -218,7 +218,7 @@ public sealed class Art
         using var data = SKData.CreateCopy(file);
         using var codec = SKCodec.Create(data);
         if (codec is null) return Missing(name, "it isn't a picture");
-        if ((long)codec.Info.Width * codec.Info.Height > MostPhotoPixels) return Missing(name, "it is too large");
+        if ((long)codec.Info.Width * codec.Info.Height > MaxPhotoPixels) return Missing(name, "it is too large");
         // Cameras save portrait photos as landscape ones, with a note that they must be rotated.
         var isTurned = codec.EncodedOrigin >= SKEncodedOrigin.LeftTop;
         var size = isTurned ? new Vector2(codec.Info.Height, codec.Info.Width) : new(codec.Info.Width, codec.Info.Height);
@@ -458,12 +458,12 @@ public sealed class Art
         // Return the freed memory once no more pictures are being removed, and again after the graphics driver has released their textures.
         if (_wereLeaving && !areLeaving || _hasLetGo) _workers.StartNew(SystemMemory.GiveBackTheRest);
         _wereLeaving = areLeaving;
-        _hasLetGo = !IsInPlay && _pages!.LetGo();
-        if (!IsInPlay && _pages!.Gather(_prints.Concat(Glyphs!.All))) Glyphs.Moved();
+        _hasLetGo = !IsInPlay && _pages!.ReleaseDriverMemory();
+        if (!IsInPlay && _pages!.Gather(_prints.Concat(Glyphs!.All))) Glyphs.Invalidate();
     }
 
     /// <summary>Removes a rasterized picture if it isn't needed any more in this size. Returns whether it did.</summary>
-    bool Leaves(RasterizedPicture rasterizedPicture)
+    bool RemoveIfUnused(RasterizedPicture rasterizedPicture)
     {
         var unseen = Frame - rasterizedPicture.LastFrame;
         var isDue = unseen > (rasterizedPicture.Screen == _settledPixelsPerPoint ? OtherSizeStays : 2)
@@ -472,7 +472,7 @@ public sealed class Art
                 unseen > UnseenStays
                 || rasterizedPicture.LastFrame <= _openedInFrame && Frame > _openedInFrame + TidyingEvery
                 || unseen > 2 && Frame > rasterizedPicture.Picture.LoadedIn + LoadedStays
-                    && _pixels > MostScreens * View.Size.X * View.Size.Y * _settledPixelsPerPoint * _settledPixelsPerPoint);
+                    && _pixels > MaxScreens * View.Size.X * View.Size.Y * _settledPixelsPerPoint * _settledPixelsPerPoint);
         if (!isDue) return false;
         _pages!.Remove(rasterizedPicture.Region);
         _pixels -= rasterizedPicture.Pixels;

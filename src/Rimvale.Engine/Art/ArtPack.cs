@@ -12,8 +12,8 @@ public sealed partial class ArtPack
 {
     // Limits for a pack: the number of its files, and the bytes of all of them when unpacked. The largest scenery takes a fifth of a
     // megabyte.
-    const int MostFiles = 1000;
-    const int MostBytes = 32 << 20;
+    const int MaxFiles = 1000;
+    const int MaxBytes = 32 << 20;
 
     static readonly XmlReaderSettings Drawing = new() { DtdProcessing = DtdProcessing.Prohibit, XmlResolver = null };
 
@@ -30,9 +30,9 @@ public sealed partial class ArtPack
     {
         using var zip = new ZipArchive(new MemoryStream(archive));
         var pack = new ArtPack();
-        if (zip.Entries.Count is 0 or > MostFiles)
-            throw new InvalidDataException($"It has {zip.Entries.Count} files, not 1 to {MostFiles}.");
-        var left = MostBytes;
+        if (zip.Entries.Count is 0 or > MaxFiles)
+            throw new InvalidDataException($"It has {zip.Entries.Count} files, not 1 to {MaxFiles}.");
+        var left = MaxBytes;
         foreach (var entry in zip.Entries)
         {
             // Folders have entries of their own.

@@ -12,13 +12,13 @@ sealed partial class DrawingEffort(string drawing)
     /// The maximum effort. It takes a worker thread some seconds, and is several times as much as any picture needs that ships with the
     /// game.
     /// </summary>
-    const long Most = 1_000_000;
+    const long Max = 1_000_000;
 
     /// <summary>The maximum depth of elements within elements, whether they are written there or only reused there.</summary>
     const int Deepest = 64;
 
     /// <summary>The effort of every element, in addition to the characters of its attributes and text.</summary>
-    const int Least = 16;
+    const int Min = 16;
 
     /// <summary>The effort of a dashed line, which can have half a million dashes.</summary>
     const int Dashes = 50_000;
@@ -48,7 +48,7 @@ sealed partial class DrawingEffort(string drawing)
         _open.RemoveRange(depth, _open.Count - depth);
         if (_open is [.., var parent]) parent.Held.Add(part);
         _open.Add(part);
-        Add(Least);
+        Add(Min);
     }
 
     /// <summary>Adds an attribute to the element that began last.</summary>
@@ -67,7 +67,7 @@ sealed partial class DrawingEffort(string drawing)
     {
         if (_open is [.., var part]) part.Own += letters;
         // Stop as soon as the file itself is too long.
-        if ((_written += letters) > Most) throw TooLong();
+        if ((_written += letters) > Max) throw TooLong();
     }
 
     /// <exception cref="InvalidDataException">
@@ -75,7 +75,7 @@ sealed partial class DrawingEffort(string drawing)
     /// </exception>
     public void Check()
     {
-        if (Measure(_open[0], 0).Effort > Most) throw TooLong();
+        if (Measure(_open[0], 0).Effort > Max) throw TooLong();
     }
 
     (long Effort, int Depth) Measure(Part part, int depth)
@@ -88,7 +88,7 @@ sealed partial class DrawingEffort(string drawing)
         foreach (var inner in part.Held.Concat(part.Used.Select(Find)))
         {
             var (its, below) = Measure(inner, depth + 1);
-            (effort, levels) = (Math.Min(effort + its, Most + 1), Math.Max(levels, below + 1));
+            (effort, levels) = (Math.Min(effort + its, Max + 1), Math.Max(levels, below + 1));
         }
         part.Whole = (effort, levels);
         return (effort, levels);

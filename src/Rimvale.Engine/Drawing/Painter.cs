@@ -89,7 +89,7 @@ public sealed class Painter
     /// <summary>Draws a region of a texture page into a rectangle, which <paramref name="place"/> transforms to the world.</summary>
     public void Quad(Region region, Vector2 min, Vector2 max, in Matrix3x2 place, Color color)
     {
-        if (region.Page != _page && !Take(region.Page)) return;
+        if (region.Page != _page && !UsePage(region.Page)) return;
         var ink = Mix(color);
         var corner = Vector2.Transform(min, place);
         var right = new Vector2(place.M11, place.M12) * (max.X - min.X);
@@ -105,7 +105,7 @@ public sealed class Painter
     /// <summary>Draws a region of a texture page between four corners, given in order around the shape.</summary>
     public void Quad(Region region, in Corner a, in Corner b, in Corner c, in Corner d, in Matrix3x2 place)
     {
-        if (region.Page != _page && !Take(region.Page)) return;
+        if (region.Page != _page && !UsePage(region.Page)) return;
         ref var vertex = ref AddQuad();
         vertex = Place(region, a, place);
         Unsafe.Add(ref vertex, 1) = Place(region, b, place);
@@ -248,7 +248,7 @@ public sealed class Painter
     }
 
     /// <summary>Makes sure that the current batch uses this page. Returns false if there is nothing to draw.</summary>
-    bool Take(int page)
+    bool UsePage(int page)
     {
         // A camera's image can't contain itself.
         if (page < 0 || page == _passes[^1].Page) return false;

@@ -94,7 +94,7 @@ public sealed class Particles : Visual
         IsPlaying = true;
         _time = _due = _nextBurst = 0;
         if (!IsWarm) return;
-        for (var passed = 0f; passed < Life.Most; passed += LongestStep) Step(LongestStep);
+        for (var passed = 0f; passed < Life.Max; passed += LongestStep) Step(LongestStep);
     }
 
     /// <summary>Stops emitting particles. Existing ones live on.</summary>

@@ -65,7 +65,7 @@ interface ITexturePages
     /// Makes the graphics driver release removed pages that it still keeps in memory. Call this regularly. Returns whether there was much
     /// to release.
     /// </summary>
-    bool LetGo() => false;
+    bool ReleaseDriverMemory() => false;
 }
 
 /// <summary>Something on a texture page. It may be moved to another page between two frames.</summary>

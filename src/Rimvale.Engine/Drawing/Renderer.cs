@@ -7,7 +7,7 @@ namespace Rimvale.Engine;
 sealed class Renderer : IDisposable
 {
     /// <summary>The maximum number of quads per draw call. 16-bit indices can't address more vertices.</summary>
-    const int MostQuads = 16384;
+    const int MaxQuads = 16384;
 
     static readonly RasterizerState Flat = new() { CullMode = CullMode.None, ScissorTestEnable = true };
     static readonly BlendState NoColor = new() { ColorWriteChannels = ColorWriteChannels.None };
@@ -23,7 +23,7 @@ sealed class Renderer : IDisposable
     readonly Painter _painter = new();
     readonly SpriteEffect _paint;
     readonly AlphaTestEffect _shape;
-    readonly short[] _indices = new short[MostQuads * 6];
+    readonly short[] _indices = new short[MaxQuads * 6];
     readonly Stencils _stencils = new();
     readonly List<Camera> _painting = [];
 
@@ -138,9 +138,9 @@ sealed class Renderer : IDisposable
         _device.Textures[0] = _pages[batch.Page];
 
         var end = number + 1 < _painter.Batches.Length ? _painter.Batches[number + 1].FirstVertex : _painter.VertexCount;
-        for (var first = batch.FirstVertex; first < end; first += MostQuads * 4)
+        for (var first = batch.FirstVertex; first < end; first += MaxQuads * 4)
         {
-            var quads = Math.Min(MostQuads, (end - first) / 4);
+            var quads = Math.Min(MaxQuads, (end - first) / 4);
             _device.DrawUserIndexedPrimitives(
                 PrimitiveType.TriangleList, _painter.Vertices, first, quads * 4, _indices, 0, quads * 2, Layout);
         }

@@ -30,7 +30,7 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
     public const int Border = 1;
 
     /// <summary>The maximum number of pixels of a picture on a shared page. Larger ones would leave much of the page empty.</summary>
-    const int MostShared = Size * Size / 8;
+    const int MaxShared = Size * Size / 8;
 
     /// <summary>The maximum side of a texture, in pixels. All graphics cards of the last fifteen years support it.</summary>
     const int Longest = 4096;
@@ -38,7 +38,7 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
     const int WhiteSize = 4;
 
     /// <summary>The maximum share of a page that densely packed pictures can cover.</summary>
-    const float MostPacked = 0.9f;
+    const float MaxPacked = 0.9f;
 
     // For LetGo: the number of its drawing jobs, the size of their targets in pixels, and the number of layers that the first job draws to
     // keep the software renderer busy, at first and at most.
@@ -47,7 +47,7 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
     const int LongWork = 96;
     const int LongestWork = 4 * LongWork;
 
-    /// <summary><see cref="LetGo"/> only acts if at least this many bytes of textures have been removed.</summary>
+    /// <summary><see cref="ReleaseDriverMemory"/> only acts if at least this many bytes of textures have been removed.</summary>
     const long Much = 16 << 20;
 
     static readonly bool IsSoftware = GraphicsAdapter.DefaultAdapter.Description.Contains("llvmpipe", StringComparison.Ordinal);
@@ -83,7 +83,7 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
         if (Math.Max(width, height) > Longest)
             throw new ArgumentException($"{picture.Width} × {picture.Height} pixels are too many for a texture page.", nameof(picture));
 
-        if (width * height > MostShared || Math.Max(width, height) > Size)
+        if (width * height > MaxShared || Math.Max(width, height) > Size)
         {
             var texture = new Texture2D(device, width, height);
             Upload(texture, picture, 0, 0);
@@ -147,7 +147,7 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
     static (ShelfPacker[] Shelves, (Rectangle From, int Page, Rectangle To)[] Moves)? Pack(IOnPage[] things, int pages)
     {
         var from = Array.ConvertAll(things, static it => PlaceOf(it.Region));
-        if (from.Sum(PixelsOf) > pages * MostPacked * Size * Size) return null;
+        if (from.Sum(PixelsOf) > pages * MaxPacked * Size * Size) return null;
         ShelfPacker[] shelves = [.. Enumerable.Range(0, pages).Select(static _ => NewShelves())];
         if (ShelfPacker.Pack(Array.ConvertAll(from, static it => (it.Width, it.Height)), shelves) is not { } places) return null;
         return (shelves, [.. from.Zip(places, static (it, to) => (it, to.Page, new Rectangle(to.Left, to.Top, it.Width, it.Height)))]);
@@ -179,7 +179,7 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
     /// its last job in memory until it is used again. That can be half of all textures of a match. So this starts many jobs at once: while
     /// the first one keeps the renderer busy, each of the others takes another slot.
     /// </summary>
-    public bool LetGo()
+    public bool ReleaseDriverMemory()
     {
         // Wait until no more textures have been removed since the last call: MonoGame only deletes them a frame or two later.
         var isCalm = _gone == _goneBefore;

@@ -13,17 +13,17 @@ public sealed class Journal : IDisposable
     public const string Older = ".older";
 
     /// <summary>
-    /// The maximum length of a line, in characters. With <see cref="MostWaiting"/>, it limits the memory that waiting lines use.
+    /// The maximum length of a line, in characters. With <see cref="MaxWaiting"/>, it limits the memory that waiting lines use.
     /// </summary>
     const int LongestLine = 16_000;
-    const int MostWaiting = 500;
+    const int MaxWaiting = 500;
 
     /// <summary>Stop logging when less than this is free: saves need the space more.</summary>
     const long BytesLeftToOthers = 32 << 20;
 
     static readonly TimeSpan LongestGoodbye = TimeSpan.FromSeconds(5);
 
-    readonly BlockingCollection<string> _waiting = new(MostWaiting);
+    readonly BlockingCollection<string> _waiting = new(MaxWaiting);
     readonly string _path;
     readonly long _mostBytes;
     readonly Task _writing;

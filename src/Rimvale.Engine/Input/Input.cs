@@ -62,7 +62,7 @@ public sealed class Input
     /// Cancels all touches and releases all keys. Called when the window loses the focus or the game is paused, because the game won't
     /// receive the releases.
     /// </summary>
-    internal void LetGo()
+    internal void CancelAll()
     {
         var told = _touches.Count;
         for (var i = 0; i < told; i++)

@@ -40,7 +40,7 @@ public sealed class Layouts
 {
     // The maximum number of passes. An outer layout can resize an inner one, which must then run again. If that doesn't end, two layouts
     // contradict each other.
-    const int MostRounds = 4;
+    const int MaxRounds = 4;
 
     readonly Host _host;
     readonly List<Layout> _live = [];
@@ -52,7 +52,7 @@ public sealed class Layouts
     /// <summary>Runs all layouts now, if anything has changed, instead of at the end of the frame.</summary>
     public void Arrange()
     {
-        for (var round = 0; round < MostRounds && (_isSpoilt || _treeVersion != _host.TreeVersion); round++)
+        for (var round = 0; round < MaxRounds && (_isSpoilt || _treeVersion != _host.TreeVersion); round++)
         {
             _isSpoilt = false;
             _treeVersion = _host.TreeVersion;

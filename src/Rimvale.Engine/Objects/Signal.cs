@@ -8,14 +8,14 @@ namespace Rimvale.Engine;
 public sealed class Signal<T> where T : Delegate
 {
     /// <summary>Calls all listeners: <c>OnTimeUp.Tell?.Invoke(round)</c>. Null if there are none.</summary>
-    public T? Tell { get; private set; }
+    public T? Listeners { get; private set; }
 
     /// <summary>
     /// Subscribes a listener until the returned object is disposed. Components use <see cref="Component.Listen"/> instead.
     /// </summary>
     public IDisposable Add(T heard)
     {
-        Tell = (T?)Delegate.Combine(Tell, heard);
+        Listeners = (T?)Delegate.Combine(Listeners, heard);
         return new Listener(this, heard);
     }
 
@@ -25,7 +25,7 @@ public sealed class Signal<T> where T : Delegate
 
         public void Dispose()
         {
-            signal.Tell = (T?)Delegate.Remove(signal.Tell, _heard);
+            signal.Listeners = (T?)Delegate.Remove(signal.Listeners, _heard);
             _heard = null;
         }
     }

@@ -69,7 +69,7 @@ public sealed class Scenes
     {
         if (!_open.Remove(scene)) return;
         scene.Root.DestroyNow();
-        Guard(Unloaded.Tell, scene);
+        Guard(Unloaded.Listeners, scene);
     }
 
     internal void SwitchReady()
@@ -104,7 +104,7 @@ public sealed class Scenes
         scene.Root.BecomeRoot();
         Guard(_known[load.Name].Build, scene);
         load.Finish(scene);
-        Guard(Loaded.Tell, scene);
+        Guard(Loaded.Listeners, scene);
     }
 
     void Guard(Action<Scene>? tell, Scene scene)

@@ -6,10 +6,10 @@ public sealed class Channel
     readonly Sound _sound;
 
     /// <summary>The volume factor of a channel that gives way.</summary>
-    const float Way = 0.4f;
+    const float GiveWayVolume = 0.4f;
 
     /// <summary>How long a channel gives way, in seconds.</summary>
-    const float WayTime = 0.35f;
+    const float GiveWaySeconds = 0.35f;
 
     readonly Dictionary<Clip, SharedLoop> _loops = [];
     Voice? _track;
@@ -52,13 +52,13 @@ public sealed class Channel
     }
 
     /// <summary>Lowers the volume for a moment, so that a short sound on another channel is clearly heard.</summary>
-    public void GiveWay() => _wayLeft = WayTime;
+    public void GiveWay() => _wayLeft = GiveWaySeconds;
 
     internal void Frame(float seconds)
     {
         _wayLeft -= seconds;
         // The volume falls quickly and rises slowly.
-        _way = _wayLeft > 0 ? Math.Max(Way, _way - seconds * 15) : Math.Min(1, _way + seconds * 1.2f);
+        _way = _wayLeft > 0 ? Math.Max(GiveWayVolume, _way - seconds * 15) : Math.Min(1, _way + seconds * 1.2f);
     }
 
     sealed class SharedLoop

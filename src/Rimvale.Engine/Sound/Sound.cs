@@ -7,7 +7,7 @@ namespace Rimvale.Engine;
 public sealed class Sound
 {
     /// <summary>The maximum number of sounds at the same time.</summary>
-    public const int MostVoices = 32;
+    public const int MaxVoices = 32;
 
     readonly List<Voice> _voices = [];
 
@@ -40,7 +40,7 @@ public sealed class Sound
 
     internal Voice Start(Voice voice)
     {
-        if (_voices.Count >= MostVoices) MakeRoom();
+        if (_voices.Count >= MaxVoices) MakeRoom();
         _voices.Add(voice);
         voice.Start(Speakers);
         return voice;

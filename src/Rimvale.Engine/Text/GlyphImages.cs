@@ -40,12 +40,12 @@ sealed class GlyphImage : IOnPage
 sealed class GlyphImages(ITexturePages pages, TaskFactory workers)
 {
     /// <summary>The maximum number of new glyphs in a frame that are drawn immediately, so that they are visible in it.</summary>
-    const int MostAFrame = 60;
+    const int MaxPerFrame = 60;
 
     /// <summary>How many steps a pixel has in <see cref="GlyphLook"/>.</summary>
     public const int Steps = 4;
 
-    const int MostPixels = 2_000_000;
+    const int MaxPixels = 2_000_000;
 
     readonly Dictionary<GlyphLook, GlyphImage> _images = [];
     readonly ConcurrentQueue<(GlyphLook Look, GlyphImage Image, Drawn Drawn)> _finished = [];
@@ -90,7 +90,7 @@ sealed class GlyphImages(ITexturePages pages, TaskFactory workers)
             _pixelsAfterSweep = _pixels;
             _isSweepDue = false;
         }
-        else if (_pixels > Math.Max(MostPixels, _pixelsAfterSweep * 3 / 2))
+        else if (_pixels > Math.Max(MaxPixels, _pixelsAfterSweep * 3 / 2))
         {
             BeginRound();
         }
@@ -100,7 +100,7 @@ sealed class GlyphImages(ITexturePages pages, TaskFactory workers)
     public IEnumerable<IOnPage> All => _images.Values;
 
     /// <summary>Makes all texts request their glyphs again, because these may have moved on the texture pages.</summary>
-    public void Moved() => Round++;
+    public void Invalidate() => Round++;
 
     /// <summary>Makes all texts request their glyphs again, so that unused ones can be removed in the next frame.</summary>
     public void BeginRound()
@@ -114,14 +114,14 @@ sealed class GlyphImages(ITexturePages pages, TaskFactory workers)
         if (!_images.TryGetValue(look, out var image))
         {
             _images.Add(look, image = new());
-            if (_drawn++ < MostAFrame) Place(image, Draw(look, face));
-            else Order(image, look, face);
+            if (_drawn++ < MaxPerFrame) Place(image, Draw(look, face));
+            else DrawInBackground(image, look, face);
         }
         image.Round = Round;
         return image;
     }
 
-    void Order(GlyphImage image, GlyphLook look, Face face)
+    void DrawInBackground(GlyphImage image, GlyphLook look, Face face)
     {
         image.IsComing = true;
         Awaited++;

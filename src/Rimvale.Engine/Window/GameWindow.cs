@@ -58,7 +58,7 @@ public sealed class GameWindow : Game
         host.Notices.Desktop = new SystemDesktop(notice =>
         {
             host.Notices.Click(notice);
-            host.IsCalled = true;
+            host.WantsToBeInFront = true;
         });
         _signals =
         [
@@ -100,14 +100,14 @@ public sealed class GameWindow : Game
         {
             _host.Pause();
             _host.TickInBackground((float)gameTime.ElapsedGameTime.TotalSeconds);
-            if (_host.IsCalled) Sdl.Restore(Window.Handle);
+            if (_host.WantsToBeInFront) Sdl.Restore(Window.Handle);
             SuppressDraw();
             Thread.Sleep(50);
         }
         else
         {
-            if (_host.IsCalled) Sdl.Raise(Window.Handle);
-            _host.IsCalled = false;
+            if (_host.WantsToBeInFront) Sdl.Raise(Window.Handle);
+            _host.WantsToBeInFront = false;
             _host.Resume();
             // The player sees the game itself now, so its notifications aren't needed any more.
             if (IsActive && !_host.IsInFront) _host.Notices.Clear();

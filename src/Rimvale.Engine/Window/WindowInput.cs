@@ -68,7 +68,7 @@ sealed unsafe class WindowInput : IDisposable
         switch (Read<uint>(it, 0))
         {
             case WindowChanged when it[12] == FocusLost:
-                input.LetGo();
+                input.CancelAll();
                 break;
             case KeyDown when KeyOf(Read<int>(it, 20)) is var key and not Key.None:
                 input.Press(key);

@@ -12,7 +12,7 @@ sealed class PopupController(AlertContainer alert, Action<string> answered, Acti
     const float TextTop = 84;
     const float ButtonRoom = 178;
     const float ButtonGap = 16;
-    const int MostLines = 4;
+    const int MaxLines = 4;
 
     /// <summary>
     /// The real seconds between the press of a button and the closing of the panel, so that the player sees which button it was.
@@ -81,7 +81,7 @@ sealed class PopupController(AlertContainer alert, Action<string> answered, Acti
     {
         const float Step = 16;
         var text = this.Words(alert.Description);
-        var most = MostLines * text.Measure().Y;
+        var most = MaxLines * text.Measure().Y;
         text.Wraps = true;
         var width = TextWidth;
         var height = HeightAt(width);

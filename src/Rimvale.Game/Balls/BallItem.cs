@@ -100,7 +100,7 @@ public sealed class BallItem(MainGameHandler game, BallModel ball, Action<BallIt
     void AddToRack()
     {
         var place = this.Part("Place", 196, 240).At(0, 0);
-        place.Pressable(() => clicked(this));
+        place.MakeButton(() => clicked(this));
         _ball = this.Part("Ball", BallSize, BallSize).At(0, 28);
         _light = _ball.Object.Add(new Tint());
         BallPicture.Build(_ball, ballInfo.BallID, BallSize);
@@ -124,7 +124,7 @@ public sealed class BallItem(MainGameHandler game, BallModel ball, Action<BallIt
 
     void AddToShelf()
     {
-        Object.Get<Area>().Pressable(() => clicked(this));
+        Object.Get<Area>().MakeButton(() => clicked(this));
         var stand = this.Picture("collection/ball-stand");
         stand.Object.Position = new(0, -73);
         stand.Color = ballInfo.BallID == Classic ? Palette.Paper : CommonCardResourceManager.GetcolorType(ballInfo.ballTypeEnum);

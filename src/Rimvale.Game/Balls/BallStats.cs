@@ -50,7 +50,7 @@ sealed class BallStats(bool isLarge) : Component, IUIParent
     {
         const float Step = 32;
         var row = this.Part(words, 592, 72).At(0, y);
-        row.Pressable(() => row.Tooltip($"{words}_info", 1));
+        row.MakeButton(() => row.Tooltip($"{words}_info", 1));
         row.Picture(MainGameHandler.Find(Host)!.commonCardResourceManager.GetStatsIcons(stat)).Sized(54, 54).AtLeft(1);
         var name = row.Words(words, TextStyles.Text with { Weight = FontWeight.SemiBold }).Sized(200, 44).AtLeft(68);
         name.Align = Align.Start;

@@ -71,7 +71,7 @@ public abstract class BoxHandler(MainGameHandler game) : Component, IUIParent
 
     protected override void OnCreated()
     {
-        Button = Object.Get<Area>().Pressable(OnClickBox);
+        Button = Object.Get<Area>().MakeButton(OnClickBox);
         Refresh();
         Listen(Boxes.OnBoxesChanged, Refresh);
     }

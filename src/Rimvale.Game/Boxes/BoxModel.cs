@@ -6,7 +6,7 @@ namespace Rimvale.Game;
 /// </summary>
 public sealed class BoxModel(BoxLook look, string court, bool isGrey) : Component, IUIParent
 {
-    const int MostCards = 4;
+    const int MaxCards = 4;
     const float LidGravity = 1700;
 
     // Seconds.
@@ -86,7 +86,7 @@ public sealed class BoxModel(BoxLook look, string court, bool isGrey) : Componen
         return _lid;
     }
 
-    /// <summary>Shows a card in the open box for each remaining reward, up to <see cref="MostCards"/>.</summary>
+    /// <summary>Shows a card in the open box for each remaining reward, up to <see cref="MaxCards"/>.</summary>
     public void ShowCards(int count)
     {
         for (var i = 0; i < _cards.Count; i++) _cards[i].IsOn = IsOpen && i < count;
@@ -157,11 +157,11 @@ public sealed class BoxModel(BoxLook look, string court, bool isGrey) : Componen
     void AddCards(Area on)
     {
         const float Fan = 13.8f;
-        for (var i = 0; i < MostCards; i++)
+        for (var i = 0; i < MaxCards; i++)
         {
-            var part = i / (MostCards - 1f) - 0.5f;
+            var part = i / (MaxCards - 1f) - 0.5f;
             var card = on.Picture("cards/back").Object;
-            var isOuter = i is 0 or MostCards - 1;
+            var isOuter = i is 0 or MaxCards - 1;
             var turn = -part * Fan * (look.StepsAside ? 0.5f : 1);
             var rise = look.CardsRise + (look.StepsAside ? 0 : isOuter ? -6 : 4);
             var (sin, cos) = MathF.SinCos(float.DegreesToRadians(turn));

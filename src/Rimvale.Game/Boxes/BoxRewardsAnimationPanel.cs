@@ -16,7 +16,7 @@ public sealed partial class BoxRewardsAnimationPanel(BoxRewardsAnimationModel mo
     const float HintSeconds = 3;
     const float PatienceSeconds = 1.5f;
 
-    const float MostLoadSeconds = 1;
+    const float MaxLoadSeconds = 1;
 
     const float RevealScale = 1.34f;
 
@@ -164,11 +164,11 @@ public sealed partial class BoxRewardsAnimationPanel(BoxRewardsAnimationModel mo
         else if (_shown is not { } shown || !shown.Hurry()) Next();
     }
 
-    /// <summary>Drops the box when its images are loaded, but at the latest after <see cref="MostLoadSeconds"/>.</summary>
+    /// <summary>Drops the box when its images are loaded, but at the latest after <see cref="MaxLoadSeconds"/>.</summary>
     IEnumerator<Wait> Fall()
     {
         var pictures = Host.Art.Load(_box.Look.Pictures.Concat(FirstPictures).Select(name => Host.Art[name]));
-        var last = Clock.RealNow + MostLoadSeconds;
+        var last = Clock.RealNow + MaxLoadSeconds;
         yield return Wait.Until(() => pictures.IsDone || Clock.RealNow > last);
         _fall = _box.Object.TweenPosition(Ground, FallSeconds).Ease(Easing.InQuad).InRealTime().Then(Land);
         // If the player has already tapped, the box lands at once.
@@ -239,7 +239,7 @@ public sealed partial class BoxRewardsAnimationPanel(BoxRewardsAnimationModel mo
             return;
         }
         var left = _rewards.Count - _place - 1;
-        _ball!.Count(left);
+        _ball!.ShowCount(left);
         _box.Rattle(0.7f);
         _box.ShowCards(left);
         if (left < WorthSkipping) _skip?.Object.Destroy();
@@ -267,7 +267,7 @@ public sealed partial class BoxRewardsAnimationPanel(BoxRewardsAnimationModel mo
         var word = skip.Words("box_skip", TextStyles.TextOnDark).Sized(130, 44).At(-18, 0);
         word.Align = Align.End;
         skip.Picture("icons/chevron-right", 36, 36).At(72, 0);
-        _skip = skip.Pressable(Finish);
+        _skip = skip.MakeButton(Finish);
     }
 
     /// <summary>

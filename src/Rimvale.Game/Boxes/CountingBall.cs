@@ -19,7 +19,7 @@ public sealed class CountingBall : Component, IUIParent
 
     public static CountingBall Build(IUIParent on) => on.Part("Ball").Object.Add(new CountingBall());
 
-    public void Count(int left)
+    public void ShowCount(int left)
     {
         _speed = Hop;
         _spin = -260;

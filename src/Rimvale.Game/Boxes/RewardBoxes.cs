@@ -24,8 +24,8 @@ public sealed class RewardBoxes
     public RewardBoxes(MainGameHandler game)
     {
         _game = game;
-        game.SessionParts.Register<SlotBoxesInfo>(info => TakeSlots(WithPrefix(info.regularBoxes)));
-        game.SessionParts.Register<FreeBoxesInfo>(info => TakeFreeBoxes(WithPrefix(info.specialBoxes)));
+        game.SessionParts.Register<SlotBoxesInfo>(info => ApplySlotBoxes(WithPrefix(info.regularBoxes)));
+        game.SessionParts.Register<FreeBoxesInfo>(info => ApplyFreeBoxes(WithPrefix(info.specialBoxes)));
 
         static List<BoxesSessionInfo> WithPrefix(List<BoxesSessionInfo> boxes)
         {
@@ -102,14 +102,14 @@ public sealed class RewardBoxes
         if (!Slots.Contains(box) || GetStatus(box) != BOX_STATUS.LOCKED || IsAnyRewardBoxTimerRunning) return;
         box.start_time = Now.ToString(CultureInfo.InvariantCulture);
         if (!IsFirst(box)) TellStart(box);
-        OnBoxesChanged.Tell?.Invoke();
+        OnBoxesChanged.Listeners?.Invoke();
     }
 
     /// <summary>Shortens the countdown of a box after the player has watched a video.</summary>
     public void CutTime(int slot)
     {
-        GetBox(slot)?.Hurry(_game.rgVDDataHolder.RGMasterValues.videoRewardBoxTime);
-        OnBoxesChanged.Tell?.Invoke();
+        GetBox(slot)?.ShortenCountdown(_game.rgVDDataHolder.RGMasterValues.videoRewardBoxTime);
+        OnBoxesChanged.Listeners?.Invoke();
     }
 
     /// <summary>Opens a box, for gems if it isn't ready.</summary>
@@ -168,7 +168,7 @@ public sealed class RewardBoxes
     public BoxesSessionInfo? AddMatchBox(DecidedMatch match)
     {
         MatchBox = match.DropBox(_game.rgVDDataHolder, Session.SpecialStats.cycles, Slots);
-        if (MatchBox is not null) OnBoxesChanged.Tell?.Invoke();
+        if (MatchBox is not null) OnBoxesChanged.Listeners?.Invoke();
         return MatchBox;
     }
 
@@ -188,7 +188,7 @@ public sealed class RewardBoxes
             (box.coins, box.gems, box.cards, box.balls) = (rewards.coins, rewards.gems, rewards.cards, rewards.balls);
     }
 
-    void TakeSlots(List<BoxesSessionInfo> boxes)
+    void ApplySlotBoxes(List<BoxesSessionInfo> boxes)
     {
         var left = boxes.Find(static box => box.slot_number == BoxesSessionInfo.NoSlot);
         if (left is not null || BoxWithoutSlot is not null) MatchBox = left;
@@ -199,13 +199,13 @@ public sealed class RewardBoxes
     /// Replaces the free boxes with those from the server. They are read again when the next one is full, because the server knows its
     /// contents only then.
     /// </summary>
-    internal void TakeFreeBoxes(List<BoxesSessionInfo> boxes)
+    internal void ApplyFreeBoxes(List<BoxesSessionInfo> boxes)
     {
         (Held.special, _freeBoxOpened) = (boxes, null);
         _game.serverGameState.RefreshAt<FreeBoxesInfo>(boxes.Find(box => GetSecondsLeft(box) > 0) is { } next
             ? Now + GetSecondsLeft(next)
             : null);
-        OnBoxesChanged.Tell?.Invoke();
+        OnBoxesChanged.Listeners?.Invoke();
     }
 
     long TimeOf(BoxesSessionInfo box) => ReferenceEquals(box, _beginning) ? long.Parse(box.start_time, CultureInfo.InvariantCulture) : Now;
@@ -228,7 +228,7 @@ public sealed class RewardBoxes
             {
                 box.start_time = answer!.startTime;
                 if (ReferenceEquals(_beginning, box)) _beginning = null;
-                OnBoxesChanged.Tell?.Invoke();
+                OnBoxesChanged.Listeners?.Invoke();
             },
             isAwaited: false);
         _game.RVAnalytics.LogEvent(
@@ -258,7 +258,7 @@ public sealed class RewardBoxes
         }
         if (isWithoutSlot) ReportInstantBox(isOpened: true, cost);
         if (MatchBox?.slot_number == box.slot_number) MatchBox = null;
-        OnBoxesChanged.Tell?.Invoke();
+        OnBoxesChanged.Listeners?.Invoke();
     }
 
     /// <param name="left">The seconds that were left of the countdown when the box was opened.</param>

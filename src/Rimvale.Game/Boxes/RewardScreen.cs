@@ -104,7 +104,7 @@ public abstract class RewardScreen : WholeViewPanel, IKeyStroke
     {
         var currencies = _rewards.Select(static reward => reward.rewardType).Distinct()
             .Where(static type => type is SG_REWARD_TYPE.COINS or SG_REWARD_TYPE.CASH);
-        if (MainCanvas.Find(Host)?.OnCollected.Tell is not { } tell || !currencies.Any())
+        if (MainCanvas.Find(Host)?.OnCollected.Listeners is not { } tell || !currencies.Any())
         {
             game.gameSessionManager.UpdateHUDUI();
             return;
@@ -178,7 +178,7 @@ public abstract class RewardScreen : WholeViewPanel, IKeyStroke
         if (bonus > 0) AddLeagueLine(bonus);
         var calm = this.Part("Calm", View.Cover.X, View.Cover.Y);
         calm.TakesTouches = true;
-        calm.Object.Add(new Calm());
+        calm.Object.Add(new TapGuard());
         this.Picture("kit/shadow", 480, 128).At(0, -412).Alpha = 0.3f;
         var button = this.MainButton("continue", OnClose).Sized(480, 128).At(0, -404);
         button.Face!.FindBelow<Label>()!.Style = TextStyles.Heading;
@@ -239,7 +239,7 @@ public abstract class RewardScreen : WholeViewPanel, IKeyStroke
         var delay = ItemSeconds * place;
         item.Object.TweenScale(scale, 0.25f).Ease(Easing.OutBack).Delay(delay).InRealTime();
         if (reward.rewardType is SG_REWARD_TYPE.CARD or SG_REWARD_TYPE.BALL)
-            item.Object.Get<Area>().Pressable(() => ShowDetails(reward, item.Object));
+            item.Object.Get<Area>().MakeButton(() => ShowDetails(reward, item.Object));
     }
 
     /// <summary>Returns the position and scale of a reward: up to four are large and in the middle, more are smaller and in rows.</summary>
@@ -294,9 +294,9 @@ public abstract class RewardScreen : WholeViewPanel, IKeyStroke
     }
 
     /// <summary>A layer that keeps quick taps from opening the details of the rewards, until the player pauses.</summary>
-    sealed class Calm : Component, IPointerDown
+    sealed class TapGuard : Component, IPointerDown
     {
-        const float MostSeconds = 2;
+        const float MaxSeconds = 2;
 
         double _begin;
         double _last;
@@ -307,7 +307,7 @@ public abstract class RewardScreen : WholeViewPanel, IKeyStroke
 
         protected override void OnFrame()
         {
-            if (Clock.RealNow - _last > HastySeconds || Clock.RealNow - _begin > MostSeconds) Object.Destroy();
+            if (Clock.RealNow - _last > HastySeconds || Clock.RealNow - _begin > MaxSeconds) Object.Destroy();
         }
     }
 }

@@ -43,8 +43,8 @@ public sealed class RimvaleSeasonsHandler(MainGameHandler game) : Component, IUI
 
     protected override void OnCreated()
     {
-        Look();
-        Listen(game.rewardBoxes.OnBoxesChanged, Look);
+        UpdateHints();
+        Listen(game.rewardBoxes.OnBoxesChanged, UpdateHints);
         for (var slot = 1; slot <= BOX_SLOT_COUNT; slot++)
         {
             var place = this.Part($"Slot{slot}", BoxSlot.Width, BoxSlot.Height).At(FirstSlotX + Step * (slot - 1), SlotY);
@@ -62,18 +62,18 @@ public sealed class RimvaleSeasonsHandler(MainGameHandler game) : Component, IUI
         var now = game.serverTimer.ServerTimeStamp;
         if (now == _second) return;
         _second = now;
-        Look();
+        UpdateHints();
     }
 
     void Add(Area place, BoxHandler box, float delay)
     {
         boxes.Add(place.Object.Add(box));
         place.Object.Scale = new(0.6f);
-        place.Object.TweenScale(1, 0.3f).Ease(Easing.OutBack).Delay(SceneSwitcher.Dawn + delay).InRealTime();
+        place.Object.TweenScale(1, 0.3f).Ease(Easing.OutBack).Delay(SceneSwitcher.FadeInDelay + delay).InRealTime();
     }
 
     /// <summary>Updates which slots show the player what to do next.</summary>
-    void Look()
+    void UpdateHints()
     {
         var state = game.rewardBoxes;
         (SlotToStart, FirstFreeSlot) = (null, null);

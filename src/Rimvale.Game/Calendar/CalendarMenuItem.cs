@@ -15,7 +15,7 @@ public sealed class CalendarMenuItem(MainGameHandler game, Action open) : Compon
 
     protected override void OnCreated()
     {
-        Object.Get<Area>().Pressable(open);
+        Object.Get<Area>().MakeButton(open);
         this.Picture("kit/shadow").Filling(0, 10, 0, -10);
         this.Picture("kit/tile-dusk").Filling();
         var icon = this.Picture("icons/calendar").At(-98, 14).Object;

@@ -18,7 +18,7 @@ public sealed class CalendarRewardItem(MainGameHandler game, DailyRewardInfo rew
     protected override void OnCreated()
     {
         var area = Object.Get<Area>();
-        area.Pressable(TellName).Sound = null;
+        area.MakeButton(TellName).Sound = null;
         if (time == Time.Today) DrawToday();
         else if (IsLast && time == Time.Later) DrawLast();
         else this.Picture("kit/list-row").Filling();

@@ -39,7 +39,7 @@ public sealed class DailyCalendarManager
                 if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards)
                     RewardScreen.Give(_game, rewards, "Daily Calendar Claim", isDoubled, boxSource: "Quest");
                 Report(month, today, isDoubled, isOver: false);
-                OnChanged.Tell?.Invoke();
+                OnChanged.Listeners?.Invoke();
             },
             answered);
     }
@@ -53,14 +53,14 @@ public sealed class DailyCalendarManager
         Today = today;
         if (!today.is_seen && today.day > 0)
         {
-            today.See(_game.serverTimer.ServerTimeStamp);
+            today.MarkSeen(_game.serverTimer.ServerTimeStamp);
             _game.serverGameState.UpdateGameState(new SeeDayRequest(today.day));
         }
         // The previous day ended with its reward unclaimed, so the server grants it by itself. Analytics count it as claimed.
         if (before.CanClaim && (before.month, before.day) != (today.month, today.day))
             Report(_game.rgVDDataHolder.dailyCalendarInfos[before.month - 1], before, isDoubled: false, isOver: true);
         _game.serverGameState.RefreshAt<CalendarInfo>(today.due);
-        OnChanged.Tell?.Invoke();
+        OnChanged.Listeners?.Invoke();
     }
 
     void Report(DailyCalendarInfo month, CalendarInfo day, bool isDoubled, bool isOver) => _game.RVAnalytics.LogEvent(

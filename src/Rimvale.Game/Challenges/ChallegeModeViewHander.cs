@@ -57,6 +57,6 @@ public sealed class ChallegeModeViewHander(IReadOnlyList<ActiveChallengeData> ch
             if (challenge.IsAllTaken) picture.Alpha = 0.55f;
         }
         if (challenge.IsAllTaken) row.Picture("kit/done").AtRight(76, 3);
-        row.Pressable(() => new ChallengeRewardsViewInfo(challenge).Open(game));
+        row.MakeButton(() => new ChallengeRewardsViewInfo(challenge).Open(game));
     }
 }

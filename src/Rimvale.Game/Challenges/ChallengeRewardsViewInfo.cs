@@ -134,7 +134,7 @@ public sealed class ChallengeRewardsViewInfo(ActiveChallengeData challenge, int?
             picture.Object.Scale = new(CardScale);
             place.Words(new("challenge_level", Parameter: level.ToString(CultureInfo.CurrentCulture)), TextStyles.Button with { Size = 24 })
                 .Sized(160, 34).At(0, -94);
-            place.Pressable(() => game.OpenPanel(new CardInfoPanel(card, place.Object) { ChallengeLevel = level }));
+            place.MakeButton(() => game.OpenPanel(new CardInfoPanel(card, place.Object) { ChallengeLevel = level }));
         }
     }
 

@@ -82,7 +82,7 @@ sealed class MileStoneRewardItem(MainGameHandler game, ActiveChallengeData chall
         }
         if (Box is not { } box) return;
         var touch = _prizePlace.Part("Touch", 220, 200).At(0, 96);
-        touch.Pressable(() => game.OpenPanel(new BoxInfoUIHandler(Codes.GetSecondPartOfCodeSeperatedByDash(box.rewardId),
+        touch.MakeButton(() => game.OpenPanel(new BoxInfoUIHandler(Codes.GetSecondPartOfCodeSeperatedByDash(box.rewardId),
             game.gameSessionManager.MaxUnlockedCourt!.ID, touch.Object)
         {
             Difficulty = challenge.mainConfigInfo.challengeMode,

@@ -63,7 +63,7 @@ public sealed class RV_ChallegeDataManager(List<ChallengeMainConfigInfo> challen
                 activeChallenges.Add(challenge);
             else if (record.match_begun is 0) OnChallengeDelete(record.unique_id);
         }
-        OnChanged.Tell?.Invoke();
+        OnChanged.Listeners?.Invoke();
     }
 
     /// <summary>
@@ -72,12 +72,12 @@ public sealed class RV_ChallegeDataManager(List<ChallengeMainConfigInfo> challen
     /// <param name="answered">Called once with whether the server has accepted.</param>
     public void Play(ActiveChallengeData challenge, bool isPaidByVideo, Action<bool> answered)
     {
-        var order = MakeParameters(challenge);
+        var parameters = MakeParameters(challenge);
         game.serverGameState.SendAndWait(
             new EventEntryRequest(
-                order.GetLocalBallId().Replace("o", "", StringComparison.Ordinal), unique_id: challenge.timersInfo.unique_id,
+                parameters.GetLocalBallId().Replace("o", "", StringComparison.Ordinal), unique_id: challenge.timersInfo.unique_id,
                 challenge_id: challenge.mainConfigInfo.objectId, is_free_entry: isPaidByVideo),
-            _ => Begin(challenge, order, isPaidByVideo),
+            _ => Begin(challenge, parameters, isPaidByVideo),
             answered);
     }
 
@@ -94,7 +94,7 @@ public sealed class RV_ChallegeDataManager(List<ChallengeMainConfigInfo> challen
             // OwedRewards then.
             if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards)
                 RewardScreen.Give(game, rewards, "Purchase with Challenge Points");
-            OnChanged.Tell?.Invoke();
+            OnChanged.Listeners?.Invoke();
         },
         answered);
 
@@ -132,7 +132,7 @@ public sealed class RV_ChallegeDataManager(List<ChallengeMainConfigInfo> challen
             answer =>
             {
                 if (Records.Find(record => record.unique_id == run) is { } told) told.points = answer!.points;
-                OnChanged.Tell?.Invoke();
+                OnChanged.Listeners?.Invoke();
             },
             isAwaited: false);
         // The request is saved in the outbox now, so the notes are no longer needed.
@@ -158,13 +158,14 @@ public sealed class RV_ChallegeDataManager(List<ChallengeMainConfigInfo> challen
     GameStartParameters MakeParameters(ActiveChallengeData challenge)
     {
         var session = game.gameSessionManager;
-        var order = new GameStartParameters(session);
-        order.localBallData = order.GetBallData(session.selectedBallID, session.GetBallUpgradedLevelNumberWithId(session.selectedBallID));
-        order.InitForSinglePlayer(challenge.rulesModel).challengeMainConfigInfo = challenge.mainConfigInfo;
-        return order;
+        var parameters = new GameStartParameters(session);
+        parameters.localBallData = parameters.GetBallData(session.selectedBallID,
+            session.GetBallUpgradedLevelNumberWithId(session.selectedBallID));
+        parameters.InitForSinglePlayer(challenge.rulesModel).challengeMainConfigInfo = challenge.mainConfigInfo;
+        return parameters;
     }
 
-    void Begin(ActiveChallengeData challenge, GameStartParameters order, bool isPaidByVideo)
+    void Begin(ActiveChallengeData challenge, GameStartParameters parameters, bool isPaidByVideo)
     {
         var stats = game.gameSessionManager.SpecialStats;
         if (challenge.sessionInfo.match_begun > 0) challenge.sessionInfo.match_begun = 0;
@@ -173,8 +174,8 @@ public sealed class RV_ChallegeDataManager(List<ChallengeMainConfigInfo> challen
         else stats.challenge_tickets = Math.Max(0, stats.challenge_tickets - 1);
         _match = new(game, this, challenge);
         NotePoints(challenge, 0);
-        OnChanged.Tell?.Invoke();
-        new MatchPreparation(game).Prepare(new(order) { Solo = _match });
+        OnChanged.Listeners?.Invoke();
+        new MatchPreparation(game).Prepare(new(parameters) { Solo = _match });
         game.LoadScene(RVConstants.SCENE.GAMEPLAY);
     }
 }

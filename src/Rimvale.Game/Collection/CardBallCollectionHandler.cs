@@ -37,7 +37,7 @@ public sealed class CardBallCollectionHandler : MenuPage, IPointerClick
     Tint _courtTint = null!;
     CardDeckHandler _deck = null!;
     BallShelves? _balls;
-    CollectionDoor _collectionDoor = null!;
+    CollectionSwitch _collectionSwitch = null!;
     CardItem? _raised;
     bool _isStale;
 
@@ -96,7 +96,7 @@ public sealed class CardBallCollectionHandler : MenuPage, IPointerClick
                 tint.TweenColor(isWaiting ? Color.FromHex("#6F66A8") : Color.White, 0.15f).InRealTime();
         };
         _deck.OnDeckCardsUpdatedEvent += Arrange;
-        _collectionDoor = this.Part("Door", 224, 220).At(792, 198).Object.Add(new CollectionDoor(game, TurnOver));
+        _collectionSwitch = this.Part("Door", 224, 220).At(792, 198).Object.Add(new CollectionSwitch(game, TurnOver));
         yield return Wait.NextFrame;
 
         foreach (var cards in game.rgVDDataHolder.cardsManager.GetOwnedCards().Chunk(CardsAFrame))
@@ -296,9 +296,9 @@ public sealed class CardBallCollectionHandler : MenuPage, IPointerClick
         _deck.Cancel();
         Lower();
         _balls ??= this.Part("BallsSheet", View.Size.X, View.Size.Y).Object.Add(new BallShelves(game));
-        _collectionDoor.Object.Order = Object.Children.Count;
-        var showsBalls = _collectionDoor.LeadsToBalls;
-        _collectionDoor.LeadsToBalls = !showsBalls;
+        _collectionSwitch.Object.Order = Object.Children.Count;
+        var showsBalls = _collectionSwitch.LeadsToBalls;
+        _collectionSwitch.LeadsToBalls = !showsBalls;
         Slide(_cards, !showsBalls, -1);
         Slide(_balls.Object.Get<Area>(), showsBalls, 1);
         if (showsBalls) _balls.Appear();

@@ -118,7 +118,7 @@ public sealed class CardDeckHandler(MainGameHandler game) : Component, IUIParent
         foreach (var deck in Decks.GetDeckDatas)
         {
             var toggle = this.Part($"Deck {deck.code}", 72, 72).At(-692, y);
-            toggle.Pressable(() => Choose(deck));
+            toggle.MakeButton(() => Choose(deck));
             _toggles.Add((toggle.Picture("kit/tile-night").Filling(), deck));
             toggle.Text(deck.code, TextStyles.Button with { Size = 32 }).Filling(4, 0, 4, 8);
             y -= 80;

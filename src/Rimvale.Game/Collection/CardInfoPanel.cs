@@ -11,7 +11,7 @@ public sealed class CardInfoPanel(CardModel card, SceneObject? from = null) : De
     const float ButtonY = -248;
 
     /// <summary>The minimum number of steps in a long countdown of copies. The maximum is twice as many.</summary>
-    const int MostSteps = 50;
+    const int UsualSteps = 50;
     /// <summary>How long each step of the countdown takes, in real seconds.</summary>
     const float StepSeconds = 0.02f;
 
@@ -55,7 +55,7 @@ public sealed class CardInfoPanel(CardModel card, SceneObject? from = null) : De
     /// </summary>
     public static IEnumerable<int> CountDown(int left, int paid)
     {
-        var step = Math.Max(1, paid / MostSteps);
+        var step = Math.Max(1, paid / UsualSteps);
         for (var more = paid; more > 0; more -= step) yield return left + more;
         yield return left;
     }

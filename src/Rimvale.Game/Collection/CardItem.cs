@@ -97,7 +97,7 @@ public sealed class CardItem(MainGameHandler game, CardModel card, float size, A
 
     protected override void OnCreated()
     {
-        Object.Get<Area>().Pressable(() => tapped(this));
+        Object.Get<Area>().MakeButton(() => tapped(this));
         _card = this.Part("Card");
         _card.Object.Scale = new(size);
         Refresh();

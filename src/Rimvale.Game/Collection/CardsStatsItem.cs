@@ -38,7 +38,7 @@ public sealed class CardsStatsItem(MainGameHandler game, CardStat stat) : Compon
     protected override void OnCreated()
     {
         var area = Object.Get<Area>();
-        area.Pressable(() => this.Tooltip(stat.Info, 1));
+        area.MakeButton(() => this.Tooltip(stat.Info, 1));
         this.Picture(game.commonCardResourceManager.GetStatsIcons(stat.Icon)).Sized(54, 54).AtLeft(1);
         var name = this.Words(stat.Name, TextStyles.Text with { Weight = FontWeight.SemiBold }).Sized(250, 44).AtLeft(68);
         name.Align = Align.Start;

@@ -64,7 +64,7 @@ public sealed class DeckItem(MainGameHandler game, SlotsDataInfo slot, Action<De
     Area DrawEmpty()
     {
         var place = this.Part("Empty", Width - 12, Height - 12).At(0, -4);
-        place.Pressable(() => tapped(this));
+        place.MakeButton(() => tapped(this));
         place.Part("Back").Filling(4, 4, 4, 4).Object.Add(new Box { Color = Palette.Night.WithAlpha(isUnlocked ? 0.3f : 0.55f) });
         AddDashes(place);
         var text = TextStyles.Text with { Size = 24, Weight = FontWeight.SemiBold, Fill = Line };

@@ -71,7 +71,7 @@ public sealed class PlayerCollection
             MarkNew(reward.ID, isCard: true, reward.Count);
         }
         _game.questTaskHandler.UpdateQuest(COLLECT_CARD, CARDS, reward.Count, code, rarity);
-        OnChanged.Tell?.Invoke();
+        OnChanged.Listeners?.Invoke();
     }
 
     /// <summary>
@@ -94,7 +94,7 @@ public sealed class PlayerCollection
             MarkNew(reward.ID, isCard: false, reward.Count);
         }
         _game.questTaskHandler.UpdateQuest(COLLECT_BALL, BALLS, reward.Count, code, rarity);
-        OnChanged.Tell?.Invoke();
+        OnChanged.Listeners?.Invoke();
     }
 
     /// <summary>Adds levels and copies to a card that the player owns. Negative numbers remove them.</summary>
@@ -102,7 +102,7 @@ public sealed class PlayerCollection
     {
         if (FindCard(id) is not { } owned) return;
         (owned.level, owned.cards_count) = (owned.level + levels, owned.cards_count + copies);
-        OnChanged.Tell?.Invoke();
+        OnChanged.Listeners?.Invoke();
     }
 
     /// <summary>Whether the player has the copies and the coins for the card's next upgrade.</summary>
@@ -126,7 +126,7 @@ public sealed class PlayerCollection
     {
         if (GetNew(isCard).RemoveAll(item => item.ObjectCode == id) == 0) return;
         _notes.Save();
-        OnChanged.Tell?.Invoke();
+        OnChanged.Listeners?.Invoke();
     }
 
     List<InGameNoficationModel> GetNew(bool isCard) => isCard ? New.unlockedCards : New.unlockedBalls;

@@ -22,7 +22,7 @@ public sealed class RVQuestTimer(TimerManager timerManager, ServerTimer serverTi
                 Stop();
                 onCompletion?.Invoke();
             },
-            (_, text) => TimerUpdate.Tell?.Invoke(text));
+            (_, text) => TimerUpdate.Listeners?.Invoke(text));
     }
 
     public void Stop()

@@ -5,7 +5,7 @@ namespace Rimvale.Game;
 /// <summary>The possible contents of the boxes that can be won on a court.</summary>
 public sealed class CourtShoeBoxPrizesPanel(WagerGateWayInfo court) : VaziRiza
 {
-    const float MostWidth = 1180;
+    const float MaxWidth = 1180;
     const float CardWidth = 300;
 
     static readonly Color Locked = Color.FromHex("#8A8A9C");
@@ -23,14 +23,14 @@ public sealed class CourtShoeBoxPrizesPanel(WagerGateWayInfo court) : VaziRiza
         AddWindow(panel);
         panel.Words("court_cards", TextStyles.Text with { Weight = FontWeight.Bold }).Sized(1100, 40).At(0, -2);
         var cards = FindCards(game, court).ToArray();
-        var step = Math.Min(236, MostWidth / Math.Max(1, cards.Length));
+        var step = Math.Min(236, MaxWidth / Math.Max(1, cards.Length));
         for (var i = 0; i < cards.Length; i++)
         {
             var card = panel.Part(cards[i].CardID, CardWidth, 400).At(step * (i - (cards.Length - 1) / 2f), -196);
             card.Object.Scale = new(Math.Min(0.74f, (step - 12) / CardWidth));
             DrawCard(card, cards[i]);
             var it = cards[i];
-            card.Pressable(() =>
+            card.MakeButton(() =>
             {
                 Hide();
                 game.OpenPanel(new CardInfoPanel(it));

@@ -65,7 +65,7 @@ public sealed class PlayerCourts
         Seen.Add(new() { roomID = id });
         _notes.Save();
         _game.runTimeInfoHandler.recentOpenedBundleCourtID = id;
-        OnOpened.Tell?.Invoke();
+        OnOpened.Listeners?.Invoke();
     }
 }
 

@@ -10,7 +10,7 @@ public sealed class PlayerEvents
     public PlayerEvents(MainGameHandler game)
     {
         _game = game;
-        game.SessionParts.Register<EventsInfo>(Take);
+        game.SessionParts.Register<EventsInfo>(ApplyServerData);
         _run = game.SessionParts.Register(new EventRun());
         // Challenges are available only on courts that the player has reached, so update them when a court opens.
         game.Courts.OnOpened.Add(() => game.Managers?.rvChallengeDataManager.StartChallengeTimers());
@@ -25,7 +25,7 @@ public sealed class PlayerEvents
         set => _run.Known = value;
     }
 
-    void Take(EventsInfo info)
+    void ApplyServerData(EventsInfo info)
     {
         _known = info;
         _game.Managers?.rvChallengeDataManager.StartChallengeTimers();

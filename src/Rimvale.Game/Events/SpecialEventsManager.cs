@@ -105,16 +105,16 @@ public sealed class SpecialEventsManager
     /// <summary>Returns the parameters for a match of an event.</summary>
     public GameStartParameters GetGameStartParametersForKey(string code) => Fill(new(_game.gameSessionManager), code);
 
-    public GameStartParameters Fill(GameStartParameters order, string code)
+    public GameStartParameters Fill(GameStartParameters parameters, string code)
     {
         var streak = Events[code];
-        order.InitForSpecialEvent(streak.gameType);
-        (order.streak, order.eventKey) = (streak, code);
-        order.courtModel = _game.rgVDDataHolder.GetCourtModelWithID(streak.courtId ?? "");
-        order.PrizePictures = [.. streak.mileStones.Select(prize =>
+        parameters.InitForSpecialEvent(streak.gameType);
+        (parameters.streak, parameters.eventKey) = (streak, code);
+        parameters.courtModel = _game.rgVDDataHolder.GetCourtModelWithID(streak.courtId ?? "");
+        parameters.PrizePictures = [.. streak.mileStones.Select(prize =>
             _game.CommonBoxTextureManager.GetRewardItemSprite(prize.boxId ?? "") ?? _game.Host.Art["boxes/crate"])];
-        if (!order.isRegularGame) order.singlePlayerRules = streak.MakeRules();
-        return order;
+        if (!parameters.isRegularGame) parameters.singlePlayerRules = streak.MakeRules();
+        return parameters;
     }
 
     /// <summary>
@@ -124,16 +124,16 @@ public sealed class SpecialEventsManager
     /// <param name="answered">Called once with whether the match starts.</param>
     public void OpenSpecialEvent(string code, Action<bool> answered)
     {
-        var order = GetGameStartParametersForKey(code);
-        if (HasUnplayedMatch(order.streak!))
+        var parameters = GetGameStartParametersForKey(code);
+        if (HasUnplayedMatch(parameters.streak!))
         {
-            Begin(order, new(_game.events.Run.match_id, cost: 0));
+            Begin(parameters, new(_game.events.Run.match_id, cost: 0));
             answered(true);
             return;
         }
         _game.serverGameState.SendAndWait(
-            new EventEntryRequest(order.GetLocalBallId(), event_id: code, gems: order.streak!.cost),
-            answer => Begin(order, answer),
+            new EventEntryRequest(parameters.GetLocalBallId(), event_id: code, gems: parameters.streak!.cost),
+            answer => Begin(parameters, answer),
             answered);
     }
 
@@ -159,13 +159,13 @@ public sealed class SpecialEventsManager
         if (gems > 0) _game.gameSessionManager.UpdateHUDValues(0, gems, 0, isDeduction: true, "Play an Event", streak.titleText ?? "");
     }
 
-    void Begin(GameStartParameters order, EventEntered answer)
+    void Begin(GameStartParameters parameters, EventEntered answer)
     {
-        Pay(order.streak!, answer.cost);
-        _game.events.Run = new() { event_id = order.eventKey, match_id = answer.matchId, begun = _game.serverTimer.ServerTimeStamp };
+        Pay(parameters.streak!, answer.cost);
+        _game.events.Run = new() { event_id = parameters.eventKey, match_id = answer.matchId, begun = _game.serverTimer.ServerTimeStamp };
         (_notes.Known.last_match, _notes.Known.steps) = (answer.matchId, 0);
         _notes.Save();
-        new MatchPreparation(_game).Prepare(new(order) { Solo = new SpecialEventMatch(_game, order.streak!) });
+        new MatchPreparation(_game).Prepare(new(parameters) { Solo = new SpecialEventMatch(_game, parameters.streak!) });
         _game.LoadScene(RVConstants.SCENE.GAMEPLAY);
     }
 }

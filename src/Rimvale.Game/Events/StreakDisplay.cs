@@ -13,8 +13,8 @@ sealed class StreakDisplay(MainGameHandler game, RGStreak streak, int current = 
     const float Large = 1.4f;
     const float Current = 1.62f;
     const float Width = 120;
-    const float LeastGap = 12;
-    const float MostGap = 25;
+    const float MinGap = 12;
+    const float MaxGap = 25;
     const float First = 119;
     const float Last = 1348;
 
@@ -126,7 +126,7 @@ sealed class StreakDisplay(MainGameHandler game, RGStreak streak, int current = 
             if (!isTaken || !button.IsAlive()) return;
             button.Object.Parent!.DestroyNow();
             lantern.Prize.IfAlive()?.Destroy();
-            Claimed.Tell?.Invoke();
+            Claimed.Listeners?.Invoke();
         })).Filling();
         button.Face!.FindBelow<Label>()!.Style = TextStyles.Heading with { Size = 56 };
         _claims.Add(button);
@@ -165,7 +165,7 @@ sealed class StreakDisplay(MainGameHandler game, RGStreak streak, int current = 
         var widths = Enumerable.Range(1, streak.streakLength)
             .Select(step => Width * SizeOf(FindPrize(step) is not null, step == current)).ToArray();
         var length = widths.Sum() - (widths[0] + widths[^1]) / 2;
-        var gap = Math.Clamp((Last - First - length) / Math.Max(1, widths.Length - 1), LeastGap, MostGap);
+        var gap = Math.Clamp((Last - First - length) / Math.Max(1, widths.Length - 1), MinGap, MaxGap);
         length += gap * (widths.Length - 1);
         var scale = length > 0 ? MathF.Min(1, (Last - First) / length) : 1;
         var x = Last - length * scale;
@@ -218,7 +218,7 @@ sealed class StreakDisplay(MainGameHandler game, RGStreak streak, int current = 
         var guest = prize.Picture(CourtAnimals.GuestOf(game.specialEventsManager!.SceneryOf(streak)));
         (guest.Object.Position, guest.Object.Scale) = (look.Top * look.StageScale * 0.9f + new Vector2(-16, 10), new(1.1f));
         var touch = prize.Part("Touch", 320, 400).At(0, 200);
-        touch.Pressable(() => ShowContents(code, touch.Object));
+        touch.MakeButton(() => ShowContents(code, touch.Object));
         var name = this.Text(boxes.GetRewardBoxName(code), TextStyles.Button with { Size = 38 }).Sized(480, 50);
         name.Object.Position = Place(BoothX, 854);
     }
@@ -239,7 +239,7 @@ sealed class StreakDisplay(MainGameHandler game, RGStreak streak, int current = 
         var box = this.Picture(picture).Object;
         (box.Position, box.Scale) = (Place(lantern.X, CordAt(lantern.X) + PrizeDepth), new(1.34f * lantern.Room));
         lantern.Prize = box;
-        box.Get<Area>().Pressable(() => ShowContents(Codes.GetSecondPartOfCodeSeperatedByDash(code), box));
+        box.Get<Area>().MakeButton(() => ShowContents(Codes.GetSecondPartOfCodeSeperatedByDash(code), box));
     }
 
     void ShowContents(string code, SceneObject from) =>

@@ -224,7 +224,7 @@ public sealed class AdManager(MainGameHandler game) : Component
                 ("rewardType", GetRewardTypeEnum(placement)),
                 ("adsWatched", _notes.Known.watchCount), .. more,
             ]);
-        OnChanged.Tell?.Invoke();
+        OnChanged.Listeners?.Invoke();
     }
 }
 

@@ -84,7 +84,7 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu,
         yield return Wait.RealSeconds(Delay);
         // A player who is just signing in already chooses which game to continue, so wait until that is over.
         yield return Wait.Until(() => menu.IsIdleAtHome);
-        yield return game.facebookController.GoOn();
+        yield return game.facebookController.ResumeSignIn();
         yield return Wait.Until(() => menu.IsIdleAtHome);
         while (game.MissedMatches.Next is { } missed) yield return UntilHomeAfter(game.OpenPanel(new MissedMatchPanel(missed)));
         // If the player left the tournament for a match, return there.

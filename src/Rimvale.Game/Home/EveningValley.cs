@@ -27,7 +27,7 @@ public sealed class EveningValley : Scenery
     static readonly Vector2 Rim = new(457, 788);
 
     // How far the goat nods at most, in degrees.
-    const float MostNod = 16;
+    const float MaxNod = 16;
 
     SceneObject _ball = null!;
     SceneObject _shade = null!;
@@ -68,11 +68,11 @@ public sealed class EveningValley : Scenery
     {
         base.OnFrame();
         if (IsFlying) Fly(Clock.Delta);
-        var nod = IsFlying ? Math.Clamp((700 - _at.Y) / 12, -MostNod, MostNod) : _nod;
+        var nod = IsFlying ? Math.Clamp((700 - _at.Y) / 12, -MaxNod, MaxNod) : _nod;
         _goat.Rotation = float.Lerp(_goat.Rotation, nod, 1 - MathF.Exp(-7 * Clock.Delta));
     }
 
-    protected override void AddAir() => Evening.Dim(Object, DesignSheet.UnitsPerPoint);
+    protected override void AddForeground() => Evening.Dim(Object, DesignSheet.UnitsPerPoint);
 
     protected override void AddHead(Sprite head) => _goat = head.Object;
 
@@ -97,7 +97,7 @@ public sealed class EveningValley : Scenery
         while (true)
         {
             yield return Wait.Seconds(1.5f + 4 * Host.Random.NextSingle());
-            _nod = MostNod * (Host.Random.NextSingle() - 0.6f);
+            _nod = MaxNod * (Host.Random.NextSingle() - 0.6f);
         }
     }
 

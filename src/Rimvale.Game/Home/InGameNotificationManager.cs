@@ -32,7 +32,7 @@ public sealed class InGameNotificationManager(MainGameHandler game, SideMenu sid
     public void UpdateChallengeNotifyCount(int count)
     {
         challengesNotifyCount = count;
-        OnChallengesNotifyCountChanged.Tell?.Invoke();
+        OnChallengesNotifyCountChanged.Listeners?.Invoke();
     }
 
     protected override void OnSwitchedOn()

@@ -269,7 +269,7 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
             var last = Clock.RealNow + PagePatience;
             yield return Wait.Until(() => load.IsDone || Clock.RealNow > last);
         }
-        if (Host.Options.Window is not null) UnseenMatch.Begin(Host.Options.ContentFolder);
+        if (Host.Options.Window is not null) WarmUpMatch.Begin(Host.Options.ContentFolder);
     }
 
     /// <summary>
@@ -300,7 +300,7 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
         Release(_wayHome);
         _wayHome = screen == MENU_SCREEN.HOME ? null
             : DisposeAtEnd(game.AndroidNativeHandle.Subscribe(nameof(MainMenuManager), () => GoToMenuScreen(MENU_SCREEN.HOME), order: -1));
-        onMenuScreenChanged.Tell?.Invoke(screen);
+        onMenuScreenChanged.Listeners?.Invoke(screen);
     }
 
     void Follow()

@@ -79,7 +79,7 @@ public sealed class MainScreen(Action onClickPlay) : MenuPage
     static void Arrive(Component part, float delay)
     {
         part.Object.Scale = new(0.8f);
-        part.Object.TweenScale(1, 0.3f).Ease(Easing.OutBack).Delay(SceneSwitcher.Dawn + delay).InRealTime();
+        part.Object.TweenScale(1, 0.3f).Ease(Easing.OutBack).Delay(SceneSwitcher.FadeInDelay + delay).InRealTime();
     }
 
     Action Opening(string panel) => () => GamePanels.Open(game, panel);
@@ -94,7 +94,7 @@ public sealed class MainScreen(Action onClickPlay) : MenuPage
     void AddCourt()
     {
         _court = this.Part("Court", 656, 360).At(Axis, 176);
-        _court.Pressable(onClickPlay);
+        _court.MakeButton(onClickPlay);
         _court.Picture("kit/shadow").Filling(top: 12, bottom: -12);
         var plate = _court.Part("Plate", 480, 70).AtBottom(-26);
         plate.Picture("kit/tile-dusk").Filling();

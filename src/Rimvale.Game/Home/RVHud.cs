@@ -124,7 +124,7 @@ public sealed class RVHud(MainGameHandler game, Predicate<HudButton>? leads = nu
     void AddProfile()
     {
         var plate = this.Part("Profile", 352, 120).AtTopLeft(228, 16);
-        if (Leads(HudButton.PROFILE)) plate.Pressable(() => Pressed?.Invoke(HudButton.PROFILE));
+        if (Leads(HudButton.PROFILE)) plate.MakeButton(() => Pressed?.Invoke(HudButton.PROFILE));
         plate.Picture("home/profile-plate").Filling();
         _profileImage = plate.Part("Face").Object.Add(new PlayerFace(game, 84)).AtTopLeft(14, 14);
         _profileName = plate.Text("", TextStyles.Button with { UpperCase = false }).Sized(146, 60).AtTopLeft(120, 26);

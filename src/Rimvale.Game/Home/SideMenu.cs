@@ -68,7 +68,7 @@ public sealed class SideMenu : Component, IUIParent
         foreach (var screen in Enum.GetValues<MENU_SCREEN>())
         {
             var entry = this.Part($"{screen}", Width - 16, Pitch).AtLeft(0, PlaceOf((int)screen));
-            _buttons.Add(entry.Pressable(() => Selected?.Invoke(screen)));
+            _buttons.Add(entry.MakeButton(() => Selected?.Invoke(screen)));
             _entries.Add(entry.Object.Add(new SideMenuEntry(NameOf(screen))));
         }
         Fit();

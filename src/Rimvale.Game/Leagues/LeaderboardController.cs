@@ -70,7 +70,7 @@ public sealed class LeaderboardController(MainGameHandler game) : Component
         (Group, _readAt) = (league, Now);
         game.league.ApplyServerData(league, Own);
         StartTimer(league);
-        OnChanged.Tell?.Invoke();
+        OnChanged.Listeners?.Invoke();
     }
 
     protected override void OnCreated() => Listen(game.OnInitializeGlobalNotifications, () => DownloadLeagueLeaderboard());
@@ -96,7 +96,7 @@ public sealed class LeaderboardController(MainGameHandler game) : Component
 
     void EndWeek()
     {
-        OnChanged.Tell?.Invoke();
+        OnChanged.Listeners?.Invoke();
         _search = Run(FindNextGroup());
     }
 

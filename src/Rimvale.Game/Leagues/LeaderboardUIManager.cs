@@ -121,7 +121,7 @@ public sealed class LeaderboardUIManager : MenuPage
         tile.Picture("leagues/ridge").AtTopLeft(6, 6);
         for (var i = 0; i < game.rgVDDataHolder.leaguesModel.leaguesInfo.Count; i++) _ridge.Add(tile.Picture("leagues/pebble"));
         tile.Words("all_leagues", TextStyles.Heading with { Size = 40 }).Sized(520, 56).AtBottom(22);
-        tile.Pressable(() => game.OpenPanel(new LeagueDivisionsManager()));
+        tile.MakeButton(() => game.OpenPanel(new LeagueDivisionsManager()));
     }
 
     /// <summary>Places the badges of all leagues along the slope. The badge of the player's league is the largest.</summary>

@@ -123,13 +123,13 @@ sealed class LeagueStage(MainGameHandler game) : Component, IUIParent
             _shadow = this.Picture("match/ball-shadow", 100, 26);
             _shadow.Object.Position = new(0, Foot + 2);
             var stand = this.Part("Stand", 180, boxHeight).AtBottom();
-            stand.Pressable(() => PrizeBox.Show(game, _prize, _box.Object));
+            stand.MakeButton(() => PrizeBox.Show(game, _prize, _box.Object));
             _box = this.Picture("boxes/crate");
             _box.Object.Position = new(0, Foot);
             _who = this.Part("Who", Face, Face);
             _who.Object.Position = new(0, FaceY);
             _face = _who.Part("Face").Object.Add(new PlayerFace(game, Face, hasEdge: true));
-            _who.Pressable(() =>
+            _who.MakeButton(() =>
             {
                 if (_user!.un != game.gameSessionManager.UserID) game.OpenPanel(new MemberProfilePanel(_user, _face));
             });

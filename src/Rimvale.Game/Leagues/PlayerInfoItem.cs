@@ -63,7 +63,7 @@ sealed class PlayerInfoItem(MainGameHandler game, bool isOwn) : Component, IUIPa
     void Build()
     {
         _background = this.Picture("kit/list-row").Filling();
-        Object.Get<Area>().Pressable(() => game.OpenPanel(new MemberProfilePanel(_user, _face)));
+        Object.Get<Area>().MakeButton(() => game.OpenPanel(new MemberProfilePanel(_user, _face)));
         _place = this.Text("", TextStyles.Text with { Size = 34, Weight = FontWeight.Bold }).Sized(72, 44).AtLeft(12, 3);
         _change = this.Part("Change", 48, 28).AtLeft(82, 3).Object.Add(new RankChange(isOnDark: false));
         _face = this.Part("Face").AtLeft(184, 3).Object.Add(new PlayerFace(game, 56, hasEdge: true));
@@ -90,7 +90,7 @@ sealed class PlayerInfoItem(MainGameHandler game, bool isOwn) : Component, IUIPa
     void AddBox(float x, float foot)
     {
         _box = this.Part("Box", 96, BoxHeight + 12).AtLeft(x - 48, 3);
-        _box.Pressable(() => PrizeBox.Show(game, _prize!, _boxPicture.Object));
+        _box.MakeButton(() => PrizeBox.Show(game, _prize!, _boxPicture.Object));
         _boxPicture = _box.Picture("boxes/crate");
         _boxPicture.Object.Position = new(0, foot);
     }

@@ -114,6 +114,6 @@ public abstract class Multiplayer : Component
     {
         if (next == state) return;
         state = next;
-        OnMultiplayerStateChange.Tell?.Invoke(next);
+        OnMultiplayerStateChange.Listeners?.Invoke(next);
     }
 }

@@ -13,10 +13,10 @@ static class PeerMessages
     const float Fastest = 200;
     const float FastestSpin = 20_000;
 
-    const int MostPoints = 10_000;
-    const long MostTrophies = 1_000_000;
+    const int MaxPoints = 10_000;
+    const long MaxTrophies = 1_000_000;
     const int LongestId = 36;
-    const int MostEntries = 64;
+    const int MaxEntries = 64;
 
     /// <summary>
     /// Parses a message, or returns null if that fails. Its number must be counted even if the message isn't
@@ -44,14 +44,14 @@ static class PeerMessages
         BallAppeared => it.gBID > 0 && it.a is >= 1 and <= 3 && IsPlace(it.bP),
         InAirBallPush => it.gBID > 0 && IsPlace(it.bP) && IsSpeed(it.bV, it.bAV) && IsSpeed(it.iABPI, 0),
         BallResolved or IntermediaryBallScoreEvent =>
-            it.bR is { } result && IsSound(result) && it.ballPath?.snapShots.Count is null or <= MostEntries,
+            it.bR is { } result && IsSound(result) && it.ballPath?.snapShots.Count is null or <= MaxEntries,
         CardPlayed =>
             IsId(it.uCID) && (it.ccd is not { } context || (IsPlace(context.pos) && IsList(context.attackCounteredCardData ?? []))),
         CardDrawn => IsId(it.cCID) && it.sI is >= 0 and < RimvaleGameConstants.visibleCardSlotsPerSide,
         CardResolved => it.cR is { } results && ArePoints(results.deltaLocalScore, results.deltaEnemyScore),
         ReadyToBeginTieRound => it.tRNTB >= 0,
         // The game reports the opponent's account id to the server, so it must be valid.
-        UserName => IsId(it.uID) && it.uT <= MostTrophies,
+        UserName => IsId(it.uID) && it.uT <= MaxTrophies,
         CardSelected or Ready or GameOver or TimeTick or RematchAsk or RematchAnswerYes or RematchAnswerNo
         or ThrowingEnded or TugOfWarLost => true,
         _ => false,
@@ -64,7 +64,7 @@ static class PeerMessages
         && IsList(result.scoreAnimSteps) && IsList(result.localTargetCards) && IsList(result.enemyTargetCards)
         && IsList(result.localPlayerDisposableCardsEvaluated) && IsList(result.enemyPlayerDisposableCardsEvaluated);
 
-    static bool IsList<T>(List<T>? list) => list is { Count: <= MostEntries } && !list.Exists(static it => it is null);
+    static bool IsList<T>(List<T>? list) => list is { Count: <= MaxEntries } && !list.Exists(static it => it is null);
 
     static bool IsId(string? id) => id is { Length: > 0 and <= LongestId };
 
@@ -76,7 +76,7 @@ static class PeerMessages
     static bool ArePoints(params ReadOnlySpan<int> points)
     {
         foreach (var it in points)
-            if (it is < -MostPoints or > MostPoints)
+            if (it is < -MaxPoints or > MaxPoints)
                 return false;
         return true;
     }

@@ -11,7 +11,7 @@ public enum RematchNews { Asked, Agreed, Refused, Left }
 /// </summary>
 public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Component
 {
-    const float TimeForLastWord = 1;
+    const float RefusalDeliverySeconds = 1;
 
     readonly MessageLedger _ledger = new();
     string _room = "";
@@ -112,7 +112,7 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
 
         IEnumerator<Wait> Leave()
         {
-            yield return Wait.RealSeconds(TimeForLastWord);
+            yield return Wait.RealSeconds(RefusalDeliverySeconds);
             handleExitAfterMatch();
         }
     }
@@ -264,15 +264,15 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
             case RematchAsk when IsAskedForRematch: break;
             case RematchAsk:
                 IsAskedForRematch = true;
-                OnRematchNews.Tell?.Invoke(RematchNews.Asked);
+                OnRematchNews.Listeners?.Invoke(RematchNews.Asked);
                 break;
             case RematchAnswerYes:
                 // Ignore the acceptance if the player hasn't asked for a rematch.
                 if (!_hasAsked) break;
                 BeginMatch();
-                OnRematchNews.Tell?.Invoke(RematchNews.Agreed);
+                OnRematchNews.Listeners?.Invoke(RematchNews.Agreed);
                 break;
-            case RematchAnswerNo: OnRematchNews.Tell?.Invoke(RematchNews.Refused); break;
+            case RematchAnswerNo: OnRematchNews.Listeners?.Invoke(RematchNews.Refused); break;
             case GameOver: break;
             default: _match?.Add(message); break;
         }
@@ -285,7 +285,7 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
         var color = message.aUI ?? new();
         var disc = game.gameStartParameters!.enemyPlayerColor = new(color.r, color.g, color.b);
         TakeBall(message);
-        Run(new PlayerPictures(game).FindSoon(color.face ?? "", face => OnOpponentNameReceived.Tell?.Invoke(new(
+        Run(new PlayerPictures(game).FindSoon(color.face ?? "", face => OnOpponentNameReceived.Listeners?.Invoke(new(
             opponentName, Math.Max(0, message.uT), face, game.gameStartParameters.GetEnemyBallId(), ReadCards(message), disc))));
     }
 
@@ -306,9 +306,9 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
 
     void TakeBall(MultiPlayerMessage message)
     {
-        var order = game.gameStartParameters!;
-        var ball = message.mBD is { bID: { } id } told ? order.GetBallData(id, Math.Max(1, told.bL)) : null;
-        order.SetEnemyPlayerBallData(ball ?? order.GetDefaultBallData()!, order.localRoomName);
+        var parameters = game.gameStartParameters!;
+        var ball = message.mBD is { bID: { } id } told ? parameters.GetBallData(id, Math.Max(1, told.bL)) : null;
+        parameters.SetEnemyPlayerBallData(ball ?? parameters.GetDefaultBallData()!, parameters.localRoomName);
     }
 
     List<MultiplayerCardData> ReadCards(MultiPlayerMessage message)
@@ -331,6 +331,6 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
             RoomVerdict.YouAreGone => LiveEnd.PlayerLeft,
             _ => LiveEnd.Void,
         }));
-        OnRematchNews.Tell?.Invoke(RematchNews.Left);
+        OnRematchNews.Listeners?.Invoke(RematchNews.Left);
     }
 }

@@ -4,8 +4,8 @@ namespace Rimvale.Game;
 /// The match that the player is about to play, is playing or played last. <see cref="MatchPreparation"/> creates a new object for each
 /// match, so nothing here is ever reset.
 /// </summary>
-/// <param name="order">The parameters with which the court opens.</param>
-public sealed class CurrentMatch(GameStartParameters order)
+/// <param name="parameters">The parameters with which the court opens.</param>
+public sealed class CurrentMatch(GameStartParameters parameters)
 {
     /// <summary>The match's id, also on the server. Players who meet in a room have the same one.</summary>
     public string matchId
@@ -14,7 +14,7 @@ public sealed class CurrentMatch(GameStartParameters order)
         set => Parameters.extraData.matchId = value;
     }
 
-    public GameStartParameters Parameters { get; } = order;
+    public GameStartParameters Parameters { get; } = parameters;
 
     /// <summary>The court whose fee and prizes apply. Null for replays, and if <see cref="Solo"/> is set.</summary>
     public WagerGateWayInfo? Court { get; init; }

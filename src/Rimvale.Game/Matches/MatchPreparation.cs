@@ -9,18 +9,18 @@ public sealed class MatchPreparation(MainGameHandler game)
 
     /// <summary>Prepares a match against an opponent. The player brings their selected ball and the cards of their deck.</summary>
     /// <param name="court">The court whose fee and prizes apply.</param>
-    /// <param name="order">The match's parameters, or null for a regular match.</param>
+    /// <param name="parameters">The match's parameters, or null for a regular match.</param>
     /// <param name="isFreeEntry">Whether the player watched a video instead of paying the fee.</param>
-    public CurrentMatch PrepareDuel(WagerGateWayInfo court, GameStartParameters? order = null, bool isFreeEntry = false)
+    public CurrentMatch PrepareDuel(WagerGateWayInfo court, GameStartParameters? parameters = null, bool isFreeEntry = false)
     {
         // If the player has no copies of the selected ball left, use the ball that everybody has.
         if (Session.GetBallCardCount(Session.selectedBallID) == 0) Session.selectedBallID = VDConstants.DEFAULT_BALL;
-        order ??= new GameStartParameters(Session).InitRegularGame(court);
-        var ball = order.GetBallData(Session.selectedBallID, Session.GetBallUpgradedLevelNumberWithId(Session.selectedBallID))
-            ?? order.localBallData!;
-        order.SetLocalPlayerBallData(ball, court.Name, game.rgVDDataHolder.GetCourtModelWithID(court.courtID)!);
-        order.localPlayerColor = game.runTimeInfoHandler.selectedProfileColor;
-        return Prepare(new(order) { Court = court, Cards = DrawCards(), isFreeEntry = isFreeEntry });
+        parameters ??= new GameStartParameters(Session).InitRegularGame(court);
+        var ball = parameters.GetBallData(Session.selectedBallID, Session.GetBallUpgradedLevelNumberWithId(Session.selectedBallID))
+            ?? parameters.localBallData!;
+        parameters.SetLocalPlayerBallData(ball, court.Name, game.rgVDDataHolder.GetCourtModelWithID(court.courtID)!);
+        parameters.localPlayerColor = game.runTimeInfoHandler.selectedProfileColor;
+        return Prepare(new(parameters) { Court = court, Cards = DrawCards(), isFreeEntry = isFreeEntry });
     }
 
     /// <summary>
@@ -28,10 +28,10 @@ public sealed class MatchPreparation(MainGameHandler game)
     /// </summary>
     public CurrentMatch Prepare(CurrentMatch match)
     {
-        var order = match.Parameters;
+        var parameters = match.Parameters;
         // A replay shows the player as they were then.
-        if (!order.isReplay)
-            (order.localPlayerName, order.localTrophies, order.LocalPicture) =
+        if (!parameters.isReplay)
+            (parameters.localPlayerName, parameters.localTrophies, parameters.LocalPicture) =
                 (Session.ProfileName, Session.HudInfo.trophies, game.runTimeInfoHandler.profilePic);
         return game.match = match;
     }

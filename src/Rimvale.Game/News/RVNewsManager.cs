@@ -33,7 +33,7 @@ public sealed class RVNewsManager(List<NewsInfo> news, MainGameHandler game)
         _notes.Save();
         game.metaAnalyticsManager.TriggerMessageRead("news", piece.id,
             game.serverTimer.ServerTimeStamp.ToString(CultureInfo.InvariantCulture));
-        OnChanged.Tell?.Invoke();
+        OnChanged.Listeners?.Invoke();
     }
 
     /// <summary>Returns the date of a piece of news in the format of the player's language, such as "December 20, 2026".</summary>

@@ -17,7 +17,7 @@ sealed class BotSetUp(MainGameHandler game, CurrentMatch match, Random random)
     GameSessionManager Session => game.gameSessionManager;
 
     /// <summary>The maximum number of a bot's cards: the number of slots that the player has unlocked.</summary>
-    int MostCards => game.Managers!.deckManager is { SelectedDeck: { } deck } decks ? deck.slotsData.Count(decks.IsOpen) : 0;
+    int MaxCards => game.Managers!.deckManager is { SelectedDeck: { } deck } decks ? deck.slotsData.Count(decks.IsOpen) : 0;
 
     /// <summary>A randomly picked bot for when the server hasn't named one. Each access picks again.</summary>
     public BotDetails Substitute => Describe(
@@ -38,7 +38,7 @@ sealed class BotSetUp(MainGameHandler game, CurrentMatch match, Random random)
     /// <summary>Enters the bot as the opponent in the match's parameters.</summary>
     public void Join(BotDetails details)
     {
-        var order = match.Parameters;
+        var parameters = match.Parameters;
         var profile = Find(details.bot_profile);
         if (profile is null)
         {
@@ -73,10 +73,10 @@ sealed class BotSetUp(MainGameHandler game, CurrentMatch match, Random random)
             (bot.minScore, bot.maxScore) = (profile.Scoring_threshold_Min, profile.Scoring_threshold_Max);
         }
 
-        order.botUser = new() { botDetails = bot };
-        (order.enemyPlayerName, order.enemyTrophies) = (bot.name, bot.trophies);
-        order.SetEnemyPlayerBallData(order.GetBallData(Draw(balls), 1) ?? order.enemyBallData!, order.localRoomName);
-        order.enemyPlayerCardDatas = GetCardData(bot, loadOut);
+        parameters.botUser = new() { botDetails = bot };
+        (parameters.enemyPlayerName, parameters.enemyTrophies) = (bot.name, bot.trophies);
+        parameters.SetEnemyPlayerBallData(parameters.GetBallData(Draw(balls), 1) ?? parameters.enemyBallData!, parameters.localRoomName);
+        parameters.enemyPlayerCardDatas = GetCardData(bot, loadOut);
         foreach (var card in match.Cards)
             if (GetEffect(card) is { accuracyChange: < 0 } effect) bot.botBehaviour!.opponentCardEffects[card.CardID] = effect;
     }
@@ -133,8 +133,8 @@ sealed class BotSetUp(MainGameHandler game, CurrentMatch match, Random random)
 
     List<string> Few(string[] cards)
     {
-        if (cards.Length > MostCards) random.Shuffle(cards);
-        return [.. cards.Take(MostCards)];
+        if (cards.Length > MaxCards) random.Shuffle(cards);
+        return [.. cards.Take(MaxCards)];
     }
 
     List<MultiplayerCardData> GetCardData(BotUserInfo bot, BotUserCourtData loadOut)

@@ -15,7 +15,7 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
     // All times below are in seconds.
 
     /// <summary>If the server doesn't respond to the first search within this time, the player gets a bot.</summary>
-    const float LongestQuestion = 10;
+    const float SearchTimeout = 10;
 
     /// <summary>The timeout for the cards of an opponent who has already sent their name.</summary>
     const float WaitForData = 10;
@@ -126,13 +126,13 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
         Listen(_session.OnOpponentNameReceived, opponent =>
         {
             meeting.Destroy();
-            OnOpponentDetailsAvailable(game.playVsFriendsController.Recognize(opponent));
+            OnOpponentDetailsAvailable(game.playVsFriendsController.MarkBegun(opponent));
         });
     }
 
     void FindPvPMatchOnVD()
     {
-        WaitForBot(LongestQuestion, Bots.Substitute);
+        WaitForBot(SearchTimeout, Bots.Substitute);
         Ask(null, ProcessPvPMatchDetails);
     }
 

@@ -6,7 +6,7 @@ namespace Rimvale.Game;
 /// </summary>
 public sealed class OwedPanel : VaziRiza
 {
-    const int MostColumns = 5;
+    const int MaxColumns = 5;
     const int RowsSeen = 2;
     const float TileWidth = 208;
     const float TileHeight = 272;
@@ -23,8 +23,8 @@ public sealed class OwedPanel : VaziRiza
 
     protected override void OnCreated()
     {
-        var columns = Math.Clamp(Prizes.Count, 3, MostColumns);
-        var rows = (Prizes.Count + MostColumns - 1) / MostColumns;
+        var columns = Math.Clamp(Prizes.Count, 3, MaxColumns);
+        var rows = (Prizes.Count + MaxColumns - 1) / MaxColumns;
         var (width, height) = (columns * (TileWidth + Gap) - Gap, Math.Min(rows, RowsSeen) * (TileHeight + Gap) - Gap);
         _panel = this.Panel("owed", width + 2 * Margin, Head + height + Foot).At(0, -24);
         AddGoat();
@@ -52,8 +52,8 @@ public sealed class OwedPanel : VaziRiza
 
     void AddTile(Area on, int place)
     {
-        var (row, column) = (place / MostColumns, place % MostColumns);
-        var inRow = Math.Min(MostColumns, Prizes.Count - row * MostColumns);
+        var (row, column) = (place / MaxColumns, place % MaxColumns);
+        var inRow = Math.Min(MaxColumns, Prizes.Count - row * MaxColumns);
         var tile = on.Part("Tile", TileWidth, TileHeight).AtTop(row * (TileHeight + Gap), (column - (inRow - 1) / 2f) * (TileWidth + Gap));
         tile.Picture("kit/list-row").Filling();
         // Two rewards side by side are wider than one, so they are drawn smaller.
@@ -95,7 +95,7 @@ public sealed class OwedPanel : VaziRiza
         ];
         game.OwedRewards.Claim(OnceWhileAlive<bool>(isTaken =>
         {
-            if (isTaken && MainCanvas.Find(Host)?.OnCollected.Tell is { } fly)
+            if (isTaken && MainCanvas.Find(Host)?.OnCollected.Listeners is { } fly)
                 currencies.ForEach(currency => fly(currency, _panel.Object.WorldPosition));
             OnClose();
         }));

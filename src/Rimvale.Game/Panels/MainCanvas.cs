@@ -6,7 +6,7 @@ public sealed class MainCanvas : Component, IUIParent
     MainCanvas()
     {
         LockedTouches = new(isHeld => Object.Get<TouchReceiver>().IsOn = !isHeld);
-        Covered = new(isHeld => OnCovered.Tell?.Invoke(isHeld));
+        Covered = new(isHeld => OnCovered.Listeners?.Invoke(isHeld));
     }
 
     /// <summary>

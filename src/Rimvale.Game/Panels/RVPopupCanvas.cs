@@ -46,7 +46,7 @@ public sealed class RVPopupCanvas : Component, IUIParent
         // The button waits for the panel to close, not for the requests that the panel sends by itself.
         Host.RunPlayerAction(() => it.Add(panel)).End();
         if (_loadingPanel is not null) _loadingPanel.Object.Order = Object.Children.Count;
-        it.Add(new Opened());
+        it.Add(new BusyWhileOpen());
         return panel;
     }
 

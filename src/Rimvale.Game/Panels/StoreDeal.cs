@@ -23,6 +23,6 @@ public sealed class StoreDeal(SG_COST_TYPE currency, int cost, int count, Action
     public void Update(int cost, int count, bool isSoldOut = false)
     {
         (Cost, Count, IsSoldOut) = (cost, count, isSoldOut);
-        PurchaseUpdate.Tell?.Invoke();
+        PurchaseUpdate.Listeners?.Invoke();
     }
 }

@@ -149,10 +149,10 @@ public abstract class VaziRiza : Component, IUIParent, IPending
         _hasLedBack = true;
         if (previousPanelName != "")
         {
-            game.BackButtonCallBacks.OnGone.Tell?.Invoke(panelName, previousPanelName);
+            game.BackButtonCallBacks.OnGone.Listeners?.Invoke(panelName, previousPanelName);
             if (game.runTimeInfoHandler.currentScreenPanel == panelName) game.runTimeInfoHandler.currentScreenPanel = previousPanelName;
         }
-        if (!skipOnBackEvent) game.BackButtonCallBacks.OnBack.Tell?.Invoke(previousPanelName);
+        if (!skipOnBackEvent) game.BackButtonCallBacks.OnBack.Listeners?.Invoke(previousPanelName);
     }
 
     void AndroidBack()

@@ -127,7 +127,7 @@ public sealed class BattleLogPanel(WatchedPlace? watched = null) : WholeViewPane
         {
             row.Picture("kit/list-row").Filling();
             var item = row.Part("Match", BattleLogItem.Width, BattleLogItem.Height).Object.Add(new BattleLogItem(isChosen: false));
-            row.Pressable(() => Choose(item.Match!));
+            row.MakeButton(() => Choose(item.Match!));
             return place => item.Show(_matches[place]);
         });
         _gold = _list.Part("Chosen", BattleLogItem.Width + 2 * ChosenEdge + 16, BattleLogItem.Height);
@@ -268,15 +268,15 @@ public sealed class BattleLogPanel(WatchedPlace? watched = null) : WholeViewPane
                 game.CreateAlert(new("log_damaged", ["ok"]));
                 yield break;
             }
-            var order = new GameStartParameters(game.gameSessionManager).InitForReplay(log);
-            yield return FindFaces(order, log.data.generalData);
+            var parameters = new GameStartParameters(game.gameSessionManager).InitForReplay(log);
+            yield return FindFaces(parameters, log.data.generalData);
             if (IsClosing) yield break;
             DisposeAtEnd(game.Holds.TouchLock.Take());
             DisposeAtEnd(game.Holds.lockBackBtnAction.Take());
             Move(_list, ListWay, LeaveSeconds, Easing.InQuad);
             yield return Wait.For(MoveSet(NearPlace, Near));
             game.BattleLogs.Watched = new(_showsFavourites, _matches, match, _scroll.NormalizedPosition);
-            new MatchPreparation(game).Prepare(new(order));
+            new MatchPreparation(game).Prepare(new(parameters));
             // No transition is needed: the television shows the court until the match's scene is there.
             DisposeAtEnd(RVPopupCanvas.Of(Host).EnableLoadingSpinner());
             game.LoadScene(RVConstants.SCENE.GAMEPLAY, showAnim: false);
@@ -297,11 +297,11 @@ public sealed class BattleLogPanel(WatchedPlace? watched = null) : WholeViewPane
     }
 
     /// <summary>Loads the profile pictures of both players. If the opponent's can't be found in time, a ball takes its place.</summary>
-    Wait FindFaces(GameStartParameters order, MatchGeneralData match)
+    Wait FindFaces(GameStartParameters parameters, MatchGeneralData match)
     {
-        order.EnemyPicture = Host.Art["portraits/ball"];
-        var (own, others) = (Run(Find(match.localPlayerPicture, face => order.LocalPicture = face)),
-            Run(Find(match.enemyPlayerPicture, face => order.EnemyPicture = face)));
+        parameters.EnemyPicture = Host.Art["portraits/ball"];
+        var (own, others) = (Run(Find(match.localPlayerPicture, face => parameters.LocalPicture = face)),
+            Run(Find(match.enemyPlayerPicture, face => parameters.EnemyPicture = face)));
         var last = Clock.RealNow + FaceSeconds;
         return Wait.Until(() => own.IsDone && others.IsDone || Clock.RealNow > last);
 

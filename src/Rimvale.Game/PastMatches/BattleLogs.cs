@@ -12,7 +12,7 @@ public sealed class BattleLogs(LocalFiles files) : Component
 {
     const string FileName = "Logs/BattleLogs.json";
     const string OpenMatch = "Logs/OpenMatch.json";
-    const int MostRecent = 15;
+    const int MaxRecent = 15;
 
     /// <summary>
     /// The recordings are JSON texts within the JSON file. This encoder writes their quotes as \" instead of the longer \u0022.
@@ -87,7 +87,7 @@ public sealed class BattleLogs(LocalFiles files) : Component
         _saving.Wait();
     }
 
-    void Add(RVMatchData match) => Change(logs => logs with { recent = [.. logs.recent.TakeLast(MostRecent - 1), match] });
+    void Add(RVMatchData match) => Change(logs => logs with { recent = [.. logs.recent.TakeLast(MaxRecent - 1), match] });
 
     Task Do(Action work) => _work = Continue(_work, work);
 

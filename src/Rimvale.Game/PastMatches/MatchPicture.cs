@@ -17,7 +17,7 @@ sealed class MatchPicture(MainGameHandler game) : Component, IUIParent
 
     // In points of the full-screen court, which is scaled down to the television.
     const float CardPitch = 144;
-    const float MostCards = 3;
+    const float MaxCards = 3;
     const float CardsHeight = 924;
     static readonly Vector2 Hoop = new(398, 390);
     static readonly float[] Zones = [598, 960, 1322];
@@ -157,7 +157,7 @@ sealed class MatchPicture(MainGameHandler game) : Component, IUIParent
         rack.Sized(456, rack.Picture!.Size.Y);
         var known = cards.Select(card => (Played: card.u, Model: game.rgVDDataHolder.GetCardItemWithID(card.c)))
             .Where(static card => card.Model is not null).ToList();
-        var scale = Math.Min(1, MostCards / known.Count);
+        var scale = Math.Min(1, MaxCards / known.Count);
         for (var i = 0; i < known.Count; i++)
         {
             var place = _match!.Part("Card");

@@ -15,7 +15,7 @@ public sealed class MatchesMenuItem(Action open) : Component, IUIParent
 
     protected override void OnCreated()
     {
-        Object.Get<Area>().Pressable(open);
+        Object.Get<Area>().MakeButton(open);
         this.Picture("boxes/shadow").Sized(250, 34).At(0, -70);
         var set = this.Picture("home/television");
         set.Object.Position = new(0, -73);

@@ -76,7 +76,7 @@ public sealed partial class AssetBundleManager(MainGameHandler game) : Component
                 yield return Wait.For(Load(name));
                 var isThere = _loaded.ContainsKey(name) || Find(name) is null || HasScenery(name);
                 areAllThere &= isThere;
-                OnStageAssetsLoadCompletion.Tell?.Invoke(name, isThere);
+                OnStageAssetsLoadCompletion.Listeners?.Invoke(name, isThere);
             }
             completed?.Invoke(areAllThere);
         }

@@ -48,13 +48,13 @@ public sealed class GameCenterManager(MainGameHandler game, IGameServices servic
     public void SignoutUser()
     {
         services.SignOut();
-        OnUserChanged.Tell?.Invoke();
+        OnUserChanged.Listeners?.Invoke();
     }
 
     void Take()
     {
         SetSocialName(UserName);
-        OnUserChanged.Tell?.Invoke();
+        OnUserChanged.Listeners?.Invoke();
     }
 
     void SetSocialName(string name)

@@ -84,7 +84,7 @@ sealed class CourtPath : Component, IUIParent
     void AddStop(int stop)
     {
         var place = this.Part($"Stop {stop}", 100, 64).At(PlaceOf(stop).X, -4);
-        place.Pressable(() => Clicked(stop)).Repeats = true;
+        place.MakeButton(() => Clicked(stop)).Repeats = true;
         _stops.Add(Standing(place.Picture(stop <= Reached ? "home/stop" : "home/stop-locked"), new(0, 4)));
         if (stop <= Reached) place.Text(Number(stop), TextStyles.Button with { Size = 28 }).At(0, 4);
         else if (stop == Reached + 1) place.Picture("icons/lock", 52, 52).At(0, 18);

@@ -53,7 +53,7 @@ public sealed class GameSelectionModeItem(MainGameHandler game, Poster poster, P
         _light = picture.Object.Add(new Tint());
         if (poster.Court is { } court) AddCourt(picture, court);
         picture.Picture(poster.Picture).Object.Position = Vector2.Zero;
-        picture.Pressable(onClickItemCallBack);
+        picture.MakeButton(onClickItemCallBack);
         _things.Add((picture, new(0, 104), new(0, 104), 0.95f));
 
         _plate = face.Part("Plate", 416, 96);

@@ -16,7 +16,7 @@ public sealed class GameSelectionPanel : PlayStep, IKeyStroke
 
     GameSelectionModeItem? Current => _tiles.Current?.Object.Get<GameSelectionModeItem>();
 
-    public bool OnKeyStroke(Stroke stroke) => _tiles.Take(stroke);
+    public bool OnKeyStroke(Stroke stroke) => _tiles.TryHandleKey(stroke);
 
     public override void OnClose()
     {

@@ -127,7 +127,7 @@ public sealed class PlayFlow : Component, IUIParent
         it.Add(new FadeMotion(step.Arrive));
         _steps.Add(step);
         if (step.Play is { } play && Host.Focus.Current?.Object.FindAbove<PlayStep>() == step) Host.Focus.Begin(play);
-        it.Add(new Opened());
+        it.Add(new BusyWhileOpen());
         ShowHeading();
     }
 
@@ -177,7 +177,7 @@ public sealed class PlayFlow : Component, IUIParent
         var ground = _overlay.Part("Ground", View.Cover.X, 3000).At(0, -396 - 1500);
         ground.Object.Add(new Box { Color = Dusk.WithAlpha(0.92f) });
         AddBar();
-        Opened.Tell?.Invoke(true);
+        Opened.Listeners?.Invoke(true);
     }
 
     void HideOverlay()
@@ -189,7 +189,7 @@ public sealed class PlayFlow : Component, IUIParent
         // called.
         overlay.Object.Get<Tint>().TweenAlpha(0, FadeSeconds).InRealTime();
         overlay.After(PlayUiAnimation.CloseSeconds + 0.1f, overlay.Object.Destroy);
-        Opened.Tell?.Invoke(false);
+        Opened.Listeners?.Invoke(false);
     }
 
     void AddBar()

@@ -123,7 +123,7 @@ public sealed class ScrollItemParent(float distanceBetweenTwoStages) : Component
     }
 
     /// <summary>Moves the row by one stage if the left or right arrow key was pressed. Returns false for other keys.</summary>
-    public bool Take(Stroke stroke)
+    public bool TryHandleKey(Stroke stroke)
     {
         if (stroke.Key is not (Key.Left or Key.Right)) return false;
         if (canDrag) MoveStageItems(stroke.Key == Key.Left ? 1 : -1);

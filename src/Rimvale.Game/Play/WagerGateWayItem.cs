@@ -105,7 +105,7 @@ public sealed class WagerGateWayItem(MainGameHandler game, WagerGateWayInfo stag
         var face = _place.Face;
         var card = face.Part("Court", 656, 356).At(0, 156);
         _picture = card.Picture(game.menuResourceManagement.GetWagerGateWayAsset(stagesInfo.ID).UnLockedSprite);
-        card.Pressable(onClickItem);
+        card.MakeButton(onClickItem);
         Whole = face.Part("Whole", 776, 580).At(0, 150);
         _lock = face.Picture("icons/lock");
 

@@ -48,7 +48,7 @@ public sealed class WagerGateWayPanel(CourtChoice? choice = null) : PlayStep, IK
         .. Art.Select(name => game.Host.Art[name]),
     ]);
 
-    public bool OnKeyStroke(Stroke stroke) => _tiles.Take(stroke);
+    public bool OnKeyStroke(Stroke stroke) => _tiles.TryHandleKey(stroke);
 
     protected override void OnCreated()
     {
@@ -60,7 +60,7 @@ public sealed class WagerGateWayPanel(CourtChoice? choice = null) : PlayStep, IK
         _tiles.Object.Get<Area>().TakesTouches = true;
         _play = PriceButton.Build(AddPlay(() => OnClickItem(Current), 496));
         var opened = Courts.TakeWhile(court => WagerGateWayItem.IsOpen(Session, court)).Count();
-        var isNew = choice is null && RecordOpened(opened);
+        var isNew = choice is null && MarkSeenAndCheckNew(opened);
         // If the player hasn't played since the game was started, begin with the highest open court, which the main menu shows as well.
         var stage = Math.Clamp(isNew || game.runTimeInfoHandler.previousRoom == 0 ? opened : game.runTimeInfoHandler.previousRoom,
             1, Courts.Count);
@@ -99,7 +99,7 @@ public sealed class WagerGateWayPanel(CourtChoice? choice = null) : PlayStep, IK
     /// Records that the player has seen the open courts. Returns whether the highest one is new to them. After a new installation no court
     /// counts as new, however many are open.
     /// </summary>
-    bool RecordOpened(int opened)
+    bool MarkSeenAndCheckNew(int opened)
     {
         var hasPlayedHere = game.Courts.HasSeenAny;
         var unseen = Courts.Take(opened).Where(court => !game.Courts.IsSeen(court.ID)).ToArray();

@@ -94,7 +94,7 @@ public sealed class StatisticsPanel(MainGameHandler game, Action close) : Compon
 
         var floor = this.Part("Floor", 1158, 148).AtTopLeft(613, 212);
         floor.Picture("profile/floor").Filling();
-        floor.Pressable(TurnZones);
+        floor.MakeButton(TurnZones);
         AddZone(floor, 259, stats.pt1_success_goals, stats.pt1_total_goals);
         AddZone(floor, 579, stats.pt2_success_goals, stats.pt2_total_goals);
         AddZone(floor, 899, stats.pt3_success_goals, stats.pt3_total_goals);

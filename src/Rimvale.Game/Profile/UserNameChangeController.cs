@@ -15,7 +15,7 @@ public sealed class UserNameChangeController : VaziRiza
         var panel = this.Panel("profile_name", 1036, 440, OnClose).At(0, -30);
         panel.Object.Find("Ribbon")!.Get<Area>().AtTop(-36, 182);
         AddShirt(panel);
-        nameInputField = panel.Field(544, "profile_name", PlayerName.MostLetters, PlayerName.Takes).Sized(544, 96).At(182, 66);
+        nameInputField = panel.Field(544, "profile_name", PlayerName.MaxLetters, PlayerName.Takes).Sized(544, 96).At(182, 66);
         nameInputField.Label.Size = 40;
         nameInputField.SetQuietly(PlayerName.Filter(game.gameSessionManager.ProfileName));
         nameInputField.Changed += OnNameChanged;

@@ -11,7 +11,7 @@ public sealed class MatchQuestsTile(IReadOnlyList<QuestMove> moves) : Component,
 
     const float BarWidth = 450;
     const float BarX = 7;
-    const int Most = 2;
+    const int Max = 2;
 
     /// <summary>The style of all quest names. At this size, even the longest name in any language fits.</summary>
     static readonly TextStyle NameStyle = TextStyles.TextOnDark with { Size = 21, Weight = FontWeight.SemiBold };
@@ -31,7 +31,7 @@ public sealed class MatchQuestsTile(IReadOnlyList<QuestMove> moves) : Component,
         this.Picture("kit/tile-dusk").Filling();
         var icon = this.Picture("icons/quests").At(-248, 72).Object;
         (icon.Rotation, icon.Scale) = (6, new(0.56f));
-        List<QuestMove> shown = [.. moves.OrderByDescending(static move => move.Quest.CompletedFraction).Take(Most)];
+        List<QuestMove> shown = [.. moves.OrderByDescending(static move => move.Quest.CompletedFraction).Take(Max)];
         foreach (var (row, move) in shown.Index()) AddRow(move, shown.Count == 1 ? 19 : 55 - 72 * row);
     }
 

@@ -142,7 +142,7 @@ public sealed class QuestItem(MainGameHandler game, UserQuests quest, QuestItem.
         var pin = place.Picture(isTracked ? "quests/pin" : "quests/pin-off");
         (pin.Object.Position, pin.Object.Scale) = (new(0, -8), new(isTracked ? 0.8f : 0.5f));
         if (isTracked) Pin = place.Object;
-        else place.Pressable(() => game.quests.Track(quest));
+        else place.MakeButton(() => game.quests.Track(quest));
     }
 
     void Claim() => game.quests.Claim(quest, static _ => { });

@@ -22,7 +22,7 @@ public sealed class QuestMenuItem(MainGameHandler game, Action open) : Component
 
     protected override void OnCreated()
     {
-        Button = Object.Get<Area>().Pressable(open);
+        Button = Object.Get<Area>().MakeButton(open);
         this.Picture("kit/shadow").Filling(0, 10, 0, -10);
         this.Picture("kit/tile-dusk").Filling();
         var icon = this.Picture("icons/quests").At(-96, 76).Object;

@@ -51,7 +51,7 @@ public sealed class QuestRewardItem(MainGameHandler game, SG_REWARD_TYPE type, s
                 break;
         }
         if (type != SG_REWARD_TYPE.BOX) AddAmount();
-        if (type is SG_REWARD_TYPE.BOX or SG_REWARD_TYPE.CARD or SG_REWARD_TYPE.BALL) Object.Get<Area>().Pressable(ShowDetails);
+        if (type is SG_REWARD_TYPE.BOX or SG_REWARD_TYPE.CARD or SG_REWARD_TYPE.BALL) Object.Get<Area>().MakeButton(ShowDetails);
     }
 
     void DrawBox()

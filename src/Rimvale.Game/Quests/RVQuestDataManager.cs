@@ -67,7 +67,7 @@ public sealed class RVQuestDataManager
     {
         _notes.Known.trackingQuestId = quest.quest_id;
         _notes.Save();
-        OnQuestDataUpdated.Tell?.Invoke();
+        OnQuestDataUpdated.Listeners?.Invoke();
     }
 
     /// <summary>Claims the reward of a finished quest, and shows it.</summary>
@@ -79,7 +79,7 @@ public sealed class RVQuestDataManager
     internal void TellProgress()
     {
         QuestBucketDetails.UpdateCompleteAllProgress(_game.rgVDDataHolder.questBucketDetails, _quests);
-        OnQuestDataUpdated.Tell?.Invoke();
+        OnQuestDataUpdated.Listeners?.Invoke();
     }
 
     void ApplyServerData(UserQuests quest, Granted answer)
@@ -92,7 +92,7 @@ public sealed class RVQuestDataManager
             RewardScreen.Give(_game, rewards, "quest_claim", boxSource: "Quest");
         // New quests may have replaced the claimed one.
         _game.serverGameState.Refresh<QuestsInfo>();
-        OnQuestDataUpdated.Tell?.Invoke();
+        OnQuestDataUpdated.Listeners?.Invoke();
     }
 
     /// <summary>Replaces the quests with those that the server has sent.</summary>
@@ -108,7 +108,7 @@ public sealed class RVQuestDataManager
         // Hide quests that aren't in this configuration. They appear once the game has a newer one.
         (_quests, DailyEnd) = (info.quest.FindAll(static quest => quest.Details.QuestId is not ""), info.daily_end);
         _game.serverGameState.RefreshAt<QuestsInfo>(info.quests_due is 0 ? null : info.quests_due);
-        OnQuestDataUpdated.Tell?.Invoke();
+        OnQuestDataUpdated.Listeners?.Invoke();
     }
 }
 

@@ -44,7 +44,7 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
 
     public override void UpdateFTUEMessageShownCount(string text) => game.tutorialManager?.UpdateFTUEMessageShownCount(text);
 
-    public override void GameSceneDidLoad(GameStartParameters order, bool isBotGame)
+    public override void GameSceneDidLoad(GameStartParameters parameters, bool isBotGame)
     {
         game.OnGameLaunchedSuccessfully(RVConstants.SCENE.GAMEPLAY);
         game.UpdateSleepTimeOut(neverSleep: true);

@@ -16,7 +16,7 @@ public sealed class ContestantPlate(ResultsStage stage, MatchEnd.Contestant who,
     /// <summary>
     /// How far that row may reach from its centre towards the edge of the screen, in points. The face above it ends there.
     /// </summary>
-    const float MostOutward = 159;
+    const float MaxOutward = 159;
 
     public Portrait Face { get; private set; } = null!;
 
@@ -54,7 +54,7 @@ public sealed class ContestantPlate(ResultsStage stage, MatchEnd.Contestant who,
         var cup = trophies.Measure().X;
         var name = MathF.Min(ball.Measure().X, StandingWidth - (38 + 8 + cup + 26 + 36 + 8));
         var half = (38 + 8 + cup + 26 + 36 + 8 + name) / 2;
-        var left = -half + (isOwn ? -1 : 1) * MathF.Max(0, half - MostOutward);
+        var left = -half + (isOwn ? -1 : 1) * MathF.Max(0, half - MaxOutward);
         row.Picture("icons/trophy", 38, 38).At(left + 19, 0);
         trophies.Sized(cup + 2, 36).At(left + 46 + cup / 2, 0);
         left += 46 + cup + 26;

@@ -82,7 +82,7 @@ sealed class LostResults(MainGameHandler game, MatchEnd end, ResultsStage stage,
             return;
         }
         var flame = _fire.Part("Flame", 150, 200).OnSheet(842, 648);
-        flame.Pressable(openStreak!);
+        flame.MakeButton(openStreak!);
         flame.Picture("icons/flame").At(0, 0).Object.Scale = new(2.25f);
         flame.Text(streak.Progress.main_win_streak_progress.ToString(CultureInfo.CurrentCulture), TextStyles.Heading with { Size = 64 })
             .Sized(140, 80).At(0, -42);

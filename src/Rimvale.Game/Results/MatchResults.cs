@@ -46,7 +46,7 @@ public sealed class MatchResults(MainGameHandler game, CurrentMatch match)
             isAwaited: false);
         if (ball == VDConstants.DEFAULT_BALL || Session.GetBallsSessionInfo(ball) is not { } owned) return;
         owned.balls_count--;
-        Session.OnCollectionChanged.Tell?.Invoke();
+        Session.OnCollectionChanged.Listeners?.Invoke();
     }
 
     /// <summary>Records the result of the match and reports it to the server.</summary>
@@ -64,7 +64,7 @@ public sealed class MatchResults(MainGameHandler game, CurrentMatch match)
             Report(hasWon, figures, shots, box);
         else GiveUp();
         var isBetweenFriends = Parameters.gameType == RGGameType.FriendVsFriend;
-        var friendly = isBetweenFriends ? game.playVsFriendsController.Count(hasWon) : null;
+        var friendly = isBetweenFriends ? game.playVsFriendsController.RecordMatch(hasWon) : null;
         // The match may have changed the player's rank in their league.
         if (Session.TutorialFinished(TutorialType.ALL))
             game.LeaderboardController.DownloadLeagueLeaderboard(isRead =>

@@ -6,7 +6,7 @@ namespace Rimvale.Game;
 public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, IPointerDown
 {
     // Durations in real seconds.
-    const float Evening = 0.4f;
+    const float FadeSeconds = 0.4f;
     const float OpponentStays = 2;
 
     static readonly string[] Art =
@@ -89,11 +89,11 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         // Keep the match's banner until all images are loaded, or texts would appear without their plates and buttons.
         var art = LoadArt(game, end);
         if (!art.IsDone) yield return Wait.For(art);
-        MakeRoom();
+        HideMatch();
         var veil = _stage.Picture(end.HasWon ? "results/veil-won" : "results/veil-lost", Host.View.Window.X, Host.View.Window.Y);
         _veil = veil.Object.Get<Area>();
         veil.Alpha = 0;
-        _stage.Move(veil.TweenAlpha(1, Evening));
+        _stage.Move(veil.TweenAlpha(1, FadeSeconds));
         Action? openStreak = HasStreak ? () => game.OpenPanel(new WinstreakPanelInfo(OnClickNext)) : null;
         var prizes = end.HasWon
             ? Object.Add(new WonResults(game, end, _stage, openStreak)).Show()
@@ -109,7 +109,7 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
     }
 
     /// <summary>Hides the HUD, the baskets and the balls, and moves the camera closer to the crowd.</summary>
-    void MakeRoom()
+    void HideMatch()
     {
         if (Host.Find<GameManager>() is not { } match) return;
         match.hudManager.Object.IsOn = false;
@@ -118,7 +118,7 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         match.courtPack.leftBasketPost.Object.IsOn = match.courtPack.rightBasketPost.Object.IsOn = false;
         match.worldSimulation.Object.IsOn = match.enemyWorldSimulation.Object.IsOn = false;
         match.EndDragTutorial();
-        match.cameraController.MoveIn(Evening * 2);
+        match.cameraController.MoveIn(FadeSeconds * 2);
     }
 
     void AddBanner()
@@ -225,7 +225,7 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
     {
         if (IsComplete) return;
         IsComplete = true;
-        AfterCompletionOfAllAnims.Tell?.Invoke();
+        AfterCompletionOfAllAnims.Listeners?.Invoke();
         if (!_isLeaving && game.gameSessionManager is { NumberOfMatchesPlayed: > 2 } session
             && session.TutorialFinished(TutorialType.POWER_CARD))
             game.adManager.ShowRewardedVideoAd(end.HasWon);

@@ -18,7 +18,7 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
     public const int SecondsToAnswer = 60;
 
     /// <summary>The player who asked waits this much longer, because the answer may still be on its way.</summary>
-    const int Way = 3;
+    const int ResponseDelay = 3;
 
     /// <summary>The timeout for receiving the opponent's cards.</summary>
     const float Patience = 15;
@@ -70,7 +70,8 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
 
     protected override void OnFrame()
     {
-        if (_isAsking && Clock.RealNow >= _until + Way) Close(new("Alert_Rematch_unanswered", Parameter: end.Opponent.Name), Mood.Blink);
+        if (_isAsking && Clock.RealNow >= _until + ResponseDelay)
+            Close(new("Alert_Rematch_unanswered", Parameter: end.Opponent.Name), Mood.Blink);
         // Keep the session open. If it closed now, the opponent would read that the player has left.
         else if (_isAsked && Clock.RealNow >= _until)
             Close(new("Alert_Rematch_missed", Parameter: end.Opponent.Name), Mood.Calm, isLeaving: false);
@@ -205,8 +206,8 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
             var amongFriends = last.gameType != RGGameType.FriendVsFriend ? null
                 : new GameStartParameters(game.gameSessionManager).InitForFriendVsFriend(last.FvFRoomName);
             // A rematch always costs the fee, even if the last match was free.
-            var order = preparation.PrepareDuel(end.Court, amongFriends).Parameters;
-            (order.enemyPlayerName, order.enemyTrophies, order.EnemyPicture, order.enemyPlayerColor) =
+            var parameters = preparation.PrepareDuel(end.Court, amongFriends).Parameters;
+            (parameters.enemyPlayerName, parameters.enemyTrophies, parameters.EnemyPicture, parameters.enemyPlayerColor) =
                 (last.enemyPlayerName, end.Opponent.Trophies, last.EnemyPicture, last.enemyPlayerColor);
             preparation.Validate();
             session.LocalPlayerSelectedCards();

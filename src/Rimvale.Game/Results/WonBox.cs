@@ -68,7 +68,7 @@ sealed class WonBox(MainGameHandler game, MatchEnd end, BoxesSessionInfo box, Re
         // After a forfeit, the animal is at the opponent's plate instead.
         if (!end.IsForfeit) AddGuest(model);
         Place = stage.Part("Box", 440, 440).OnSheet(960, 632);
-        Place.Pressable(() => game.OpenPanel(new BoxInfoUIHandler(box.box_type, box.entity_id, model.Object)));
+        Place.MakeButton(() => game.OpenPanel(new BoxInfoUIHandler(box.box_type, box.entity_id, model.Object)));
     }
 
     /// <summary>Lets the court's animal fly onto the box's lid.</summary>

@@ -7,7 +7,7 @@ namespace Rimvale.Game;
 public sealed class SceneSwitcher(MainGameHandler game) : Component
 {
     /// <summary>The delay until a new scene has faded in far enough for its animations to be seen, in real seconds.</summary>
-    public const float Dawn = 0.2f;
+    public const float FadeInDelay = 0.2f;
 
     /// <summary>The bundle name of a court that needs no asset bundle.</summary>
     const string GenericCourt = "genericcourt";
@@ -77,16 +77,16 @@ public sealed class SceneSwitcher(MainGameHandler game) : Component
             load?.Cancel();
         }
         currentSceneUnloaded?.Invoke();
-        OnLevelLoaded.Tell?.Invoke(sceneName);
+        OnLevelLoaded.Listeners?.Invoke(sceneName);
         yield return Wait.For(_transition.FadeBack());
-        OnFinishLoadingCallBack.Tell?.Invoke();
+        OnFinishLoadingCallBack.Listeners?.Invoke();
     }
 
     /// <summary>Returns the name of the asset bundle with the next match's court, or null if the court needs none.</summary>
     string? FindCourtPack()
     {
-        var court = game.gameStartParameters is { } order
-            ? order.DetermineCourtType(isBotGame: !order.IsSinglePlayerGame()).courtModel
+        var court = game.gameStartParameters is { } parameters
+            ? parameters.DetermineCourtType(isBotGame: !parameters.IsSinglePlayerGame()).courtModel
             : null;
         return court?.assetBundleName?.ToLowerInvariant() is { Length: > 0 } name and not GenericCourt ? name : null;
     }

@@ -78,7 +78,7 @@ sealed class TransitionSceneHandler(MainGameHandler game) : Component, IUIParent
         Area Close(int side)
         {
             var half = _halves.Part("Half");
-            half.Object.Position = new(side * VersusHalf.WayOut(Host), 0);
+            half.Object.Position = new(side * VersusHalf.GetExitDistance(Host), 0);
             half.Object.TweenPosition(Vector2.Zero, halfTime).Ease(Easing.OutCubic).InRealTime();
             return half;
         }

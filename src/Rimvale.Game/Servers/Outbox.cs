@@ -18,7 +18,7 @@ public sealed class Outbox(MainGameHandler game) : Component
     const double Patience = 3;
 
     /// <summary>An update that fails this often, while the server takes other requests, will never arrive.</summary>
-    const int MostFailures = 5;
+    const int MaxFailures = 5;
 
     readonly Queue<Delivery> _waiting = [];
     Task<ServerReply>? _exchange;
@@ -123,11 +123,11 @@ public sealed class Outbox(MainGameHandler game) : Component
     {
         _exchange = null;
         var delivery = _waiting.Peek();
-        var answer = game.webRequestHandler.Judge(WEB_REQUEST_TYPE.GRAPH_QUERY, delivery.Update.name, reply);
+        var answer = game.webRequestHandler.CreateResult(WEB_REQUEST_TYPE.GRAPH_QUERY, delivery.Update.name, reply);
         if (!answer.isSuccess)
         {
             if (reply.IsCrash) _failures++;
-            var isHopeless = _failures >= MostFailures && (reply.IsCrash || reply.IsBlocked);
+            var isHopeless = _failures >= MaxFailures && (reply.IsCrash || reply.IsBlocked);
             if (!reply.IsRejection && !isHopeless)
             {
                 // If there was no response, the connection may soon be back, so report this only after a while. Report any other failure at

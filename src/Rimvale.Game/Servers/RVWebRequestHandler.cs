@@ -18,7 +18,7 @@ public sealed partial class RVWebRequestHandler(MainGameHandler game)
     /// <summary>The time after which a request has failed, in seconds. Until then it is sent again if no response arrives.</summary>
     public const float REQUEST_TIMEOUT = 40;
 
-    const int MostAttempts = 3;
+    const int MaxAttempts = 3;
 
     /// <summary>
     /// The maximum size of a response, in bytes. The game's servers stay far below it, but downloads may come from any server.
@@ -73,18 +73,18 @@ public sealed partial class RVWebRequestHandler(MainGameHandler game)
 
         nonce ??= GetNonce();
         // The response to a form is short, so a late one was lost. Downloads need more time.
-        var timeout = type == WEB_REQUEST_TYPE.POST ? REQUEST_TIMEOUT / MostAttempts : REQUEST_TIMEOUT;
+        var timeout = type == WEB_REQUEST_TYPE.POST ? REQUEST_TIMEOUT / MaxAttempts : REQUEST_TIMEOUT;
         var end = game.Host.Clock.RealNow + REQUEST_TIMEOUT;
         var exchange = Exchange(CreateMessage, timeout);
         yield return Wait.For(exchange);
-        for (var attempt = 1; attempt < MostAttempts && exchange.Result.IsLost && game.Host.Clock.RealNow < end; attempt++)
+        for (var attempt = 1; attempt < MaxAttempts && exchange.Result.IsLost && game.Host.Clock.RealNow < end; attempt++)
         {
             yield return Wait.RealSeconds(1);
             exchange = Exchange(CreateMessage, timeout);
             yield return Wait.For(exchange);
         }
 
-        var info = Judge(type, requestApiType, exchange.Result);
+        var info = CreateResult(type, requestApiType, exchange.Result);
         if (!info.isServerDown) yield return Wait.FrameEnd;
         callBackWithData(info);
 
@@ -106,7 +106,7 @@ public sealed partial class RVWebRequestHandler(MainGameHandler game)
         () => CreateQuery(game.Servers.GameStateUrl, update.nonce, update.query, update.userName), REQUEST_TIMEOUT);
 
     /// <summary>Converts a server's reply into the result that callers get. A failure is reported under the request's name.</summary>
-    internal WebRequestInfo Judge(WEB_REQUEST_TYPE type, string requestApiType, ServerReply reply)
+    internal WebRequestInfo CreateResult(WEB_REQUEST_TYPE type, string requestApiType, ServerReply reply)
     {
         game.InternetValidator.IsInternetAvailable = reply.Status is not null;
         game.ServerCompatibility.Learn(type, reply);

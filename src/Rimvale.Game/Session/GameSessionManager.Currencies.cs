@@ -53,7 +53,7 @@ partial class GameSessionManager
     }
 
     /// <summary>Makes the screens show the current amounts.</summary>
-    public void UpdateHUDUI() => onHudValuesChanged.Tell?.Invoke();
+    public void UpdateHUDUI() => onHudValuesChanged.Listeners?.Invoke();
 
     /// <summary>Returns whether the player can pay a price. If not, the store opens and offers what they lack.</summary>
     public bool CanPayOrOpenStore(SG_COST_TYPE currency, long price)

@@ -76,14 +76,14 @@ partial class GameSessionManager
     {
         if (isFromFBSync && userLocalDB.isProfileNameModified) return;
         UserProfile.name = profileName;
-        onProfileNameChanged.Tell?.Invoke();
+        onProfileNameChanged.Listeners?.Invoke();
     }
 
     /// <summary>Makes the screens show the player's current name and picture, after the account has changed.</summary>
-    public void UpdateProfileNameAndPic() => onHudProfileNameAndPicValuesChanged.Tell?.Invoke();
+    public void UpdateProfileNameAndPic() => onHudProfileNameAndPicValuesChanged.Listeners?.Invoke();
 
     /// <summary>Makes the screens show the player's current colour.</summary>
-    public void UpdateProfileColor() => onProfileImageColorChanged.Tell?.Invoke();
+    public void UpdateProfileColor() => onProfileImageColorChanged.Listeners?.Invoke();
 
     /// <summary>Sends the server the name of this device, unless it has it already.</summary>
     public void SetDeviceName()

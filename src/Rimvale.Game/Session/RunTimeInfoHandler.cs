@@ -82,7 +82,7 @@ public sealed class RunTimeInfoHandler
         {
             if (field == value) return;
             field = value;
-            OnFaceChanged.Tell?.Invoke();
+            OnFaceChanged.Listeners?.Invoke();
         }
     }
 

@@ -162,7 +162,7 @@ public sealed class RVSettingsPanel : WholeViewPanel
     {
         const float Icon = 52;
         var link = _panel.Part("Link", at.Width, LinkHeight).AtTop(_filled, at.X);
-        link.Pressable(() => Open(address));
+        link.MakeButton(() => Open(address));
         link.Picture("kit/list-row").Filling();
         var label = link.Words(words);
         var width = Math.Min(label.Measure().X + 4, 190);
@@ -189,7 +189,7 @@ public sealed class RVSettingsPanel : WholeViewPanel
         foot.Words(new("version_number", Parameter: game.RVNativeHelper.GameVersion), style).Sized(240, 36).AtLeft().Align = Align.Start;
         var id = foot.Part("UserId", 660, Height).AtRight();
         var sheets = id.Picture("icons/copy", 40, 40).AtRight();
-        id.Pressable(() => OnClickUserID(sheets.Object.Get<Area>()));
+        id.MakeButton(() => OnClickUserID(sheets.Object.Get<Area>()));
         id.Words(new("userid", Parameter: Session.UserID), style).Filling(0, 0, 48, 0).Align = Align.End;
         _filled += Height + 24;
     }

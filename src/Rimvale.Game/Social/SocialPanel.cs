@@ -9,7 +9,7 @@ public sealed class SocialPanel : MenuPage
     const float Gap = 16;
 
     /// <summary>The maximum width of the row of tabs. Beside it, the open tab can have its own controls, like the team search.</summary>
-    const float MostWidth = 816;
+    const float MaxWidth = 816;
 
     /// <summary>How long the content of a removed tab remains for its closing animation, in real seconds.</summary>
     const float LeaveSeconds = 0.4f;
@@ -115,7 +115,7 @@ public sealed class SocialPanel : MenuPage
     void PlaceButtons()
     {
         var wanted = _entries.Sum(static entry => entry.Button.WantedWidth);
-        var part = Math.Min(1, (MostWidth - Gap * (_entries.Count - 1)) / wanted);
+        var part = Math.Min(1, (MaxWidth - Gap * (_entries.Count - 1)) / wanted);
         var left = Left;
         foreach (var entry in _entries)
         {

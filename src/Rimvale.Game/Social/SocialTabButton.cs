@@ -21,7 +21,7 @@ sealed class SocialTabButton(SocialTab tab, Action clicked) : Component, IUIPare
 
     protected override void OnCreated()
     {
-        Object.Get<Area>().Pressable(clicked);
+        Object.Get<Area>().MakeButton(clicked);
         this.Picture("kit/shadow").Filling(top: 8, bottom: -8);
         _face = this.Picture("kit/tile-dusk").Filling();
         this.Picture(tab.Icon, 50, 50).AtLeft(25, 5);

@@ -82,7 +82,7 @@ public sealed class SplashLoading : Component, IUIParent
         var plate = this.Part("Reason").At(0, -348);
         plate.Picture("kit/tile-dusk").Filling();
         var words = plate.Words(why, TextStyles.TextOnDark);
-        plate.Object.Add(new FitText { Label = words, Padding = new(96, 48), MostWidth = 1200 });
+        plate.Object.Add(new FitText { Label = words, Padding = new(96, 48), MaxWidth = 1200 });
     }
 
     protected override void OnCreated()

@@ -124,7 +124,7 @@ partial class MainGameHandler
     void OnGameInfoLoadSuccess()
     {
         assetBundleManager.StartAssetBundleDownloading();
-        OnGameInfoLoaded.Tell?.Invoke();
+        OnGameInfoLoaded.Listeners?.Invoke();
         var values = rgVDDataHolder.RGMasterValues;
         RVAnalytics.LogEvent(
             RVAnalytics.Event.GameInfoLoadSuccess,
@@ -143,7 +143,7 @@ partial class MainGameHandler
         runTimeInfoHandler.launchOperationsCompleted = true;
         CheckForGameLoad();
         vdApiHandler.GetMail();
-        OnInitializeGlobalNotifications.Tell?.Invoke();
+        OnInitializeGlobalNotifications.Listeners?.Invoke();
         RVAnalytics.LogEvent(RVAnalytics.Event.SessionLoadSuccess);
     }
 

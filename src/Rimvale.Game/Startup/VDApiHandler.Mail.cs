@@ -32,7 +32,7 @@ partial class VDApiHandler
             {
                 allEmails.Clear();
                 allEmails.AddRange(mail.messages);
-                OnMailRead.Tell?.Invoke();
+                OnMailRead.Listeners?.Invoke();
             }
             callBack?.Invoke(mail is not null);
         }, this);
@@ -73,6 +73,6 @@ partial class VDApiHandler
     {
         donatedCardsList = [.. gifts.Where(gift => !_taken.Contains(gift.tid))];
         if (donatedCardsList.Count > 0) game.runTimeInfoHandler.showCardsOnLaunch = true;
-        OnGiftsChanged.Tell?.Invoke();
+        OnGiftsChanged.Listeners?.Invoke();
     }
 }

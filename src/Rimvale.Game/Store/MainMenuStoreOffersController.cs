@@ -103,7 +103,7 @@ public sealed class MainMenuStoreOffersController(MainGameHandler game, Action o
 
     void DrawDeals(Area on)
     {
-        on.Pressable(openStore);
+        on.MakeButton(openStore);
         on.Picture("kit/shadow").Filling(0, 10, 0, -10);
         on.Picture("kit/tile-dusk").Filling();
         Rays.Build(on, -8, 1, 0.3f);

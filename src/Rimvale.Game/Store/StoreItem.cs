@@ -78,7 +78,7 @@ public abstract class StoreItem(MainGameHandler game, StoreTile tile) : Componen
         if (Tile.IsSoldOut) place.Object.Add(new Tint { Alpha = 0.5f });
         if (Tile.RewardType is SG_REWARD_TYPE.COINS or SG_REWARD_TYPE.CASH) return place;
         var touch = on.Part("Details", width, height).At(x, y + height / 2 + 4);
-        touch.Pressable(ShowDetails);
+        touch.MakeButton(ShowDetails);
         return place;
     }
 

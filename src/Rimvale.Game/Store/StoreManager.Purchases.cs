@@ -173,7 +173,7 @@ partial class StoreManager
             : _game.rewardBoxes.Give(rewards, tile.Category == STORE_BOXES_CATEGORY ? "Store Purchase" : "Daily offers");
         // Don't show the league's bonus for bundles: most of their contents are the same in every league.
         if (tile.Category == STORE_OFFERS_CATEGORY) shown = [.. shown.Select(static reward => reward with { Bonus = 0 })];
-        Count(tile);
+        MarkBought(tile);
         _game.questTaskHandler.UpdateQuest(QuestEventType.PURCHASE_ITEM, QuestEventConditionType.STORE_ID, 1, GetQuestCode(tile));
         var sounds = SoundManager.Of(_game.Host);
         sounds.PlayHaptic(sounds.hapticsManager.GetConfigModel().storePurchase);
@@ -184,7 +184,7 @@ partial class StoreManager
     }
 
     /// <summary>Marks a bundle as bought, or updates how often a deal can still be bought.</summary>
-    void Count(StoreTile tile)
+    void MarkBought(StoreTile tile)
     {
         if (tile.Category == STORE_OFFERS_CATEGORY
             && Find(STORE_OFFERS_CATEGORY).Find(bundle => bundle.objectCode == tile.Code) is { } bundle)
@@ -210,7 +210,7 @@ partial class StoreManager
             // menu.
             Action<SG_REWARD_TYPE, Vector2>? fly = from.IfAlive()?.FindAbove<StoreOutOfPanelInfo>() is { } panel
                 ? panel.AnimateCurrency
-                : MainCanvas.Find(_game.Host)?.OnCollected.Tell;
+                : MainCanvas.Find(_game.Host)?.OnCollected.Listeners;
             var isFlying = from.IsAlive() && fly is not null && currencies is not [];
             if (isFlying) currencies.ForEach(currency => fly!(currency, from!.WorldPosition));
             else Session.UpdateHUDUI();

@@ -66,7 +66,7 @@ public sealed partial class StoreManager
             if (end == 0 || end > now) tiles.Add(Show(bundle, end));
             else EndBundle(bundle);
         }
-        Follow();
+        ScheduleNextChange();
         return tiles;
     }
 
@@ -112,7 +112,7 @@ public sealed partial class StoreManager
     void TellChange()
     {
         // A purchase changes several values, one after the other. It raises the event itself at the end.
-        if (!_isBooking) OnChanged.Tell?.Invoke();
+        if (!_isBooking) OnChanged.Listeners?.Invoke();
     }
 
     List<StoreTile> GetItems(string category) => [.. FindItems(category).Where(static item => item.Code is not null).Select(item =>
@@ -260,7 +260,7 @@ public sealed partial class StoreManager
     }
 
     /// <summary>Schedules <see cref="OnChanged"/> for the next time that a day, a bundle or a sale begins or ends.</summary>
-    void Follow()
+    void ScheduleNextChange()
     {
         var now = Now;
         var next = Find(STORE_OFFERS_CATEGORY).Where(bundle => !_game.offers.IsDone(bundle))

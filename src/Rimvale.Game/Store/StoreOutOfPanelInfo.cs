@@ -24,7 +24,7 @@ public sealed class StoreOutOfPanelInfo(SG_COST_TYPE currency, long price = 0) :
     const float Foot = 52;
 
     /// <summary>The maximum width of the tiles without scrolling: six of them, one of which is larger.</summary>
-    const float MostWidth = 5 * ItemWidth + MainWidth + 5 * Gap;
+    const float MaxWidth = 5 * ItemWidth + MainWidth + 5 * Gap;
 
     /// <summary>The width of the part of the next tile that is visible, to show that the player can scroll.</summary>
     const float Glimpse = 120;
@@ -79,7 +79,7 @@ public sealed class StoreOutOfPanelInfo(SG_COST_TYPE currency, long price = 0) :
         _sheet = this.Part("Sheet", View.Size.X, View.Size.Y).At(0, -View.Size.Y);
         var tiles = Store.GetMissing(currency);
         var isSingle = tiles.Count == 1;
-        var width = isSingle ? WideStoreItem.Width : WidthOf(tiles) is var all && all > MostWidth ? MostWidth + Glimpse : all;
+        var width = isSingle ? WideStoreItem.Width : WidthOf(tiles) is var all && all > MaxWidth ? MaxWidth + Glimpse : all;
         var height = isSingle ? LowPanelHeight : PanelHeight;
         var top = View.Size.Y / 2 - 392;
         AddPurse(top);

@@ -53,7 +53,7 @@ sealed class StoreTab(string category, int place, Action clicked) : Component, I
 
     protected override void OnCreated()
     {
-        Object.Get<Area>().Pressable(clicked);
+        Object.Get<Area>().MakeButton(clicked);
         var isPaper = place % 2 == 1;
         _other = this.Part("Other").Filling(bottom: Height - OtherHeight);
         AddShadow(_other);

@@ -85,7 +85,7 @@ public sealed class TournamentManager(MainGameHandler game)
                 if (answer is null) return;
                 Info.Join(timers.Start, timers.CurrentRound, league);
                 Session.UpdateHUDValues(fee, 0, 0, isDeduction: true, game.GetText(RVConstants.Tournament_Enrollement), Name);
-                OnChanged.Tell?.Invoke();
+                OnChanged.Listeners?.Invoke();
                 joined();
             });
     }
@@ -130,7 +130,7 @@ public sealed class TournamentManager(MainGameHandler game)
         {
             if (answer is null) return;
             Info.rewardClaimed = true;
-            OnChanged.Tell?.Invoke();
+            OnChanged.Listeners?.Invoke();
             // The response has no rewards if the tournament has just expired: the player gets the prize with the owed rewards then.
             if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards) RewardScreen.Give(game, rewards, "tournament");
         });
@@ -141,6 +141,6 @@ public sealed class TournamentManager(MainGameHandler game)
     public void AskForResults()
     {
         if (State == TournamentState.Waiting && !Timers.IsAwaited(Info.index))
-            game.serverGameState.RefreshQuietly<TournamentInfo>(() => OnChanged.Tell?.Invoke());
+            game.serverGameState.RefreshQuietly<TournamentInfo>(() => OnChanged.Listeners?.Invoke());
     }
 }

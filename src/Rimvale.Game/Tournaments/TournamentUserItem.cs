@@ -31,7 +31,7 @@ sealed class TournamentUserItem(MainGameHandler game, bool isOwn) : Component, I
 
     protected override void OnCreated()
     {
-        Object.Get<Area>().Pressable(() => game.OpenPanel(new ScoreCard(_user!)));
+        Object.Get<Area>().MakeButton(() => game.OpenPanel(new ScoreCard(_user!)));
         // The player's own row is wider than the others. The shift aligns its columns with theirs.
         var shift = isOwn ? 40 : 0;
         if (isOwn)

@@ -49,25 +49,25 @@ public sealed class TutorialManager(MainGameHandler game) : Component
     public void PrepareMatch(TutorialType type)
     {
         (currentTutorialType, currentTutorialStep, _hasFailed) = (type, null, false);
-        OnTutorialLevelStart.Tell?.Invoke(type);
+        OnTutorialLevelStart.Listeners?.Invoke(type);
         var court = Session.GetWagerGateWayInfo(VDConstants.FIRST_ROOM);
         var lesson = RGGamePlayTutorial.Init(type, TutorialData[type], game.rgVDDataHolder.RGMasterValues, Session.selectedBallID);
         // The first throws take place in the valley. Lessons with an opponent use the scenery of the court that the versus screen shows.
         if (type is TutorialType.FIRST_OPPONENT or TutorialType.POWER_CARD
             && game.rgVDDataHolder.GetCourtModelWithID(court?.courtID ?? "")?.assetBundleName is { } scenery)
             lesson.courtSettings!.assetBundleName = scenery;
-        var order = new GameStartParameters(Session).InitForTutorial(lesson);
+        var parameters = new GameStartParameters(Session).InitForTutorial(lesson);
         // Otto loses two trophies in the first match, so he has two fewer in the second.
-        (order.enemyPlayerName, order.enemyTrophies) = ("Otto", type == TutorialType.POWER_CARD ? 12 : 14);
-        order.EnemyPicture = Host.Art["portraits/otto"];
-        new MatchPreparation(game).Prepare(new(order) { Court = court });
+        (parameters.enemyPlayerName, parameters.enemyTrophies) = ("Otto", type == TutorialType.POWER_CARD ? 12 : 14);
+        parameters.EnemyPicture = Host.Art["portraits/otto"];
+        new MatchPreparation(game).Prepare(new(parameters) { Court = court });
     }
 
     /// <summary>Called when a lesson on a menu screen starts.</summary>
     public void OnTutorialStarted(TutorialType type)
     {
         (currentTutorialType, currentTutorialStep, _hasFailed) = (type, null, false);
-        OnTutorialLevelStart.Tell?.Invoke(type);
+        OnTutorialLevelStart.Listeners?.Invoke(type);
         game.metaAnalyticsManager.TriggerFTUEStageStart(type);
     }
 
@@ -78,7 +78,7 @@ public sealed class TutorialManager(MainGameHandler game) : Component
     {
         if (type != currentTutorialType) return;
         (currentTutorialType, currentTutorialStep) = (TutorialType.NONE, null);
-        OnTutorialLevelEnd.Tell?.Invoke(type);
+        OnTutorialLevelEnd.Listeners?.Invoke(type);
     }
 
     /// <summary>Returns the step that a lesson on a menu screen must show next.</summary>
@@ -123,7 +123,7 @@ public sealed class TutorialManager(MainGameHandler game) : Component
     {
         game.metaAnalyticsManager.TriggerFTUEStageEnd(type, Host.Find<GameManager>()?.GetShotStatistics());
         (currentTutorialType, currentTutorialStep) = (TutorialType.NONE, null);
-        OnTutorialLevelEnd.Tell?.Invoke(type);
+        OnTutorialLevelEnd.Listeners?.Invoke(type);
         UpdateTutorialLevelStatus(type);
         if (!Session.TutorialFinished(TutorialType.FIRST_OPPONENT))
         {

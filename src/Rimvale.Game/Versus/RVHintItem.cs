@@ -50,7 +50,7 @@ sealed class RVHintItem(IReadOnlyList<HintsModel> totalHints, string animal) : C
         this.Picture("kit/tooltip").Filling();
         _hintText = this.Text("");
         _hintText.IsRich = true;
-        Object.Add(new FitText { Label = _hintText, Padding = new(88, 36), MostWidth = 1300 });
+        Object.Add(new FitText { Label = _hintText, Padding = new(88, 36), MaxWidth = 1300 });
         Animal = this.Picture(animal).Object;
         Animal.Position = new(-128, 34);
     }

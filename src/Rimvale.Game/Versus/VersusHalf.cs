@@ -30,7 +30,7 @@ static class VersusHalf
     }
 
     /// <summary>Returns the distance that a half must move to be out of sight.</summary>
-    public static float WayOut(Host host) => (host.View.Window.X + Lean * host.View.Window.Y) / 2 + 60;
+    public static float GetExitDistance(Host host) => (host.View.Window.X + Lean * host.View.Window.Y) / 2 + 60;
 
     static Mesh Add(IUIParent on, int side, string top, string bottom, float rays = 0)
     {

@@ -7,7 +7,7 @@ sealed class VersusSide(MainGameHandler game) : Component, IUIParent
 {
     const float TurnSeconds = 0.12f;
     const float BetweenCards = 0.15f;
-    const int MostLargeCards = 5;
+    const int MaxLargeCards = 5;
 
     readonly List<Area> _cards = [];
     Label _name = null!;
@@ -50,7 +50,7 @@ sealed class VersusSide(MainGameHandler game) : Component, IUIParent
     {
         foreach (var card in _cards) card.Object.Destroy();
         _cards.Clear();
-        var (step, scale) = count > MostLargeCards ? (104, 0.74f) : (124, 0.88f);
+        var (step, scale) = count > MaxLargeCards ? (104, 0.74f) : (124, 0.88f);
         for (var i = 0; i < count; i++)
         {
             var card = this.Part("Card", 132, 172).At(step * (i - (count - 1) / 2f), -340);

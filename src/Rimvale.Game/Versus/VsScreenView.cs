@@ -124,8 +124,9 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
     IEnumerator<Wait> MeetOpponent()
     {
         yield return Wait.RealSeconds(SearchSeconds);
-        var (order, isShown) = (_match.Parameters, false);
-        var opponent = new MatchOpponent(order.enemyPlayerName, order.enemyTrophies, order.EnemyPicture!, order.GetEnemyBallId(), []);
+        var (parameters, isShown) = (_match.Parameters, false);
+        var opponent = new MatchOpponent(parameters.enemyPlayerName, parameters.enemyTrophies, parameters.EnemyPicture!,
+            parameters.GetEnemyBallId(), []);
         ShowOpponent(opponent, () => isShown = true);
         yield return Wait.Until(() => isShown);
         yield return Wait.RealSeconds(LookSeconds);
@@ -356,7 +357,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
             face.TweenPosition(place, CurtainSeconds).Ease(Easing.InOutQuad).InRealTime();
             face.TweenScale(BoardFace / SearchReel.Size, CurtainSeconds).Ease(Easing.InOutQuad).InRealTime();
         }
-        var way = VersusHalf.WayOut(Host);
+        var way = VersusHalf.GetExitDistance(Host);
         _left.Object.TweenPosition(new(-way, 0), CurtainSeconds).Ease(Easing.InQuad).InRealTime();
         _right.Object.TweenPosition(new(way, 0), CurtainSeconds).Ease(Easing.InQuad).InRealTime();
         _middle.Object.TweenScale(0, 0.2f).Ease(Easing.InQuad).InRealTime();

@@ -34,7 +34,7 @@ public sealed class MatchStreakTile(MainGameHandler game, Action open) : Compone
 
     protected override void OnCreated()
     {
-        Object.Get<Area>().Pressable(open);
+        Object.Get<Area>().MakeButton(open);
         this.Picture("kit/shadow").Filling(0, 10, 0, -10);
         this.Picture("kit/tile-dusk").Filling();
         var (wins, steps, next) = (game.winStreak.Wins, game.winStreak.Steps, game.winStreak.NextPrize);

@@ -11,7 +11,7 @@ public sealed class WinStreakItem(MainGameHandler game, WinStreaksList step, int
     : Component, IUIParent
 {
     /// <summary>The position of the cloud relative to the balloon: passed, directly below, or still ahead.</summary>
-    public enum Place { Behind, Below, Before }
+    public enum Place { Behind, Below, Ahead }
 
     const float SmallestFlame = 0.88f;
     const float FlameStep = 0.07f;

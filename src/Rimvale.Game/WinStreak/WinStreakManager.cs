@@ -53,7 +53,7 @@ public sealed class WinStreakManager(MainGameHandler game)
             // The response has no rewards if the period has just ended: the player gets the prize with the owed rewards then.
             if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards)
                 RewardScreen.Give(game, rewards, "WinStreak", boxSource: "Winstreak");
-            OnChanged.Tell?.Invoke();
+            OnChanged.Listeners?.Invoke();
         },
         answered);
 
@@ -79,7 +79,7 @@ public sealed class WinStreakManager(MainGameHandler game)
                     game.gameSessionManager.UpdateHUDValues(0, answer.cost, 0, isDeduction: true, "WinStreak",
                         $"Revive Cost Gems_{answer.cost}");
                 if (Progress.CanRevive) Progress.Revive(areKept);
-                OnChanged.Tell?.Invoke();
+                OnChanged.Listeners?.Invoke();
             },
             answered);
     }

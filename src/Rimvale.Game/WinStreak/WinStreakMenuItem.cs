@@ -23,7 +23,7 @@ public sealed class WinStreakMenuItem(MainGameHandler game, Action open) : Compo
 
     protected override void OnCreated()
     {
-        Object.Get<Area>().Pressable(OnClick);
+        Object.Get<Area>().MakeButton(OnClick);
         Listen(Streak.OnChanged, Show);
         Show();
     }

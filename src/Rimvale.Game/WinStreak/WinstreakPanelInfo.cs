@@ -102,7 +102,7 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
         var ground = _sky.Object.Children.Count;
         for (var i = 0; i < places.Count; i++)
         {
-            var place = i + 1 < Wins ? WinStreakItem.Place.Behind : i + 1 == Wins ? WinStreakItem.Place.Below : WinStreakItem.Place.Before;
+            var place = i + 1 < Wins ? WinStreakItem.Place.Behind : i + 1 == Wins ? WinStreakItem.Place.Below : WinStreakItem.Place.Ahead;
             var area = _sky.Part($"Cloud{i + 1}");
             area.Object.Position = places[i];
             // Draw each cloud below the previous one, so that it doesn't cover the previous one's prize.

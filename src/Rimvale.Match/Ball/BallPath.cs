@@ -13,12 +13,12 @@ public sealed partial class RGBall
     /// </summary>
     public sealed class BallPath
     {
-        const int MostSnapShots = 30;
+        const int MaxSnapShots = 30;
 
         /// <summary>The length of the path's end that FindNearest ignores, in match seconds.</summary>
         const float ShortestEnding = 0.2f;
 
-        public List<BallSnapShot> snapShots { get; } = new(MostSnapShots + 1);
+        public List<BallSnapShot> snapShots { get; } = new(MaxSnapShots + 1);
 
         /// <summary>In degrees per second.</summary>
         public float finalAngularVelocity { get; set; }
@@ -42,7 +42,7 @@ public sealed partial class RGBall
         public void Record(BallSnapShot snapShot)
         {
             snapShots.Add(snapShot);
-            if (snapShots.Count > MostSnapShots) snapShots.RemoveAt(0);
+            if (snapShots.Count > MaxSnapShots) snapShots.RemoveAt(0);
         }
 
         /// <summary>Ends the path with the moment that decided the flight.</summary>

@@ -28,9 +28,9 @@ public sealed class GameManagerBallHelper : Component
     public void Init(GameManager gameManager)
     {
         (_gameManager, _gsm) = (gameManager, gameManager.gsm);
-        var order = gameManager.gameStartParameters;
-        gameManager.Own.Balls.Kind = order.GetLocalBallId();
-        gameManager.Opponent.Balls.Kind = order.GetEnemyBallId();
+        var parameters = gameManager.gameStartParameters;
+        gameManager.Own.Balls.Kind = parameters.GetLocalBallId();
+        gameManager.Opponent.Balls.Kind = parameters.GetEnemyBallId();
         var light = gameManager.resourceManager.LoadLightedBall(gameManager.Own.Balls.Kind);
         light?.IsOn = false;
         _light = light?.Get<LightedBall>();
@@ -38,14 +38,16 @@ public sealed class GameManagerBallHelper : Component
 
     public void InitBallProperties()
     {
-        var order = _gameManager.gameStartParameters;
-        Fill(_gameManager.Own.Balls, order.localBallData);
-        Fill(_gameManager.Opponent.Balls, order.enemyBallData);
+        var parameters = _gameManager.gameStartParameters;
+        Fill(_gameManager.Own.Balls, parameters.localBallData);
+        Fill(_gameManager.Opponent.Balls, parameters.enemyBallData);
 
         void Fill(BallSupply balls, MultiplayerBallData? ball)
         {
             balls.Data = ball?.bPD;
-            balls.RespawnTime = order.isRapidShooting ? RapidRespawnTime : balls.Data?.respawnTime ?? new BallPropertyData().respawnTime;
+            balls.RespawnTime = parameters.isRapidShooting
+                ? RapidRespawnTime
+                : balls.Data?.respawnTime ?? new BallPropertyData().respawnTime;
         }
     }
 

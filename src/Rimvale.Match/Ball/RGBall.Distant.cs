@@ -27,7 +27,7 @@ public sealed partial class RGBall
     bool _isPlayingBack;
 
     /// <summary>Whether the result of the original ball has arrived.</summary>
-    public bool IsToldOf => _networkResult is not null;
+    public bool HasResult => _networkResult is not null;
 
     public BallThrowResult? GetAlreadyComputedResultIfExists() => _networkResult;
 
@@ -52,7 +52,7 @@ public sealed partial class RGBall
     }
 
     /// <summary>Ends a ball as a miss, because the thrower's game has finished the round without sending a result for it.</summary>
-    public void EndUntold()
+    public void EndWithoutResult()
     {
         _networkResult ??= new() { ballId = ballId, pointArea = baseScore };
         GiveUp();

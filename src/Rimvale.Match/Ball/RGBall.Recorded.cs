@@ -9,7 +9,7 @@ public sealed partial class RGBall
     bool _wasToldOf;
 
     /// <summary>Whether the recorded result has arrived, and the ball is about to end with it.</summary>
-    public bool IsEndingAsRecorded => _recordedFlight is not null && isThrown && IsToldOf && !didSendBallConcludeMessage;
+    public bool IsEndingAsRecorded => _recordedFlight is not null && isThrown && HasResult && !didSendBallConcludeMessage;
 
     void BeginRecord()
     {
@@ -42,7 +42,7 @@ public sealed partial class RGBall
     {
         if (!_wasToldOf)
         {
-            _wasToldOf = IsToldOf;
+            _wasToldOf = HasResult;
             return;
         }
         ResolvePhysically(_networkResult!.didScore);

@@ -34,13 +34,13 @@ public sealed partial class RGBall
         var look = it.Add("Look");
         look.Scale = Vector2.One / scale;
         var tint = look.Add(new Tint { Alpha = side.IsOwn ? 1 : FarGhost });
-        var sprite = look.Add(new Sprite { Picture = side.Show(LightedBall.PictureOf(it.Host.Art, kind)) });
+        var sprite = look.Add(new Sprite { Picture = side.ApplyLook(LightedBall.PictureOf(it.Host.Art, kind)) });
         if (gameManager.resourceManager.LoadLightedBall(kind) is { } light)
         {
             light.SetParent(look, keepPlace: false);
             light.SetLayerRecursively(it.Layer);
             var picture = light.Get<Sprite>();
-            picture.Picture = side.Show(picture.Picture!);
+            picture.Picture = side.ApplyLook(picture.Picture!);
         }
 
         var ball = it.Add(new RGBall

@@ -26,10 +26,10 @@ public sealed class BotPlayer : SidePlayer
     const float HitsForCollector = 0.5f;
 
     // How long the player was away from the match, in real seconds: up to ShortestPause is ignored, and from LongestPause on the match is
-    // lost. In between, the match runs faster until it has caught up, with MostSecondsToCatchUp at most.
+    // lost. In between, the match runs faster until it has caught up, with MaxSecondsToCatchUp at most.
     const float ShortestPause = 0.5f;
     const float LongestPause = 20;
-    const float MostSecondsToCatchUp = 3.5f;
+    const float MaxSecondsToCatchUp = 3.5f;
 
     GameManager _gameManager = null!;
     GameStateManager _gsm = null!;
@@ -75,8 +75,8 @@ public sealed class BotPlayer : SidePlayer
         _gameManager = gameManager;
         _gsm = gameManager.gsm;
         botScoreTargeter = new(Host.Random);
-        var order = gameManager.gameStartParameters;
-        var duration = order.GetGameDuration();
+        var parameters = gameManager.gameStartParameters;
+        var duration = parameters.GetGameDuration();
         if (gameManager.metaGameAdapter.GetBotUser()?.botDetails is { } bot)
         {
             var usualRate = gameManager.metaGameAdapter.GetPlayerAverageScorePerSecond();
@@ -87,14 +87,14 @@ public sealed class BotPlayer : SidePlayer
         }
         if (_oneCardWeight == 0 && _twoCardsWeight == 0 && _threeCardsWeight == 0)
             (_oneCardWeight, _twoCardsWeight, _threeCardsWeight) = (Chance(), Chance(), Chance());
-        if (order.GetOverridenTargetBotScore() is >= 0 and var score)
+        if (parameters.GetOverridenTargetBotScore() is >= 0 and var score)
         {
             (_habitsToFind, _isFair) = (null, false);
             botScoreTargeter.AimAt(score, duration);
         }
         if (gameManager.tutorialDriver is { } script) TakeWishes(script, duration);
 
-        _cardDatas = order.cardsDisabled ? [] : order.enemyPlayerCardDatas;
+        _cardDatas = parameters.cardsDisabled ? [] : parameters.enemyPlayerCardDatas;
         if (_cardDatas.Count <= 2) (_oneCardWeight, _twoCardsWeight, _threeCardsWeight) = (1, 0, 0);
         DetermineNextCardCombo();
 
@@ -156,7 +156,7 @@ public sealed class BotPlayer : SidePlayer
         if (realSeconds >= LongestPause) _gsm.PlayerDisconnected();
         // Run faster until the lost time is made up for, as if the bot had played on in the meantime.
         else if (realSeconds > ShortestPause && _gsm.didBeginGame)
-            _gsm.SyncToOpponentTime(_gsm.GetPlayTime() + MathF.Min(realSeconds, MostSecondsToCatchUp), _gsm.currentTieRound);
+            _gsm.SyncToOpponentTime(_gsm.GetPlayTime() + MathF.Min(realSeconds, MaxSecondsToCatchUp), _gsm.currentTieRound);
     }
 
     void TakeHabits(BotUserInfo bot)
@@ -236,14 +236,14 @@ public sealed class BotPlayer : SidePlayer
         _collected = collected;
         // If a card threw the ball and it missed, blame the card: the bot itself would probably have scored.
         if (ball.Side == Side && ball.IsSlammable() && !result.didScore && !result.intermediaryResult) plain = 1;
-        botScoreTargeter.CardsGave(points - plain);
+        botScoreTargeter.AddPointsFromCards(points - plain);
     }
 
     ShotGuidance DecideShot(RGBall ball)
     {
         if (_habitsToFind is { } habits && _gsm.currentTieRound == 0)
         {
-            habits.ThrowLike(botScoreTargeter.GetToKnow(Side.Other.State.score, _gsm.GetPlayTime()));
+            habits.ThrowLike(botScoreTargeter.AdaptToNewPlayer(Side.Other.State.score, _gsm.GetPlayTime()));
             TakeThrowTimes(habits);
         }
         else if (_isFair && _gsm.currentTieRound == 0)

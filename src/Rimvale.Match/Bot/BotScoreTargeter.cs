@@ -100,7 +100,7 @@ public sealed class BotScoreTargeter(Random random)
 
     /// <summary>Adapts the range for the bot's score to the current score of a player whose usual score isn't known.</summary>
     /// <returns>The player's estimated points per match second.</returns>
-    public float GetToKnow(int playerScore, float playTime)
+    public float AdaptToNewPlayer(int playerScore, float playTime)
     {
         var rate = (playerScore + NewcomersRate * SecondsToTrust) / (playTime + SecondsToTrust);
         DrawBracket(rate);
@@ -231,7 +231,7 @@ public sealed class BotScoreTargeter(Random random)
     /// Shifts the range for the bot's score by points that cards gave or cost the bot. So the bot keeps what it gained, and doesn't make up
     /// for what it lost.
     /// </summary>
-    public void CardsGave(int points)
+    public void AddPointsFromCards(int points)
     {
         if (_bot is null || _isScripted || points == 0) return;
         MoveBracket(points);

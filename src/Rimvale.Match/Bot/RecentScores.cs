@@ -6,7 +6,7 @@ namespace Rimvale.Match;
 public sealed class RecentScores(Settings settings)
 {
     const string Name = "recentScores";
-    const int MostMatches = 5;
+    const int MaxMatches = 5;
 
     /// <summary>The average points per match second, or 0 before the first match.</summary>
     public float AverageRate => Rates.DefaultIfEmpty().Average();
@@ -19,7 +19,7 @@ public sealed class RecentScores(Settings settings)
     public void Add(int score, float matchSeconds)
     {
         if (matchSeconds <= 0) return;
-        var rates = Rates.Append(score / matchSeconds).TakeLast(MostMatches);
+        var rates = Rates.Append(score / matchSeconds).TakeLast(MaxMatches);
         settings.Set(Name, string.Join(' ', rates.Select(static rate => rate.ToString("0.###", CultureInfo.InvariantCulture))));
     }
 }

@@ -79,14 +79,14 @@ public sealed partial class Card
     public void SetFrozen(bool isOn)
     {
         isFrozen = isOn;
-        Changed.Tell?.Invoke();
+        Changed.Listeners?.Invoke();
     }
 
     void Land(int points)
     {
         neededScoreToUnlock = Math.Max(0, neededScoreToUnlock - points);
         if (neededScoreToUnlock == 0) Unlock();
-        else Changed.Tell?.Invoke();
+        else Changed.Listeners?.Invoke();
     }
 
     void UpdateLock(float matchSeconds)
@@ -110,6 +110,6 @@ public sealed partial class Card
         locked = false;
         timeSinceUnlock = 0;
         gameManager.gameEventManager.NotifyCardUnlocked(this);
-        Changed.Tell?.Invoke();
+        Changed.Listeners?.Invoke();
     }
 }

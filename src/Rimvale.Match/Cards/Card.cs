@@ -145,7 +145,7 @@ public sealed partial class Card : Component
         // The round may be over here before the card begins. In the other game it may have been in time, so it begins here as well, and
         // ends at once.
         if (Match.IsGameEnding()) ForceDispose();
-        Changed.Tell?.Invoke();
+        Changed.Listeners?.Invoke();
     }
 
     // What happens while the card works.
@@ -176,7 +176,7 @@ public sealed partial class Card : Component
         cardFx!.BallThrown(ball);
         if (numAttempts <= 0 || ball.Side != Side) return;
         numAttempts--;
-        Changed.Tell?.Invoke();
+        Changed.Listeners?.Invoke();
         if (numAttempts == 0) EndSoon();
     }
 
@@ -187,7 +187,7 @@ public sealed partial class Card : Component
             // The card's value is for usual balls. Some balls take more time off it.
             var seconds = cardData.cBS * (ball.Side.Balls.Data?.cardBreakerSeconds / BallPropertyData.UsualBreakerSeconds ?? 1);
             cardDuration -= seconds;
-            Broken.Tell?.Invoke(seconds);
+            Broken.Listeners?.Invoke(seconds);
         }
         if (activated) cardFx!.BasketScored(ball, result);
     }
@@ -207,7 +207,7 @@ public sealed partial class Card : Component
     {
         cardScore = newScore;
         if (hasScored is { } isBasket) cardScoreMultiplier = cardFx?.NextFactor(cardScoreMultiplier, isBasket) ?? 1;
-        Changed.Tell?.Invoke();
+        Changed.Listeners?.Invoke();
     }
 
     public int GetResolvedCardScore() => cardScore * cardScoreMultiplier;
@@ -228,7 +228,7 @@ public sealed partial class Card : Component
         suppresed = true;
         cardFx.Side.State.effects.Remove(cardFx);
         cardFx.Suppress();
-        Changed.Tell?.Invoke();
+        Changed.Listeners?.Invoke();
     }
 
     public bool IsUnsuppressStoppedByCard(Card other) => other.DoesOverrideCard(this) || other.IsInCharge && Names(other);
@@ -239,7 +239,7 @@ public sealed partial class Card : Component
         suppresed = false;
         cardFx!.Side.State.effects.Add(cardFx);
         cardFx.Unsuppress();
-        Changed.Tell?.Invoke();
+        Changed.Listeners?.Invoke();
     }
 
     bool IsInCharge => activated && !isCardCancelled && !markedToDeactivate && !suppresed;
@@ -273,7 +273,7 @@ public sealed partial class Card : Component
     public void RemoveTimer()
     {
         (_isEndless, numAttempts) = (true, -1);
-        Changed.Tell?.Invoke();
+        Changed.Listeners?.Invoke();
     }
 
     /// <summary>Ends the card early without marking it as cancelled, for example at the end of a round.</summary>
@@ -289,7 +289,7 @@ public sealed partial class Card : Component
     void End()
     {
         _hasEnded = true;
-        Changed.Tell?.Invoke();
+        Changed.Listeners?.Invoke();
         if (!IsNetworkResolved() || _networkResult is not null) Settle();
     }
 
@@ -326,7 +326,7 @@ public sealed partial class Card : Component
     public void GiveUpWaiting() => Settle();
 
     /// <summary>Settles the card without points, because the other game has finished the round without sending a result for it.</summary>
-    public void EndUntold() => CardResultReceived(new() { uCardId = GetUniqueCardId() });
+    public void SettleWithoutPoints() => CardResultReceived(new() { uCardId = GetUniqueCardId() });
 
     void Settle()
     {

@@ -76,9 +76,9 @@ public sealed class CardBook(MatchSide own)
     /// <summary>
     /// Settles the remaining cards without points, because the other game has finished the round without sending their results.
     /// </summary>
-    public void EndUntold()
+    public void SettleAllWithoutPoints()
     {
-        for (var i = _unresolved.Count - 1; i >= 0; i--) _unresolved[i].EndUntold();
+        for (var i = _unresolved.Count - 1; i >= 0; i--) _unresolved[i].SettleWithoutPoints();
     }
 
     /// <summary>Settles the remaining cards with the points counted here, because the other game doesn't send results.</summary>

@@ -2,9 +2,9 @@ namespace Rimvale.Match;
 
 /// <summary>The floor space that an effect takes on a court, in world units.</summary>
 /// <param name="Width">The width.</param>
-/// <param name="LeastDistance">The minimum distance of its middle from the hoop.</param>
+/// <param name="MinDistance">The minimum distance of its middle from the hoop.</param>
 /// <param name="Priority">The effect with the lowest priority is placed next to the hoop.</param>
-public readonly record struct Footprint(float Width, float LeastDistance = 0, int Priority = 0);
+public readonly record struct Footprint(float Width, float MinDistance = 0, int Priority = 0);
 
 /// <summary>
 /// The effect of one card: what the player sees and hears of it, what balls bounce off, and what it changes about the match. It is created
@@ -253,7 +253,7 @@ public class CardFx : Component
     // Helpers for the kinds of cards.
 
     /// <summary>Returns a picture in the colours of the court on which the card acts.</summary>
-    protected Picture Shown(string picture) => Side.Show(Host.Art[picture]);
+    protected Picture Shown(string picture) => Side.ApplyLook(Host.Art[picture]);
 
     /// <summary>Adds a picture to the court, at a point of the design sheet.</summary>
     protected Sprite Draw(string picture, float x, float y)
@@ -291,7 +291,7 @@ public class CardFx : Component
     {
         var it = AddTo(part, picture[(picture.LastIndexOf('/') + 1)..]);
         it.Position = DesignSheet.At(x, y) - BasketPost.Place;
-        return it.Add(new Sprite { Picture = (part.Layer == Side.Layer ? Side : Side.Other).Show(Host.Art[picture]) });
+        return it.Add(new Sprite { Picture = (part.Layer == Side.Layer ? Side : Side.Other).ApplyLook(Host.Art[picture]) });
     }
 
     /// <summary>

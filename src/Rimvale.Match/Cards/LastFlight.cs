@@ -11,31 +11,31 @@ sealed class LastFlight : Component
     /// <summary>The maximum number of points. It is more than the path of any ball needs.</summary>
     const int Room = 128;
 
-    readonly Line _connection = new() { Width = 9 * DesignSheet.UnitsPerPoint, Color = Color.White, Alpha = 0.6f, Points = new(Room) };
+    readonly Line _line = new() { Width = 9 * DesignSheet.UnitsPerPoint, Color = Color.White, Alpha = 0.6f, Points = new(Room) };
     RGBall? _ball;
 
     public void Follow(RGBall ball)
     {
         _ball = ball;
-        _connection.Points.Clear();
-        _connection.Points.Add(ball.Object.WorldPosition);
+        _line.Points.Clear();
+        _line.Points.Add(ball.Object.WorldPosition);
     }
 
     protected override void OnCreated()
     {
         Object.Depth = 0.5f;
-        Object.Add(_connection);
+        Object.Add(_line);
     }
 
     protected override void OnLateFrame()
     {
         if (_ball is null) return;
-        if (_ball.IfAlive() is not { ballPhysicallyResolved: false } || _connection.Points.Count == Room)
+        if (_ball.IfAlive() is not { ballPhysicallyResolved: false } || _line.Points.Count == Room)
         {
             _ball = null;
             return;
         }
         var place = _ball.Object.WorldPosition;
-        if (Vector2.DistanceSquared(place, _connection.Points[^1]) >= Step * Step) _connection.Points.Add(place);
+        if (Vector2.DistanceSquared(place, _line.Points[^1]) >= Step * Step) _line.Points.Add(place);
     }
 }

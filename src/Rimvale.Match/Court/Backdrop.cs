@@ -13,10 +13,10 @@ public sealed class Backdrop : Scenery
     public float Breath { get; private set; } = 1;
 
     /// <summary>Returns the folder with the pictures for the court of a match.</summary>
-    public static string Find(Host host, GameStartParameters order)
+    public static string Find(Host host, GameStartParameters parameters)
     {
-        var court = order.courtSettings ?? order.gamePlayTutorial?.courtSettings;
-        return FolderOf(host, court?.assetBundleName ?? order.courtModel?.assetBundleName);
+        var court = parameters.courtSettings ?? parameters.gamePlayTutorial?.courtSettings;
+        return FolderOf(host, court?.assetBundleName ?? parameters.courtModel?.assetBundleName);
     }
 
     /// <summary>Returns all pictures of a court, including those that it shares with other courts.</summary>

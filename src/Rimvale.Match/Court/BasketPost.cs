@@ -355,7 +355,7 @@ public sealed class BasketPost : Component
 
     /// <summary>Adds a picture of the match to an object, in the colours of its side.</summary>
     public static Sprite AddPicture(SceneObject it, string picture, MatchSide side) =>
-        it.Add(new Sprite { Picture = side.Show(it.Host.Art[$"match/{picture}"]) });
+        it.Add(new Sprite { Picture = side.ApplyLook(it.Host.Art[$"match/{picture}"]) });
 
     protected override void OnCreated()
     {
@@ -366,7 +366,7 @@ public sealed class BasketPost : Component
         {
             if (contact.Other.IsTrigger || leftEdge.IsTrigger) return;
             hoopGroup.Shake(contact.Speed, contact.Other.Object.WorldPosition.Y > contact.Point.Y);
-            RimHit.Tell?.Invoke(contact);
+            RimHit.Listeners?.Invoke(contact);
         }
     }
 

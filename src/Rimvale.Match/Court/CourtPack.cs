@@ -34,9 +34,9 @@ public class CourtPack : Component
     public void Init(GameManager gameManager)
     {
         _gameManager = gameManager;
-        var order = gameManager.gameStartParameters;
+        var parameters = gameManager.gameStartParameters;
         var physics = gameManager.physicsManager;
-        courtSettings = order.GetDeterminedCourtSettings();
+        courtSettings = parameters.GetDeterminedCourtSettings();
         var court = courtSettings.courtModel;
         physics.CreateMaterials(court);
 
@@ -47,7 +47,7 @@ public class CourtPack : Component
         var rimHeight = court is { useSpecificCourtParameters: true } ? court.basketHeight : 0;
         leftBasketPost.Init(physics.leftCourtBackBoardMaterial, physics.leftCourtRimMaterial, gameManager.gameEventManager, rimHeight);
         rightBasketPost.Init(physics.rightCourtBackBoardMaterial, physics.rightCourtRimMaterial, gameManager.gameEventManager, rimHeight);
-        rightBasketPost.Object.IsOn = !order.ShouldInitiallyHideEnemyBasket();
+        rightBasketPost.Object.IsOn = !parameters.ShouldInitiallyHideEnemyBasket();
 
         var nearest = leftBasketPost.GetInvariantHoopEdgePosition().X + DistanceToRim;
         spawnAreas = new(Host.Random, court, nearest, -nearest, new(
@@ -55,7 +55,7 @@ public class CourtPack : Component
         spawnAreas.LoadSpawnBoxModels(gameManager.metaGameAdapter.GetSpawnBoxesModel(court?.spawnWeightsId)?.spawnBoxes,
             addSafetyBoxes: true);
         PointAreas.Setup(spawnAreas, gameManager.rules.useTugOfWar);
-        if (order.gamePlayTutorial is { disablePointAreaDisplays: true }) HidePointAreaUI();
+        if (parameters.gamePlayTutorial is { disablePointAreaDisplays: true }) HidePointAreaUI();
     }
 
     public void HidePointAreaUI() => PointAreas.Numbers.IsOn = false;

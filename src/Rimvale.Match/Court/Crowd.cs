@@ -2,7 +2,7 @@ namespace Rimvale.Match;
 
 /// <summary>
 /// The people behind the court. Most support the player, some the opponent, and each has their own pace and nerves. They react to the shots
-/// that <see cref="ShotTeller"/> reports, to a close score near the end, and to the result.
+/// that <see cref="ShotEvents"/> reports, to a close score near the end, and to the result.
 /// </summary>
 public sealed class Crowd : Component
 {
@@ -90,7 +90,7 @@ public sealed class Crowd : Component
     }
 
     /// <summary>Reacts to a shot of either side.</summary>
-    public void Hear(ShotStory shot)
+    public void ReactTo(ShotStory shot)
     {
         if (shot.IsBasket) Cheer(shot);
         else Suffer(shot);
@@ -114,7 +114,7 @@ public sealed class Crowd : Component
     protected override void OnStarted()
     {
         _gameManager = Host.Find<GameManager>();
-        if (_gameManager is not null) Listen(_gameManager.ShotTeller.Told, Hear);
+        if (_gameManager is not null) Listen(_gameManager.ShotTeller.Told, ReactTo);
     }
 
     protected override void OnFrame()

@@ -187,7 +187,7 @@ public sealed class HoopNet : Component
 
         void Paint(Painter painter, float width, Color color)
         {
-            color = Side.Show(color) * Color;
+            color = Side.ApplyLook(color) * Color;
             var place = Object.WorldMatrix;
             foreach (var (a, b, _) in Net._strings)
             {

@@ -10,7 +10,7 @@ public sealed class Onlooker : Component
     const float TurnSpeed = 11;
     const float TiltSpeed = 8;
 
-    const float MostTilt = 32;
+    const float MaxTilt = 32;
 
     Sprite _head = null!;
     Picture _calm = null!;
@@ -49,7 +49,7 @@ public sealed class Onlooker : Component
         // All animals are drawn looking to the left.
         var way = IsWatching ? Object.Parent!.ToLocal(_goal) - Object.Position : -Vector2.UnitX;
         var side = way.X > 0 ? -1 : 1;
-        var tilt = Math.Clamp(float.RadiansToDegrees(MathF.Atan2(-way.Y * side, MathF.Abs(way.X))), -MostTilt, MostTilt);
+        var tilt = Math.Clamp(float.RadiansToDegrees(MathF.Atan2(-way.Y * side, MathF.Abs(way.X))), -MaxTilt, MaxTilt);
         _turn = Math.Clamp(_turn + side * TurnSpeed * seconds, -1, 1);
         Object.Scale = new(_turn, 1);
         Object.Rotation = float.Lerp(Object.Rotation, tilt, 1 - MathF.Exp(-TiltSpeed * seconds));

@@ -12,7 +12,7 @@ public sealed class PhysicsManager : Component
     const float CourtFriction = 0.4f;
 
     /// <summary>The maximum number of steps in a frame. After a longer frame, the balls are late instead of jumping ahead.</summary>
-    const int MostStepsInFrame = 12;
+    const int MaxStepsInFrame = 12;
 
     PhysicsWorld _world = null!;
     float _timer;
@@ -74,11 +74,11 @@ public sealed class PhysicsManager : Component
 
     protected override void OnFrame()
     {
-        _timer = MathF.Min(_timer + Clock.Delta, MostStepsInFrame * StepTime);
+        _timer = MathF.Min(_timer + Clock.Delta, MaxStepsInFrame * StepTime);
         for (; _timer >= StepTime; _timer -= StepTime)
         {
             _world.Step(StepTime);
-            Stepped.Tell?.Invoke();
+            Stepped.Listeners?.Invoke();
         }
         _world.Interpolate(_timer / StepTime);
     }

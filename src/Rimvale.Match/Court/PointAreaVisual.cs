@@ -88,9 +88,9 @@ public sealed class PointAreaVisual : Component
     SceneObject MakeMarker((float From, float To) range)
     {
         var marker = Object.Add("Marker");
-        var connection = MakeLine(8, Gold, On(range.From, Bottom), On(range.From, Top), On(range.To, Top), On(range.To, Bottom));
-        connection.IsClosed = true;
-        marker.Add(connection);
+        var line = MakeLine(8, Gold, On(range.From, Bottom), On(range.From, Top), On(range.To, Top), On(range.To, Bottom));
+        line.IsClosed = true;
+        marker.Add(line);
         marker.IsOn = false;
         return marker;
     }

@@ -5,7 +5,7 @@ public sealed partial class GameManager
 {
     const float HoopAimHeight = 0.1f;
     const float FallHeightStep = 0.25f;
-    const int MostVelocityTries = 8;
+    const int MaxVelocityTries = 8;
 
     /// <summary>
     /// The minimum height from which the ball falls onto the hoop, in world units. From some spots, flatter throws don't clear the front of
@@ -14,7 +14,7 @@ public sealed partial class GameManager
     const float LowestFallHeight = 1;
 
     /// <summary>After this many baskets in a match, misses don't bring the hint back, except in lessons.</summary>
-    const int HitsOfOneWhoKnows = 3;
+    const int HitsToEndHints = 3;
 
     /// <summary>The lowest position at which the hand is still visible, in world units.</summary>
     const float LowestHand = -5.2f;
@@ -124,7 +124,7 @@ public sealed partial class GameManager
         {
             var velocity = CalculateIdealVelocity(fallHeight, displacement);
             var steepness = MathF.Abs(velocity.Y / velocity.X);
-            if (tries == MostVelocityTries || (steepness >= flattest && steepness <= steepest)) return velocity;
+            if (tries == MaxVelocityTries || (steepness >= flattest && steepness <= steepest)) return velocity;
             fallHeight = MathF.Max(LowestFallHeight, fallHeight + (steepness > steepest ? -FallHeightStep : FallHeightStep));
         }
     }
@@ -152,7 +152,7 @@ public sealed partial class GameManager
         if (aimGuideConfig.showSlingShotInstructionsEachTime
             || (aimGuideConfig.showSlingShotInstructionsAfterMisses && _missStreak >= aimGuideConfig.numMissedForSlingShotInstructions
                 // Lessons have no time limit, so the hint always comes back.
-                && (_hits < HitsOfOneWhoKnows || tutorialDriver is not null)))
+                && (_hits < HitsToEndHints || tutorialDriver is not null)))
             BeginDragTutorialPossible();
     }
 }

@@ -50,7 +50,7 @@ public sealed partial class GameManager : Component
     // Created together with the driver.
     public GameStartParameters gameStartParameters { get; private set; } = null!;
     public RGGameEventManager gameEventManager { get; } = new();
-    public ShotTeller ShotTeller { get; } = new();
+    public ShotEvents ShotTeller { get; } = new();
     public CourtPack courtPack { get; private set; } = null!;
     public AimConfig aimConfig { get; private set; } = null!;
     public AimGuideConfig aimGuideConfig { get; private set; } = null!;
@@ -175,7 +175,7 @@ public sealed partial class GameManager : Component
         hudManager.UpdateTimeLeft((int)gsm.GetTimeLeft());
         DealCards();
         if (metaGameAdapter.IsCheatEnabled()) Root.Add("Debugger").Add<GamePlayDebugger>().Init(courtPack.spawnAreas, ShotTeller);
-        if (AimTeller.IsWanted && Host.Options.Window is not null && !IsMultiplayerGame()) Object.Add<AimTeller>().Init(this);
+        if (AimLogger.IsWanted && Host.Options.Window is not null && !IsMultiplayerGame()) Object.Add<AimLogger>().Init(this);
         if (IsReplay()) Root.Add("Replay").Add(new ReplayMenu(this));
         analyticsManager.Init(this);
 

@@ -56,7 +56,7 @@ public sealed class GameManagerMetaStateHelper : Component
     /// <summary>Shows the player how the match went.</summary>
     public void Celebrate(bool hasWon)
     {
-        var (order, announcements) = (_gameManager.gameStartParameters, _gameManager.animationManager);
+        var (parameters, announcements) = (_gameManager.gameStartParameters, _gameManager.animationManager);
         if (_gameManager.hudManager.SoloHud is { } solo)
         {
             solo.Leave(announcements.GoOn);
@@ -64,11 +64,11 @@ public sealed class GameManagerMetaStateHelper : Component
         else
         {
             if (hasWon) announcements.PlayYouWinAnimation();
-            else announcements.PlayYouLoseAnimation(order.enemyPlayerName);
+            else announcements.PlayYouLoseAnimation(parameters.enemyPlayerName);
             _gameManager.Voices.EndMatch(hasWon);
         }
         // A challenge can't be lost: it ends when all balls are thrown, and all points count.
-        var jingle = hasWon || order.challengeMainConfigInfo is not null ? SoundId.SOUND_ID_LEVEL_WIN : SoundId.SOUND_ID_LEVEL_LOSE;
+        var jingle = hasWon || parameters.challengeMainConfigInfo is not null ? SoundId.SOUND_ID_LEVEL_WIN : SoundId.SOUND_ID_LEVEL_LOSE;
         var sounds = SoundManager.Of(Host);
         sounds.StopMusicWithID(SoundMusicId.SOUND_ID_MUSIC_loop_gameplay_crowd, fade: 1);
         After(1, () => sounds.playSound(jingle));

@@ -18,7 +18,7 @@ public sealed class GamePlayAnalyticsManager : Component
     readonly HashSet<string> _enemyUsedCards = [];
 
     GameManager _gameManager = null!;
-    GameStartParameters _order = null!;
+    GameStartParameters _parameters = null!;
     MatchAnalytics? _analytics;
     float _averagePlayerScoreAtGameStart;
     string _localBallName = "";
@@ -31,19 +31,19 @@ public sealed class GamePlayAnalyticsManager : Component
     /// <summary>The court's name. It is null if the player didn't choose a court, except in a stand-alone match.</summary>
     string? CourtName =>
         _gameManager.metaGameAdapter.GetCurrentChallengeInfo()?.NameForAnalytics
-        ?? (_gameManager.metaGameAdapter.IsStandAlone ? $"{_order.GetDeterminedCourtSettings().court}" : null);
+        ?? (_gameManager.metaGameAdapter.IsStandAlone ? $"{_parameters.GetDeterminedCourtSettings().court}" : null);
 
     public void Init(GameManager gameManager)
     {
-        (_gameManager, _order) = (gameManager, gameManager.gameStartParameters);
+        (_gameManager, _parameters) = (gameManager, gameManager.gameStartParameters);
         if (gameManager.IsReplay()) return;
         _analytics = gameManager.metaGameAdapter.GetAnalytics();
         if (_analytics is null) return;
         var adapter = gameManager.metaGameAdapter;
         _averagePlayerScoreAtGameStart = adapter.GetPlayerAverageScorePerSecond();
         // Look the names up now. During the match, this could delay a frame.
-        _localBallName = adapter.GetBallItem(_order.GetLocalBallId())?.ballNameForAnalytics ?? "";
-        _enemyBallName = adapter.GetBallItem(_order.GetEnemyBallId())?.ballNameForAnalytics ?? "";
+        _localBallName = adapter.GetBallItem(_parameters.GetLocalBallId())?.ballNameForAnalytics ?? "";
+        _enemyBallName = adapter.GetBallItem(_parameters.GetEnemyBallId())?.ballNameForAnalytics ?? "";
         var events = gameManager.gameEventManager;
         Listen(events.OnBallThrown, BallThrown);
         Listen(events.OnBallResolved, ShotResolved);
@@ -106,12 +106,12 @@ public sealed class GamePlayAnalyticsManager : Component
             [
                 .. data,
                 ("cardAdjustedTargetScore", bot?.GetCardAdjustedBotTargetScore() ?? -1),
-                ("court", _order.courtModel?.code ?? (_gameManager.metaGameAdapter.IsStandAlone ? CourtName : "Tutorial")),
+                ("court", _parameters.courtModel?.code ?? (_gameManager.metaGameAdapter.IsStandAlone ? CourtName : "Tutorial")),
                 ("localCardUnlocks", string.Join(',', _localUnlockedCards)),
                 ("localCardUses", string.Join(',', _localUsedCards)),
                 ("enemyCardUses", string.Join(',', _enemyUsedCards)),
-                ("localBallId", _order.localBallData?.bID ?? "Unknown"),
-                ("enemyBall", _order.enemyBallData?.bID ?? "Unknown"),
+                ("localBallId", _parameters.localBallData?.bID ?? "Unknown"),
+                ("enemyBall", _parameters.enemyBallData?.bID ?? "Unknown"),
             ]);
     }
 
@@ -127,8 +127,8 @@ public sealed class GamePlayAnalyticsManager : Component
             Event.PelloraPlayStart,
             ("opponent_id", _gameManager.metaGameAdapter.GetProfileId(localPlayer: false, forAnalytics: true)),
             ("is_bot", _gameManager.isBotGame),
-            ("match_type", _order.GetPelloraMatchTypeForAnalytics()),
-            ("matchmake_time", _order.extraData.matchMakeTime),
+            ("match_type", _parameters.GetPelloraMatchTypeForAnalytics()),
+            ("matchmake_time", _parameters.extraData.matchMakeTime),
             ("cards", SelectedCards()));
         TellOfCards(Event.PlayStartCardData, static _ => []);
     }
@@ -138,7 +138,7 @@ public sealed class GamePlayAnalyticsManager : Component
     {
         if (!_analytics!.IsInFirstSteps) return;
         var isUnlockedByScore = _gameManager.rules.skillUnlockForCards;
-        foreach (var card in _order.localPlayerCardDatas.DistinctBy(static card => card.cCID))
+        foreach (var card in _parameters.localPlayerCardDatas.DistinctBy(static card => card.cCID))
             Tell(
                 what,
                 [
@@ -194,12 +194,12 @@ public sealed class GamePlayAnalyticsManager : Component
             ("play_time", script.GetPlayTimeForAnalytics()));
     }
 
-    string SelectedCards() => string.Join(',', _order.localPlayerCardDatas.Select(static card => card.cN));
+    string SelectedCards() => string.Join(',', _parameters.localPlayerCardDatas.Select(static card => card.cN));
 
     /// <summary>Sends an event, and adds the data that most events of a match contain.</summary>
     void Tell(Event what, params IEnumerable<(string Key, object? Value)> data) => _analytics!.LogEvent(
         what,
         [
-            ("match_id", _order.extraData.matchId), ("user_id", _analytics.UserId), .. data, ("game_number", _analytics.GameNumber),
+            ("match_id", _parameters.extraData.matchId), ("user_id", _analytics.UserId), .. data, ("game_number", _analytics.GameNumber),
         ]);
 }

@@ -12,10 +12,10 @@ public sealed class GamePlayDebugger : Component
     static readonly ShotKind[] Misses = [ShotKind.RimOut, ShotKind.OffTheGlass, ShotKind.Airball];
 
     SceneObject _boxes = null!;
-    ShotTeller _teller = null!;
+    ShotEvents _teller = null!;
     int _misses;
 
-    public void Init(SpawnAreas areas, ShotTeller teller)
+    public void Init(SpawnAreas areas, ShotEvents teller)
     {
         _teller = teller;
         _boxes = Object.Add("Boxes");

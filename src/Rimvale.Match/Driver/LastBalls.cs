@@ -18,7 +18,7 @@ sealed class LastBalls(GameManager match)
     /// <summary>
     /// How many times longer the waits can be if results come from another game, whose connection or computer may be slow.
     /// </summary>
-    const int PatienceWithOthers = 3;
+    const int RemoteTimeoutFactor = 3;
 
     float _matchSeconds;
 
@@ -29,7 +29,7 @@ sealed class LastBalls(GameManager match)
     public bool Land(float matchSeconds)
     {
         var (own, other, opponent) = (match.Own.State, match.Opponent.State, match.Opponent.Player);
-        _matchSeconds += matchSeconds / (opponent.ReportsOwnResults ? PatienceWithOthers : 1);
+        _matchSeconds += matchSeconds / (opponent.ReportsOwnResults ? RemoteTimeoutFactor : 1);
         if (_matchSeconds > LongestWaitForBalls)
         {
             GiveUpBalls(match.Own);
@@ -40,7 +40,7 @@ sealed class LastBalls(GameManager match)
         {
             // The opponent's game has reported everything about this round. Balls and cards that it didn't mention score nothing.
             EndUntoldBalls(match.Opponent);
-            match.CardBook.EndUntold();
+            match.CardBook.SettleAllWithoutPoints();
         }
         if (_matchSeconds > LongestWaitForBalls + LongestWaitForCards) match.CardBook.GiveUpWaiting();
 
@@ -66,7 +66,7 @@ sealed class LastBalls(GameManager match)
 
     static void EndUntoldBalls(MatchSide side) => ForEachOpen(side, static ball =>
     {
-        if (!ball.IsToldOf) ball.EndUntold();
+        if (!ball.HasResult) ball.EndWithoutResult();
     });
 
     /// <summary>Calls an action for each thrown ball that has no result yet. The action can remove balls from the list.</summary>

@@ -1,12 +1,12 @@
 namespace Rimvale.Match;
 
 /// <summary>The rules of one match.</summary>
-public sealed class MatchRules(RGMasterValues values, GameStartParameters order)
+public sealed class MatchRules(RGMasterValues values, GameStartParameters parameters)
 {
     /// <summary>Whether the match is displayed and decided with the tug-of-war bar.</summary>
     public bool useTugOfWar { get; } =
         values.IsTugOfWarMode
-        && order is { isRegularGame: true, forceUseScoreBoard: false, gamePlayTutorial: not { UsesScoreBoard: true } };
+        && parameters is { isRegularGame: true, forceUseScoreBoard: false, gamePlayTutorial: not { UsesScoreBoard: true } };
 
     /// <summary>
     /// Whether cards unlock at a score instead of after a cooldown. This needs the tug of war, because the required scores are in its

@@ -68,9 +68,9 @@ public sealed class MatchSide
     /// <summary>Converts a position or direction on the local player's court to the one on this side's court, and back.</summary>
     public Vector2 Mirror(Vector2 place) => IsOwn ? place : place with { X = -place.X };
 
-    public Picture Show(Picture picture) => IsOwn ? picture : Ghosts.Of(picture);
+    public Picture ApplyLook(Picture picture) => IsOwn ? picture : Ghosts.Of(picture);
 
-    public Color Show(Color color) => IsOwn ? color : Ghosts.Of(color);
+    public Color ApplyLook(Color color) => IsOwn ? color : Ghosts.Of(color);
 
     public override string ToString() => IsOwn ? "own side" : "opponent's side";
 }

@@ -43,34 +43,34 @@ public sealed class RGGameEventManager
     public Signal<BasketPostEvent> OnBasketPostStateChanged { get; } = new();
     public Signal<StatusChangeEvent> OnBallChangeToTutorialLayer { get; } = new();
 
-    public void TimeUp(int tieRound) => OnTimeUp.Tell?.Invoke(tieRound);
+    public void TimeUp(int tieRound) => OnTimeUp.Listeners?.Invoke(tieRound);
 
-    public void RoundDidBegin(int tieRound) => OnRoundDidBegin.Tell?.Invoke(tieRound);
+    public void RoundDidBegin(int tieRound) => OnRoundDidBegin.Listeners?.Invoke(tieRound);
 
-    public void NotifyCardUnlocked(Card card) => OnCardUnlocked.Tell?.Invoke(card);
+    public void NotifyCardUnlocked(Card card) => OnCardUnlocked.Listeners?.Invoke(card);
 
-    public void NotifyCardActivated(Card card) => OnCardActivated.Tell?.Invoke(card);
+    public void NotifyCardActivated(Card card) => OnCardActivated.Listeners?.Invoke(card);
 
-    public void NotifyCardDeactivated(Card card) => OnCardDeactivated.Tell?.Invoke(card);
+    public void NotifyCardDeactivated(Card card) => OnCardDeactivated.Listeners?.Invoke(card);
 
-    public void NotifyBallThrown(RGBall ball) => OnBallThrown.Tell?.Invoke(ball);
+    public void NotifyBallThrown(RGBall ball) => OnBallThrown.Listeners?.Invoke(ball);
 
-    public void NotifyBallGenerated(RGBall ball) => OnBallGenerated.Tell?.Invoke(ball);
+    public void NotifyBallGenerated(RGBall ball) => OnBallGenerated.Listeners?.Invoke(ball);
 
-    public void NotifyBallSwiped(RGBall ball) => OnBallSwiped.Tell?.Invoke(ball);
+    public void NotifyBallSwiped(RGBall ball) => OnBallSwiped.Listeners?.Invoke(ball);
 
-    public void NotifyBallResolved(RGBall ball, BallThrowResult result) => OnBallResolved.Tell?.Invoke(ball, result);
+    public void NotifyBallResolved(RGBall ball, BallThrowResult result) => OnBallResolved.Listeners?.Invoke(ball, result);
 
-    public void NotifyBallForceRescheduled(ScheduledBall ball) => OnBallForceRescheduled.Tell?.Invoke(ball);
+    public void NotifyBallForceRescheduled(ScheduledBall ball) => OnBallForceRescheduled.Listeners?.Invoke(ball);
 
-    public void NotifyLocalDisplayedScoreChanged(int score) => OnLocalDisplayedScoreChanged.Tell?.Invoke(score);
+    public void NotifyLocalDisplayedScoreChanged(int score) => OnLocalDisplayedScoreChanged.Listeners?.Invoke(score);
 
-    public void NotifyEnemyDisplayedScoreChanged(int score) => OnEnemyDisplayedScoreChanged.Tell?.Invoke(score);
+    public void NotifyEnemyDisplayedScoreChanged(int score) => OnEnemyDisplayedScoreChanged.Listeners?.Invoke(score);
 
     public void NotifyScoreDifferentialChanged(int score, float matchSeconds) =>
-        OnScoreDifferentialChanged.Tell?.Invoke(score, matchSeconds);
+        OnScoreDifferentialChanged.Listeners?.Invoke(score, matchSeconds);
 
-    public void BasketPostStateChanged(BasketPost post) => OnBasketPostStateChanged.Tell?.Invoke(post);
+    public void BasketPostStateChanged(BasketPost post) => OnBasketPostStateChanged.Listeners?.Invoke(post);
 
-    public void BallChangeToTutorialLayer(bool status) => OnBallChangeToTutorialLayer.Tell?.Invoke(status);
+    public void BallChangeToTutorialLayer(bool status) => OnBallChangeToTutorialLayer.Listeners?.Invoke(status);
 }

@@ -104,7 +104,7 @@ public sealed class SimulatedPlayer(GameManager driver, Skill skill, Random rand
         foreach (var effect in driver.gsm.LocalPlayerState.effects) effect.Advise(ref advice);
         if (advice.MustBankShot) hoop = driver.worldSimulation.basketPost.GetMirroredHoopPosition();
         if (advice.Via is { } via) hoop = via;
-        var (wind, weight) = Feel();
+        var (wind, weight) = GetLearntForces();
         var mustBounce = driver.gsm.LocalPlayerState.effects.Exists(static effect => effect.FloorThrow(1) is not null);
         var velocity = mustBounce
             ? GameManager.CalculateBounceVelocity(1 + random.NextSingle() + advice.ExtraHeight, place, hoop,
@@ -126,7 +126,7 @@ public sealed class SimulatedPlayer(GameManager driver, Skill skill, Random rand
     /// </summary>
     Vector2 Correct(Vector2 velocity, Vector2 way)
     {
-        var (wind, weight) = Feel();
+        var (wind, weight) = GetLearntForces();
         if (wind == 0 && weight == 1) return velocity;
         var gravity = weight * RimvaleGameConstants.gravity;
         var rise = velocity.Y * velocity.Y / (2 * RimvaleGameConstants.gravity);
@@ -138,7 +138,7 @@ public sealed class SimulatedPlayer(GameManager driver, Skill skill, Random rand
     /// <summary>
     /// Returns the wind and the gravity as far as the player has learnt them: not at all at first, and nearly exactly after some throws.
     /// </summary>
-    (float Wind, float Weight) Feel()
+    (float Wind, float Weight) GetLearntForces()
     {
         const float Learnt = 0.9f;
         const int ThrowsToLearn = 3;

@@ -139,7 +139,7 @@ public sealed class EffectsManager : Component
         foreach (var effect in _standing)
         {
             var room = effect.Footprint!.Value;
-            var middle = MathF.Max(next + room.Width / 2, edge + room.LeastDistance);
+            var middle = MathF.Max(next + room.Width / 2, edge + room.MinDistance);
             effect.StandAt(middle);
             next = middle + room.Width / 2;
         }

@@ -18,10 +18,10 @@ public sealed class GamePlayNotificationManager : Component
     const float Top = 20;
     const float Tail = 40;
     const float Margin = 36;
-    const float LeastWidth = 200;
+    const float MinWidth = 200;
 
     /// <summary>The maximum width, which reaches up to the scores.</summary>
-    const float MostWidth = 424;
+    const float MaxWidth = 424;
 
     static readonly TextStyle Title = TextStyles.Heading with { Size = 44 };
     static readonly TextStyle Advice = TextStyles.TextOnDark with { Size = 24 };
@@ -115,8 +115,8 @@ public sealed class GamePlayNotificationManager : Component
         (_title.Text, _advice.Text) = (title, advice);
         (_title.Box, _advice.Box) = (Vector2.Zero, Vector2.Zero);
         // The bubble is as wide as its text, but must not reach the scores.
-        var room = MostWidth - Tail - 2 * Margin;
-        var words = Math.Clamp(Math.Max(_title.Measure().X, _advice.Measure().X) / Unit, LeastWidth - Tail - 2 * Margin, room);
+        var room = MaxWidth - Tail - 2 * Margin;
+        var words = Math.Clamp(Math.Max(_title.Measure().X, _advice.Measure().X) / Unit, MinWidth - Tail - 2 * Margin, room);
         (_title.Box, _advice.Box) = (new(words * Unit, 0), new(words * Unit, 0));
         var width = words + Tail + 2 * Margin;
         _paper.Size = new Vector2(width, 110) * Unit;

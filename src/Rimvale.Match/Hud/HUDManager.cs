@@ -52,15 +52,15 @@ public sealed class HUDManager : Component
     public void Init(GameManager gameManager)
     {
         _gameManager = gameManager;
-        var order = gameManager.gameStartParameters;
+        var parameters = gameManager.gameStartParameters;
         _useTugOfWar = gameManager.rules.useTugOfWar;
         woodenBoard.IsOn = !_useTugOfWar;
         tugOfWarBar?.Object.IsOn = _useTugOfWar;
-        if (_useTugOfWar) tugOfWarBar?.TakePoints(Own);
+        if (_useTugOfWar) tugOfWarBar?.UsePlates(Own);
         ShowStake();
-        ShowPlayers(order);
-        if (order.gamePlayTutorial is { } script) Adapt(script);
-        if (order.cardsDisabled) HideLocalCards();
+        ShowPlayers(parameters);
+        if (parameters.gamePlayTutorial is { } script) Adapt(script);
+        if (parameters.cardsDisabled) HideLocalCards();
 
         _gameEventManager = gameManager.gameEventManager;
         notifications.Init(gameManager);
@@ -260,24 +260,26 @@ public sealed class HUDManager : Component
         coin.Position = new(-(_betAmountLabel.Measure().X / 2 + 26 * DesignSheet.UnitsPerPoint), 0);
     }
 
-    void ShowPlayers(GameStartParameters order)
+    void ShowPlayers(GameStartParameters parameters)
     {
-        if (order.isRegularGame)
+        if (parameters.isRegularGame)
         {
             // Recorded matches don't contain how many trophies the players had.
-            rightPlayerNameBoard.Show(order.localPlayerName, order.isReplay ? null : order.localTrophies, order.GetLocalPicture(Host.Art));
-            leftPlayerNameBoard.Show(order.enemyPlayerName, order.isReplay ? null : order.enemyTrophies, order.GetEnemyPicture(Host.Art));
+            rightPlayerNameBoard.Show(parameters.localPlayerName, parameters.isReplay ? null : parameters.localTrophies,
+                parameters.GetLocalPicture(Host.Art));
+            leftPlayerNameBoard.Show(parameters.enemyPlayerName, parameters.isReplay ? null : parameters.enemyTrophies,
+                parameters.GetEnemyPicture(Host.Art));
             rightPlayerNameBoard.Follow(_gameManager!);
             leftPlayerNameBoard.Follow(_gameManager!);
         }
-        else if (order.singlePlayerRules is not null)
+        else if (parameters.singlePlayerRules is not null)
         {
             rightCardHolder.Object.IsOn = false;
             leftCardHolder.Object.IsOn = false;
             woodenBoard.IsOn = false;
             rightPlayerNameBoard.Hide();
             leftPlayerNameBoard.Hide();
-            SoloHud = Object.Add("Solo").Add<SoloHud>(order.streak is null ? new SinglePlayerEventsHUD() : new LanternHud());
+            SoloHud = Object.Add("Solo").Add<SoloHud>(parameters.streak is null ? new SinglePlayerEventsHUD() : new LanternHud());
         }
     }
 

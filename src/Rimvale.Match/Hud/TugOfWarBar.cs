@@ -43,7 +43,7 @@ public sealed class TugOfWarBar : Component
     public ScoreBoardTimer timer { get; private set; } = null!;
 
     /// <summary>Makes the plates of this bar the ones that show both sides' points.</summary>
-    public void TakePoints(MatchSide own) => (own.Plate, own.Other.Plate) = (_winScore, _loseScore);
+    public void UsePlates(MatchSide own) => (own.Plate, own.Other.Plate) = (_winScore, _loseScore);
 
     /// <summary>The player's share of the rope once the bar has stopped moving, from 0 to 1.</summary>
     public float targetRatio { get; private set; } = 0.5f;

@@ -13,7 +13,7 @@ public sealed class WaitBoard(GameManager match, MatchSide missing) : Component
     const float AnimalAfter = 2;
     const float Flight = 0.6f;
     const float BetweenDots = 0.5f;
-    static readonly float Patience = (float)RoomProtocol.OpponentTimeout.TotalSeconds;
+    static readonly float Timeout = (float)RoomProtocol.OpponentTimeout.TotalSeconds;
 
     const int Order = 2;
     const float RingScale = 2.1f;
@@ -96,10 +96,10 @@ public sealed class WaitBoard(GameManager match, MatchSide missing) : Component
     {
         if (_board is null) return;
         var waited = (float)(Clock.RealNow - _begin);
-        _ring.Fill = Math.Clamp(1 - waited / Patience, 0, 1);
-        var seconds = Math.Max(0, (int)MathF.Ceiling(Patience - waited));
+        _ring.Fill = Math.Clamp(1 - waited / Timeout, 0, 1);
+        var seconds = Math.Max(0, (int)MathF.Ceiling(Timeout - waited));
         if (seconds != _shownSeconds) _seconds.SetText($"{_shownSeconds = seconds}");
-        if (seconds == 0 && _count.IsOn) PromiseNothing();
+        if (seconds == 0 && _count.IsOn) ShowNeutralText();
         var dots = 1 + (int)(waited / BetweenDots) % 3;
         if (dots != _shownDots) _words.Text = _text + new string('.', _shownDots = dots);
     }
@@ -108,7 +108,7 @@ public sealed class WaitBoard(GameManager match, MatchSide missing) : Component
     /// Replaces the remaining time with a neutral text when it is up. The result of the match isn't known yet: the server may have begun to
     /// count later, or can't be reached.
     /// </summary>
-    void PromiseNothing()
+    void ShowNeutralText()
     {
         _count.IsOn = false;
         _comfort.Wording = "waiting_over";
@@ -165,8 +165,8 @@ public sealed class WaitBoard(GameManager match, MatchSide missing) : Component
         Grow(face.Picture("match/loading-ring"));
         _ring = Grow(face.Picture("match/loading-ring-full"));
         _ring.FillDirection = FillDirection.CounterClockwise;
-        var order = match.gameStartParameters;
-        var picture = missing.IsOwn ? order.GetLocalPicture(Host.Art) : order.GetEnemyPicture(Host.Art);
+        var parameters = match.gameStartParameters;
+        var picture = missing.IsOwn ? parameters.GetLocalPicture(Host.Art) : parameters.GetEnemyPicture(Host.Art);
         var portrait = face.Portrait(new Faces(Host, picture)[missing.IsOwn ? Mood.Worry : Mood.Blink], Face);
         // The opponent's portrait faces the other way.
         portrait.Object.Scale = new(missing.Direction, 1);

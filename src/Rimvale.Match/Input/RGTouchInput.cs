@@ -56,10 +56,10 @@ public sealed class RGTouchInput : Component
         (gesture.currentPosition, gesture.currentScreenPosition) = (world, finger.Position);
         if (finger.Phase != FingerPhase.End)
         {
-            OnTouchMoved.Tell?.Invoke(gesture);
+            OnTouchMoved.Listeners?.Invoke(gesture);
             return;
         }
-        OnTouchEnd.Tell?.Invoke(gesture);
+        OnTouchEnd.Listeners?.Invoke(gesture);
         Release(gesture);
     }
 
@@ -75,13 +75,13 @@ public sealed class RGTouchInput : Component
     {
         if (!_touchGesturePool.TryPop(out var gesture)) gesture = new();
         gesture.ResetBeforeUse(finger.Id, _world.HitTest(world, Touchable)?.Object, world, finger.Position);
-        OnTouchStarted.Tell?.Invoke(gesture);
+        OnTouchStarted.Listeners?.Invoke(gesture);
         _touchGestures.Add(gesture);
     }
 
     void Cancel(TouchGesture gesture)
     {
-        OnTouchCancel.Tell?.Invoke(gesture);
+        OnTouchCancel.Listeners?.Invoke(gesture);
         Release(gesture);
     }
 

@@ -35,7 +35,7 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) :
     /// <summary>
     /// After this many tie rounds in a row without a throw, nobody seems to be playing any more, and the match ends without a winner.
     /// </summary>
-    const int MostIdleRounds = 3;
+    const int MaxIdleRounds = 3;
 
     /// <summary>
     /// The maximum difference between a score in the final result and the same score in this match. The last points may have been counted
@@ -140,11 +140,11 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) :
         if (connection.Result is { } result) Conclude(result);
         // The match has ended, so absences don't matter any more.
         if (!IsOn || State.DidGameEnd()) return;
-        LookWhoIsThere();
+        UpdateAbsence();
         if (Clock.RealNow >= _tickAt) SendTick();
         if (Clock.RealNow >= _signAt) SendSign();
         if (Absence != Absence.None) return;
-        if (connection.Claim is not null && !_hasFinished) Consider();
+        if (connection.Claim is not null && !_hasFinished) AnswerClaim();
         EndLongWait();
         while (match.eventProcessor.ProcessNext() is { } done) Note(done);
         if (Clock.RealNow >= _ballStateAt) SendBallStates();
@@ -179,7 +179,7 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) :
     /// Responds to the opponent's claim that the match has ended. Usually it ends here soon as well, and <see cref="TryConfirmResult"/>
     /// responds. If the match still goes on here after a while, the opponent's game was tampered with, and the claim is disputed.
     /// </summary>
-    void Consider()
+    void AnswerClaim()
     {
         if (_claimedAt == 0) _claimedAt = Clock.RealNow;
         if (Clock.RealNow - _claimedAt <= LongestEnd) return;
@@ -204,7 +204,7 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) :
     {
         if (_gaveUpAt == 0)
         {
-            if (!_isIdle || State.currentTieRound == 0 || ++_idleRounds < MostIdleRounds) return false;
+            if (!_isIdle || State.currentTieRound == 0 || ++_idleRounds < MaxIdleRounds) return false;
             _gaveUpAt = Clock.RealNow;
             connection.Finish(score, score);
         }
@@ -217,7 +217,7 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) :
     void EndLongWait()
     {
         if (Clock.RealNow - _waitsSince <= LongestWait) return;
-        if (!_isReady) CallOff();
+        if (!_isReady) CancelMatch();
         // The opponent can still join the round. Their clock catches up.
         else if (State.Phase == MatchPhase.TieBreak) match.ReadyToBeginTieMessageReceived(State.upcomingTieRound);
     }
@@ -230,7 +230,7 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) :
         if (result.End == LiveEnd.Played && !_hasFinished && !IsOnRope && Clock.RealNow - _decidedAt <= LongestEnd) return;
         if (result.End == LiveEnd.Void || !State.didBeginGame)
         {
-            CallOff();
+            CancelMatch();
             return;
         }
         SetAbsence(Absence.None);
@@ -248,7 +248,7 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) :
         && Math.Abs((long)result.OpponentsScore - Side.State.score) <= LatestPoints;
 
     /// <summary>Cancels the match without a winner. The match stays frozen on the screen until the player has read the reason.</summary>
-    void CallOff()
+    void CancelMatch()
     {
         IsOn = false;
         _rest ??= DisposeAtEnd(Clock.Scale.Freeze());
@@ -258,7 +258,7 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) :
         match.metaGameAdapter.GameWasCancelled(isForgotten: _gaveUpAt > 0);
     }
 
-    void LookWhoIsThere()
+    void UpdateAbsence()
     {
         var absence = connection.Absence;
         // Restart the timeouts during an absence, so that a player who has just returned has time to send something.

@@ -76,18 +76,19 @@ public sealed record MultiplayerMatchLog
             data.generalData.usedEnemyCards.Add(message.cCID ?? "");
     }
 
-    public void SetGameStartParameters(GameStartParameters order)
+    public void SetGameStartParameters(GameStartParameters parameters)
     {
         var general = data.generalData;
-        (general.localPlayerCardDatas, general.enemyPlayerCardDatas) = (order.localPlayerCardDatas, order.enemyPlayerCardDatas);
-        (general.localBallData, general.enemyBallData) = (order.localBallData, order.enemyBallData);
-        (general.gameType, general.isFriendGame) = (order.gameType, order.isFriendGame);
-        general.courtSettings = order.GetDeterminedCourtSettings();
-        (general.localPlayerName, general.enemyPlayerName) = (order.localPlayerName, order.enemyPlayerName);
-        general.gameDuration = order.GetGameDuration();
-        general.forceUseScoreBoard = order.forceUseScoreBoard;
-        (general.localPlayerColor, general.enemyPlayerColor) = (order.localPlayerColor, order.enemyPlayerColor);
-        (general.localPlayerPicture, general.enemyPlayerPicture) = (order.LocalPicture?.Name ?? "", order.EnemyPicture?.Name ?? "");
+        (general.localPlayerCardDatas, general.enemyPlayerCardDatas) = (parameters.localPlayerCardDatas, parameters.enemyPlayerCardDatas);
+        (general.localBallData, general.enemyBallData) = (parameters.localBallData, parameters.enemyBallData);
+        (general.gameType, general.isFriendGame) = (parameters.gameType, parameters.isFriendGame);
+        general.courtSettings = parameters.GetDeterminedCourtSettings();
+        (general.localPlayerName, general.enemyPlayerName) = (parameters.localPlayerName, parameters.enemyPlayerName);
+        general.gameDuration = parameters.GetGameDuration();
+        general.forceUseScoreBoard = parameters.forceUseScoreBoard;
+        (general.localPlayerColor, general.enemyPlayerColor) = (parameters.localPlayerColor, parameters.enemyPlayerColor);
+        (general.localPlayerPicture, general.enemyPlayerPicture) =
+            (parameters.LocalPicture?.Name ?? "", parameters.EnemyPicture?.Name ?? "");
     }
 
     public void SetChallengeInfo(WagerGateWayInfo court)

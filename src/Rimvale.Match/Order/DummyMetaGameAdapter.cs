@@ -3,12 +3,12 @@ namespace Rimvale.Match;
 /// <summary>
 /// The adapter for stand-alone matches, which run on fixed data and without the rest of the game, for example in tests and in the gallery.
 /// </summary>
-/// <param name="order">The match to play, or null for the default one.</param>
+/// <param name="parameters">The match to play, or null for the default one.</param>
 /// <param name="configuration">Returns the configuration, if there is one, for cards and balls that aren't defined here.</param>
 /// <param name="scores">The player's recent scores. Without them, the opponent plays as against a newcomer.</param>
 /// <param name="analytics">The receiver of the match's analytics, or null.</param>
 public class DummyMetaGameAdapter(
-    GameStartParameters? order = null, Func<RG_VDDataHolder?>? configuration = null, RecentScores? scores = null,
+    GameStartParameters? parameters = null, Func<RG_VDDataHolder?>? configuration = null, RecentScores? scores = null,
     MatchAnalytics? analytics = null)
     : MetaGameAdapter
 {
@@ -25,7 +25,7 @@ public class DummyMetaGameAdapter(
         CardDataUtils.TestCardModel(RimvaleGameConstants.dummyCardId6, CARD_TYPE.LOADING),
     ];
 
-    readonly GameStartParameters _order = order ?? MakeOrder();
+    readonly GameStartParameters _parameters = parameters ?? MakeOrder();
     readonly GameEndParameters _end = new();
 
     /// <summary>Reading the configuration takes longer than a frame, so it is read only once, when it is first needed.</summary>
@@ -35,7 +35,7 @@ public class DummyMetaGameAdapter(
 
     public override MatchAnalytics? GetAnalytics() => analytics;
 
-    public override GameStartParameters GetGameStartParameters() => _order;
+    public override GameStartParameters GetGameStartParameters() => _parameters;
 
     public override MultiplayerMatch? GetCurrentMatch() => null;
 
@@ -50,7 +50,7 @@ public class DummyMetaGameAdapter(
         CardDataUtils.GetMultiplayerCardData(
             GetCardModelWithId(cardId) ?? throw new KeyNotFoundException($"There is no card \"{cardId}\"."), upgradeIndex: 0, uniqueCardId);
 
-    public override List<CardModel> GetLocalPlayerSelectedCardModels() => _order.cardsDisabled ? [] : [.. Cards];
+    public override List<CardModel> GetLocalPlayerSelectedCardModels() => _parameters.cardsDisabled ? [] : [.. Cards];
 
     public override WagerGateWayInfo? GetCurrentChallengeInfo() => null;
 
@@ -105,7 +105,7 @@ public class DummyMetaGameAdapter(
 
     // A stand-alone match has nothing that needs these events.
 
-    public override void GameSceneDidLoad(GameStartParameters order, bool isBotGame)
+    public override void GameSceneDidLoad(GameStartParameters parameters, bool isBotGame)
     {
     }
 
@@ -143,9 +143,9 @@ public class DummyMetaGameAdapter(
 
     static GameStartParameters MakeOrder()
     {
-        var order = new GameStartParameters().InitForTesting();
-        (order.localPlayerName, order.localTrophies) = ("You", 1236);
-        (order.enemyPlayerName, order.enemyTrophies) = ("Otto", 1284);
-        return order;
+        var parameters = new GameStartParameters().InitForTesting();
+        (parameters.localPlayerName, parameters.localTrophies) = ("You", 1236);
+        (parameters.enemyPlayerName, parameters.enemyTrophies) = ("Otto", 1284);
+        return parameters;
     }
 }

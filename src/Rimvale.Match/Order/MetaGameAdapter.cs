@@ -34,7 +34,7 @@ public abstract class MetaGameAdapter
     /// <summary>Returns the receiver of the match's analytics, or null.</summary>
     public virtual MatchAnalytics? GetAnalytics() => null;
 
-    public abstract void GameSceneDidLoad(GameStartParameters order, bool isBotGame);
+    public abstract void GameSceneDidLoad(GameStartParameters parameters, bool isBotGame);
 
     /// <summary>Called when play begins.</summary>
     /// <param name="isRegularGame">Whether two sides play for the higher score.</param>

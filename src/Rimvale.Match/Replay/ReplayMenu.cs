@@ -43,7 +43,7 @@ public sealed class ReplayMenu(GameManager match) : Component
             var key = strip.Part($"{speed}x", 120, 88).AtLeft(24 + 136 * i);
             _keys[i] = key.Picture(Key).Filling();
             key.Text($"{speed}×", Number).Filling(0, 0, 0, 8);
-            key.Pressable(() => SetSpeed(speed)).Repeats = true;
+            key.MakeButton(() => SetSpeed(speed)).Repeats = true;
         }
         _close = strip.DangerButton("", Close).Sized(160, 88).AtRight(24);
         _close.IsCloseButton = true;

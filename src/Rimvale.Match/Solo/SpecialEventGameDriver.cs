@@ -11,7 +11,7 @@ public sealed class SpecialEventGameDriver : Component
     const float PauseBetweenParts = 0.5f;
     const float LastFlight = 5;
 
-    const int MostCards = 5;
+    const int MaxCards = 5;
     const int UsualLevel = 5;
 
     readonly List<Card> _currentCards = [];
@@ -50,9 +50,9 @@ public sealed class SpecialEventGameDriver : Component
     public void Init(GameManager match, SoloHud hud)
     {
         (_match, _hud) = (match, hud);
-        var order = match.gameStartParameters;
-        _rules = order.singlePlayerRules!;
-        numMissesLeft = order.challengeMainConfigInfo?.shotsallowed ?? order.streak?.strikesAllowed ?? 1;
+        var parameters = match.gameStartParameters;
+        _rules = parameters.singlePlayerRules!;
+        numMissesLeft = parameters.challengeMainConfigInfo?.shotsallowed ?? parameters.streak?.strikesAllowed ?? 1;
         _courtsHoop = match.Own.Hoop.normalHoopScale;
         _lastModifier = new(-1, isMult: false, isValid: false);
         match.hudManager.disablePointAreaDisplays = !_rules.usePointZonesForScoring && !_rules.onlyMissesCount;
@@ -144,7 +144,7 @@ public sealed class SpecialEventGameDriver : Component
             Log.Error($"Special event - Card could not be added: {id}");
             return;
         }
-        if (_currentCards.Count >= MostCards)
+        if (_currentCards.Count >= MaxCards)
         {
             Log.Error("No empty slot for card");
             return;
@@ -212,8 +212,8 @@ public sealed class SpecialEventGameDriver : Component
         _hud.ShowBallTime(-1, _rules.timePerBall);
         foreach (var card in _currentCards) card.ForceDispose();
         _currentCards.Clear();
-        var order = _match.gameStartParameters;
-        order.streakAchieved = StepsDone;
+        var parameters = _match.gameStartParameters;
+        parameters.streakAchieved = StepsDone;
         _match.metaGameAdapter.GetGameEndParameters().playerScore = totalBasketsScored;
         _match.gsm.SinglePlayerGameOver(result);
     }

@@ -12,7 +12,7 @@ public sealed partial class GamePlayTutorialDriver
     const float FirstBasketTime = 1.3f;
 
     /// <summary>The minimum time left in a timed match to explain something, in match seconds.</summary>
-    const float LeastTimeForLesson = 0.75f;
+    const float MinTimeForLesson = 0.75f;
 
     /// <summary>
     /// If the player is fewer points than this away from the winning score, that score moves up to a multiple of this number.
@@ -35,7 +35,7 @@ public sealed partial class GamePlayTutorialDriver
 
     public void PauseGame()
     {
-        Stand();
+        StopMatchTime();
         _isPaused = true;
         _gameManager.UpdateBallLayerStatus();
         _gameManager.TutorialGameWillPause();
@@ -43,7 +43,7 @@ public sealed partial class GamePlayTutorialDriver
 
     public void ResumeGame()
     {
-        Go();
+        ResumeMatchTime();
         _isPaused = false;
         _gameManager.UpdateBallLayerStatus();
         _gameManager.TutorialGameWillResume();
@@ -156,7 +156,7 @@ public sealed partial class GamePlayTutorialDriver
     IEnumerator<Wait> BeginTimer()
     {
         yield return Wait.RealSeconds(BeforeCountdown);
-        Go();
+        ResumeMatchTime();
         _gameManager.ballHelper.overrideBallCycleFromOutside = false;
         _countdown!.AllowTimerToFade();
         _countdown.StartTimer(null, () =>
@@ -174,7 +174,7 @@ public sealed partial class GamePlayTutorialDriver
         if (!currentTutorial.showCleanShotTextWhenCleanShot || ball.enemyBall || ball.didTouchPost || ball.didTouchWood) return;
         var isTooLate = _gsm.IsGameEnding()
             || (currentTutorial.usePlayerScoreInsteadOfTimerToWin ? _gsm.LocalPlayerState.score >= winningPlayerScore
-                : !_gsm.nonTimerGame && _gsm.GetTimeLeft() < LeastTimeForLesson);
+                : !_gsm.nonTimerGame && _gsm.GetTimeLeft() < MinTimeForLesson);
         if (isTooLate || !_gameManager.metaGameAdapter.TryBeginCleanShotLesson()) return;
         PauseGame();
         _showingCleanShotStep = true;

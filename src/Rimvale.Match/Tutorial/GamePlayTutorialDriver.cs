@@ -58,7 +58,7 @@ public sealed partial class GamePlayTutorialDriver : Component
     /// <summary>Starts the script. Called when the match has loaded.</summary>
     public void BeginTutorial()
     {
-        Stand();
+        StopMatchTime();
         if (ShouldUseTutorialLayerForBallAndTrajectory()) _gameManager.worldSimulation.basketPost.hoopGroup.SwitchFrontRimToTutorialLayer();
         if (currentTutorial.steps is [var first, ..]) Run(Begin(first));
 
@@ -122,7 +122,7 @@ public sealed partial class GamePlayTutorialDriver : Component
         {
             case RGTutorialStepGoal.MakeShot or RGTutorialStepGoal.BallAppear:
                 MakeBall(step);
-                if (additions.stepGoal == RGTutorialStepGoal.MakeShot) Go();
+                if (additions.stepGoal == RGTutorialStepGoal.MakeShot) ResumeMatchTime();
                 return false;
             case RGTutorialStepGoal.GameBeginTimer:
                 Run(BeginTimer());
@@ -230,13 +230,13 @@ public sealed partial class GamePlayTutorialDriver : Component
 
     // The match can be stopped while the lesson goes on. While it is stopped, nothing can be thrown or played.
 
-    void Stand()
+    void StopMatchTime()
     {
         _standstill ??= DisposeAtEnd(Clock.Scale.Freeze());
         UpdateInput();
     }
 
-    void Go()
+    void ResumeMatchTime()
     {
         Release(_standstill);
         _standstill = null;

@@ -62,7 +62,7 @@ public sealed record BoxesSessionInfo
         GetSecondsLeft(now) == 0 ? BOX_STATUS.OPEN : start_time is "" ? BOX_STATUS.LOCKED : BOX_STATUS.TIMER_RUNNING;
 
     /// <summary>Shortens the countdown by some seconds, if it has begun.</summary>
-    public void Hurry(long seconds)
+    public void ShortenCountdown(long seconds)
     {
         if (start_time is not "") start_time = (Numbers.Read(start_time) - seconds).ToString(CultureInfo.InvariantCulture);
     }

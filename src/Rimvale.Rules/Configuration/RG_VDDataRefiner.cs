@@ -10,7 +10,7 @@ public static class RG_VDDataRefiner
     /// The maximum size of an unpacked text, in bytes. The game's own has a third of a megabyte, but a small archive could unpack to
     /// gigabytes.
     /// </summary>
-    const int MostBytes = 32 << 20;
+    const int MaxBytes = 32 << 20;
 
     /// <summary>Reads the archive that was downloaded.</summary>
     /// <exception cref="ConfigurationException">The archive is damaged, or a text in it breaks the format.</exception>
@@ -33,7 +33,7 @@ public static class RG_VDDataRefiner
     {
         if (zip.GetEntry(name) is not { } entry)
             return null;
-        if (entry.Length > MostBytes) throw new InvalidDataException($"{name} is too large: {entry.Length >> 20} MB.");
+        if (entry.Length > MaxBytes) throw new InvalidDataException($"{name} is too large: {entry.Length >> 20} MB.");
         using var reader = new StreamReader(entry.Open());
         return reader.ReadToEnd();
     }

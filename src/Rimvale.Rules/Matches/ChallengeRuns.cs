@@ -12,10 +12,10 @@ public static class ChallengeRuns
     const long Announced = 259_200;
 
     /// <summary>The maximum number of points for a hit: 3 from the far zone, and one more for a clean shot.</summary>
-    const int MostPointsAHit = 4;
+    const int MaxPointsPerHit = 4;
 
     /// <summary>The maximum factor by which helpful cards multiply the points of a hit.</summary>
-    const int MostByCards = 2;
+    const int MaxByCards = 2;
 
     /// <summary>Returns the runs of all challenges that can be played or are announced.</summary>
     public static IEnumerable<ActiveEventInfo> GetOpen(RG_VDDataHolder game, long now) =>
@@ -47,7 +47,7 @@ public static class ChallengeRuns
         var (added, factors) = (rules.pointModifiers, rules.pointMultipliers);
         var isHelped = rules.sequences.Exists(part =>
             part.cards.Exists(card => game.GetCardItemWithID(card)?.cardbehaviour != Cardbehaviour.Attack));
-        var hit = !rules.usePointZonesForScoring ? 1 : isHelped ? MostPointsAHit * MostByCards : MostPointsAHit;
+        var hit = !rules.usePointZonesForScoring ? 1 : isHelped ? MaxPointsPerHit * MaxByCards : MaxPointsPerHit;
         var (points, gain) = (0, hit);
         for (var streak = 0; streak < balls; streak++)
         {

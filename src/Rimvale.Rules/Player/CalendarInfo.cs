@@ -20,7 +20,7 @@ public sealed record CalendarInfo
     const long Tolerance = 60;
 
     /// <summary>If the player's month begins further ahead than this, the clock was wrong, and the present month replaces it.</summary>
-    static readonly TimeSpan MostAhead = TimeSpan.FromDays(2);
+    static readonly TimeSpan MaxSecondsAhead = TimeSpan.FromDays(2);
 
     public int year { get; set; }
     public int month { get; set; }
@@ -52,7 +52,7 @@ public sealed record CalendarInfo
     [JsonIgnore] public long next_month => new DateTimeOffset(year, month, 1, 0, 0, 0, TimeSpan.Zero).AddMonths(1).ToUnixTimeSeconds();
 
     /// <summary>Marks the day as seen. If its end has already passed, it lasts another 24 hours from now.</summary>
-    public void See(long now)
+    public void MarkSeen(long now)
     {
         is_seen = true;
         if (day_end <= now) day_end = now + Day;
@@ -66,7 +66,7 @@ public sealed record CalendarInfo
         day_end = Math.Min(day_end, time + Day + Tolerance);
         var begin = year is 0 ? default : new DateTime(year, month, 1);
         // If the clock was ahead and the next month has already begun for the player, keep it.
-        var isOtherMonth = (year, month) != (today.Year, today.Month) && (begin < today || begin - today > MostAhead);
+        var isOtherMonth = (year, month) != (today.Year, today.Month) && (begin < today || begin - today > MaxSecondsAhead);
         if (!isOtherMonth && (!is_seen || day > Days || time < day_end)) return null;
 
         (int, int)? left = is_seen && CanClaim ? (month, day) : null;

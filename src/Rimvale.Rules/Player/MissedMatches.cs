@@ -8,11 +8,11 @@ namespace Rimvale.Rules;
 public sealed record MissedMatches
 {
     /// <summary>The maximum number of matches that are saved.</summary>
-    const int Most = 10;
+    const int Max = 10;
 
     public List<MissedMatch> matches { get; set; } = [];
 
-    public void Add(MissedMatch match) => matches = [.. matches.TakeLast(Most - 1), match];
+    public void Add(MissedMatch match) => matches = [.. matches.TakeLast(Max - 1), match];
 }
 
 /// <param name="opponent">The opponent's name.</param>

@@ -28,7 +28,7 @@ public static class RequestValue
     };
 
     /// <summary>Whether a value of this type can be written as text and read again.</summary>
-    public static bool Travels(Type type) =>
+    public static bool CanBeSent(Type type) =>
         IsSingle(Nullable.GetUnderlyingType(type) ?? type) || FindEntry(type) is { } entry && IsSingle(entry);
 
     public static string Write(object value) => value switch

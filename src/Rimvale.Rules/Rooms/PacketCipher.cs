@@ -25,10 +25,10 @@ public sealed class PacketCipher
     /// The maximum content of one packet, in bytes. The beginning of a longer message is sent before it, as
     /// <see cref="RoomMessageType.Fragment"/>s.
     /// </summary>
-    public const int MostContent = 960;
+    public const int MaxContent = 960;
 
     /// <summary>The maximum size of a message that arrives in fragments, in bytes. Real messages are far smaller.</summary>
-    const int MostParts = 1 << 16;
+    const int MaxParts = 1 << 16;
 
     readonly byte[] _key;
     readonly List<byte> _parts = [];
@@ -78,7 +78,7 @@ public sealed class PacketCipher
         if (number <= last) return null;
         last = number;
         if (call == RoomMessageType.BallState || (call != RoomMessageType.Fragment && _parts.Count == 0)) return (call, open[1..]);
-        if (_parts.Count + open.Length > MostParts) return null;
+        if (_parts.Count + open.Length > MaxParts) return null;
         _parts.AddRange(open.AsSpan(1));
         if (call == RoomMessageType.Fragment) return (call, []);
         byte[] whole = [.. _parts];

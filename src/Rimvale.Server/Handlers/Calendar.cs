@@ -17,7 +17,7 @@ static class Calendar
     [GameStateQuery]
     static UpdateResult See(RequestContext context, Player player, SeeDayRequest request)
     {
-        if (request.day == player.calendar.day) player.calendar.See(context.Now.ToUnixTimeSeconds());
+        if (request.day == player.calendar.day) player.calendar.MarkSeen(context.Now.ToUnixTimeSeconds());
         player.ApplyDue(context.Game, context.Now);
         return new();
     }
@@ -33,7 +33,7 @@ static class Calendar
 
         if (isDoubled) player.specialStats.has_unused_video = false;
         today.is_claimed = true;
-        today.See(context.Now.ToUnixTimeSeconds());
+        today.MarkSeen(context.Now.ToUnixTimeSeconds());
         player.ApplyDue(context.Game, context.Now);
         var rewards = player.Unpack(context.Game, month.GetReward(request.day));
         return Rewards.Grant(player, isDoubled ? rewards.Doubled() : rewards);

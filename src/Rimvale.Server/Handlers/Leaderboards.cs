@@ -32,7 +32,7 @@ static class Leaderboards
         // Players only join a league group after their first match: many look at the board and never play.
         if (player.matches_won + player.matches_lost == 0) return new("""{"users":[],"leagueUniqueId":"","leagueExpiry":0}""");
         if (context.SharedRecords.Find<LeagueGroup>(player.league_group) is not { } group || group.due <= context.Now.ToUnixTimeSeconds())
-            throw new OverdueException(late => LeagueGroup.BringIn(late, player.id));
+            throw new OverdueException(late => LeagueGroup.EnsureGroup(late, player.id));
         var players = group.members.Select(context.Players.Public.Find).OfType<PublicPlayer>()
             .Where(member => member.league_group == group.key).ToList();
         var users = group.GetRows(context.Game, players, static member => member.league_points, context.Now)

@@ -5,7 +5,7 @@ namespace Rimvale.Server;
 /// <summary>The beginning and end of matches. The fee is charged at the end, and a player who leaves a match has lost it.</summary>
 static class Matches
 {
-    const int MostCards = 6;
+    const int MaxCards = 6;
 
     /// <summary>The maximum length of a match's id: a GUID, followed by a number for further matches in the same room.</summary>
     const int LongestName = Caller.GuidLength + 5;
@@ -14,7 +14,7 @@ static class Matches
     const int RecentMatches = 5;
 
     /// <summary>The maximum number of unclaimed losses saved per player. Each allows one opponent to claim the win.</summary>
-    const int MostLosses = 10;
+    const int MaxLosses = 10;
 
     /// <summary>
     /// The minimum time between two wins because an opponent left, in seconds. Finding the next opponent and the countdown take longer, so
@@ -225,7 +225,7 @@ static class Matches
         player.deeds.Add(QuestEventType.SCORE_POINT,
             MatchLimits.GetMostBalls(open.GetLength(caller.Time, free, now), FindLength(context, player, open) ?? 0));
         if (!open.is_bot && !open.is_lost && !hasWon)
-            player.lost_matches = [.. player.lost_matches.TakeLast(MostLosses - 1), LostMatch.Of(open)];
+            player.lost_matches = [.. player.lost_matches.TakeLast(MaxLosses - 1), LostMatch.Of(open)];
         if (open.kind == RGGameType.FriendVsFriend) Friends.RecordMatch(context, player, open.opponent, hasWon);
         // Count the result before the call of ApplyDue below, which closes the event if it has ended during the match.
         if (open.kind == RGGameType.SpecialEvent_PVP_Streak && hasWon) player.profile.stats.total_events_won++;
@@ -246,7 +246,7 @@ static class Matches
         if (open.kind == RGGameType.Tournament_Streak) Tournaments.RecordMatch(context, player, open, hasWon, points);
         if (open.kind is RGGameType.Regular or RGGameType.Tournament_Streak)
         {
-            LeagueGroup.BringIn(context, player.id);
+            LeagueGroup.EnsureGroup(context, player.id);
             // League points are the trophies for a win on this court. The player gets them even if the match brought no trophies, because
             // the court has given its maximum or the match was in the tournament. A loss costs no points.
             if (hasWon) player.league_points += context.Game.itemListInfo.Find(own => own.ID == court.ID)!.rewards[0].WinTrophys;
@@ -313,7 +313,7 @@ static class Matches
             // Refuse the match if the player saw a lower fee, because the configuration has changed since the game started.
             && !(match.fee < court.Cost[0].Coins)
             && (match.ball == VDConstants.DEFAULT_BALL || player.balls.Exists(ball => ball.ball_id == match.ball && ball.balls_count > 0))
-            && cards.Length <= MostCards
+            && cards.Length <= MaxCards
             && player.OwnsCards([.. cards.Select(static number => $"o{number}")]);
     }
 

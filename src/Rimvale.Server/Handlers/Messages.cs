@@ -7,7 +7,7 @@ static class Messages
     /// The maximum number of messages of each type that a player can have. Types are counted separately, because messages that games don't
     /// show are never deleted, and would leave no room for invitations.
     /// </summary>
-    const int MostMail = 100;
+    const int MaxMail = 100;
     const int LongestMail = 1000;
 
     [RestCall]
@@ -30,7 +30,7 @@ static class Messages
             ForgetInvitation(file, receiver.id, team);
         }
         if (file.Read("SELECT count(*) FROM mail WHERE player = $0 AND message_type = $1", static row => row.GetInt32(0),
-            receiver.id, type)[0] >= MostMail)
+            receiver.id, type)[0] >= MaxMail)
             throw new RequestException($"{receiver.name}'s mailbox is full.", StatusCodes.Status409Conflict);
         if (message.Length > LongestMail) throw new RequestException($"A message can have at most {LongestMail} characters.");
         file.Execute(

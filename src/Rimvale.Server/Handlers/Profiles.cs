@@ -14,7 +14,7 @@ static class Profiles
     {
         // Players can keep an older name that wouldn't be allowed any more.
         if (change.name is { } name && name != player.profile.name && !PlayerName.IsValid(name))
-            throw new RequestException($"A name must have 1 to {PlayerName.MostLetters} characters that the game can show.");
+            throw new RequestException($"A name must have 1 to {PlayerName.MaxLetters} characters that the game can show.");
         if (change.profilePicColour is < 0 or > 9) throw new RequestException($"There is no profile colour {change.profilePicColour}.");
         CheckLength([.. change.GetValues().Select(static value => value.Value).OfType<string>()]);
         Accounts.Link(context, player, change.facebook_id ?? "", token: "");

@@ -8,8 +8,9 @@ static class Quests
     {
         foreach (var told in request.quest_data.questsList)
         {
-            if (Find(player, told.quest_id, told.end_time) is not { } quest) player.deeds.TellLate(told);
-            else if (!quest.claim_status && FindDeed(context, quest) is { } deed) player.deeds.Tell(quest, deed, told.progress);
+            if (Find(player, told.quest_id, told.end_time) is not { } quest) player.deeds.SetLateReportedProgress(told);
+            else if (!quest.claim_status && FindDeed(context, quest) is { } deed)
+                player.deeds.SetReportedProgress(quest, deed, told.progress);
         }
         return new();
     }

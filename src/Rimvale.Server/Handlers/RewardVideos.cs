@@ -6,7 +6,7 @@ namespace Rimvale.Server;
 static class RewardVideos
 {
     /// <summary>The minimum time from a video's start to its reward, in seconds. All videos are longer.</summary>
-    const long ShortestFilm = 5;
+    const long ShortestVideo = 5;
 
     [GameStateQuery]
     static VideoStarted Start(RequestContext context, Player player, StartVideoQuestion request)
@@ -26,7 +26,7 @@ static class RewardVideos
     {
         if (player.video_ad is "" || request.uniqueAdId != player.video_ad) return UpdateResult.Refused;
         // A negative time means that the clock was set back since the start. Then it can't be checked.
-        if (context.Now.ToUnixTimeSeconds() - player.video_begun is >= 0 and < ShortestFilm) return UpdateResult.Refused;
+        if (context.Now.ToUnixTimeSeconds() - player.video_begun is >= 0 and < ShortestVideo) return UpdateResult.Refused;
         var kind = (VideoRewardTypeEnum)request.video_ad_type;
         var stats = GetToday(context, player);
         switch (kind)
@@ -39,7 +39,7 @@ static class RewardVideos
                 player.profile.scores.Change(coins, gems, 0, isDeduction: false);
                 break;
             case VideoRewardTypeEnum.REWARDBOXTIME when player.FindBox(request.slot_id) is { start_time: not "" } box:
-                box.Hurry(context.Game.RGMasterValues.videoRewardBoxTime);
+                box.ShortenCountdown(context.Game.RGMasterValues.videoRewardBoxTime);
                 break;
             default:
                 return UpdateResult.Refused;

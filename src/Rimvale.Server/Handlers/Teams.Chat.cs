@@ -4,7 +4,7 @@ namespace Rimvale.Server;
 partial class Teams
 {
     /// <summary>The maximum number of gifts that one request takes. The others stay for the next request.</summary>
-    const int MostTaken = 100;
+    const int MaxTaken = 100;
 
     [RestCall(Access = Access.Players)]
     static TeamLinesAnswer GetLines(RequestContext context, Caller caller, TeamLinesRequest request) =>
@@ -38,9 +38,9 @@ partial class Teams
         if (team.type != TeamType.Invite) throw Refuse("This team doesn't accept requests to join.");
         if (player.profile.scores.trophies < team.joiningPoints) throw Refuse($"Players need {team.joiningPoints} trophies to join.");
         if (IsAsking(context, team, player.id)) return new();
-        if (TeamLines.IsPressing(context.Players.File, team, player, context.Now))
+        if (TeamLines.HasAskedTooOften(context.Players.File, team, player, context.Now))
             throw Refuse("The player has asked this team too often today.");
-        team.HearAsking(player.id);
+        team.AddJoinRequest(player.id);
         TeamLines.Announce(context.Players, team, player, ChatMessageType.JOIN_TEAM_REQUEST, context.Now);
         return new();
     }
@@ -87,7 +87,7 @@ partial class Teams
     {
         var player = context.Players.Get(request.receiver_un);
         if (player.id != caller.Id) throw Refuse("Players can only take their own gifts.");
-        var taken = player.donations.Where(gift => request.trades.Contains(gift.tid)).Take(MostTaken).ToList();
+        var taken = player.donations.Where(gift => request.trades.Contains(gift.tid)).Take(MaxTaken).ToList();
         GivenCard.Sum(taken).GiveTo(player);
         player.donations.RemoveAll(taken.Contains);
         return new(taken);

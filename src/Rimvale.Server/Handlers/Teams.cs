@@ -90,7 +90,7 @@ static partial class Teams
         {
             if (team.type != TeamType.Open) throw Refuse("Only players who are let in can join this team.");
             if (player.profile.scores.trophies < team.joiningPoints) throw Refuse($"Players need {team.joiningPoints} trophies to join.");
-            if (TeamLines.IsRestless(context.Players.File, team, player, context.Now))
+            if (TeamLines.HasJoinedTooOften(context.Players.File, team, player, context.Now))
                 throw new RequestException("The player has joined this team too often lately.", StatusCodes.Status429TooManyRequests);
         }
         team.Add(context.Players, player, context.Now);

@@ -32,7 +32,7 @@ sealed record LeagueGroup : SharedRecord
     public List<string> members { get; init; } = [];
 
     /// <summary>Ends the week of the player's group if it is due, and puts a player without a group into one.</summary>
-    public static void BringIn(RequestContext context, string id)
+    public static void EnsureGroup(RequestContext context, string id)
     {
         if (context.Players.Find(id) is not { } player) return;
         context.SharedRecords.Find<LeagueGroup>(player.league_group)?.ApplyDue(context);

@@ -12,7 +12,7 @@ sealed record Deeds
     /// The maximum number of late quests to keep, more than a game can know at a time. When it is reached, newer ones are dropped: they
     /// began while the player was away, so the player never saw them.
     /// </summary>
-    const int MostLate = 20;
+    const int MaxLate = 20;
 
     /// <summary>How often the player did each deed.</summary>
     public Dictionary<QuestEventType, long> done { get; set; } = [];
@@ -36,12 +36,12 @@ sealed record Deeds
     /// <param name="deed">The deed that the quest asks for, or null if the configuration no longer has the quest.</param>
     public void End(UserQuests quest, QuestEventType? deed)
     {
-        if (told.Remove(quest.quest_id, out var known) && deed is { } asked && !quest.IsFinished && late.Count < MostLate)
+        if (told.Remove(quest.quest_id, out var known) && deed is { } asked && !quest.IsFinished && late.Count < MaxLate)
             late.Add(new(quest, asked, known));
     }
 
     /// <summary>Saves the progress that the game reports for a quest.</summary>
-    public void Tell(UserQuests quest, QuestEventType deed, long progress)
+    public void SetReportedProgress(UserQuests quest, QuestEventType deed, long progress)
     {
         progress = Math.Min(progress, quest.goal);
         // Older servers didn't save a count when they offered a quest, so accept the reported progress.
@@ -50,7 +50,7 @@ sealed record Deeds
     }
 
     /// <summary>Saves the progress that the game reports for a late quest. The player made it before the quest ended.</summary>
-    public void TellLate(ProgressedQuestInfo report)
+    public void SetLateReportedProgress(ProgressedQuestInfo report)
     {
         var place = late.FindIndex(known => (known.quest.quest_id, known.quest.end_time) == (report.quest_id, report.end_time));
         if (place < 0) return;

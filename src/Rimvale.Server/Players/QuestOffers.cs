@@ -191,7 +191,8 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
     /// <summary>Returns the goal of the quest that asks to finish all others, which is their number.</summary>
     int CountOthers(QuestBucketDetails bucket) => game.questBucketDetails
         .Where(other => other == bucket
-            || other.LiesBeside(bucket) && game.GetQuestScheduleDetails(other.ScheduleProfileID) is { } schedule && IsOpen(other, schedule))
+            || other.CountsTogetherWith(bucket) && game.GetQuestScheduleDetails(other.ScheduleProfileID) is { } schedule
+                && IsOpen(other, schedule))
         .Sum(static other => other.questMainDetails.Count) - 1;
 
     /// <summary>Returns the start and end of a quest that is offered now. An end of 0 means that it has none.</summary>

@@ -17,7 +17,7 @@ sealed class Limits(int newAccounts) : IDisposable
     const int Share = 4096;
 
     /// <summary>The maximum number of connections from one network, because the machine can only serve so many in all.</summary>
-    const int MostConnections = 1000;
+    const int MaxConnections = 1000;
 
     readonly PartitionedRateLimiter<string> _connections = CreatePlaces();
 
@@ -116,7 +116,7 @@ sealed class Limits(int newAccounts) : IDisposable
     }
 
     static PartitionedRateLimiter<string> CreatePlaces() => PartitionedRateLimiter.Create<string, string>(static network =>
-        RateLimitPartition.GetConcurrencyLimiter(network, static _ => new() { PermitLimit = MostConnections }));
+        RateLimitPartition.GetConcurrencyLimiter(network, static _ => new() { PermitLimit = MaxConnections }));
 
     static PartitionedRateLimiter<string> CreateSlow(int burst, int secondsEach) => PartitionedRateLimiter.Create<string, string>(key =>
         RateLimitPartition.GetTokenBucketLimiter(key, _ => new()

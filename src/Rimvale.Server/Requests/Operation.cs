@@ -63,7 +63,7 @@ sealed class Operation(MethodInfo method, RequestAttribute request)
     public string? FindFault()
     {
         ParameterInfo[] values = [.. _parameters.SelectMany(GetValues)];
-        if (Array.Find(values, static value => !RequestValue.Travels(value.ParameterType)) is { } value)
+        if (Array.Find(values, static value => !RequestValue.CanBeSent(value.ParameterType)) is { } value)
             return $"\"{value.Name}\" can't be sent, because it is a {value.ParameterType.Name}";
         if (RecordType is not { } record) return null;
         if (Array.Find(record.GetProperties(), property => property.CanWrite && !Has(property.Name)) is { } lost)

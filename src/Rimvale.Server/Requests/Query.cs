@@ -28,7 +28,7 @@ ref struct QueryReader(string text)
     const int Levels = 8;
 
     /// <summary>The maximum number of queries in a request, and of parts on one level. No game asks for more.</summary>
-    const int MostNames = 64;
+    const int MaxNames = 64;
 
     int _at;
 
@@ -41,7 +41,7 @@ ref struct QueryReader(string text)
         do
         {
             var name = ReadName();
-            if (queries.Count == MostNames) throw Error("there are too many queries");
+            if (queries.Count == MaxNames) throw Error("there are too many queries");
             if (queries.Exists(query => query.Name == name)) throw Error($"\"{name}\" occurs twice");
             var arguments = Take('(') ? ReadArguments() : [];
             Expect('{');
@@ -74,7 +74,7 @@ ref struct QueryReader(string text)
         do
         {
             var name = ReadName();
-            if (parts.Count == MostNames) throw Error("there are too many parts");
+            if (parts.Count == MaxNames) throw Error("there are too many parts");
             if (parts.Exists(part => part.Name == name)) throw Error($"\"{name}\" occurs twice");
             parts.Add(new(name, Take('{') ? ReadParts(levels - 1) : []));
         }

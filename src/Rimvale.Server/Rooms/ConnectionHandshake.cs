@@ -12,7 +12,7 @@ namespace Rimvale.Server;
 sealed class ConnectionHandshake(Secrets secrets, Limits limits)
 {
     /// <summary>How long a client can use the server's half of a salt.</summary>
-    static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
+    static readonly TimeSpan SaltLifetime = TimeSpan.FromSeconds(10);
 
     const int TimeSize = sizeof(long);
 
@@ -33,7 +33,7 @@ sealed class ConnectionHandshake(Secrets secrets, Limits limits)
     /// somebody could record a client's request and send it again.
     /// </summary>
     public bool IsValidSalt(IPEndPoint from, byte[] salt, TimeSpan now) =>
-        BitConverter.ToInt64(salt) is var time && now.Ticks - time <= Patience.Ticks
+        BitConverter.ToInt64(salt) is var time && now.Ticks - time <= SaltLifetime.Ticks
         && CryptographicOperations.FixedTimeEquals(salt.AsSpan(0, PacketCipher.HalfSalt), MakeServerSalt(from, time))
         && Convert.ToHexString(salt) is var name && !_used.Contains(name) && !_usedBefore.Contains(name);
 
@@ -46,7 +46,7 @@ sealed class ConnectionHandshake(Secrets secrets, Limits limits)
         if (secrets.Find(proof.Account) is not { } secret) return null;
         var cipher = new PacketCipher(secret, proof.Salt, isServer: true);
         if (cipher.Decrypt(proof.Call) is not var (call, _) || !limits.TryAcquire(proof.Account, call, bytes: 0)) return null;
-        if (now - _usedSince > Patience) (_usedBefore, _used, _usedSince) = (_used, [], now);
+        if (now - _usedSince > SaltLifetime) (_usedBefore, _used, _usedSince) = (_used, [], now);
         _used.Add(Convert.ToHexString(proof.Salt));
         return (cipher, call);
     }

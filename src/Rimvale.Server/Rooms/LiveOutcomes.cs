@@ -39,7 +39,7 @@ sealed class LiveOutcomes(TimeProvider clock)
     /// The maximum number of matches to remember for a player. Few are needed: if a game can report a match at all, it does so before the
     /// next one begins.
     /// </summary>
-    const int Most = 20;
+    const int Max = 20;
 
     readonly ConcurrentDictionary<string, LiveEnd[]> _known = [];
     readonly DateTimeOffset _start = clock.GetUtcNow();
@@ -52,7 +52,7 @@ sealed class LiveOutcomes(TimeProvider clock)
     {
         var now = clock.GetUtcNow();
         end = end with { Time = now };
-        foreach (var (player, _) in end.Players) _known[player] = [.. _known.GetValueOrDefault(player, []).TakeLast(Most - 1), end];
+        foreach (var (player, _) in end.Players) _known[player] = [.. _known.GetValueOrDefault(player, []).TakeLast(Max - 1), end];
         if (now - _tidied < Memory) return;
         _tidied = now;
         foreach (var (player, ends) in _known)

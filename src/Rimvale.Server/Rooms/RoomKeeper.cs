@@ -5,7 +5,7 @@ interface IClientConnection
 {
     string Account { get; }
 
-    void Tell(RoomMessageType call, params ReadOnlySpan<byte> content);
+    void SendMessage(RoomMessageType call, params ReadOnlySpan<byte> content);
 
     /// <summary>Closes the connection at once, for example because the player has returned with another one.</summary>
     void End();
@@ -56,10 +56,10 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         var room = new Room(wanted.Room);
         if (!_rooms.TryAdd(wanted.Room, room))
         {
-            connection.Tell(RoomMessageType.CreateFailed);
+            connection.SendMessage(RoomMessageType.CreateFailed);
             return false;
         }
-        connection.Tell(RoomMessageType.Created);
+        connection.SendMessage(RoomMessageType.Created);
         Sit(connection, room, Add(room, connection, wanted), now);
         return true;
     }
@@ -73,7 +73,7 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
             Sit(connection, room, Add(room, connection, wanted), now);
             return true;
         }
-        connection.Tell(RoomMessageType.JoinFailed);
+        connection.SendMessage(RoomMessageType.JoinFailed);
         return false;
     }
 
@@ -87,13 +87,13 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
             seat = Add(room, connection, wanted);
         if (seat is null)
         {
-            connection.Tell(RoomMessageType.JoinFailed);
+            connection.SendMessage(RoomMessageType.JoinFailed);
             return;
         }
         if (room!.IsOver)
         {
-            if (room.ScoresFor(seat) is { } scores) connection.Tell(RoomMessageType.Finished, scores.Write());
-            connection.Tell(RoomMessageType.Decided, (byte)room.VerdictFor(seat));
+            if (room.ScoresFor(seat) is { } scores) connection.SendMessage(RoomMessageType.Finished, scores.Write());
+            connection.SendMessage(RoomMessageType.Decided, (byte)room.VerdictFor(seat));
             return;
         }
         if (seat.Connection is { } old)
@@ -109,9 +109,9 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
     public void Relay(IClientConnection connection, RoomMessageType call, ReadOnlySpan<byte> content, TimeSpan now)
     {
         var other = _places.TryGetValue(connection, out var place) ? place.Room.Other(place.Seat) : null;
-        other?.Connection?.Tell(call, content);
+        other?.Connection?.SendMessage(call, content);
         if (call != RoomMessageType.Message) return;
-        connection.Tell(RoomMessageType.Relayed, other?.Connection is null ? (byte)0 : (byte)1);
+        connection.SendMessage(RoomMessageType.Relayed, other?.Connection is null ? (byte)0 : (byte)1);
         if (other is null) return;
         // Nobody has to respond to a player who is away or has paused. So the time that the opponent has for a response starts again.
         if (now - place.Seat.Spoke > LongestPause || !place.Seat.IsThere) other.Unanswering = null;
@@ -127,7 +127,7 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         if (isAway) place.Seat.LeftAt = now;
         else Welcome(place.Room, place.Seat, now);
         place.Room.Since = now;
-        place.Room.Other(place.Seat)?.Connection?.Tell(isAway ? RoomMessageType.OtherLost : RoomMessageType.OtherCame);
+        place.Room.Other(place.Seat)?.Connection?.SendMessage(isAway ? RoomMessageType.OtherLost : RoomMessageType.OtherCame);
     }
 
     /// <summary>
@@ -146,7 +146,8 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
             if (room.Other(seat)!.Tie == tie) Decide(room, null, now);
             return;
         }
-        if (room.Ends.GetValueOrDefault(scores.Match) is { } end) connection.Tell(RoomMessageType.Finished, end.ScoresFor(seat).Write());
+        if (room.Ends.GetValueOrDefault(scores.Match) is { } end)
+            connection.SendMessage(RoomMessageType.Finished, end.ScoresFor(seat).Write());
         else if (scores.Match != room.NextMatch && (room.Scores is not null || !room.IsOfEarlierRun))
         {
             // This isn't the room's next match. Games only report that if their opponent has sent a wrong number to a server that had just
@@ -218,7 +219,7 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         place.Seat.Connection = null;
         if (place.Room.IsOver) return;
         place.Room.Since = lastHeard > place.Room.Since ? lastHeard : place.Room.Since;
-        place.Room.Other(place.Seat)?.Connection?.Tell(RoomMessageType.OtherLost);
+        place.Room.Other(place.Seat)?.Connection?.SendMessage(RoomMessageType.OtherLost);
     }
 
     /// <summary>
@@ -268,8 +269,8 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         // After one player has returned, the other one gets the full time to return as well: perhaps the server was unreachable.
         if (!room.IsRestored || other is not null) room.Since = now;
         if (other is not null) room.IsRestored = false;
-        connection.Tell(RoomMessageType.Joined, other is null ? (byte)0 : (byte)1);
-        other?.Tell(RoomMessageType.OtherCame);
+        connection.SendMessage(RoomMessageType.Joined, other is null ? (byte)0 : (byte)1);
+        other?.SendMessage(RoomMessageType.OtherCame);
         // The player may have missed the last scores, or the opponent's win.
         TellScores(room, seat);
         TellClaim(room, seat);
@@ -286,7 +287,7 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
     static void TellClaim(Room room, Seat seat)
     {
         if (room.Claim is { } claim && claim.Seat != seat)
-            seat.Connection?.Tell(RoomMessageType.Claimed, claim.Scores.GetReversed().Write());
+            seat.Connection?.SendMessage(RoomMessageType.Claimed, claim.Scores.GetReversed().Write());
     }
 
     /// <summary>
@@ -307,7 +308,7 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
 
     static void TellScores(Room room, Seat seat)
     {
-        if (room.ScoresFor(seat) is { } scores) seat.Connection?.Tell(RoomMessageType.Finished, scores.Write());
+        if (room.ScoresFor(seat) is { } scores) seat.Connection?.SendMessage(RoomMessageType.Finished, scores.Write());
     }
 
     /// <summary>Closes the room, and ends the match that is being played there.</summary>
@@ -324,7 +325,7 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         {
             if (seat.Connection is not { } connection) continue;
             _places.Remove(connection);
-            connection.Tell(RoomMessageType.Decided, (byte)room.VerdictFor(seat));
+            connection.SendMessage(RoomMessageType.Decided, (byte)room.VerdictFor(seat));
         }
     }
 

@@ -12,22 +12,22 @@ namespace Rimvale.Server;
 /// </summary>
 sealed class RoomService : ILiteNetEventListener, IDisposable
 {
-    const int MostVisitors = 4096;
+    const int MaxConnections = 4096;
 
     /// <summary>The maximum number of connections for one player. Each open game has two, and lost ones may remain for a moment.</summary>
-    const int MostLines = 8;
+    const int MaxConnectionsPerPlayer = 8;
 
     /// <summary>
     /// The maximum number of sent bytes that a client hasn't confirmed yet. Above it, the connection is closed. The status of a thousand
     /// friends takes less.
     /// </summary>
-    const int MostUnheard = 1 << 18;
+    const int MaxUnconfirmedBytes = 1 << 18;
 
     /// <summary>
     /// Above this number of unconfirmed bytes, messages from other players are dropped. Otherwise, players could close anybody's connection
     /// by sending a lot.
     /// </summary>
-    const int MostTalk = MostUnheard / 2;
+    const int MaxUnconfirmedTalk = MaxUnconfirmedBytes / 2;
 
     /// <summary>Sent to a client that is refused. Other clients get a salt, with which they can try again.</summary>
     static readonly byte[] Refusal = [0];
@@ -116,7 +116,7 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
             && connections.Exists(connection => connection.IsOpenedBy(proof)))
             request.RejectForce();
         else if (proof is null || !_handshake.IsValidSalt(from, proof.Salt, now)) request.RejectForce(_handshake.MakeServerSalt(from, now));
-        else if (_network.ConnectedPeersCount < MostVisitors && _handshake.Authenticate(proof, now) is var (cipher, call)
+        else if (_network.ConnectedPeersCount < MaxConnections && _handshake.Authenticate(proof, now) is var (cipher, call)
             && _limits.AcquireConnectionLease(from.Address) is { } place)
             Welcome(new(request.Accept(), proof, cipher, place), call);
         else request.RejectForce(Refusal);
@@ -134,12 +134,12 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
         connection.Place.Dispose();
         _chat.Leave(connection);
         _keeper.Disconnect(connection, info.Reason == DisconnectReason.Timeout ? Now - RoomProtocol.ConnectionTimeout : Now);
-        connection.Seal = null;
+        connection.Cipher = null;
     }
 
     void ILiteNetEventListener.OnNetworkReceive(LiteNetPeer peer, NetPacketReader reader, DeliveryMethod method)
     {
-        if (peer.Tag is not ClientConnection { Seal: { } cipher } connection) return;
+        if (peer.Tag is not ClientConnection { Cipher: { } cipher } connection) return;
         try
         {
             if (cipher.Decrypt(reader.GetRemainingBytesSpan()) is var (call, content))
@@ -186,7 +186,7 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
     void Welcome(ClientConnection connection, RoomMessageType call)
     {
         if (!_connections.TryGetValue(connection.Account, out var connections)) _connections.Add(connection.Account, connections = []);
-        if (connections.Count == MostLines)
+        if (connections.Count == MaxConnectionsPerPlayer)
         {
             var lost = connections.MaxBy(static connection => connection.Silence)!;
             connections.Remove(lost);
@@ -201,7 +201,7 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
         switch (call)
         {
             case RoomMessageType.Fragment: break;
-            case RoomMessageType.Enter: connection.Tell(RoomMessageType.Welcome); break;
+            case RoomMessageType.Enter: connection.SendMessage(RoomMessageType.Welcome); break;
             case RoomMessageType.Create when RoomSeat.Read(content) is { } seat:
                 if (_keeper.Create(connection, seat, Now)) _matchmaker.MarkArrived(connection.Account, seat.Room);
                 break;
@@ -218,7 +218,7 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
             case RoomMessageType.EnterChat:
                 _chat.Enter(connection);
                 if (_secrets.Find(connection.Account) is { } secret)
-                    connection.Tell(RoomMessageType.PushToken, Encoding.UTF8.GetBytes(Pushes.MakeToken(secret)));
+                    connection.SendMessage(RoomMessageType.PushToken, Encoding.UTF8.GetBytes(Pushes.MakeToken(secret)));
                 break;
             case RoomMessageType.Status when content is [var status] && Enum.IsDefined((PlayerStatus)status):
                 _chat.SetStatus(connection, (PlayerStatus)status);
@@ -287,7 +287,7 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
 
         public ClientConnection(LiteNetPeer peer, RoomProof proof, PacketCipher cipher, IDisposable place)
         {
-            (_peer, _proof, Seal, Place) = (peer, proof, cipher, place);
+            (_peer, _proof, Cipher, Place) = (peer, proof, cipher, place);
             peer.Tag = this;
         }
 
@@ -297,24 +297,24 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
         public IDisposable Place { get; }
 
         /// <summary>Null once the connection has ended.</summary>
-        public PacketCipher? Seal { get; set; }
+        public PacketCipher? Cipher { get; set; }
 
         public float Silence => _peer.TimeSinceLastPacket;
 
-        int Unheard => _peer.GetPacketsCountInReliableQueue(ordered: true) == 0 ? 0 : _unheard;
+        int UnconfirmedBytes => _peer.GetPacketsCountInReliableQueue(ordered: true) == 0 ? 0 : _unheard;
 
         public bool IsOpenedBy(RoomProof proof) => proof.Salt.AsSpan().SequenceEqual(_proof.Salt);
 
-        public void Tell(RoomMessageType call, params ReadOnlySpan<byte> content)
+        public void SendMessage(RoomMessageType call, params ReadOnlySpan<byte> content)
         {
             if (call == RoomMessageType.BallState)
             {
-                if (Seal is not null) _peer.Send(Seal.Encrypt(call, content), DeliveryMethod.Sequenced);
+                if (Cipher is not null) _peer.Send(Cipher.Encrypt(call, content), DeliveryMethod.Sequenced);
                 return;
             }
-            if (call is RoomMessageType.Message or RoomMessageType.Say && Unheard > MostTalk) return;
-            for (; content.Length > PacketCipher.MostContent; content = content[PacketCipher.MostContent..])
-                Send(RoomMessageType.Fragment, content[..PacketCipher.MostContent]);
+            if (call is RoomMessageType.Message or RoomMessageType.Say && UnconfirmedBytes > MaxUnconfirmedTalk) return;
+            for (; content.Length > PacketCipher.MaxContent; content = content[PacketCipher.MaxContent..])
+                Send(RoomMessageType.Fragment, content[..PacketCipher.MaxContent]);
             Send(call, content);
         }
 
@@ -324,16 +324,16 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
         /// </summary>
         public void End()
         {
-            Seal = null;
+            Cipher = null;
             _peer.NetManager.DisconnectPeerForce(_peer);
         }
 
         void Send(RoomMessageType call, ReadOnlySpan<byte> content)
         {
-            if (Seal is null) return;
-            var packet = Seal.Encrypt(call, content);
-            _unheard = packet.Length + Unheard;
-            if (_unheard <= MostUnheard) _peer.Send(packet, DeliveryMethod.ReliableOrdered);
+            if (Cipher is null) return;
+            var packet = Cipher.Encrypt(call, content);
+            _unheard = packet.Length + UnconfirmedBytes;
+            if (_unheard <= MaxUnconfirmedBytes) _peer.Send(packet, DeliveryMethod.ReliableOrdered);
             else End();
         }
     }

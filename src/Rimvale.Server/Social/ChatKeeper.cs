@@ -10,7 +10,7 @@ namespace Rimvale.Server;
 sealed class ChatKeeper(PublicPlayers players)
 {
     /// <summary>The maximum number of players that a connection can follow. Nobody has as many friends.</summary>
-    const int MostFollowed = 1000;
+    const int MaxFollowed = 1000;
 
     readonly Dictionary<string, Participant> _participants = [];
 
@@ -21,7 +21,7 @@ sealed class ChatKeeper(PublicPlayers players)
     {
         if (!_followed.TryAdd(connection, [])) return;
         GetOrAddParticipant(connection.Account).Connections.Add(connection, PlayerStatus.Offline);
-        connection.Tell(RoomMessageType.Welcome);
+        connection.SendMessage(RoomMessageType.Welcome);
     }
 
     public void Leave(IClientConnection connection)
@@ -52,7 +52,7 @@ sealed class ChatKeeper(PublicPlayers players)
         if (!_followed.TryGetValue(connection, out var followed)) return;
         foreach (var id in ids.Distinct())
         {
-            if (followed.Count == MostFollowed || players.Find(id) is not { } player) continue;
+            if (followed.Count == MaxFollowed || players.Find(id) is not { } player) continue;
             var participant = GetOrAddParticipant(player.id);
             // The connection follows the player already, so it has the current status.
             if (participant.Followers.GetValueOrDefault(connection) == id) continue;
@@ -77,7 +77,7 @@ sealed class ChatKeeper(PublicPlayers players)
                 id = players.Find(connection.Account)?.userID ?? connection.Account;
                 FollowAnew(target, id);
             }
-            target.Tell(RoomMessageType.Say, (message with { Id = id }).Write());
+            target.SendMessage(RoomMessageType.Say, (message with { Id = id }).Write());
         }
     }
 
@@ -110,7 +110,7 @@ sealed class ChatKeeper(PublicPlayers players)
     bool Tell(string account, RoomMessageType call, ReadOnlySpan<byte> content)
     {
         if (!_participants.TryGetValue(account, out var participant)) return false;
-        foreach (var target in participant.Connections.Keys) target.Tell(call, content);
+        foreach (var target in participant.Connections.Keys) target.SendMessage(call, content);
         return participant.Connections.Count > 0;
     }
 
@@ -130,7 +130,7 @@ sealed class ChatKeeper(PublicPlayers players)
     }
 
     static void Tell(IClientConnection follower, string id, PlayerStatus status) =>
-        follower.Tell(RoomMessageType.Status, [(byte)status, .. Encoding.UTF8.GetBytes(id)]);
+        follower.SendMessage(RoomMessageType.Status, [(byte)status, .. Encoding.UTF8.GetBytes(id)]);
 
     /// <summary>Removes a player who isn't connected and whom nobody follows.</summary>
     void Forget(Participant participant)

@@ -70,7 +70,7 @@ sealed class DataFile : IDisposable
     /// Ends WAL mode and removes the log. The file's header then says that it has none, which <see cref="DropForeignLog"/> relies on. No
     /// other connection may be open.
     /// </summary>
-    public void Seal()
+    public void EndWalMode()
     {
         // With another connection open, this waits until the timeout, so keep it short.
         using var command = new SqliteCommand("PRAGMA journal_mode = DELETE", _connection) { CommandTimeout = 1 };

@@ -12,7 +12,7 @@ sealed class Players(DataFile file, PublicPlayers publicPlayers)
     /// <summary>
     /// The maximum number of players to keep in memory after their requests. Reading a player's document takes longer than anything else.
     /// </summary>
-    const int MostRemembered = 1000;
+    const int MaxRemembered = 1000;
 
     static readonly PlayerFormat Format = new(new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping });
 
@@ -102,7 +102,7 @@ sealed class Players(DataFile file, PublicPlayers publicPlayers)
     /// <summary>Writes all changes to players and shared records.</summary>
     public void Save()
     {
-        if (_remembered.Count > MostRemembered) _remembered.Clear();
+        if (_remembered.Count > MaxRemembered) _remembered.Clear();
         // If a social account moves to another player, its former player must be saved first, because two can't have the same account.
         foreach (var (id, (player, stored, before)) in _found.OrderBy(static known => known.Value.Player.profile.facebook_id is not ""))
         {

@@ -8,10 +8,10 @@ namespace Rimvale.Server;
 static class ResponseCache
 {
     /// <summary>The minimum number of responses to keep for each player, however old they are.</summary>
-    const int Fewest = 100;
+    const int Min = 100;
 
     /// <summary>
-    /// How long responses are kept even if there are more than <see cref="Fewest"/>, in seconds. Their times come from the games, and the
+    /// How long responses are kept even if there are more than <see cref="Min"/>, in seconds. Their times come from the games, and the
     /// clock of a game that has never reached a server may be wrong. So responses with a time in the future are kept, too.
     /// </summary>
     const int Tolerance = 24 * 60 * 60;
@@ -20,10 +20,10 @@ static class ResponseCache
     /// The maximum number of responses to keep for a player, so that nobody can fill the disk. No game changes data as often in a day.
     /// Above the maximum, only those closest to the newest one are kept. That is enough, because a game waits for one response at a time.
     /// </summary>
-    const int Most = 2000;
+    const int Max = 2000;
 
     /// <summary>The maximum size of all responses to a player, in bytes. Above it, only those closest to the newest one are kept.</summary>
-    const int MostBytes = 1 << 21;
+    const int MaxBytes = 1 << 21;
 
     /// <summary>The maximum size of one response, in bytes. Those to the game's own requests are far smaller.</summary>
     const int Longest = 1 << 14;
@@ -54,17 +54,17 @@ static class ResponseCache
             time, caller.Proof, answer.Body);
         if (file.Read(
             "SELECT time FROM answers WHERE account = $0 AND time < $1 ORDER BY time DESC LIMIT 1 OFFSET $2", static row => row.GetInt64(0),
-            account, yesterday, Fewest) is [var last])
+            account, yesterday, Min) is [var last])
             Forget(file, account, last);
         if (file.Read("SELECT count(*), sum(length(answer)) FROM answers WHERE account = $0",
             static row => (row.GetInt64(0), row.GetInt64(1)), account)[0]
-            is not ( > Most, _) and not (_, > MostBytes)) return;
+            is not ( > Max, _) and not (_, > MaxBytes)) return;
         file.Execute(
             """
             DELETE FROM answers WHERE account = $0 AND (time, proof) NOT IN
                 (SELECT time, proof FROM answers WHERE account = $0 ORDER BY abs(time - $1), proof = $2 DESC LIMIT $3)
             """,
-            account, time, caller.Proof, Fewest);
+            account, time, caller.Proof, Min);
         file.Execute("UPDATE accounts SET forgotten = max(forgotten, $1) WHERE id = $0", account, yesterday);
     }
 

@@ -11,7 +11,7 @@ sealed class Secrets(DataFile file)
     /// <summary>
     /// How long the secret of a deleted account is kept, in seconds. Until then, the game can repeat its request to delete the account.
     /// </summary>
-    const int Farewell = 90 * 24 * 60 * 60;
+    const int DeletedSecretLifetime = 90 * 24 * 60 * 60;
 
     readonly ConcurrentDictionary<string, string> _known =
         new(file.Read("SELECT id, secret FROM accounts", static row => KeyValuePair.Create(row.GetString(0), row.GetString(1))));
@@ -52,7 +52,7 @@ sealed class Secrets(DataFile file)
     void ForgetDeleted(DateTimeOffset now)
     {
         const string Gone = "forgotten < $0 AND id NOT IN (SELECT id FROM players)";
-        var longAgo = now.ToUnixTimeSeconds() - Farewell;
+        var longAgo = now.ToUnixTimeSeconds() - DeletedSecretLifetime;
         foreach (var id in file.Read($"SELECT id FROM accounts WHERE {Gone}", static row => row.GetString(0), longAgo))
         {
             file.Execute("DELETE FROM answers WHERE account = $0", id);

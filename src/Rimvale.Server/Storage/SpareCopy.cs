@@ -60,7 +60,7 @@ sealed class SpareCopy(string data)
             file.CopyTo(unfinished);
             if (Rescue.FindFault(unfinished) is { } fault)
                 throw new InvalidDataException($"{data} is damaged. The next start will mend it. {fault}");
-            using (var copy = new DataFile(unfinished)) copy.Seal();
+            using (var copy = new DataFile(unfinished)) copy.EndWalMode();
             RetryingFile.Move(unfinished, PathOf(data), overwrite: true);
         }
         finally

@@ -10,7 +10,7 @@ sealed record Team : SharedRecord
     /// The maximum length of each list of players who are invited, ask to join, were refused or are banned. The oldest entries are dropped
     /// first.
     /// </summary>
-    const int MostNoted = 200;
+    const int MaxNoted = 200;
 
     public required string name { get; init; }
     public required string imageId { get; init; }
@@ -83,7 +83,7 @@ sealed record Team : SharedRecord
     /// <summary>Allows a player to join, even if they were banned.</summary>
     public void Invite(string player) => (banned, invited) = (Without(banned, player), Note(invited, player));
 
-    public void HearAsking(string player) => (asking, refused) = (Note(asking, player), Without(refused, player));
+    public void AddJoinRequest(string player) => (asking, refused) = (Note(asking, player), Without(refused, player));
 
     public void Refuse(string player) => refused = Note(refused, player);
 
@@ -112,7 +112,7 @@ sealed record Team : SharedRecord
     }
 
     static IReadOnlyList<string> Note(IReadOnlyList<string> list, string player) =>
-        [.. Without(list, player).TakeLast(MostNoted - 1), player];
+        [.. Without(list, player).TakeLast(MaxNoted - 1), player];
 
     static IReadOnlyList<string> Without(IReadOnlyList<string> list, string player) => [.. list.Where(id => id != player)];
 }

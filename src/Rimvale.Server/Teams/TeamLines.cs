@@ -7,18 +7,18 @@ namespace Rimvale.Server;
 static class TeamLines
 {
     /// <summary>The maximum number of messages saved for each team.</summary>
-    const int Most = 100;
+    const int Max = 100;
 
-    // A player can write at most MostAtOnce messages within the duration Once.
-    const int MostAtOnce = 10;
+    // A player can write at most MaxAtOnce messages within the duration Once.
+    const int MaxAtOnce = 10;
     static readonly TimeSpan Once = TimeSpan.FromSeconds(10);
 
-    // A player can join the same team at most MostReturns times within the duration Restless.
-    const int MostReturns = 5;
-    static readonly TimeSpan Restless = TimeSpan.FromHours(1);
+    // A player can join the same team at most MaxReturns times within the duration Restless.
+    const int MaxReturns = 5;
+    static readonly TimeSpan ReturnsPeriod = TimeSpan.FromHours(1);
 
     /// <summary>The maximum number of a player's requests to join that a team gets per day.</summary>
-    const int MostWishes = 3;
+    const int MaxWishes = 3;
 
     /// <summary>
     /// Adds a message that a player has written, or one about the player. The server sets time, name and role, so that nobody can fake
@@ -34,7 +34,7 @@ static class TeamLines
         file.Execute(
             "INSERT INTO team_lines (team, number, player, name, message, type, role, time) VALUES ($0, $1, $2, $3, $4, $5, $6, $7)",
             team.key, number, player.id, player.profile.name, message, (int)type, (int)role, now.ToUnixTimeSeconds());
-        file.Execute("DELETE FROM team_lines WHERE team = $0 AND number <= $1", team.key, number - Most);
+        file.Execute("DELETE FROM team_lines WHERE team = $0 AND number <= $1", team.key, number - Max);
         var line = new MessagesDataInfo(player.userID, player.profile.name, message, type, role, now.ToUnixTimeSeconds(), number);
         file.AfterCommit.Add(() => players.Public.Teams.Said?.Invoke(team.key, line));
         return number;
@@ -56,13 +56,13 @@ static class TeamLines
     /// <summary>Whether the player has written so many messages just now that the other members couldn't follow.</summary>
     public static bool IsFlooding(DataFile file, Team team, Player player, DateTimeOffset now) =>
         Count(file, team, player, ChatMessageType.GENERAL_CHAT, now - Once, now)
-        + Count(file, team, player, ChatMessageType.REQUEST_CARD, now - Once, now) >= MostAtOnce;
+        + Count(file, team, player, ChatMessageType.REQUEST_CARD, now - Once, now) >= MaxAtOnce;
 
     /// <summary>
     /// Whether the player has joined the team so often lately that the messages about it would push everything else out of the chat.
     /// </summary>
-    public static bool IsRestless(DataFile file, Team team, Player player, DateTimeOffset now) =>
-        Count(file, team, player, ChatMessageType.JOIN_TEAM, now - Restless, now) >= MostReturns;
+    public static bool HasJoinedTooOften(DataFile file, Team team, Player player, DateTimeOffset now) =>
+        Count(file, team, player, ChatMessageType.JOIN_TEAM, now - ReturnsPeriod, now) >= MaxReturns;
 
     /// <summary>
     /// Whether the player's request to join is still in the chat, is less than a day old, and the player hasn't joined since.
@@ -77,14 +77,14 @@ static class TeamLines
     /// Whether the player has asked to join so often within a day that the team shouldn't get another request. Requests from before the
     /// player last joined don't count.
     /// </summary>
-    public static bool IsPressing(DataFile file, Team team, Player player, DateTimeOffset now)
+    public static bool HasAskedTooOften(DataFile file, Team team, Player player, DateTimeOffset now)
     {
         var joined = file.Read(
             "SELECT max(time) FROM team_lines WHERE team = $0 AND player = $1 AND type = $2",
             static row => row.IsDBNull(0) ? 0 : row.GetInt64(0),
             team.key, player.id, (int)ChatMessageType.JOIN_TEAM)[0];
         var since = DateTimeOffset.FromUnixTimeSeconds(Math.Max(joined, now.AddDays(-1).ToUnixTimeSeconds()));
-        return Count(file, team, player, ChatMessageType.JOIN_TEAM_REQUEST, since, now) >= MostWishes;
+        return Count(file, team, player, ChatMessageType.JOIN_TEAM_REQUEST, since, now) >= MaxWishes;
     }
 
     /// <summary>

@@ -13,12 +13,12 @@ public class RVAnalytics : Component
 {
     public const string FileName = "GameDoc/AnalyticsDB/AnalyticsData.json";
 
-    const long MostBytes = 4 << 20;
+    const long MaxBytes = 4 << 20;
 
     /// <summary>
     /// The maximum number of fields for the "analytics" destination. If matches_played would be one too many, it is left out.
     /// </summary>
-    const int MostAnalyticsFields = 10;
+    const int MaxAnalyticsFields = 10;
 
     /// <summary>Leaves characters of all scripts unescaped, so that people can read the file.</summary>
     static readonly JsonSerializerOptions Plain = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
@@ -67,9 +67,9 @@ public class RVAnalytics : Component
             ["time"] = Host.Options.WallClock.GetUtcNow().ToString("yyyy-MM-ddTHH:mm:ss.fffZ", CultureInfo.InvariantCulture),
             ["event"] = $"{what}"
         };
-        if (type != AnalyticsType.ENGAGEMENT_ONLY) entry["analytics"] = ToJson(all.Count <= MostAnalyticsFields ? all : values);
+        if (type != AnalyticsType.ENGAGEMENT_ONLY) entry["analytics"] = ToJson(all.Count <= MaxAnalyticsFields ? all : values);
         if (type != AnalyticsType.ANALYTICS_ONLY) entry["engagement"] = ToJson(all);
-        _journal ??= new(Host.Files.Player, FileName, MostBytes);
+        _journal ??= new(Host.Files.Player, FileName, MaxBytes);
         _journal.Write(entry.ToJsonString(Plain));
     }
 

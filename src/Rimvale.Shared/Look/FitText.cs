@@ -1,6 +1,6 @@
 namespace Rimvale.Shared;
 
-/// <summary>A component that keeps an area as large as the text on it. A text that would be wider than MostWidth is wrapped.</summary>
+/// <summary>A component that keeps an area as large as the text on it. A text that would be wider than MaxWidth is wrapped.</summary>
 public sealed class FitText : Component
 {
     Vector2? _fitted;
@@ -11,7 +11,7 @@ public sealed class FitText : Component
     public Vector2 Padding { get; init; }
 
     /// <summary>The maximum width of the text, without the padding.</summary>
-    public float MostWidth { get; init; } = float.PositiveInfinity;
+    public float MaxWidth { get; init; } = float.PositiveInfinity;
 
     protected override void OnSwitchedOn() => Fit();
 
@@ -22,8 +22,8 @@ public sealed class FitText : Component
         if (Label.Measure() == _fitted) return;
         var room = Label.Object.Get<Area>();
         room.SetSize(Vector2.Zero);
-        Label.Wraps = Label.Measure().X > MostWidth;
-        if (Label.Wraps) room.SetSize(new(MostWidth, 0));
+        Label.Wraps = Label.Measure().X > MaxWidth;
+        if (Label.Wraps) room.SetSize(new(MaxWidth, 0));
         _fitted = Label.Measure();
         Object.Get<Area>().SetSize(_fitted.Value + Padding);
     }

@@ -20,7 +20,7 @@ public static class Kit
         it.Add(new TouchReceiver());
         var area = it.Add(new Area());
         area.SetSize(View.Size);
-        it.Add(new Opened());
+        it.Add(new BusyWhileOpen());
         return area;
     }
 
@@ -110,7 +110,7 @@ public static class Kit
         on.IconButton(new ButtonLook("square", color, Lip: 8), icon, 72, 80, clicked);
 
     /// <summary>Turns an area into a button. The area has pictures of its own, or is invisible.</summary>
-    public static Button Pressable(this Area area, Action clicked)
+    public static Button MakeButton(this Area area, Action clicked)
     {
         area.TakesTouches = true;
         return WithClick(area.Object.Add(new Button { Light = area.Object.Add<Tint>() }), clicked);
@@ -125,7 +125,7 @@ public static class Kit
         panel.Picture("kit/panel").Filling();
         panel.Ribbon(heading, width - 96).AtTop(-36);
         if (close is not null) panel.RoundButton("icons/cross", "danger", close).AtTopRight(-16, -32).IsCloseButton = true;
-        panel.Object.Add(new Opened());
+        panel.Object.Add(new BusyWhileOpen());
         return panel;
     }
 
@@ -201,10 +201,10 @@ public static class Kit
             tab.Object.Add(new Tint());
             var current = tab.Part("Current").Filling();
             current.Picture("kit/tab-current").Filling();
-            row.EvenText(current.Words(names[i]).Filling(16, 8, 16, 0));
+            row.ShrinkTogether(current.Words(names[i]).Filling(16, 8, 16, 0));
             var other = tab.Part("Other").Filling(bottom: Line);
             other.Picture("kit/tab").Filling();
-            row.EvenText(other.Words(names[i], TextStyles.TextOnDark).Filling(16, 12, 16, 0));
+            row.ShrinkTogether(other.Words(names[i], TextStyles.TextOnDark).Filling(16, 12, 16, 0));
             var toggle = tab.Object.Add(new Toggle { Checked = current.Object, Unchecked = other.Object, Group = group });
             if (i == 0) toggle.SetQuietly(true);
             var page = i;
@@ -404,7 +404,7 @@ public static class Kit
         bubble.Picture("kit/tooltip").Filling();
         var tail = bubble.Picture("kit/tooltip-tail");
         var label = bubble.Words(words, TextStyles.Small);
-        bubble.Object.Add(new FitText { Label = label, Padding = new(56, 32), MostWidth = 480 });
+        bubble.Object.Add(new FitText { Label = label, Padding = new(56, 32), MaxWidth = 480 });
         Arrive(bubble);
         return bubble.Object.Add(new Tooltip
         {
@@ -421,7 +421,7 @@ public static class Kit
         toast.Picture("kit/toast").Filling();
         toast.Picture(icon, 44, 44).AtLeft(24);
         var label = toast.Words(words, TextStyles.TextOnDark).At(24, 0);
-        toast.Object.Add(new FitText { Label = label, Padding = new(128, 36), MostWidth = 960 });
+        toast.Object.Add(new FitText { Label = label, Padding = new(128, 36), MaxWidth = 960 });
         Arrive(toast);
         toast.Object.TweenScale(0, 0.15f).Ease(Easing.InQuad).Delay(Seconds).InRealTime().Then(screen.Object.Destroy);
     }
@@ -462,12 +462,12 @@ public static class Kit
         var label = button.Face!.Get<Area>().Words(words, TextStyles.Button).Filling(24, 18, 24, 18);
         // A text of several words can be wrapped, so that it stays larger.
         label.Wraps = true;
-        on.EvenText(label);
+        on.ShrinkTogether(label);
         return button;
     }
 
     /// <summary>Lets a label shrink together with the others that were added to the same parent by this method.</summary>
-    static void EvenText(this IUIParent on, Label label) =>
+    static void ShrinkTogether(this IUIParent on, Label label) =>
         (on.Object.Find<SameSizeLabels>() ?? on.Object.Add<SameSizeLabels>()).Add(label);
 
     static Button IconButton(this IUIParent on, ButtonLook look, string icon, float width, float height, Action clicked)

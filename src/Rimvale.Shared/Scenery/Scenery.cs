@@ -119,7 +119,7 @@ public class Scenery : Component
         var plan = Read(Host, Folder);
         var (above, below) = (Color.FromHex(plan.Above), Color.FromHex(plan.Below));
         foreach (var layer in plan.Layers) Add(layer);
-        AddAir();
+        AddForeground();
         AddVeil("Above", Vector2.UnitY, above, PatternEnd, ArtEnd);
         AddVeil("Below", -Vector2.UnitY, below, PatternEnd, ArtEnd);
         AddVeil("Left", -Vector2.UnitX, above, LandEnd, HazeEnd);
@@ -148,7 +148,7 @@ public class Scenery : Component
     }
 
     /// <summary>Called after all layers were added, so that subclasses can add something in front of them.</summary>
-    protected virtual void AddAir()
+    protected virtual void AddForeground()
     {
     }
 
@@ -165,7 +165,8 @@ public class Scenery : Component
     static Plan Read(Host host, string folder) =>
         Read(host.Art.ReadFile(FileOf(folder)) ?? throw new FileNotFoundException($"There is no {FileOf(folder)}."));
 
-    static Plan Read(byte[] file) => JsonSerializer.Deserialize<Plan>(file, Form) ?? throw new JsonException("The file contains no scenery.");
+    static Plan Read(byte[] file) =>
+        JsonSerializer.Deserialize<Plan>(file, Form) ?? throw new JsonException("The file contains no scenery.");
 
     void Add(Layer layer)
     {

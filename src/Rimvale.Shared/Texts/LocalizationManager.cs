@@ -82,7 +82,7 @@ public sealed class LocalizationManager : Component
         _texts = new(_shipped);
         foreach (var (key, text) in newer?.ToTexts() ?? []) _texts[key] = text;
         _missing.Clear();
-        Changed.Tell?.Invoke();
+        Changed.Listeners?.Invoke();
     }
 
     protected override void OnCreated() => LoadLanguage(LocalizationConst.Choose(Host.Options.Language.Name));

@@ -15,10 +15,10 @@ public sealed class CoachBoard : Component, IUIParent
     const float HintPop = 0.075f;
 
     /// <summary>The minimum width of the board in points, so that the goat fits on it.</summary>
-    public const float LeastWidth = 448;
+    public const float MinWidth = 448;
 
     const float LineHeight = 56;
-    const float MostWidth = 860;
+    const float MaxWidth = 860;
     const float Margin = 64;
     const float PaperEdge = 104;
 
@@ -69,18 +69,18 @@ public sealed class CoachBoard : Component, IUIParent
     /// <param name="room">
     /// The width in points that the board should not exceed. A text that is too long for two lines of this width gets a wider board.
     /// </param>
-    public void Say(string text, float room = MostWidth)
+    public void Say(string text, float room = MaxWidth)
     {
         HideHint();
         _words.Text = text;
         // Use two lines at most, and leave neither of them nearly empty.
         _words.Wraps = false;
-        Object.Get<Area>().SetSize(new(2 * MostWidth, PaperEdge));
+        Object.Get<Area>().SetSize(new(2 * MaxWidth, PaperEdge));
         var width = _words.Measure().X;
-        var (one, two) = (width + Margin * 2, Math.Clamp(width * 0.58f + Margin * 2, LeastWidth, MostWidth));
-        var isLong = one > MostWidth || one > room && two <= room;
+        var (one, two) = (width + Margin * 2, Math.Clamp(width * 0.58f + Margin * 2, MinWidth, MaxWidth));
+        var isLong = one > MaxWidth || one > room && two <= room;
         _words.Wraps = isLong;
-        var board = isLong ? two : MathF.Max(one, LeastWidth);
+        var board = isLong ? two : MathF.Max(one, MinWidth);
         Object.Get<Area>().SetSize(new(board, PaperEdge + LineHeight * (isLong ? 2 : 1)));
         if (IsShown) return;
 

@@ -22,14 +22,14 @@ static class CardsScreen
     public static void Open(Host host, bool isTugOfWar, bool? isPlayerMissing = null)
     {
         var configuration = SamplePlayer.Open(host).rgVDDataHolder;
-        var order = new GameStartParameters().InitForTesting();
-        (order.localPlayerName, order.localTrophies, order.LocalPicture) = ("Mila", 1236, host.Art["portraits/mila"]);
-        (order.enemyPlayerName, order.enemyTrophies) = ("Otto", 1284);
+        var parameters = new GameStartParameters().InitForTesting();
+        (parameters.localPlayerName, parameters.localTrophies, parameters.LocalPicture) = ("Mila", 1236, host.Art["portraits/mila"]);
+        (parameters.enemyPlayerName, parameters.enemyTrophies) = ("Otto", 1284);
         foreach (var kind in Deck)
-            order.enemyPlayerCardDatas.Add(CardDataUtils.GetMultiplayerCardData(Find(kind), upgradeIndex: 0, uniqueCardID: -1));
+            parameters.enemyPlayerCardDatas.Add(CardDataUtils.GetMultiplayerCardData(Find(kind), upgradeIndex: 0, uniqueCardID: -1));
         var court = configuration.coursInfo.First(static court => court.assetBundleName == "harbour");
-        order.SetCourtSettings(CourtSettings.CreateDefaultSettings((Court)court.courtType, court, configuration.RGMasterValues));
-        GameScene.Register(host, () => new Adapter(order, configuration, isTugOfWar));
+        parameters.SetCourtSettings(CourtSettings.CreateDefaultSettings((Court)court.courtType, court, configuration.RGMasterValues));
+        GameScene.Register(host, () => new Adapter(parameters, configuration, isTugOfWar));
         host.Scenes.Persistent.Root.Add("Pose").Add(new Pose
         {
             Load = host.Scenes.Load(GameScene.Name), Attack = Find(CARD_TYPE.BRICK_WALL), IsPlayerMissing = isPlayerMissing
@@ -38,8 +38,8 @@ static class CardsScreen
         CardModel Find(CARD_TYPE kind) => configuration.cardModelInfo.First(card => card.type == kind);
     }
 
-    sealed class Adapter(GameStartParameters order, RG_VDDataHolder configuration, bool isTugOfWar)
-        : DummyMetaGameAdapter(order, () => configuration)
+    sealed class Adapter(GameStartParameters parameters, RG_VDDataHolder configuration, bool isTugOfWar)
+        : DummyMetaGameAdapter(parameters, () => configuration)
     {
         readonly RGMasterValues _values = isTugOfWar
             ? configuration.RGMasterValues

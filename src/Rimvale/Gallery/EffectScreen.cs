@@ -20,16 +20,17 @@ static class EffectScreen
     public static void Open(Host host, string name)
     {
         var configuration = SamplePlayer.Open(host).rgVDDataHolder;
-        var order = new GameStartParameters().InitForTesting();
+        var parameters = new GameStartParameters().InitForTesting();
         // Give the opponent cards that never unlock: they are only shown.
         foreach (var card in configuration.cardModelInfo.Take(3))
-            order.enemyPlayerCardDatas.Add(
+            parameters.enemyPlayerCardDatas.Add(
                 CardDataUtils.GetMultiplayerCardData(card, upgradeIndex: 0, uniqueCardID: -1) with { uP = int.MaxValue / 2 });
-        order.gameDuration = 3600;
-        (order.localPlayerName, order.localTrophies, order.enemyPlayerName, order.enemyTrophies) = ("Mila", 1236, "Otto", 1284);
+        parameters.gameDuration = 3600;
+        (parameters.localPlayerName, parameters.localTrophies, parameters.enemyPlayerName, parameters.enemyTrophies) =
+            ("Mila", 1236, "Otto", 1284);
         if (name.Split('@') is [_, var scenery] && configuration.coursInfo.Find(court => court.assetBundleName == scenery) is { } court)
-            order.SetCourtSettings(CourtSettings.CreateDefaultSettings((Court)court.courtType, court, configuration.RGMasterValues));
-        GameScene.Register(host, () => new Adapter(order, configuration));
+            parameters.SetCourtSettings(CourtSettings.CreateDefaultSettings((Court)court.courtType, court, configuration.RGMasterValues));
+        GameScene.Register(host, () => new Adapter(parameters, configuration));
         host.Scenes.Persistent.Root.Add("Effect")
             .Add(new Player { Load = host.Scenes.Load(GameScene.Name), Cards = FindAll(0), Answers = FindAll(1) });
 
@@ -46,7 +47,8 @@ static class EffectScreen
         return kinds;
     }
 
-    sealed class Adapter(GameStartParameters order, RG_VDDataHolder configuration) : DummyMetaGameAdapter(order, () => configuration)
+    sealed class Adapter(GameStartParameters parameters, RG_VDDataHolder configuration)
+        : DummyMetaGameAdapter(parameters, () => configuration)
     {
         public override RGMasterValues GetMasterValues() => configuration.RGMasterValues;
 

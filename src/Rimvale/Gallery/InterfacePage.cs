@@ -115,7 +115,7 @@ static class InterfacePage
         for (var i = 0; i < pictures.Length; i++)
         {
             var portrait = sheet.Portrait(sheet.Object.Host.Art[pictures[i]], 88).AtBottomLeft(32 + 108 * i, 20);
-            portrait.Object.Get<Area>().Pressable(() => portrait.Tooltip(Plain("Hold it!")));
+            portrait.Object.Get<Area>().MakeButton(() => portrait.Tooltip(Plain("Hold it!")));
             portrait.Object.Add(new Held { About = portrait });
         }
     }

@@ -10,11 +10,11 @@ static class MatchScreen
     public static void Open(Host host)
     {
         var player = SamplePlayer.Open(host).gameSessionManager.UserProfile;
-        var order = new GameStartParameters().InitForTesting();
-        (order.localPlayerName, order.localTrophies) = (player.name, player.scores.trophies);
-        order.LocalPicture = host.Art["portraits/mila"];
-        (order.enemyPlayerName, order.enemyTrophies) = ("Otto", 1284);
-        GameScene.Register(host, () => new DummyMetaGameAdapter(order));
+        var parameters = new GameStartParameters().InitForTesting();
+        (parameters.localPlayerName, parameters.localTrophies) = (player.name, player.scores.trophies);
+        parameters.LocalPicture = host.Art["portraits/mila"];
+        (parameters.enemyPlayerName, parameters.enemyTrophies) = ("Otto", 1284);
+        GameScene.Register(host, () => new DummyMetaGameAdapter(parameters));
         var load = host.Scenes.Load(GameScene.Name);
         host.Scenes.Persistent.Root.Add("Pose").Add(new Pose { Load = load });
     }

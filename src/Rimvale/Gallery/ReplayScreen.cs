@@ -17,22 +17,22 @@ static class ReplayScreen
     public static void Open(Host host)
     {
         var configuration = SamplePlayer.Open(host).rgVDDataHolder;
-        var order = new GameStartParameters().InitForReplay(Play(configuration));
-        GameScene.Register(host, () => new Adapter(order, configuration));
+        var parameters = new GameStartParameters().InitForReplay(Play(configuration));
+        GameScene.Register(host, () => new Adapter(parameters, configuration));
         host.Scenes.Persistent.Root.Add("Pose").Add(new Pose { Load = host.Scenes.Load(GameScene.Name) });
     }
 
     static MultiplayerMatchLog Play(RG_VDDataHolder configuration)
     {
         using var host = new Host(GameHost.Adapt(HostOptions.Headless with { Seed = 7 }));
-        var order = new GameStartParameters().InitForTesting();
-        (order.localPlayerName, order.enemyPlayerName, order.gameDuration) = ("Mila", "Otto", Duration);
+        var parameters = new GameStartParameters().InitForTesting();
+        (parameters.localPlayerName, parameters.enemyPlayerName, parameters.gameDuration) = ("Mila", "Otto", Duration);
         foreach (var kind in Deck)
-            order.enemyPlayerCardDatas.Add(CardDataUtils.GetMultiplayerCardData(Find(configuration, kind), upgradeIndex: 0,
-                uniqueCardID: order.enemyPlayerCardDatas.Count + 1));
+            parameters.enemyPlayerCardDatas.Add(CardDataUtils.GetMultiplayerCardData(Find(configuration, kind), upgradeIndex: 0,
+                uniqueCardID: parameters.enemyPlayerCardDatas.Count + 1));
         var court = configuration.coursInfo.First(static court => court.assetBundleName == "harbour");
-        order.SetCourtSettings(CourtSettings.CreateDefaultSettings((Court)court.courtType, court, configuration.RGMasterValues));
-        GameScene.Register(host, () => new Adapter(order, configuration));
+        parameters.SetCourtSettings(CourtSettings.CreateDefaultSettings((Court)court.courtType, court, configuration.RGMasterValues));
+        GameScene.Register(host, () => new Adapter(parameters, configuration));
         host.RunUntil(host.Scenes.Load(GameScene.Name));
         var match = host.Find<GameManager>()!;
         var player = new SimulatedPlayer(match, Skill.Ordinary, new(7));
@@ -54,7 +54,8 @@ static class ReplayScreen
 
     static CardModel Find(RG_VDDataHolder configuration, CARD_TYPE kind) => configuration.cardModelInfo.First(card => card.type == kind);
 
-    sealed class Adapter(GameStartParameters order, RG_VDDataHolder configuration) : DummyMetaGameAdapter(order, () => configuration)
+    sealed class Adapter(GameStartParameters parameters, RG_VDDataHolder configuration)
+        : DummyMetaGameAdapter(parameters, () => configuration)
     {
         public override RGMasterValues GetMasterValues() => configuration.RGMasterValues;
 

@@ -13,11 +13,11 @@ static class ResultScreens
         var game = SamplePlayer.Open(host);
         var session = game.gameSessionManager;
         var room = game.rgVDDataHolder.itemListInfo[2];
-        var order = new GameStartParameters(session).InitForTesting();
+        var parameters = new GameStartParameters(session).InitForTesting();
         var court = game.rgVDDataHolder.GetCourtModelWithID(room.courtID)!;
-        order.SetCourtSettings(CourtSettings.CreateDefaultSettings((Court)court.courtType, court, game.rgVDDataHolder.RGMasterValues));
+        parameters.SetCourtSettings(CourtSettings.CreateDefaultSettings((Court)court.courtType, court, game.rgVDDataHolder.RGMasterValues));
         MainMenuManager.Register(host);
-        GameScene.Register(host, () => new DummyMetaGameAdapter(order));
+        GameScene.Register(host, () => new DummyMetaGameAdapter(parameters));
         var box = !hasWon || isCup ? null : new BoxesSessionInfo
         {
             entity_id = room.ID, box_type = game.rgVDDataHolder.rewardBoxTypes[0].code, unlock_duration = "28800",

@@ -7,21 +7,22 @@ namespace Rimvale;
 /// <summary>Solo matches. They begin with some hits that are scored automatically, before the player takes over.</summary>
 static class SoloScreens
 {
-    public static void OpenChallenge(Host host) => Open(host, hits: 1, static (game, order) =>
+    public static void OpenChallenge(Host host) => Open(host, hits: 1, static (game, parameters) =>
     {
         var challenge = game.rgVDDataHolder.challengeMainConfigDetails[^1];
-        order.InitForSinglePlayer(ChallengeRuns.FindRules(game.rgVDDataHolder, challenge)!).challengeMainConfigInfo = challenge;
+        parameters.InitForSinglePlayer(ChallengeRuns.FindRules(game.rgVDDataHolder, challenge)!).challengeMainConfigInfo = challenge;
     });
 
     public static void OpenEvent(Host host) =>
-        Open(host, hits: 4, static (game, order) => game.specialEventsManager!.Fill(order, game.rgVDDataHolder.streakEventsInfo[0].code!));
+        Open(host, hits: 4, static (game, parameters) =>
+            game.specialEventsManager!.Fill(parameters, game.rgVDDataHolder.streakEventsInfo[0].code!));
 
     static void Open(Host host, int hits, Action<MainGameHandler, GameStartParameters> fill)
     {
         var game = SamplePlayer.Open(host);
-        var order = new GameStartParameters(game.gameSessionManager);
-        fill(game, order);
-        new MatchPreparation(game).Prepare(new(order));
+        var parameters = new GameStartParameters(game.gameSessionManager);
+        fill(game, parameters);
+        new MatchPreparation(game).Prepare(new(parameters));
         GameScene.Register(host, () => new ActualMetaGameAdapter(game));
         host.Scenes.Persistent.Root.Add("Pose").Add(new Pose { Load = host.Scenes.Load(GameScene.Name), Hits = hits });
     }

@@ -31,7 +31,7 @@ public sealed class InputTests : IDisposable
                 if (what == 'm') _host.Input.Move(1, new(++place, 0));
                 if (what == 'r') _host.Input.Release(1, new(place, 0));
                 if (what == 'c') _host.Input.Cancel(1);
-                if (what == 'l') _host.Input.LetGo();
+                if (what == 'l') _host.Input.CancelAll();
             }
             _host.Frame(0.02f);
             phases.Add(_host.Input.Fingers is [var finger] ? finger.Phase.ToString() : "-");

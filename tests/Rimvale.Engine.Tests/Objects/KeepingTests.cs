@@ -14,7 +14,7 @@ public sealed class KeepingTests : IDisposable
     public void Subscriptions_end_with_their_component()
     {
         var (listener, answer) = Add();
-        _news.Tell!("1");
+        _news.Listeners!("1");
         Assert.Equal(["1"], _heard);
         Assert.Equal(0, _host.Clock.Scale.Value);
 
@@ -22,7 +22,7 @@ public sealed class KeepingTests : IDisposable
         _host.Frame(0.1f);
         answer("too late");
         Assert.Equal(["1"], _heard);
-        Assert.Null(_news.Tell);
+        Assert.Null(_news.Listeners);
         Assert.Equal(1, _host.Clock.Scale.Value);
         GC.Collect();
         Assert.False(listener.IsAlive);
@@ -61,10 +61,10 @@ public sealed class KeepingTests : IDisposable
         for (var i = 0; i < 3; i++)
         {
             it.IsOn = false;
-            _news.Tell?.Invoke("off");
+            _news.Listeners?.Invoke("off");
             it.IsOn = true;
         }
-        _news.Tell!("on");
+        _news.Listeners!("on");
         Assert.Equal(["on"], _heard);
     }
 

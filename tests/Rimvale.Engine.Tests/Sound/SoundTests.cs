@@ -77,9 +77,9 @@ public sealed class SoundTests : IDisposable
         var track = _host.Sound.Music.PlayTrack(_clip)!;
         var live = Effects.Play(new Hum());
         var first = Effects.Play(_clip);
-        for (var i = 0; i < Sound.MostVoices; i++) Effects.Play(_clip);
+        for (var i = 0; i < Sound.MaxVoices; i++) Effects.Play(_clip);
         Assert.Equal((true, false, false), (first.IsDone, track.IsDone, live.IsDone));
-        Assert.Equal(Sound.MostVoices, _host.Sound.Voices.Count);
+        Assert.Equal(Sound.MaxVoices, _host.Sound.Voices.Count);
 
         _host.Sound.Music.PlayTrack(null);
         Assert.True(track.IsDone);

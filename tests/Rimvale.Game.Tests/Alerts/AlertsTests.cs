@@ -70,7 +70,7 @@ public sealed class AlertsTests : IDisposable
     {
         var presses = 0;
         var below = _host.Scenes.Persistent.Root.Screen("Below");
-        below.Part("All").Filling().Pressable(() => presses++);
+        below.Part("All").Filling().MakeButton(() => presses++);
         using var wayBack = _game.AndroidNativeHandle.Subscribe("Below", () => presses++);
         Ask("Leave?", ["no", "yes"]);
         Settle();

@@ -89,7 +89,7 @@ public sealed class MetaAnalyticsManagerTests : IDisposable
     public void The_log_file_contains_each_event_of_a_match_once_even_after_a_reload()
     {
         MainGameHandler game = null!;
-        using var match = new SimulatedMatch(duration: 20, connect: (host, order) =>
+        using var match = new SimulatedMatch(duration: 20, connect: (host, parameters) =>
         {
             var nobody = new ServerSettings("http://127.0.0.1:9", "http://127.0.0.1:9/graphql", "none");
             MainGameHandler.Open(host, nobody).ReloadGame();
@@ -98,8 +98,8 @@ public sealed class MetaAnalyticsManagerTests : IDisposable
             game.IntializeAllManagers();
             game.gameSessionManager.UserProfile.stats = new() { matches_won = 3, matches_lost = 1 };
             game.gameSessionManager.userLocalDB.vdID = "ann";
-            game.match = new(order) { Court = new() { Name = "Dock" } };
-            return new Adapter(order, game);
+            game.match = new(parameters) { Court = new() { Name = "Dock" } };
+            return new Adapter(parameters, game);
         }) { Clumsiness = 0.1f };
         var shots = new int[4];
         var hits = new int[4];
@@ -135,8 +135,8 @@ public sealed class MetaAnalyticsManagerTests : IDisposable
         Assert.Equal($"{match.State.LocalPlayerState.score}", (string?)entries[7]["analytics"]!["playerScore"]);
     }
 
-    sealed class Adapter(GameStartParameters order, MainGameHandler game)
-        : DummyMetaGameAdapter(order, analytics: game.metaAnalyticsManager)
+    sealed class Adapter(GameStartParameters parameters, MainGameHandler game)
+        : DummyMetaGameAdapter(parameters, analytics: game.metaAnalyticsManager)
     {
         public override WagerGateWayInfo? GetCurrentChallengeInfo() => game.gameSessionManager.challengeInfo;
     }

@@ -88,14 +88,14 @@ public sealed class ChallengeDataTests : IDisposable
                 list.Object.Texts().Contains));
 
         foreach (var challenge in (ActiveChallengeData[])[first, second]) challenge.timersInfo.end_time -= 2 * Hour;
-        Challenges.OnChanged.Tell!();
+        Challenges.OnChanged.Listeners!();
         _game.Host.RunFor(0.1f);
         Assert.Equal([true, false, true],
             ((string[])["0", first.mainConfigInfo.challengeName, second.mainConfigInfo.challengeName]).Select(
                 list.Object.Texts().Contains));
 
         for (var prize = 0; prize < 3; prize++) second.sessionInfo.Claim(second.rulesModel, prize);
-        Challenges.OnChanged.Tell!();
+        Challenges.OnChanged.Listeners!();
         Assert.True(list.IsClosing);
     }
 

@@ -45,7 +45,7 @@ public sealed class MenuPartsTests : IDisposable
         _host.RunFor(1);
         Assert.Contains($"{1000:N0}", hud.Object.Texts());
 
-        _game.sceneSwitcher.OnFinishLoadingCallBack.Tell?.Invoke();
+        _game.sceneSwitcher.OnFinishLoadingCallBack.Listeners?.Invoke();
         _host.RunFor(1);
         Assert.Contains($"{1500:N0}", hud.Object.Texts());
     }

@@ -11,10 +11,10 @@ public sealed class TamperedGameTests
     public void A_match_ends_whatever_the_other_game_sends(int seed, bool hasRope)
     {
         var opponent = new RandomOpponent(seed);
-        using var match = new SimulatedMatch(seed, duration: 10, connect: (_, order) =>
+        using var match = new SimulatedMatch(seed, duration: 10, connect: (_, parameters) =>
         {
-            (order.cardsDisabled, order.forceUseScoreBoard) = (false, !hasRope);
-            return new CardMatchAdapter(order, [], opponent);
+            (parameters.cardsDisabled, parameters.forceUseScoreBoard) = (false, !hasRope);
+            return new CardMatchAdapter(parameters, [], opponent);
         })
         { Clumsiness = 0.1f };
         match.RunUntil(match.State.DidGameEnd, atMost: 150);
@@ -24,7 +24,7 @@ public sealed class TamperedGameTests
     public void An_opponent_who_sends_nothing_loses_without_having_to_confirm_it()
     {
         var opponent = new SilentOpponent();
-        using var match = new SimulatedMatch(connect: (_, order) => new CardMatchAdapter(order, [], opponent)) { Clumsiness = 0 };
+        using var match = new SimulatedMatch(connect: (_, parameters) => new CardMatchAdapter(parameters, [], opponent)) { Clumsiness = 0 };
         match.RunUntil(() => opponent.Finished is not null, atMost: 90);
         Assert.True(opponent.Finished is var (own, other) && own - other >= 20);
         Assert.False(match.State.IsTimeUp());

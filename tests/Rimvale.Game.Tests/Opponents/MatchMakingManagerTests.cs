@@ -54,10 +54,10 @@ public sealed class MatchMakingManagerTests : IDisposable
         Assert.Contains(_game.Root.rgVDDataHolder.botProfiles, bot => bot.Bot_Names.Contains(opponent));
         Assert.Equal([opponent], _screen.Shown.Select(static shown => shown.Name));
         Assert.Equal([GameScene.Name], _scenes);
-        var order = _game.Root.gameStartParameters!;
-        Assert.Equal((opponent, 60), (order.enemyPlayerName, order.GetGameDuration()));
-        Assert.True(order.enemyTrophies >= 2);
-        Assert.NotNull(_game.Root.rgVDDataHolder.GetBallItemWithID(order.GetEnemyBallId()));
+        var parameters = _game.Root.gameStartParameters!;
+        Assert.Equal((opponent, 60), (parameters.enemyPlayerName, parameters.GetGameDuration()));
+        Assert.True(parameters.enemyTrophies >= 2);
+        Assert.NotNull(_game.Root.rgVDDataHolder.GetBallItemWithID(parameters.GetEnemyBallId()));
         Assert.Equal(3, _game.Session.SelectedCardsList.Count);
     }
 

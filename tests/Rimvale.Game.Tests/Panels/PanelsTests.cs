@@ -159,7 +159,7 @@ public sealed class PanelsTests : IDisposable
     {
         var opened = 0;
         var tile = _host.Scenes.Persistent.Root.Screen("Menu").Part("Tile", 200, 200);
-        tile.Pressable(() =>
+        tile.MakeButton(() =>
         {
             opened++;
             _game.OpenPanel(new TestDetails(tile.Object));
@@ -183,7 +183,7 @@ public sealed class PanelsTests : IDisposable
         var opened = 0;
         var tile = _host.Scenes.Persistent.Root.Screen("Menu").Part("Tile", 200, 200);
         var picture = tile.Part("Picture", 100, 100).Object;
-        tile.Pressable(() =>
+        tile.MakeButton(() =>
         {
             opened++;
             _game.OpenPanel(new TestDetails(picture));

@@ -14,7 +14,7 @@ public sealed class ScrollItemParentTests : IDisposable
         for (var i = 1; i <= 4; i++)
         {
             var name = $"{i}";
-            _tiles.Add(name, 600).Face.Part("Picture", 500, 500).Pressable(() => _pressed.Add(name));
+            _tiles.Add(name, 600).Face.Part("Picture", 500, 500).MakeButton(() => _pressed.Add(name));
         }
         _tiles.MoveToParticularStage(2, isAtOnce: true);
     }

@@ -40,7 +40,8 @@ public sealed class ProfilePanelTests : IDisposable
     [InlineData(2, 3, 67)]
     [InlineData(5, 11, 45)]
     [InlineData(7, 7, 100)]
-    public void Percentages_are_rounded(long part, long whole, int percent) => Assert.Equal(percent, StatisticsPanel.GetPercent(part, whole));
+    public void Percentages_are_rounded(long part, long whole, int percent) =>
+        Assert.Equal(percent, StatisticsPanel.GetPercent(part, whole));
 
     [Fact]
     public void Points_have_the_same_scale_as_in_matches()

@@ -14,7 +14,7 @@ sealed class TestGame : IDisposable
         Root = MainGameHandler.Open(Host, servers ?? new(Server.Address, $"{Server.Address}/graphql", "key"), machine);
         if (servers is null && folder is null) PretendToBeSignedIn();
         Root.questTaskHandler = new Quests(this);
-        Root.RVAnalytics = new HeardEvents(Events);
+        Root.RVAnalytics = new RecordedAnalytics(Events);
         Root.metaAnalyticsManager = new(Root);
     }
 

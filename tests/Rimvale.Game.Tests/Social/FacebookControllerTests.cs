@@ -72,7 +72,7 @@ public sealed class FacebookControllerTests : IDisposable
 
         IEnumerator<Wait> GoOn()
         {
-            yield return Game.Root.facebookController.GoOn();
+            yield return Game.Root.facebookController.ResumeSignIn();
         }
     }
 

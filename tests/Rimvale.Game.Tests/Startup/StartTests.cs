@@ -94,9 +94,9 @@ public sealed class StartTests : IDisposable
         Assert.Equal(listeners, CountListeners());
 
         (int?, int?, int?) CountListeners() => (
-            game.Root.gameSessionManager.onHudValuesChanged.Tell?.GetInvocationList().Length,
-            game.Root.sceneSwitcher.OnLevelLoaded.Tell?.GetInvocationList().Length,
-            game.Host.Scenes.Loaded.Tell?.GetInvocationList().Length);
+            game.Root.gameSessionManager.onHudValuesChanged.Listeners?.GetInvocationList().Length,
+            game.Root.sceneSwitcher.OnLevelLoaded.Listeners?.GetInvocationList().Length,
+            game.Host.Scenes.Loaded.Listeners?.GetInvocationList().Length);
     }
 
     [Fact]

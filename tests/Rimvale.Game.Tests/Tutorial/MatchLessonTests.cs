@@ -18,11 +18,11 @@ public sealed class MatchLessonTests
         var file = Path.Combine(HostOptions.Headless.ContentFolder, "DataFiles", isTugOfWar ? "Tutorial_TugOfWar.json" : "Tutorial.json");
         var steps = TutorialData.Read(File.ReadAllBytes(file))[lesson];
         School school = null!;
-        using var match = new SimulatedMatch(connect: (_, order) =>
+        using var match = new SimulatedMatch(connect: (_, parameters) =>
         {
-            order.cardsDisabled = false;
-            order.gamePlayTutorial = RGGamePlayTutorial.Init(lesson, steps, values);
-            return school = new(order, values);
+            parameters.cardsDisabled = false;
+            parameters.gamePlayTutorial = RGGamePlayTutorial.Init(lesson, steps, values);
+            return school = new(parameters, values);
         });
         match.RunFor(0.1f);
         if (match.Driver.hudManager.tugOfWarBar is { IsActiveInHierarchy: true } bar) Assert.Equal(500, bar.GetCurrentScore());
@@ -47,8 +47,8 @@ public sealed class MatchLessonTests
         Assert.Equal(steps[^1].nextStepID < 0 ? GameResult.Won : GameResult.Undetermined, match.State.gameResult);
     }
 
-    sealed class School(GameStartParameters order, RGMasterValues values)
-        : DummyMetaGameAdapter(order, static () => ShippedCards.Configuration)
+    sealed class School(GameStartParameters parameters, RGMasterValues values)
+        : DummyMetaGameAdapter(parameters, static () => ShippedCards.Configuration)
     {
         public List<int> Ended { get; } = [];
 

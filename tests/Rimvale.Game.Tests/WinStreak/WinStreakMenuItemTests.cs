@@ -29,7 +29,7 @@ public sealed class WinStreakMenuItemTests : IDisposable
         void Play(bool hasWon)
         {
             streak.Add(hasWon, WINSTREAK_STATUS.REVIVE);
-            _game.Root.winStreak.OnChanged.Tell?.Invoke();
+            _game.Root.winStreak.OnChanged.Listeners?.Invoke();
             _game.Host.Frame(0.02f);
         }
     }

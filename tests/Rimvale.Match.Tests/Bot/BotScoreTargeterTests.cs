@@ -57,9 +57,9 @@ public class BotScoreTargeterTests
     {
         var targeter = new BotScoreTargeter(new Random(1));
         targeter.Init(Even, playerScorePerSecond: 0, Duration);
-        targeter.GetToKnow(playerScore: 45, playTime: 30);
+        targeter.AdaptToNewPlayer(playerScore: 45, playTime: 30);
         Assert.True(targeter.GetShotGuidance(2, playTime: 30, botScore: 36, [], []).shouldMakeShot);
-        targeter.GetToKnow(playerScore: 0, playTime: 30);
+        targeter.AdaptToNewPlayer(playerScore: 0, playTime: 30);
         Assert.False(targeter.GetShotGuidance(2, playTime: 30, botScore: 6, [], []).shouldMakeShot);
     }
 
@@ -100,7 +100,7 @@ public class BotScoreTargeterTests
         var targeter = new BotScoreTargeter(new Random(1));
         targeter.Init(Even, playerScorePerSecond: 0.5f, Duration);
         var (target, limit) = (targeter.targetScore, targeter.hardLimitBotScore);
-        targeter.CardsGave(points);
+        targeter.AddPointsFromCards(points);
         targeter.Follow(playerScore: 25, playTime: 30);
         Assert.Equal((target + points, limit + points), (targeter.targetScore, targeter.hardLimitBotScore));
     }

@@ -8,7 +8,8 @@ public class RecentScoresTests
         using var home = new Host(HostOptions.Headless);
         var scores = new RecentScores(home.Settings);
         Assert.Equal(0, scores.AverageRate);
-        using (var match = new SimulatedMatch(duration: 20, connect: (_, order) => new DummyMetaGameAdapter(order, scores: scores))
+        using (var match = new SimulatedMatch(duration: 20, connect: (_, parameters) =>
+            new DummyMetaGameAdapter(parameters, scores: scores))
         {
             Clumsiness = 0
         })

@@ -3,10 +3,10 @@ namespace Rimvale.Match.Tests;
 /// <summary>The life of a card, from the hand to its end.</summary>
 public sealed class CardLifeTests : IDisposable
 {
-    readonly SimulatedMatch _match = new(duration: 120, connect: static (_, order) =>
+    readonly SimulatedMatch _match = new(duration: 120, connect: static (_, parameters) =>
     {
-        order.cardsDisabled = false;
-        return new Adapter(order);
+        parameters.cardsDisabled = false;
+        return new Adapter(parameters);
     });
 
     CardHolder Hand => _match.Driver.hudManager.rightCardHolder;
@@ -38,10 +38,10 @@ public sealed class CardLifeTests : IDisposable
     [Fact]
     public void A_frozen_card_isnt_played_automatically_until_it_thaws()
     {
-        using var match = new SimulatedMatch(duration: 120, connect: static (_, order) =>
+        using var match = new SimulatedMatch(duration: 120, connect: static (_, parameters) =>
         {
-            order.cardsDisabled = false;
-            return new Adapter(order) { CardsPlayThemselves = true };
+            parameters.cardsDisabled = false;
+            return new Adapter(parameters) { CardsPlayThemselves = true };
         });
         match.Begin();
         var hand = match.Driver.hudManager.rightCardHolder;
@@ -166,7 +166,7 @@ public sealed class CardLifeTests : IDisposable
         ]);
     }
 
-    sealed class Adapter(GameStartParameters order) : DummyMetaGameAdapter(order)
+    sealed class Adapter(GameStartParameters parameters) : DummyMetaGameAdapter(parameters)
     {
         public bool CardsPlayThemselves { get; init; }
 

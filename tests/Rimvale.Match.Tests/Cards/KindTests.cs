@@ -164,10 +164,10 @@ public sealed class KindTests : IDisposable
     [Fact]
     public void Ice_keeps_cards_from_being_played_until_it_melts()
     {
-        using var match = new SimulatedMatch(duration: 120, connect: static (_, order) =>
+        using var match = new SimulatedMatch(duration: 120, connect: static (_, parameters) =>
         {
-            order.cardsDisabled = false;
-            return new DummyMetaGameAdapter(order);
+            parameters.cardsDisabled = false;
+            return new DummyMetaGameAdapter(parameters);
         });
         match.Begin();
         var hand = match.Driver.hudManager.rightCardHolder;

@@ -13,9 +13,9 @@ public sealed class BackdropTests : IDisposable
     [InlineData(null, null, "courts/valley")]
     public void A_match_shows_the_scenery_of_its_court(string? ordered, string? settled, string seen)
     {
-        var order = new GameStartParameters { courtModel = ordered is null ? null : new CourtModel { assetBundleName = ordered } };
-        if (settled is not null) order.SetCourtSettings(new() { assetBundleName = settled });
-        Assert.Equal(seen, Backdrop.Find(_host, order));
+        var parameters = new GameStartParameters { courtModel = ordered is null ? null : new CourtModel { assetBundleName = ordered } };
+        if (settled is not null) parameters.SetCourtSettings(new() { assetBundleName = settled });
+        Assert.Equal(seen, Backdrop.Find(_host, parameters));
     }
 
     [Fact]

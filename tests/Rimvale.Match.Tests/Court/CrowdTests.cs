@@ -45,7 +45,7 @@ public sealed class CrowdTests : IDisposable
     int CountAfter(float seconds, Mood mood, ShotKind kind, int endedStreak = 0)
     {
         _host.RunFor(10);
-        _crowd.Hear(new(IsOpponents: false, kind, Points: 0, Streak: 1, endedStreak));
+        _crowd.ReactTo(new(IsOpponents: false, kind, Points: 0, Streak: 1, endedStreak));
         // Outside a match, the host doesn't run at the speed of one, so convert the match seconds.
         _host.RunFor(seconds * RimvaleConstants.timeScaleCorrection);
         return _crowd.Count(mood);

@@ -6,7 +6,7 @@ public class GamePlayAnalyticsManagerTests
     public void The_beginning_and_the_end_of_a_match_are_reported()
     {
         Adapter game = null!;
-        using var match = new SimulatedMatch(duration: 20, connect: (_, order) => game = new(order)) { Clumsiness = 0 };
+        using var match = new SimulatedMatch(duration: 20, connect: (_, parameters) => game = new(parameters)) { Clumsiness = 0 };
         match.Begin();
         Assert.Equal(["PelloraPlayStart opponent_id=test_user is_bot=True match_type=OneVsOne matchmake_time=0 cards="], game.Events);
 
@@ -45,10 +45,10 @@ public class GamePlayAnalyticsManagerTests
     public void Each_card_is_reported_during_the_first_steps(bool isUnlockedByScore, string cooldown)
     {
         Adapter game = null!;
-        using var match = new SimulatedMatch(connect: (_, order) =>
+        using var match = new SimulatedMatch(connect: (_, parameters) =>
         {
-            order.cardsDisabled = false;
-            return game = new(order) { IsInFirstSteps = true, IsUnlockedByScore = isUnlockedByScore };
+            parameters.cardsDisabled = false;
+            return game = new(parameters) { IsInFirstSteps = true, IsUnlockedByScore = isUnlockedByScore };
         });
         match.Begin();
         var card = $"card_name=Ufo card_level=2 skill_mode={isUnlockedByScore} {cooldown}";
@@ -63,17 +63,17 @@ public class GamePlayAnalyticsManagerTests
     public void Replays_are_not_reported()
     {
         Adapter game = null!;
-        using var match = new SimulatedMatch(connect: (_, order) =>
+        using var match = new SimulatedMatch(connect: (_, parameters) =>
         {
-            order.isReplay = true;
-            return game = new(order);
+            parameters.isReplay = true;
+            return game = new(parameters);
         });
         match.Begin();
         match.State.EnemyDisconnected();
         Assert.Empty(game.Events);
     }
 
-    sealed class Adapter(GameStartParameters order) : DummyMetaGameAdapter(order)
+    sealed class Adapter(GameStartParameters parameters) : DummyMetaGameAdapter(parameters)
     {
         public List<string> Events { get; } = [];
 
@@ -100,7 +100,7 @@ public class GamePlayAnalyticsManagerTests
     }
 
     sealed class Player(List<string> events, bool isInFirstSteps)
-        : MatchAnalytics(new HeardEvents(events, "match_id", "user_id", "game_number"))
+        : MatchAnalytics(new RecordedAnalytics(events, "match_id", "user_id", "game_number"))
     {
         public override string UserId => "ann";
 

@@ -2,7 +2,7 @@ namespace Rimvale.Match.Tests;
 
 public sealed class TugOfWarBarTests : IDisposable
 {
-    readonly SimulatedMatch _match = new(connect: static (_, order) => new TugOfWar(order));
+    readonly SimulatedMatch _match = new(connect: static (_, parameters) => new TugOfWar(parameters));
 
     public TugOfWarBarTests() => _match.Begin();
 
@@ -27,7 +27,7 @@ public sealed class TugOfWarBarTests : IDisposable
     [Fact]
     public void The_bot_does_not_pull_over_an_idle_player_within_55_seconds()
     {
-        using var match = new SimulatedMatch(duration: 90, connect: static (_, order) => new GoodPlayers(order));
+        using var match = new SimulatedMatch(duration: 90, connect: static (_, parameters) => new GoodPlayers(parameters));
         match.Begin();
         match.RunFor(55);
         Assert.False(match.State.DidGameEnd());
@@ -67,12 +67,12 @@ public sealed class TugOfWarBarTests : IDisposable
 
     void Lead(int points) => Bar.SetPointDifferential(0.5f, points, animate: true);
 
-    class TugOfWar(GameStartParameters order) : DummyMetaGameAdapter(order)
+    class TugOfWar(GameStartParameters parameters) : DummyMetaGameAdapter(parameters)
     {
         public override RGMasterValues GetMasterValues() => new() { bucketID = 2 };
     }
 
-    sealed class GoodPlayers(GameStartParameters order) : TugOfWar(order)
+    sealed class GoodPlayers(GameStartParameters parameters) : TugOfWar(parameters)
     {
         public override float GetPlayerAverageScorePerSecond() => 0.9f;
     }

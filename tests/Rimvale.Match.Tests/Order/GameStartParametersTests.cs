@@ -11,37 +11,37 @@ public class GameStartParametersTests
     [InlineData(RGGameType.SinglePlayerEvent, false, 0f)]
     public void Each_kind_of_match_has_its_own_duration(RGGameType kind, bool isRegular, float duration)
     {
-        var order = new GameStartParameters { gameType = kind, gameDuration = 40, streak = new() { duration = 50 } };
-        Assert.Equal((isRegular, duration), (order.isRegularGame, order.GetGameDuration()));
+        var parameters = new GameStartParameters { gameType = kind, gameDuration = 40, streak = new() { duration = 50 } };
+        Assert.Equal((isRegular, duration), (parameters.isRegularGame, parameters.GetGameDuration()));
     }
 
     [Fact]
     public void A_stand_alone_match_uses_default_settings()
     {
-        var order = new GameStartParameters().InitForTesting();
-        Assert.Equal((90f, "o84", "o84"), (order.GetGameDuration(), order.GetLocalBallId(), order.GetEnemyBallId()));
-        Assert.False(order.IsSinglePlayerGame());
+        var parameters = new GameStartParameters().InitForTesting();
+        Assert.Equal((90f, "o84", "o84"), (parameters.GetGameDuration(), parameters.GetLocalBallId(), parameters.GetEnemyBallId()));
+        Assert.False(parameters.IsSinglePlayerGame());
 
-        var court = order.DetermineCourtType(isBotGame: true);
+        var court = parameters.DetermineCourtType(isBotGame: true);
         Assert.Equal((Court.Generic, 1.1f, -0.22f, 2.44f), (court.court, court.hoopScale, court.minSpawnY, court.maxSpawnY));
-        Assert.Same(court, order.DetermineCourtType(isBotGame: true));
+        Assert.Same(court, parameters.DetermineCourtType(isBotGame: true));
     }
 
     [Fact]
     public void The_parameters_use_the_players_ball_and_the_configuration()
     {
         var game = new SampleGame();
-        var order = new GameStartParameters(game).InitRegularGame(new() { gametimer = 75 });
-        Assert.Equal((75f, "o91"), (order.GetGameDuration(), order.GetLocalBallId()));
+        var parameters = new GameStartParameters(game).InitRegularGame(new() { gametimer = 75 });
+        Assert.Equal((75f, "o91"), (parameters.GetGameDuration(), parameters.GetLocalBallId()));
 
-        order = new GameStartParameters(game).InitForTournament();
+        parameters = new GameStartParameters(game).InitForTournament();
         Assert.Equal((40f, "o91", 3, "o85"),
-            (order.GetGameDuration(), order.GetLocalBallId(), order.localBallData!.bL, order.GetEnemyBallId()));
+            (parameters.GetGameDuration(), parameters.GetLocalBallId(), parameters.localBallData!.bL, parameters.GetEnemyBallId()));
 
-        var error = Assert.Throws<InvalidOperationException>(() => order.DetermineCourtType(isBotGame: true));
+        var error = Assert.Throws<InvalidOperationException>(() => parameters.DetermineCourtType(isBotGame: true));
         Assert.Equal("CourtModel is null in non-tutorial game. IsBotGame: True", error.Message);
-        order.courtModel = new() { courtType = 10, HoopScale = 0.9f, minSpawnY = -1, maxSpawnY = 2 };
-        Assert.Equal((Court.Rooftop, 0.9f), (order.DetermineCourtType(isBotGame: true).court, order.courtSettings!.hoopScale));
+        parameters.courtModel = new() { courtType = 10, HoopScale = 0.9f, minSpawnY = -1, maxSpawnY = 2 };
+        Assert.Equal((Court.Rooftop, 0.9f), (parameters.DetermineCourtType(isBotGame: true).court, parameters.courtSettings!.hoopScale));
     }
 
     sealed class SampleGame : IMatchParametersSource, IPlayerState

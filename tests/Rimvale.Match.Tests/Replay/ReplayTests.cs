@@ -81,13 +81,13 @@ public class ReplayTests
     static (MultiplayerMatchLog, string) Play(int seed)
     {
         // Short matches often need tie rounds.
-        using var match = new SimulatedMatch(seed, duration: seed % 7 == 6 ? 8 : 40, connect: (_, order) =>
+        using var match = new SimulatedMatch(seed, duration: seed % 7 == 6 ? 8 : 40, connect: (_, parameters) =>
         {
-            (order.cardsDisabled, order.forceUseScoreBoard) = (false, seed % 2 == 0);
+            (parameters.cardsDisabled, parameters.forceUseScoreBoard) = (false, seed % 2 == 0);
             var cards = Deck.ToArray();
             new Random(seed).Shuffle(cards);
-            order.enemyPlayerCardDatas = CardMatchAdapter.Announce(cards.Take(6));
-            return new CardMatchAdapter(order, [.. cards.TakeLast(6)]);
+            parameters.enemyPlayerCardDatas = CardMatchAdapter.Announce(cards.Take(6));
+            return new CardMatchAdapter(parameters, [.. cards.TakeLast(6)]);
         });
         match.Clumsiness = seed % 4 == 1 || seed % 7 == 6 ? 0.3f : 0.05f;
         var course = new Course(match);

@@ -27,7 +27,7 @@ public sealed class RequestValueTests
     [MemberData(nameof(Values))]
     public void Written_values_can_be_read_again(object value, string text)
     {
-        Assert.True(RequestValue.Travels(value.GetType()));
+        Assert.True(RequestValue.CanBeSent(value.GetType()));
         Assert.Equal(text, RequestValue.Write(value));
         var read = RequestValue.Read(text, value.GetType());
         if (value is IList list) Assert.Equal(list, (IList)read!);

@@ -17,7 +17,7 @@ public sealed class PacketCipherTests
     [Fact]
     public void The_size_of_a_fragmented_message_is_limited()
     {
-        var part = new byte[PacketCipher.MostContent];
+        var part = new byte[PacketCipher.MaxContent];
         Assert.InRange(Enumerable.Range(0, 1000).TakeWhile(_ => Send(RoomMessageType.Fragment, part) is not null).Count(), 40, 100);
     }
 

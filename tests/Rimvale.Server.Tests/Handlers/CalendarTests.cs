@@ -37,7 +37,7 @@ public sealed class CalendarTests : IDisposable
         async Task<(int Month, int Day)> Pass(int days)
         {
             _server.Pass(TimeSpan.FromDays(days) + TimeSpan.FromMinutes(1));
-            await _server.Turn();
+            await _server.ApplyDue();
             return await _server.Look(player, static state => (state.calendar.month, state.calendar.day));
         }
 

@@ -21,7 +21,7 @@ public sealed class ChallengesTests : IDisposable
         var before = (await GetRuns(client, player)).Single(static run => run.challenge_id == Wall);
         // The challenge runs again after a pause.
         _server.Pass(TimeSpan.FromDays(10));
-        await _server.Turn();
+        await _server.ApplyDue();
         var run = (await GetRuns(client, player)).Single(static run => run.challenge_id == Wall);
         Assert.Equal(TimeSpan.FromDays(28), TimeSpan.FromSeconds(run.start_time - before.start_time));
         var (end, points) = (DateTimeOffset.FromUnixTimeSeconds(run.end_time), 0);
@@ -32,12 +32,12 @@ public sealed class ChallengesTests : IDisposable
             else if (day == 20)
             {
                 _server.Pass(TimeSpan.FromDays(-3));
-                await _server.Turn();
+                await _server.ApplyDue();
                 _server.Pass(TimeSpan.FromDays(3));
             }
             else
             {
-                await _server.Turn();
+                await _server.ApplyDue();
                 using var today = _server.Connect();
                 Assert.Contains(run, await GetRuns(today, player));
                 Assert.Equal(points,
@@ -53,7 +53,7 @@ public sealed class ChallengesTests : IDisposable
             _server.Pass(TimeSpan.FromDays(1));
         }
         using var last = _server.Connect();
-        await _server.Turn();
+        await _server.ApplyDue();
         Assert.DoesNotContain(run, await GetRuns(last, player));
         Assert.False((bool?)(await Enter(last, player, run))["validationResult"]);
         // The game thinks that the run is over, but can't delete it while there are points to spend.
@@ -61,7 +61,7 @@ public sealed class ChallengesTests : IDisposable
         Assert.NotEqual("", (string?)(await Claim(last, player, run, 0))["rewardDetails"]);
 
         _server.Pass(end.AddDays(2) - _server.Now);
-        await _server.Turn();
+        await _server.ApplyDue();
         Assert.Empty(await _server.Look(player, static state => state.profile.challenges));
     }
 
@@ -110,10 +110,10 @@ public sealed class ChallengesTests : IDisposable
         var player = await AddPlayer(client);
         var run = (await GetRuns(client, player)).Single(static run => run.challenge_id == Wall);
         _server.Pass(DateTimeOffset.FromUnixTimeSeconds(run.end_time - 5) - _server.Now);
-        await _server.Turn();
+        await _server.ApplyDue();
         await Enter(client, player, run);
         _server.Pass(TimeSpan.FromSeconds(10));
-        await _server.Turn();
+        await _server.ApplyDue();
         // The game sees that the challenge is over and that there are no points to spend.
         await client.Ask(player, $"{{deleteChallenge(unique_id:\"{run.unique_id}\"){{status}}}}");
         Assert.Equal(20, (int?)(await End(client, player, run, 20))["points"]);
@@ -149,7 +149,7 @@ public sealed class ChallengesTests : IDisposable
         await End(client, player, run, 20);
 
         _server.Pass(DateTimeOffset.FromUnixTimeSeconds(run.end_time) + TimeSpan.FromDays(5) - _server.Now);
-        await _server.Turn();
+        await _server.ApplyDue();
         using var later = _server.Connect();
         // A claim that comes too late isn't refused, but gives nothing.
         Assert.Equal("", (string?)(await Claim(later, player, run, 1))["rewardDetails"]);

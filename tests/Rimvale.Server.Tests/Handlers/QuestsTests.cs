@@ -31,7 +31,7 @@ public sealed class QuestsTests : IDisposable
                 if (day % 2 == 0) _server.Restart();
                 continue;
             }
-            await _server.Turn();
+            await _server.ApplyDue();
             using var today = _server.Connect();
             var quests = await Read(today, player);
 
@@ -56,7 +56,7 @@ public sealed class QuestsTests : IDisposable
                 Assert.NotEqual("", (string?)(await Claim(today, player, quest))["rewardDetails"]);
             }
             _server.Pass(TimeSpan.FromHours(random.Next(1, 12)));
-            await _server.Turn();
+            await _server.ApplyDue();
             // The quests stay the same after midnight, until the player's quest day ends.
             var later = (await Read(today, player)).FindAll(static quest => IsDaily(quest));
             Assert.Equal((count, count), (later.Count(static quest => quest.claim_status), later.Count));
@@ -103,7 +103,7 @@ public sealed class QuestsTests : IDisposable
 
         // Yesterday's progress doesn't count for today's quest.
         _server.Pass(TimeSpan.FromDays(1));
-        await _server.Turn();
+        await _server.ApplyDue();
         await Report(client, player, quest, quest.goal);
         Assert.Equal(0, (await Find(client, player, Wins)).progress);
         Assert.Equal("", (string?)(await Claim(client, player, quest))["rewardDetails"]);
@@ -114,7 +114,7 @@ public sealed class QuestsTests : IDisposable
         // The same goes for a quest that the configuration no longer has.
         await _server.Look(player, state => { state.quests.quest.Add(quest with { quest_id = "gone", progress = quest.goal }); return 0; });
         _server.Pass(TimeSpan.FromDays(1));
-        await _server.Turn();
+        await _server.ApplyDue();
         var owed = await _server.Look(player, static state => state.owed.prizes);
         foreach (var id in (string[])[Wins, "gone"]) Assert.Contains(new(OwedFor.Quest, quest.reward_id, quest.goal, id), owed);
         Assert.Null(await Find(client, player, "gone"));
@@ -157,7 +157,7 @@ public sealed class QuestsTests : IDisposable
         var yesterday = quests.Find(static quest => quest.quest_id == Wins)!;
         var crowned = quests.Find(static quest => quest.quest_id == "crowned")!;
         _server.Pass(TimeSpan.FromDays(1));
-        await _server.Turn();
+        await _server.ApplyDue();
 
         // The game was offline when the player won. The same wins don't count for today, whatever the game reports.
         await Tell(client, player, yesterday, yesterday.goal);
@@ -188,7 +188,7 @@ public sealed class QuestsTests : IDisposable
         {
             missed.Add(await Find(client, player, Wins));
             _server.Pass(TimeSpan.FromDays(1));
-            await _server.Turn();
+            await _server.ApplyDue();
         }
         if (isLastFirst) missed.Reverse();
         await Report(client, player, missed[0], missed[0].goal);
@@ -222,7 +222,7 @@ public sealed class QuestsTests : IDisposable
         using var client = _server.Connect();
         var player = await client.AddPlayer();
         await _server.Look(player, static state => (state.profile.stats.matches_won, state.due) = (7, 0));
-        await _server.Turn();
+        await _server.ApplyDue();
         Assert.Equal((7, 0), ((await Find(client, player, "win-10")).progress, (await Find(client, player, Wins)).progress));
     }
 
@@ -246,15 +246,15 @@ public sealed class QuestsTests : IDisposable
         using var client = _server.Connect();
         var player = await client.AddPlayer();
         _server.Pass(TimeSpan.FromDays(400));
-        await _server.Turn();
+        await _server.ApplyDue();
         _server.Pass(TimeSpan.FromDays(-400));
-        await _server.Turn();
+        await _server.ApplyDue();
         var quests = await Read(client, player);
         foreach (var quest in quests) Assert.InRange(quest.end_time, 0, _server.Now.AddDays(3.1).ToUnixTimeSeconds());
         // Only the quests of today's weekday are left.
         Assert.Single(quests, static quest => quest.quest_id.EndsWith("-all", StringComparison.Ordinal));
         _server.Pass(TimeSpan.FromDays(1.1));
-        await _server.Turn();
+        await _server.ApplyDue();
         Assert.InRange((await Find(client, player, Wins)).end_time, _server.Now.ToUnixTimeSeconds(),
             _server.Now.AddDays(1).ToUnixTimeSeconds());
     }
@@ -301,7 +301,7 @@ public sealed class QuestsTests : IDisposable
         Task TurnAt(DateTimeOffset time)
         {
             _server.Pass(time - _server.Now);
-            return _server.Turn();
+            return _server.ApplyDue();
         }
 
         static List<UserQuests> FindWeekend(Player state) =>

@@ -95,11 +95,11 @@ public sealed class RewardBoxesTests : IDisposable
 
         // The contents depend on the court that the player has reached when a box fills.
         _server.Pass(TimeSpan.FromMinutes(30));
-        await _server.Turn();
+        await _server.ApplyDue();
         Assert.Equal([true, false], (await Read()).Select(static box => (int)box!["coins"]! > 0));
         await _server.Look(player, static state => { state.rooms.Add(new() { room_id = "o23" }); return true; });
         _server.Pass(TimeSpan.FromDays(3));
-        await _server.Turn();
+        await _server.ApplyDue();
         Assert.Equal(["o22", "o23"], (await Read()).Select(static box => (string)box!["entity_id"]!));
 
         var coins = await _server.Look(player, static state => state.profile.scores.coins);
@@ -114,7 +114,7 @@ public sealed class RewardBoxesTests : IDisposable
         // Players saved by an older server get free boxes at once, too.
         await _server.Look(player, static state => { (state.specialBoxes, state.due) = ([], 0); return true; });
         Assert.Equal(2, (await Read()).Count);
-        await _server.Turn();
+        await _server.ApplyDue();
         Assert.Equal(2, await _server.Look(player, static state => state.specialBoxes.Count));
 
         async Task<JsonArray> Read() =>
@@ -140,7 +140,7 @@ public sealed class RewardBoxesTests : IDisposable
         _server.Pass(TimeSpan.FromDays(-400));
         _server.Restart();
         _server.Pass(TimeSpan.FromHours(10));
-        await _server.Turn();
+        await _server.ApplyDue();
 
         using var later = _server.Connect();
         Assert.NotNull((await Open(later, player, slot: 5, type: 1))["rewardDetails"]);

@@ -97,11 +97,11 @@ public sealed class SpecialEventsTests : IDisposable
         _server.Pass(TimeSpan.FromDays(6));
         // The server has made a new configuration since, because other challenges have begun. So change the event again.
         await _server.Change(static context => context.Game.streakEventsInfo[0].gameType = RGGameType.SpecialEvent_PVP_Streak);
-        await _server.Turn();
+        await _server.ApplyDue();
         Assert.Equal(1, await Owed());
         await client.Ask(player, MatchesTests.Result("m", 1));
         Assert.Equal(2, await Owed());
-        await _server.Turn();
+        await _server.ApplyDue();
         Assert.Equal(2, await Owed());
 
         var gems = await _server.Look(player, static state => state.profile.scores.cash);

@@ -54,7 +54,7 @@ public sealed class LeagueGroupTests : IDisposable
                 Assert.True(JsonSerializer.Deserialize<MatchRewards>(
                     (string)(await client.Ask(climber, Claim))["rewardDetails"]!) is { coins: > 0, cards: not "" });
             Assert.Equal("""{"rewardDetails":"","validationResult":true}""", (await client.Ask(climber, Claim)).ToJsonString());
-            await _server.Turn();
+            await _server.ApplyDue();
         }
         Assert.Equal(("9", 4), await _server.Look(champion, static state => (state.specialStats.leagueId, state.league_boxes.Count)));
         client.Dispose();
@@ -70,7 +70,7 @@ public sealed class LeagueGroupTests : IDisposable
         for (var week = 0; week < 4; week++)
         {
             _server.Pass(TimeSpan.FromDays(7));
-            await _server.Turn();
+            await _server.ApplyDue();
         }
         Assert.Equal(("4", ""), await _server.Look(player, static state => (state.specialStats.leagueId, state.league_group)));
         Assert.Equal("4", (string)FindRow(await ReadGroup(client, player), player)["lgid"]!);
@@ -82,13 +82,13 @@ public sealed class LeagueGroupTests : IDisposable
         using var client = _server.Connect();
         var player = await AddPlayer(client);
         _server.Pass(TimeSpan.FromDays(21));
-        await _server.Turn();
+        await _server.ApplyDue();
         await _server.Look(player, static state => state.specialStats.leagueId = "5");
         await ReadGroup(client, player);
         // These would be too few points at the end of a week, but this one has hardly begun.
         await _server.Look(player, static state => state.league_points = 8);
         _server.Pass(TimeSpan.FromDays(-21));
-        await _server.Turn();
+        await _server.ApplyDue();
         var group = await ReadGroup(client, player);
         Assert.Equal(("5", "8"), ((string)FindRow(group, player)["lgid"]!, (string)FindRow(group, player)["coins"]!));
         Assert.True((long)group["leagueExpiry"]! <= _server.Now.AddDays(7).ToUnixTimeSeconds());

@@ -211,7 +211,7 @@ public sealed class EndingsTests : IDisposable
         _server.Pass(DateTimeOffset.FromUnixTimeSeconds(time) - _server.Now);
         if (isShared)
         {
-            await _server.Turn();
+            await _server.ApplyDue();
             return;
         }
         _client.Dispose();

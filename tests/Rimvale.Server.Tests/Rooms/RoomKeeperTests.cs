@@ -350,7 +350,8 @@ public sealed class RoomKeeperTests
     [InlineData("one plays and the other one hangs", 1, 1000, 120, "ann WonEarly, bob Lost")]
     [InlineData("both play", 1, 15, 300, "")]
     [InlineData("one asks for another match now and then", 21, 1000, 300, "")]
-    public void A_player_who_does_not_respond_while_the_opponent_plays_loses(string what, int annsPause, int bobsPause, int end, string outcomes)
+    public void A_player_who_does_not_respond_while_the_opponent_plays_loses(string what, int annsPause,
+        int bobsPause, int end, string outcomes)
     {
         Meet();
         for (var at = 100; at <= end; at++)
@@ -408,7 +409,7 @@ public sealed class RoomKeeperTests
 
         public bool IsOver { get; private set; }
 
-        public void Tell(RoomMessageType call, params ReadOnlySpan<byte> content) =>
+        public void SendMessage(RoomMessageType call, params ReadOnlySpan<byte> content) =>
             _heard.Add(call == RoomMessageType.Message ? $"{call}:{Encoding.UTF8.GetString(content)}"
                 : call is RoomMessageType.Finished or RoomMessageType.Claimed && MatchScores.Read(content) is var (match, own, other)
                     ? $"{call}:{match} {own}:{other}"

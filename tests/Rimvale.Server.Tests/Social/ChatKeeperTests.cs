@@ -69,7 +69,7 @@ public sealed class ChatKeeperTests : IDisposable
 
         public string Account => account;
 
-        public void Tell(RoomMessageType call, params ReadOnlySpan<byte> content)
+        public void SendMessage(RoomMessageType call, params ReadOnlySpan<byte> content)
         {
             if (call == RoomMessageType.Status) Heard.Add((PlayerStatus)content[0]);
         }

@@ -187,7 +187,7 @@ public sealed class TournamentFieldTests : IDisposable
         var rounds = await _server.Change(context =>
             new TournamentTimers(context.Game.tournamentStreak!, known > 0 ? known + 1 : now + 8 * 24 * 3600).Rounds);
         _server.Pass(TimeSpan.FromSeconds(getTime(rounds) - now));
-        if (turns) await _server.Turn();
+        if (turns) await _server.ApplyDue();
     }
 
     void Restart()

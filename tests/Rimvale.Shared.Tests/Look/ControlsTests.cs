@@ -188,7 +188,7 @@ public sealed class ControlsTests : IDisposable
     {
         var area = _screen.Part("Bubble");
         var label = area.Text("Hi");
-        area.Object.Add(new FitText { Label = label, Padding = new(20, 10), MostWidth = 300 });
+        area.Object.Add(new FitText { Label = label, Padding = new(20, 10), MaxWidth = 300 });
         _host.RunFor(0.1f);
         var small = area.Size;
         label.Text = "Die Seilbahn fährt heute nicht, denn eine Ziege steht auf dem Mast.";
@@ -235,7 +235,7 @@ public sealed class ControlsTests : IDisposable
     {
         var scroll = _screen.Scroll(400, 500);
         scroll.Content.Height = 4000;
-        scroll.Content.Part("Row", 300, 4000).Pressable(() => _heard.Add("click"));
+        scroll.Content.Part("Row", 300, 4000).MakeButton(() => _heard.Add("click"));
         _host.RunUntil(_input.Drag(0.1f, At(0, -100), At(0, 100)), atMost: 1);
         Tap(0, 0);
         var caught = scroll.NormalizedPosition;

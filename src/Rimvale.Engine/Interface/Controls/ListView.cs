@@ -7,7 +7,7 @@ namespace Rimvale.Engine;
 public sealed class ListView(ScrollView scroll) : Component
 {
     /// <summary>The maximum number of rows built per frame. More would delay the frame in which a list appears.</summary>
-    const int MostNewRows = 3;
+    const int MaxNewRows = 3;
 
     readonly List<(Area Area, Action<int> Show)> _rows = [];
     readonly List<int> _shown = [];
@@ -44,7 +44,7 @@ public sealed class ListView(ScrollView scroll) : Component
 
     protected override void OnLateFrame()
     {
-        MakeRows(Math.Min((int)(scroll.Area.Height / Pitch) + 2, _rows.Count + MostNewRows));
+        MakeRows(Math.Min((int)(scroll.Area.Height / Pitch) + 2, _rows.Count + MaxNewRows));
         var top = scroll.Above;
         if (top == _top) return;
         _top = top;

@@ -10,9 +10,9 @@ public sealed class Slider : Control, IPointerDown, IDrag, IFocusable
     /// <summary>Raised when the player or the game has changed the value, except by <see cref="SetQuietly"/>.</summary>
     public event Action<float>? Changed;
 
-    public float Least { get; init; }
+    public float Min { get; init; }
 
-    public float Most { get; init; } = 1;
+    public float Max { get; init; } = 1;
 
     /// <summary>The distance between two neighbouring values, or 0 to allow all values.</summary>
     public float Step { get; init; }
@@ -29,7 +29,7 @@ public sealed class Slider : Control, IPointerDown, IDrag, IFocusable
     }
 
     /// <summary>The value's position in the range, from 0 to 1.</summary>
-    public float Part => Most > Least ? (_value - Least) / (Most - Least) : 0;
+    public float Part => Max > Min ? (_value - Min) / (Max - Min) : 0;
 
     public bool CanFocus => IsEnabled && IsActiveInHierarchy;
 
@@ -43,7 +43,7 @@ public sealed class Slider : Control, IPointerDown, IDrag, IFocusable
     public bool TryHandle(Stroke stroke)
     {
         if (stroke.Key is not (Key.Left or Key.Right)) return false;
-        var step = Math.Max(Step, (Most - Least) / StepsByKey);
+        var step = Math.Max(Step, (Max - Min) / StepsByKey);
         Value += stroke.Key == Key.Right ? step : -step;
         return true;
     }
@@ -66,13 +66,13 @@ public sealed class Slider : Control, IPointerDown, IDrag, IFocusable
     {
         if (!IsEnabled) return;
         var part = (Object.ToLocal(pointer.Point).X - Area.Min.X) / Area.Width;
-        Value = float.Lerp(Least, Most, part);
+        Value = float.Lerp(Min, Max, part);
     }
 
     void Set(float value, bool tells)
     {
-        if (Step > 0) value = Least + MathF.Round((value - Least) / Step) * Step;
-        value = Math.Clamp(value, Least, Most);
+        if (Step > 0) value = Min + MathF.Round((value - Min) / Step) * Step;
+        value = Math.Clamp(value, Min, Max);
         if (value == _value) return;
         _value = value;
         if (IsActiveInHierarchy) Refresh();

@@ -17,7 +17,7 @@ sealed class EncryptedConnection(LiteNetManager network, IPEndPoint server, stri
     PacketCipher? _cipher;
     int _onTheWay;
 
-    /// <summary>The network library's object for this connection. <see cref="Prove"/> replaces it.</summary>
+    /// <summary>The network library's object for this connection. <see cref="TryAuthenticate"/> replaces it.</summary>
     public LiteNetPeer Peer { get; private set; } = network.Connect(server, RoomProof.Hello);
 
     /// <summary>
@@ -28,7 +28,7 @@ sealed class EncryptedConnection(LiteNetManager network, IPEndPoint server, stri
 
     /// <summary>Connects again with a proof of the player's identity, if the server has ended the connection only to request it.</summary>
     /// <returns>Whether it was requested. If not, the connection has really ended.</returns>
-    public bool Prove(DisconnectInfo end)
+    public bool TryAuthenticate(DisconnectInfo end)
     {
         if (end is not { Reason: DisconnectReason.ConnectionRejected, AdditionalData: { AvailableBytes: PacketCipher.HalfSalt } half })
             return false;
@@ -40,8 +40,8 @@ sealed class EncryptedConnection(LiteNetManager network, IPEndPoint server, stri
 
     public void Send(RoomMessageType call, ReadOnlySpan<byte> content)
     {
-        for (; content.Length > PacketCipher.MostContent; content = content[PacketCipher.MostContent..])
-            SendSurely(RoomMessageType.Fragment, content[..PacketCipher.MostContent]);
+        for (; content.Length > PacketCipher.MaxContent; content = content[PacketCipher.MaxContent..])
+            SendSurely(RoomMessageType.Fragment, content[..PacketCipher.MaxContent]);
         if (call == RoomMessageType.BallState) Peer.Send(_cipher!.Encrypt(call, content), DeliveryMethod.Sequenced);
         else SendSurely(call, content);
     }

@@ -91,9 +91,9 @@ public sealed class RoomConnection(string account, Func<byte[], PacketCipher> pr
         if (!_network.Start()) End(kNetworkError);
     }
 
-    public void CreateRoom(string name) => Take(RoomMessageType.Create, name);
+    public void CreateRoom(string name) => RequestSeat(RoomMessageType.Create, name);
 
-    public void JoinRoom(string name) => Take(RoomMessageType.Join, name);
+    public void JoinRoom(string name) => RequestSeat(RoomMessageType.Join, name);
 
     /// <summary>Sends a message to the other player.</summary>
     /// <param name="callback">Called once, with whether the server has passed the message on to the other player.</param>
@@ -146,7 +146,7 @@ public sealed class RoomConnection(string account, Func<byte[], PacketCipher> pr
             TryToConnect();
         if (_lostAt != 0 && Environment.TickCount64 - _lostAt >= RoomProtocol.SeatTimeout.TotalMilliseconds)
         {
-            OnDecided.Tell?.Invoke(null);
+            OnDecided.Listeners?.Invoke(null);
             End(kNone);
         }
         else if (_connection is not null) network.TriggerUpdate();
@@ -183,7 +183,7 @@ public sealed class RoomConnection(string account, Func<byte[], PacketCipher> pr
     void ILiteNetEventListener.OnPeerDisconnected(LiteNetPeer peer, DisconnectInfo info)
     {
         // Ignore the end of an earlier connection, and a rejection that only requests the player's identity.
-        if (peer != _connection?.Peer || _connection.Prove(info)) return;
+        if (peer != _connection?.Peer || _connection.TryAuthenticate(info)) return;
         var isNew = _lostAt == 0;
         var isHeld = _isSeated || !isNew;
         Forget();
@@ -249,7 +249,7 @@ public sealed class RoomConnection(string account, Func<byte[], PacketCipher> pr
                 break;
             case RoomMessageType.JoinFailed when _lostAt != 0:
                 // The player tried to return, but the server no longer has the seat.
-                OnDecided.Tell?.Invoke(null);
+                OnDecided.Listeners?.Invoke(null);
                 End(kNone);
                 break;
             case RoomMessageType.JoinFailed:
@@ -267,28 +267,28 @@ public sealed class RoomConnection(string account, Func<byte[], PacketCipher> pr
                 Tell(kOpponentDisconnected);
                 break;
             case RoomMessageType.Message when RoomMessage.Read(content) is var (text, path):
-                OnRoomMessageReceived.Tell?.Invoke(text, path);
+                OnRoomMessageReceived.Listeners?.Invoke(text, path);
                 break;
             case RoomMessageType.BallState when RGNetworkedBall.BallFullSnapShot.Read(content) is var (ball, state):
-                OnBallState.Tell?.Invoke(ball, state);
+                OnBallState.Listeners?.Invoke(ball, state);
                 break;
             case RoomMessageType.Relayed when content is [var isPassed] && _sent.TryDequeue(out var callback):
                 callback?.Invoke(isPassed != 0);
                 break;
             case RoomMessageType.Claimed when MatchScores.Read(content) is { } claimed:
                 if (claimed.Match == _last?.Match) TellScores();
-                else OnWinClaimed.Tell?.Invoke(claimed);
+                else OnWinClaimed.Listeners?.Invoke(claimed);
                 break;
             case RoomMessageType.Finished when MatchScores.Read(content) is { } scores:
                 _last = scores;
                 if (_scores?.Match == scores.Match) _scores = null;
                 // The server may have ignored the current match's result because it didn't know the previous one yet.
                 else if (_scores is { } present) Send(RoomMessageType.Finish, present.Write());
-                OnFinished.Tell?.Invoke(scores);
+                OnFinished.Listeners?.Invoke(scores);
                 break;
             case RoomMessageType.Decided when content is [var verdict]:
                 (_seat, _isSeated, _lostAt, IsOtherThere) = (null, false, 0, false);
-                OnDecided.Tell?.Invoke((RoomVerdict)verdict);
+                OnDecided.Listeners?.Invoke((RoomVerdict)verdict);
                 break;
             default:
                 Log.Error($"The server sent an invalid room message: {call}, {content.Length} bytes.");
@@ -296,7 +296,7 @@ public sealed class RoomConnection(string account, Func<byte[], PacketCipher> pr
         }
     }
 
-    void Take(RoomMessageType call, string name)
+    void RequestSeat(RoomMessageType call, string name)
     {
         if (!_isWelcome) return;
         _seat = new(name, Guid.NewGuid());
@@ -336,5 +336,5 @@ public sealed class RoomConnection(string account, Func<byte[], PacketCipher> pr
         Tell(kDisconnect);
     }
 
-    void Tell(RoomConnectState state) => OnRoomStateChange.Tell?.Invoke(state);
+    void Tell(RoomConnectState state) => OnRoomStateChange.Listeners?.Invoke(state);
 }

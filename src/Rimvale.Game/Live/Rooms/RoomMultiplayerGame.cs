@@ -19,11 +19,11 @@ public sealed class RoomMultiplayerGame(MainGameHandler game) : Multiplayer
         {
             if (connection == _connection && state.Translate() is { } next) SetMultiplayerState(next);
         });
-        connection.OnRoomMessageReceived.Add((text, path) => OnMessageReceived.Tell?.Invoke(text, path));
-        connection.OnBallState.Add((ball, state) => OnBallState.Tell?.Invoke(ball, state));
-        connection.OnWinClaimed.Add(scores => OnWinClaimed.Tell?.Invoke(scores));
-        connection.OnFinished.Add(scores => OnFinished.Tell?.Invoke(scores));
-        connection.OnDecided.Add(verdict => OnDecided.Tell?.Invoke(verdict));
+        connection.OnRoomMessageReceived.Add((text, path) => OnMessageReceived.Listeners?.Invoke(text, path));
+        connection.OnBallState.Add((ball, state) => OnBallState.Listeners?.Invoke(ball, state));
+        connection.OnWinClaimed.Add(scores => OnWinClaimed.Listeners?.Invoke(scores));
+        connection.OnFinished.Add(scores => OnFinished.Listeners?.Invoke(scores));
+        connection.OnDecided.Add(verdict => OnDecided.Listeners?.Invoke(verdict));
         var rooms = new Uri(game.Servers.RoomsAddress);
         connection.Connect(rooms.Host, rooms.Port);
     }

@@ -99,7 +99,7 @@ public sealed class FBLoadAccountPanel(AccountGame other) : AccountSheet
     void KeepOwn()
     {
         var waiting = DisposeAtEnd(RVPopupCanvas.Of(Host).EnableLoadingSpinner());
-        game.facebookController.Settle(OnceWhileAlive<bool>(isSettled =>
+        game.facebookController.LinkOrChooseGame(OnceWhileAlive<bool>(isSettled =>
         {
             Release(waiting);
             if (isSettled) Leave(goesOn: true);

@@ -142,7 +142,7 @@ public partial class FBManager(MainGameHandler game) : Component
         if (account.id != "") _faces[account.id] = account.picture;
         _notes.Save();
         if (isOther) AppFriends = [];
-        if (isOther) OnLoginChanged.Tell?.Invoke();
+        if (isOther) OnLoginChanged.Listeners?.Invoke();
     }
 
     IEnumerator<Wait> FindFriends(Action<IReadOnlyList<SocialFriend>> callback)

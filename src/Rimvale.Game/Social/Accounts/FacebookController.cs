@@ -63,7 +63,7 @@ public sealed class FacebookController(MainGameHandler game) : Component
         Network.FacebookLogincallBack = fault =>
         {
             if (fault is not "") answered(fault);
-            else Settle(isSettled =>
+            else LinkOrChooseGame(isSettled =>
             {
                 if (!isSettled) Network.Logout();
                 answered(isSettled ? "" : FBManager.NoAnswer);
@@ -83,14 +83,14 @@ public sealed class FacebookController(MainGameHandler game) : Component
     /// Resumes an unfinished sign-in when the main menu opens: the last run may have ended before the player chose a game, or the account
     /// may have got another game on another machine. If the server doesn't respond, this is tried again when the menu opens next.
     /// </summary>
-    internal Wait GoOn()
+    internal Wait ResumeSignIn()
     {
         var session = game.gameSessionManager;
         // Nothing to resume if the game is linked and the player has got the gift. A game that was linked during the start still needs its
         // welcome, which brings the gift.
         if (!Network.IsLoggedIn || Network.userID == session.UserID && session.SpecialStats.fb_login_reward) return Wait.NextFrame;
         var isOver = false;
-        Settle(_ => isOver = true);
+        LinkOrChooseGame(_ => isOver = true);
         return Wait.Until(() => isOver || !Network.IsLoggedIn);
     }
 
@@ -103,7 +103,7 @@ public sealed class FacebookController(MainGameHandler game) : Component
     /// signs out meanwhile.
     /// </param>
     /// <param name="replaced">The player whose game the account should lose, if the user has decided that; otherwise empty.</param>
-    internal void Settle(Action<bool> answered, string replaced = "")
+    internal void LinkOrChooseGame(Action<bool> answered, string replaced = "")
     {
         var account = Network.userID;
         Network.FindGame(account, found =>

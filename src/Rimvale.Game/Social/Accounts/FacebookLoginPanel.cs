@@ -29,7 +29,7 @@ public sealed class FacebookLoginPanel(bool isForceLogin = false) : AccountSheet
         }
         AddLine("account_name", 172, LabelStyle);
         AddLine("account_new_name", 172, LabelStyle).Align = Align.End;
-        _name = Sheet.Field(ColumnWidth, Wording.Plain(""), PlayerName.MostLetters, PlayerName.Takes).At(ColumnX, 112);
+        _name = Sheet.Field(ColumnWidth, Wording.Plain(""), PlayerName.MaxLetters, PlayerName.Takes).At(ColumnX, 112);
         AddLine("account_password", 44, LabelStyle);
         AddLine("account_short_password", 44, LabelStyle).Align = Align.End;
         _password = Sheet.Field(ColumnWidth - 92, Wording.Plain(""), SignInRules.LongestPassword, isSecret: true).At(ColumnX - 46, -16);

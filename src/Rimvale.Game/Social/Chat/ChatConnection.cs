@@ -27,7 +27,7 @@ sealed class ChatConnection
         (_player, _heard, _port) = (player, heard, server.Port);
         var listener = new EventBasedLiteNetListener();
         listener.ConnectionRequestEvent += static request => request.Reject();
-        listener.PeerDisconnectedEvent += (_, info) => IsOver |= !_connection!.Prove(info);
+        listener.PeerDisconnectedEvent += (_, info) => IsOver |= !_connection!.TryAuthenticate(info);
         listener.NetworkReceiveEvent += (_, reader, _) => Hear(reader.GetRemainingBytesSpan());
         _network = new(listener) { DisconnectTimeout = (int)RoomProtocol.ConnectionTimeout.TotalMilliseconds, AutoRecycle = true };
         _host = Dns.GetHostAddressesAsync(server.Host, AddressFamily.InterNetwork);

@@ -121,25 +121,25 @@ public sealed class ChatController(MainGameHandler game)
                 _openSince = Now;
                 ChangePlayerStatus(_status);
                 Follow(_friends);
-                OnConnectionSuccess.Tell?.Invoke();
+                OnConnectionSuccess.Listeners?.Invoke();
                 break;
             case RoomMessageType.Status when content is [var status, .. var id]:
-                OnFriendsStatusChange.Tell?.Invoke(Encoding.UTF8.GetString(id), (PlayerStatus)status);
+                OnFriendsStatusChange.Listeners?.Invoke(Encoding.UTF8.GetString(id), (PlayerStatus)status);
                 break;
             case RoomMessageType.Say when ChatMessage.Read(content) is var (sender, text):
-                OnPrivateMessageReceived.Tell?.Invoke(sender, text);
+                OnPrivateMessageReceived.Listeners?.Invoke(sender, text);
                 break;
             case RoomMessageType.TeamLine when ChatMessage.Read(content) is var (team, text) && MessagesDataInfo.Read(text) is { } line:
-                TeamMessgeRecived.Tell?.Invoke(team, line);
+                TeamMessgeRecived.Listeners?.Invoke(team, line);
                 break;
             case RoomMessageType.TeamNews:
-                OnTeamNews.Tell?.Invoke();
+                OnTeamNews.Listeners?.Invoke();
                 break;
             case RoomMessageType.PushToken:
-                OnTokenReceived.Tell?.Invoke(Encoding.UTF8.GetString(content));
+                OnTokenReceived.Listeners?.Invoke(Encoding.UTF8.GetString(content));
                 break;
             case RoomMessageType.Push when PushMessage.Read(content) is { } push:
-                OnPushReceived.Tell?.Invoke(push);
+                OnPushReceived.Listeners?.Invoke(push);
                 break;
             default:
                 Log.Error($"The chat sent something that can't be read: {call}, {content.Length} bytes.");
@@ -169,6 +169,6 @@ public sealed class ChatController(MainGameHandler game)
         var wasOpen = connection.IsOpen;
         _connection = null;
         connection.End();
-        if (wasOpen) OnConnectionLost.Tell?.Invoke();
+        if (wasOpen) OnConnectionLost.Listeners?.Invoke();
     }
 }

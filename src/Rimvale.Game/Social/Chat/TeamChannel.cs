@@ -141,6 +141,6 @@ public sealed class TeamChannel : IDisposable
     void Add(MessagesDataInfo line)
     {
         _lines.Add(line);
-        onMessageReceived.Tell?.Invoke(line);
+        onMessageReceived.Listeners?.Invoke(line);
     }
 }

@@ -54,7 +54,8 @@ public sealed class FriendDuel(string challenge, string friend, string name, Wag
     }
 
     /// <summary>Replaces the friend's challenge with the player's own, which the friend accepted at the same moment.</summary>
-    internal void Lead(FriendRequestSentData own) => (IsChallenger, Challenge, Court, Room) = (true, own.Id, own.court, MakeRoom());
+    internal void UseOwnChallenge(FriendRequestSentData own) =>
+        (IsChallenger, Challenge, Court, Room) = (true, own.Id, own.court, MakeRoom());
 
     static string MakeRoom() => Guid.NewGuid().ToString();
 }

@@ -11,7 +11,7 @@ sealed class FriendOutbox(ChatController chat, ServerTimer timer)
     /// The maximum number of messages that are sent again to one friend. That friend's game can provoke any number, and the server ends the
     /// connection of a player who sends too many.
     /// </summary>
-    const int MostForOne = 10;
+    const int MaxPerFriend = 10;
 
     /// <summary>Milliseconds between two repetitions to one friend. Games announce a new connection several times.</summary>
     const long BetweenRepeats = 1000;
@@ -25,7 +25,7 @@ sealed class FriendOutbox(ChatController chat, ServerTimer timer)
     {
         var text = message.Write();
         _messages.Add((friend, text, Now));
-        if (_messages.Count(message => message.Friend == friend) > MostForOne)
+        if (_messages.Count(message => message.Friend == friend) > MaxPerFriend)
             _messages.RemoveAt(_messages.FindIndex(message => message.Friend == friend));
         chat.SendMessageToUser(friend, text);
     }

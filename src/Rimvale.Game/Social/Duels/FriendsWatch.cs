@@ -12,7 +12,7 @@ public sealed class FriendsWatch(MainGameHandler game, FriendsManager friends) :
     /// <summary>The minimum time between two checks whether the sender of a message has become a friend, in real seconds.</summary>
     const double BetweenLooks = 20;
 
-    const int MostUnread = 50;
+    const int MaxUnread = 50;
 
     readonly List<(string Sender, string Text)> _unread = [];
     bool _isAsking;
@@ -88,7 +88,7 @@ public sealed class FriendsWatch(MainGameHandler game, FriendsManager friends) :
         if (status is not (PlayerStatus.Offline or PlayerStatus.Online or PlayerStatus.Playing)) return;
         var wasThere = friends.IsFriendOnline(userId);
         friends.UpdateStatus(userId, status);
-        if (isFriend && !wasThere && status == PlayerStatus.Online) OnCame.Tell?.Invoke(userId);
+        if (isFriend && !wasThere && status == PlayerStatus.Online) OnCame.Listeners?.Invoke(userId);
     }
 
     void OnMessageReceived(string sender, string text)
@@ -97,7 +97,7 @@ public sealed class FriendsWatch(MainGameHandler game, FriendsManager friends) :
         {
             // Somebody who opened the player's friend link becomes a friend without a notification. So keep the message, and look for new
             // friends.
-            if (_unread.Count < MostUnread) _unread.Add((sender, text));
+            if (_unread.Count < MaxUnread) _unread.Add((sender, text));
             if (_unread.Count == 1) Run(Look());
             return;
         }
@@ -108,9 +108,9 @@ public sealed class FriendsWatch(MainGameHandler game, FriendsManager friends) :
             case { messageType: InGameMessageType.OnlineStatusUpdate } message:
                 if (message.ReadStatus() is { } status) Keep(sender, status.maxUnlockedRoomCount, status.name);
                 // Games send this message whenever they connect, even when they were away too briefly to count as offline.
-                OnReachable.Tell?.Invoke(sender);
+                OnReachable.Listeners?.Invoke(sender);
                 break;
-            case { } message: onMessageReceived.Tell?.Invoke(sender, message); break;
+            case { } message: onMessageReceived.Listeners?.Invoke(sender, message); break;
         }
     }
 

@@ -56,7 +56,7 @@ partial class PlayVsFriendsController
     {
         if (Duel is not { IsPlayed: false } duel)
         {
-            OnDuelOff.Tell?.Invoke();
+            OnDuelOff.Listeners?.Invoke();
             return;
         }
         game.CreateAlert(new(
@@ -65,7 +65,7 @@ partial class PlayVsFriendsController
             {
                 if (answer != RVConstants.Cancel || Duel != duel || duel.IsPlayed) return;
                 CallOff();
-                OnDuelOff.Tell?.Invoke();
+                OnDuelOff.Listeners?.Invoke();
             })
         { Title = "Alert_Cancel_Challenge", IsStillValid = () => Duel == duel && !duel.IsPlayed });
     }
@@ -94,7 +94,7 @@ partial class PlayVsFriendsController
     public FriendMeeting Meet(Multiplayer rooms) => new(game, Duel!, rooms);
 
     /// <summary>Marks the match as begun. Returns the opponent with the friend's own picture, if the player's game has it.</summary>
-    public MatchOpponent Recognize(MatchOpponent opponent)
+    public MatchOpponent MarkBegun(MatchOpponent opponent)
     {
         if (Duel is not { } duel) return opponent;
         duel.IsPlayed = true;
@@ -106,7 +106,7 @@ partial class PlayVsFriendsController
     /// Adds the result of a finished match to the player's record against the friend. The server does the same by itself.
     /// </summary>
     /// <returns>How often the player and the friend have won against each other, or null if that is unknown.</returns>
-    public (int Own, int Friend)? Count(bool hasWon)
+    public (int Own, int Friend)? RecordMatch(bool hasWon)
     {
         if (Duel is not { } duel || game.FriendRecords.Friends is not { } friends) return null;
         game.FriendRecords.SetFriends([.. friends.Select(it => it.username != duel.Friend ? it
@@ -126,7 +126,7 @@ partial class PlayVsFriendsController
         FindFace(friend, picture =>
         {
             duel.Face = picture;
-            OnDuelChanged.Tell?.Invoke();
+            OnDuelChanged.Listeners?.Invoke();
         });
         FollowDuel();
     }
@@ -175,19 +175,19 @@ partial class PlayVsFriendsController
                 break;
             case { message: PvpMessage.OnPlayClick }:
                 duel.IsFriendReady = true;
-                OnDuelChanged.Tell?.Invoke();
+                OnDuelChanged.Listeners?.Invoke();
                 break;
             case { message: PvpMessage.OnRoomCreated, roomName: var room }
                 when !duel.IsChallenger && duel.Room == "" && Guid.TryParse(room, out _):
                 duel.Room = room;
                 duel.IsFriendReady = true;
-                OnDuelChanged.Tell?.Invoke();
+                OnDuelChanged.Listeners?.Invoke();
                 break;
         }
     }
 
     void TellOff() =>
-        game.CreateAlert(new("your_friend_cancelled_challenge", ["ok"], _ => OnDuelOff.Tell?.Invoke()) { Title = "friend_cancelled" });
+        game.CreateAlert(new("your_friend_cancelled_challenge", ["ok"], _ => OnDuelOff.Listeners?.Invoke()) { Title = "friend_cancelled" });
 
     void OnSceneLoaded(string scene)
     {

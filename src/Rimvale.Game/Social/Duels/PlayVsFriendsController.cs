@@ -165,7 +165,7 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
             challenge with { stageInfoUiText = "", retryData = "" });
         game.PushNotifications.SendPush(friend, call.Write());
         Pending = pending;
-        OnChallengesChanged.Tell?.Invoke();
+        OnChallengesChanged.Listeners?.Invoke();
         return true;
     }
 
@@ -183,7 +183,7 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
         Pending = null;
         _ended.RemoveAll(ended => Now - ended.epochTime > 2 * ChallengeSeconds * 1000L);
         _ended.Add(challenge);
-        OnChallengesChanged.Tell?.Invoke();
+        OnChallengesChanged.Listeners?.Invoke();
     }
 
     void OnMessageReceived(string friend, InGameMessage message)
@@ -237,7 +237,7 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
                 _outbox.Send(friend, InGameMessage.ConstructCancelPvp(ended.Id));
             // Both have accepted each other's challenge at the same time. Only one of them can open the room, and both games choose the one
             // with the lower user id.
-            else if (!duel.IsChallenger && string.CompareOrdinal(Session.UserID, friend) < 0) duel.Lead(ended);
+            else if (!duel.IsChallenger && string.CompareOrdinal(Session.UserID, friend) < 0) duel.UseOwnChallenge(ended);
         }
     }
 

@@ -39,6 +39,6 @@ public sealed class FriendRecords(MainGameHandler game)
     {
         if (Friends is { } known && known.SequenceEqual(friends)) return;
         Friends = friends;
-        OnChanged.Tell?.Invoke();
+        OnChanged.Listeners?.Invoke();
     }
 }

@@ -153,7 +153,7 @@ public sealed class FriendVsFriendItem(MainGameHandler game) : Component, IUIPar
         _challenge.Face!.FindBelow<Label>()!.Filling(16, 14, 16, 14).Size = 28;
         _state = _friend.Words("friend_away", Line).Sized(232, 72).At(0, 158);
         var door = _friend.Part("Closed", 232, 84).At(0, 158);
-        _visit = door.Pressable(() => door.Tooltip("Alert_Friend_must_online_to_challenge"));
+        _visit = door.MakeButton(() => door.Tooltip("Alert_Friend_must_online_to_challenge"));
         _gift = _friend.Part("Gift").ConfirmButton("gift_send", UseGift).Sized(208, 84).At(0, 66);
         _giftIcon = _gift.Face!.Get<Area>().Picture("icons/gift", 54, 54);
         _gift.Face!.FindBelow<Label>()!.At(0, 0).Sized(0, 0);

@@ -26,7 +26,7 @@ public sealed class FriendsManager
         {
             if (_isOutdated == value) return;
             _isOutdated = value;
-            foreach (var friend in _friends.Keys.ToList()) OnChanged.Tell?.Invoke(friend);
+            foreach (var friend in _friends.Keys.ToList()) OnChanged.Listeners?.Invoke(friend);
         }
     }
 
@@ -49,7 +49,7 @@ public sealed class FriendsManager
     {
         if (Find(friend.userId) == friend) return;
         _friends[friend.userId] = friend;
-        OnChanged.Tell?.Invoke(friend.userId);
+        OnChanged.Listeners?.Invoke(friend.userId);
     }
 }
 

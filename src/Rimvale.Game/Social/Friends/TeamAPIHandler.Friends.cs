@@ -16,7 +16,7 @@ partial class TeamAPIHandler
         Ask(new AddFriendRequest(Own, friend, code), added =>
         {
             answered(added?.friend);
-            if (added is not null) AddFriendRequest.Tell?.Invoke();
+            if (added is not null) AddFriendRequest.Listeners?.Invoke();
         });
 
     /// <summary>Requests all friends of the player.</summary>

@@ -80,7 +80,7 @@ public sealed class GiftController(MainGameHandler game)
     void Show(SceneObject from)
     {
         SoundManager.Of(game.Host).playSound(SoundId.SOUND_ID_REWARDS_COINS);
-        if (from.IsAlive() && !PlayFlow.Of(game.Host).IsOpen && MainCanvas.Find(game.Host)?.OnCollected.Tell is { } fly)
+        if (from.IsAlive() && !PlayFlow.Of(game.Host).IsOpen && MainCanvas.Find(game.Host)?.OnCollected.Listeners is { } fly)
             fly(SG_REWARD_TYPE.COINS, from.WorldPosition);
         else game.gameSessionManager.UpdateHUDUI();
     }

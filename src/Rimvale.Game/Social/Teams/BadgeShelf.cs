@@ -66,7 +66,7 @@ sealed class BadgeShelf(Action<int> pressed) : Component, IUIParent
             var place = i;
             var area = _scroll.Content.Part("Badge", 160, 176).AtLeft(Begin + Pitch * i - 80);
             area.Picture(TeamBadges.PictureOf(TeamBadges.IdOf(i)));
-            area.Pressable(() => pressed(place));
+            area.MakeButton(() => pressed(place));
             area.Object.Scale = new(BadgeScale);
             _badges.Add(area.Object);
         }

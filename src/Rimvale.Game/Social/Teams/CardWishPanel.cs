@@ -43,7 +43,7 @@ sealed class CardWishPanel(Action<CardWish> wished) : VaziRiza
             {
                 var cell = cards.Part(card.CardID);
                 CardPicture.Build(cell, game, card).WithState().At(0, 0).Object.Scale = new(CardScale);
-                cell.Pressable(() => Wish(card.CardName, isBall: false, card.CardID));
+                cell.MakeButton(() => Wish(card.CardName, isBall: false, card.CardID));
             }
             yield return Wait.NextFrame;
         }
@@ -59,7 +59,7 @@ sealed class CardWishPanel(Action<CardWish> wished) : VaziRiza
         cell.Text(ball.Name, TextStyles.Text with { Weight = FontWeight.Bold, Size = 24 }).Sized(164, 32).AtBottom(34);
         cell.Text($"×{count.ToString(CultureInfo.CurrentCulture)}",
             TextStyles.Small with { Fill = Palette.DeepGrape, Weight = FontWeight.SemiBold }).Sized(164, 28).AtBottom(10);
-        cell.Pressable(() => Wish(ball.Name, isBall: true, ball.BallID));
+        cell.MakeButton(() => Wish(ball.Name, isBall: true, ball.BallID));
     }
 
     void Wish(string name, bool isBall, string id)

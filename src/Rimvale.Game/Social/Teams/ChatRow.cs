@@ -170,7 +170,7 @@ abstract class BubbleRow(MainGameHandler game) : ChatRow
 /// <summary>The row of a text, with a dot that shows whether its writer is online.</summary>
 sealed class ChatItem(MainGameHandler game) : BubbleRow(game)
 {
-    const float MostText = 744;
+    const float MaxText = 744;
     const float TextTop = 47;
     const float Foot = 25;
 
@@ -181,7 +181,7 @@ sealed class ChatItem(MainGameHandler game) : BubbleRow(game)
     /// <param name="ruler">A label outside the scene, used only to measure.</param>
     public static float Measure(Label ruler, MessagesDataInfo line)
     {
-        (ruler.Style, ruler.Wraps, ruler.Box, ruler.Text) = (TextStyle, true, new(MostText, 0), line.message);
+        (ruler.Style, ruler.Wraps, ruler.Box, ruler.Text) = (TextStyle, true, new(MaxText, 0), line.message);
         return MathF.Ceiling(TextTop + ruler.Measure().Y + Foot);
     }
 
@@ -200,7 +200,7 @@ sealed class ChatItem(MainGameHandler game) : BubbleRow(game)
     protected override void OnCreated()
     {
         base.OnCreated();
-        _text = Bubble.Text("", TextStyle).Sized(MostText, 0).AtTopLeft(Margin, TextTop);
+        _text = Bubble.Text("", TextStyle).Sized(MaxText, 0).AtTopLeft(Margin, TextTop);
         (_text.Wraps, _text.Shortens, _text.SmallestSize, _text.Align, _text.VerticalAlign) = (true, false, 0, Align.Start, Align.Start);
         _dot = FacePlace.Picture("kit/presence-offline", 23, 23).At(24, -25);
     }

@@ -5,7 +5,7 @@ namespace Rimvale.Game;
 sealed class CreateTeam(int badge, BadgeShelf shelf, RopeGull gull) : DetailsPanel(shelf[badge])
 {
     const int TrophiesStep = 10;
-    const int MostTrophies = 100_000;
+    const int MaxTrophies = 100_000;
 
     const float BadgeScale = 2.2f;
     const float GullScale = 1.2f;
@@ -168,7 +168,7 @@ sealed class CreateTeam(int badge, BadgeShelf shelf, RopeGull gull) : DetailsPan
 
     void onRequiredTrophiesButtonClick(int step)
     {
-        requiredTrophiesCount = Math.Clamp(requiredTrophiesCount + step, 0, MostTrophies);
+        requiredTrophiesCount = Math.Clamp(requiredTrophiesCount + step, 0, MaxTrophies);
         ShowTrophies();
     }
 

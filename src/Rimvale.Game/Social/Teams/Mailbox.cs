@@ -52,13 +52,13 @@ public sealed class Mailbox(MainGameHandler game)
     {
         if (Unseen == 0) return;
         _seen.UnionWith(Letters.Select(static mail => mail.id));
-        OnChanged.Tell?.Invoke();
+        OnChanged.Listeners?.Invoke();
     }
 
     public void Discard(EmailModel mail)
     {
         _answered.Add(mail.id);
         game.vdApiHandler.MarkMailRead([mail.id]);
-        OnChanged.Tell?.Invoke();
+        OnChanged.Listeners?.Invoke();
     }
 }

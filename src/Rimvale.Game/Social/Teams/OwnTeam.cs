@@ -27,9 +27,9 @@ public sealed class OwnTeam
         {
             if (Known is null) return;
             if (Find(game.gameSessionManager.UserID) is null) Load();
-            else OnChanged.Tell?.Invoke();
+            else OnChanged.Listeners?.Invoke();
         });
-        game.runTimeInfoHandler.OnFaceChanged.Add(() => OnChanged.Tell?.Invoke());
+        game.runTimeInfoHandler.OnFaceChanged.Add(() => OnChanged.Listeners?.Invoke());
     }
 
     /// <summary>The team's data have changed, or the online status of a member.</summary>
@@ -79,7 +79,7 @@ public sealed class OwnTeam
         foreach (var (id, face) in _faces)
             if (face is null)
                 _faces.Remove(id);
-        OnChanged.Tell?.Invoke();
+        OnChanged.Listeners?.Invoke();
     });
 
     /// <summary>Handles a new chat line: its writer must be online.</summary>
@@ -105,7 +105,7 @@ public sealed class OwnTeam
         {
             if (picture is null) return;
             LearnFace(userId, picture);
-            OnChanged.Tell?.Invoke();
+            OnChanged.Listeners?.Invoke();
         }, IsSkipLoggedIn: true);
     }
 
@@ -120,9 +120,9 @@ public sealed class OwnTeam
     {
         var lines = _answered.Known.lines;
         lines.Add(KeyOf(line));
-        if (lines.Count > AnsweredLines.Most) lines.RemoveAt(0);
+        if (lines.Count > AnsweredLines.Max) lines.RemoveAt(0);
         _answered.Save();
-        OnChanged.Tell?.Invoke();
+        OnChanged.Listeners?.Invoke();
     }
 
     public void ApplyServerData(ClanUserInfoModel team)
@@ -135,14 +135,14 @@ public sealed class OwnTeam
         });
         _game.chatServiceHelper.chatController.AddFriends(
             team.users.Select(static member => member.un).Where(id => id != _game.gameSessionManager.UserID));
-        OnChanged.Tell?.Invoke();
+        OnChanged.Listeners?.Invoke();
     }
 
     void SetOnline(string userId, bool isOnline)
     {
         if (Online.Contains(userId) == isOnline) return;
         Online = (isOnline ? Online.Append(userId) : Online.Where(id => id != userId)).ToHashSet();
-        OnChanged.Tell?.Invoke();
+        OnChanged.Listeners?.Invoke();
     }
 
     /// <summary>
@@ -154,7 +154,7 @@ public sealed class OwnTeam
     void Forget()
     {
         (Known, Online, _accounts) = (null, new HashSet<string>(), new Dictionary<string, string>());
-        OnChanged.Tell?.Invoke();
+        OnChanged.Listeners?.Invoke();
     }
 }
 
@@ -162,7 +162,7 @@ public sealed class OwnTeam
 public sealed record AnsweredLines
 {
     /// <summary>The maximum number of lines to remember. The server saves fewer lines per team, so older ones aren't needed.</summary>
-    internal const int Most = 500;
+    internal const int Max = 500;
 
     public List<string> lines { get; set; } = [];
 }

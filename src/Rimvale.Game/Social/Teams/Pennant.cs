@@ -13,11 +13,11 @@ sealed class Pennant(MainGameHandler game) : Component, IUIParent
     public const float Height = 448;
 
     // The cloth swings like a damped spring. Pull is the spring's strength and Drag the damping. When the pennant moves, the cloth trails
-    // behind by Trail times the speed, at most by MostTrail.
+    // behind by Trail times the speed, at most by MaxTrail.
     const float Pull = 70;
     const float Drag = 5;
     const float Trail = 0.05f;
-    const float MostTrail = 70;
+    const float MaxTrail = 70;
 
     const float BreezeWidth = 3;
     const float RollHeight = 44;
@@ -139,7 +139,7 @@ sealed class Pennant(MainGameHandler game) : Component, IUIParent
         var x = Object.WorldPosition.X;
         var speed = _x is { } before && seconds > 0 ? (x - before) / seconds : 0;
         _x = x;
-        var rest = Math.Clamp(-speed * Trail, -MostTrail, MostTrail);
+        var rest = Math.Clamp(-speed * Trail, -MaxTrail, MaxTrail);
         // Longer steps would make the swing grow by itself.
         const float Step = 1 / 60f;
         for (var left = seconds; left > 0; left -= Step)

@@ -198,7 +198,7 @@ sealed class ClanUserItem(MainGameHandler game, Action<clanUsersDataInfo, Player
 
     protected override void OnCreated()
     {
-        Object.Get<Area>().Pressable(() => opened(_member, _face));
+        Object.Get<Area>().MakeButton(() => opened(_member, _face));
         _paper = this.Picture("kit/list-row").Filling().Object;
         _gold = this.Picture("kit/tile-gold").Filling().Object;
         var medal = Medal.Build(this).AtLeft(-2, 2);

@@ -153,7 +153,7 @@ public partial class TeamAPIHandler(MainGameHandler game)
         var team = (place.clanId ?? "", place.clanName, place.clanImageId, place.role);
         if (team == (Run.currentUserClanId, Run.currentClanName, Run.currentClanIconId, Run.currentUserRole)) return;
         (Run.currentUserClanId, Run.currentClanName, Run.currentClanIconId, Run.currentUserRole) = team;
-        OnTeamChanged.Tell?.Invoke();
+        OnTeamChanged.Listeners?.Invoke();
     }
 
     /// <summary>After a lost response, reloads everything that changes in a team can cost or bring: coins, cards and balls.</summary>
@@ -165,7 +165,7 @@ public partial class TeamAPIHandler(MainGameHandler game)
         game.serverGameState.RefreshQuietly<CardsInfo>(TellCollection);
         game.serverGameState.RefreshQuietly<BallsInfo>(TellCollection);
 
-        void TellCollection() => game.collection.OnChanged.Tell?.Invoke();
+        void TellCollection() => game.collection.OnChanged.Listeners?.Invoke();
     }
 
     void Ask<TAnswer>(RestRequest<TAnswer> request, Action<TAnswer?> answered) where TAnswer : RestAnswer =>

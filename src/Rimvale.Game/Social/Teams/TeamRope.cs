@@ -291,7 +291,7 @@ sealed class TeamRope(MainGameHandler game, TeamSearch search) : Component, IUIP
         hanging.Pennant = place.Object.Add(new Pennant(game));
         hanging.Pennant.Show(hanging.Team, hindrance: search.FindHindrance(hanging.Team));
         place.Object.Position = new(x + Pitch / 2, -PennantY);
-        place.Pressable(() => Choose(hanging));
+        place.MakeButton(() => Choose(hanging));
     }
 
     /// <summary>Returns whether a position on the rope is in the view without this margin. A negative margin extends the view.</summary>

@@ -48,7 +48,7 @@ sealed class TeamSearch(MainGameHandler game)
         _question++;
         (Words, Teams, IsWaiting) = (words.Trim(), null, true);
         Choose(null);
-        OnFound.Tell?.Invoke();
+        OnFound.Listeners?.Invoke();
         Ask(Take);
     }
 
@@ -67,7 +67,7 @@ sealed class TeamSearch(MainGameHandler game)
             var more = teams.ExceptBy(Teams.Select(static team => team.clanId), static team => team.clanId).ToList();
             if (more is []) return;
             Teams = [.. Teams, .. more];
-            OnMore.Tell?.Invoke();
+            OnMore.Listeners?.Invoke();
         });
     }
 
@@ -82,21 +82,21 @@ sealed class TeamSearch(MainGameHandler game)
             Details = answer.clanInfo with { clanId = team.clanId };
             if (answer.isAsking == true) _asked.Add(team.clanId);
             else if (answer.isAsking == false) _asked.Remove(team.clanId);
-            OnDetails.Tell?.Invoke();
+            OnDetails.Listeners?.Invoke();
         });
     }
 
     public void MarkAsked(string team)
     {
         _asked.Add(team);
-        OnDetails.Tell?.Invoke();
+        OnDetails.Listeners?.Invoke();
     }
 
     void Take(IReadOnlyList<ExistingClans>? teams)
     {
         (Teams, IsWaiting) = (teams, false);
         if (teams is [var first, ..]) Choose(first);
-        OnFound.Tell?.Invoke();
+        OnFound.Listeners?.Invoke();
     }
 
     void Ask(Action<IReadOnlyList<ExistingClans>?> answered)

@@ -27,10 +27,10 @@ public sealed class AnchorFx : CardFx
     {
         var rope = Object.Add("Rope");
         rope.Depth = 0.3f;
-        _ropeEdge = rope.Add(new Line { Width = 16 * Unit, Color = Side.Show(Palette.Ink), Points = [default, default] });
+        _ropeEdge = rope.Add(new Line { Width = 16 * Unit, Color = Side.ApplyLook(Palette.Ink), Points = [default, default] });
         var core = rope.Add("Core");
         core.Depth = -0.01f;
-        _rope = core.Add(new Line { Width = 7 * Unit, Color = Side.Show(Color.FromHex("#E8C48A")), Points = [default, default] });
+        _rope = core.Add(new Line { Width = 7 * Unit, Color = Side.ApplyLook(Color.FromHex("#E8C48A")), Points = [default, default] });
         _anchor = Draw("effects/anchor", 0, 0).Object;
         _crack = Draw("effects/anchor-crack", 0, 0).Object;
         _crack.Depth = 0.1f;

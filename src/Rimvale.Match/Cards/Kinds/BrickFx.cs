@@ -17,7 +17,7 @@ public sealed class BrickFx : ObstacleFx
     Particles _chips = null!;
     Particles? _feathers;
 
-    public override Footprint? Footprint => new(2.2f, LeastDistance: 1.6f);
+    public override Footprint? Footprint => new(2.2f, MinDistance: 1.6f);
 
     public override void StandAt(float x) => _wall.Position = new(x, CourtPack.GroundY);
 

@@ -71,13 +71,13 @@ public sealed class DeflateFx : CardFx
         protected override void OnCreated()
         {
             Object.Depth = -0.05f;
-            Object.Add(new Sprite { Picture = Ball.Side.Show(Host.Art["effects/flat-ball"]) });
+            Object.Add(new Sprite { Picture = Ball.Side.ApplyLook(Host.Art["effects/flat-ball"]) });
             Ball.ActorCollider.ContactBegan += Touch;
             var air = Object.Add("Air");
             air.Depth = 0.2f;
             air.Add(new Particles
             {
-                Pictures = [Ball.Side.Show(Host.Art["effects/puff"])], Loops = true, Rate = 7, Life = 0.5f,
+                Pictures = [Ball.Side.ApplyLook(Host.Art["effects/puff"])], Loops = true, Rate = 7, Life = 0.5f,
                 Size = (0.15f, 0.35f), Sizes = PuffSizes,
             });
             _speed = 5;

@@ -42,7 +42,7 @@ public sealed class FreeZoneFx : CardFx
         tail.Add(new Trail
         {
             Seconds = 0.45f, Width = 2 * RGBall.Radius, EndWidth = 0,
-            Colors = new(ball.Side.Show(Palette.Gold), ball.Side.Show(Palette.Gold).WithAlpha(0))
+            Colors = new(ball.Side.ApplyLook(Palette.Gold), ball.Side.ApplyLook(Palette.Gold).WithAlpha(0))
         });
     }
 

@@ -105,7 +105,7 @@ public sealed class GravityFx : CardFx
             });
         }
 
-        Picture Picture(string name) => Ball.Side.Show(Host.Art[name]);
+        Picture Picture(string name) => Ball.Side.ApplyLook(Host.Art[name]);
 
         void Play(ClipVariations sound, float volume) =>
             Game.audioManager.PlayOneShotSFXPannedToEnemySide(sound.Next, Ball.enemyBall, Ball.enemyBall ? 0.3f * volume : volume);

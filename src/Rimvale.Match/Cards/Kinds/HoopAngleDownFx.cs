@@ -23,7 +23,7 @@ public sealed class HoopAngleDownFx : HoopAngleFx
             rain.Position = DesignSheet.At(318, 172) - BasketPost.Place;
             rain.Depth = 0.01f;
             cloud.Object.Scale = Vector2.Zero;
-            var drop = post.Side.Show(Host.Art["effects/gloom-drop"]);
+            var drop = post.Side.ApplyLook(Host.Art["effects/gloom-drop"]);
             _glooms[i] = new(post, cloud.Object, cheer,
                 drops.Add(new Particles
                 {

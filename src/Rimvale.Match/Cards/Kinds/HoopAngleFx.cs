@@ -4,7 +4,7 @@ namespace Rimvale.Match;
 public abstract class HoopAngleFx : CardFx
 {
     /// <summary>The angle at a value of 1, in degrees.</summary>
-    const float Most = 35;
+    const float Max = 35;
 
     /// <summary>
     /// The hoop of the player who plays the card tilts only by this fraction of the angle, so that they have an advantage.
@@ -22,7 +22,7 @@ public abstract class HoopAngleFx : CardFx
     {
         foreach (var post in Posts)
         {
-            var angle = Value * Most * (post.Side == Card.Side ? Spared : 1);
+            var angle = Value * Max * (post.Side == Card.Side ? Spared : 1);
             post.ApplyWorldMod(new RGHoopRotationMod(IsUp ? angle : -angle, Card));
         }
     }

@@ -134,7 +134,7 @@ public sealed class OnFireFx : CardFx
             _tail.Scale = new Vector2(Math.Clamp(velocity.Length() / 11, 0.35f, 0.95f), 0.85f) * (1 + flicker);
         }
 
-        Picture Picture(string name) => Ball.Side.Show(Host.Art[name]);
+        Picture Picture(string name) => Ball.Side.ApplyLook(Host.Art[name]);
 
         SceneObject Draw(string picture, float depth)
         {

@@ -20,7 +20,7 @@ public sealed class PongFx : ObstacleFx
     SceneObject[] _gloves = [];
     float _speed;
 
-    public override Footprint? Footprint => new(1.5f, LeastDistance: 1.47f, Priority: -1);
+    public override Footprint? Footprint => new(1.5f, MinDistance: 1.47f, Priority: -1);
 
     public override void StandAt(float x) => _keeper.Position = _keeper.Position with { X = x };
 

@@ -79,14 +79,15 @@ public sealed class RainbowFx : CardFx
             for (var i = 0; i < Colors.Length; i++)
                 _bands[i] = Object.Add("Band").Add(new Line
                 {
-                    Width = BandWidth * 1.08f, Points = new(Room), Color = Ball.Side.Show(Colors[i]), HasRoundEnds = false, Alpha = 0.94f
+                    Width = BandWidth * 1.08f, Points = new(Room), Color = Ball.Side.ApplyLook(Colors[i]),
+                    HasRoundEnds = false, Alpha = 0.94f
                 });
             AddPoints(_last, Ball.rigidBody.Velocity);
             _sheep = Object.Add("Sheep");
             _sheep.Position = _last;
             _sheep.Depth = -0.3f;
             _sheep.Scale = Vector2.Zero;
-            _sheep.Add(new Sprite { Picture = Ball.Side.Show(Host.Art["effects/cloud-sheep"]), IsMirrored = Ball.enemyBall });
+            _sheep.Add(new Sprite { Picture = Ball.Side.ApplyLook(Host.Art["effects/cloud-sheep"]), IsMirrored = Ball.enemyBall });
             _sheep.TweenScale(1.25f, 0.4f).Ease(Easing.OutBack);
         }
 

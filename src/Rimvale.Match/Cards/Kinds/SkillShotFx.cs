@@ -7,7 +7,7 @@ namespace Rimvale.Match;
 [CardKind(CARD_TYPE.SKILL_SHOT)]
 public sealed class SkillShotFx : CardFx
 {
-    const int MostCrates = 3;
+    const int MaxCrates = 3;
 
     /// <summary>The side of a crate, in points.</summary>
     const float CrateSize = 84;
@@ -58,7 +58,7 @@ public sealed class SkillShotFx : CardFx
 
     protected override void Build()
     {
-        var places = Places[Math.Clamp((int)Value, 1, MostCrates) - 1];
+        var places = Places[Math.Clamp((int)Value, 1, MaxCrates) - 1];
         var bounce = Card.cardData.cVL is [_, var strength, ..] ? strength : (int)Value switch { 1 => 0.775f, 2 => 0.825f, _ => 1 };
         var size = Card.cardData.cVL is [_, _, var scale, ..] ? scale : 1.25f;
         _row = Object.Add("Crates");

@@ -109,7 +109,7 @@ public sealed class SlamDunkFx : CardFx
                 var wing = _wings[i] = Object.Add("Wing");
                 wing.Position = new Vector2(i == 0 ? 22 : -22, 8) * DesignSheet.UnitsPerPoint;
                 wing.Scale = new(i == 0 ? 0.8f : -0.8f, 0.8f);
-                wing.Add(new Sprite { Picture = Ball.Side.Show(Host.Art["effects/ball-wing"]) });
+                wing.Add(new Sprite { Picture = Ball.Side.ApplyLook(Host.Art["effects/ball-wing"]) });
             }
         }
 

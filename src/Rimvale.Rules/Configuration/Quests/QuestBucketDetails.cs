@@ -29,11 +29,11 @@ public sealed record QuestBucketDetails
                     all.progress = Math.Min(all.goal, quests.Count(quest =>
                         quest != all && quest.IsFinished
                         && buckets.Any(other =>
-                            other.LiesBeside(bucket) && other.questMainDetails.Exists(known => known.QuestId == quest.quest_id))));
+                            other.CountsTogetherWith(bucket) && other.questMainDetails.Exists(known => known.QuestId == quest.quest_id))));
     }
 
     /// <summary>Whether a quest of one bucket can count the quests of the other: both are the same bucket, or both are daily.</summary>
-    public bool LiesBeside(QuestBucketDetails other) =>
+    public bool CountsTogetherWith(QuestBucketDetails other) =>
         this == other || Category == QuestCatagory.DAILY && other.Category == QuestCatagory.DAILY;
 
     internal static List<QuestBucketDetails> ReadTable(ConfigEntry table, RG_VDDataHolder holder) =>

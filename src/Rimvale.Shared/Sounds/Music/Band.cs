@@ -117,11 +117,11 @@ public sealed class Band : GeneratedClip
             _instruments.Brush(Time(i), isOff ? 1 : 0.35f, sweep: isOff);
             if (isOff || isTurn || Hurries) _instruments.Brush(Time(i + 0.5f), Hurries ? 0.6f : 0.3f, sweep: false);
             if (isOff && Hurries) _instruments.Snap(Time(i));
-            if (Hurries) _instruments.Heart(Time(i));
+            if (Hurries) _instruments.Drum(Time(i));
         }
         if (Hurries) return;
-        _instruments.Heart(Time(0));
-        _instruments.Heart(Time(2.5f));
+        _instruments.Drum(Time(0));
+        _instruments.Drum(Time(2.5f));
     }
 
     /// <summary>Returns the time at which a beat of this bar is played.</summary>

@@ -126,7 +126,7 @@ public sealed class ChatRoomPanelTests : IDisposable
         Assert.Contains("Ann", members.Texts());
         var run = _game.Root.runTimeInfoHandler;
         (run.currentUserClanId, run.currentUserRole) = ("", "");
-        _game.Root.teamAPIHandler.OnTeamChanged.Tell!();
+        _game.Root.teamAPIHandler.OnTeamChanged.Listeners!();
         // The list must still be able to scroll and refresh.
         members.FindBelow<ScrollView>()!.NormalizedPosition = Vector2.Zero;
         members.FindBelow<ListView>()!.Refresh();

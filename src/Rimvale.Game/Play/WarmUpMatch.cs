@@ -4,7 +4,7 @@ namespace Rimvale.Game;
 /// A short, invisible match that is played while the player is in the menu. Much of the code is loaded or compiled only at its first use.
 /// Without this warm-up, the first real match would freeze for a moment when it opens and when it is decided.
 /// </summary>
-static class UnseenMatch
+static class WarmUpMatch
 {
     static int _isBegun;
 
@@ -13,7 +13,7 @@ static class UnseenMatch
     {
         if (Interlocked.Exchange(ref _isBegun, 1) == 1) return;
         // The game has priority over this thread, and doesn't wait for it when it quits.
-        new Thread(Try) { IsBackground = true, Priority = ThreadPriority.BelowNormal, Name = nameof(UnseenMatch) }.Start();
+        new Thread(Try) { IsBackground = true, Priority = ThreadPriority.BelowNormal, Name = nameof(WarmUpMatch) }.Start();
 
         void Try()
         {

@@ -4,7 +4,7 @@ namespace Rimvale.Match;
 /// A console log for programs that play the real game, such as bench/play.sh: where the player's balls and ready cards are in the window,
 /// and which drag scores. It works only if <c>RIMVALE_TELL_AIM</c> is set, and never in a match with another player.
 /// </summary>
-public sealed class AimTeller : Component
+public sealed class AimLogger : Component
 {
     GameManager _match = null!;
     SimulatedPlayer _player = null!;

@@ -3,7 +3,7 @@ using Rimvale.Rules.Catalogue;
 
 namespace Rimvale.Game.Tests;
 
-public sealed class RoomForTextsTests
+public sealed class TextFitTests
 {
     [Theory]
     [InlineData("en-US")]

@@ -4,7 +4,7 @@ namespace Rimvale.Shared;
 /// A component of screens and panels that keeps the button that opened them busy until they close. They count as closed as soon as they
 /// ignore touches.
 /// </summary>
-public sealed class Opened : Component, IPending
+public sealed class BusyWhileOpen : Component, IPending
 {
     public bool IsDone => !IsActiveInHierarchy || IsClosing;
 

@@ -49,7 +49,7 @@ public readonly record struct ShotStory(bool IsOpponents, ShotKind Kind, int Poi
 /// <summary>
 /// The source of shot events for the crowd, the words and the sounds of a match, so that all of them react to the same shot.
 /// </summary>
-public sealed class ShotTeller
+public sealed class ShotEvents
 {
     int _ownStreak;
     int _opponentsStreak;
@@ -81,6 +81,6 @@ public sealed class ShotTeller
         ref var streak = ref isOpponents ? ref _opponentsStreak : ref _ownStreak;
         var before = streak;
         streak = kind is ShotKind.Clean or ShotKind.Basket ? before + 1 : 0;
-        Told.Tell?.Invoke(new(isOpponents, kind, points, streak, streak == 0 ? before : 0));
+        Told.Listeners?.Invoke(new(isOpponents, kind, points, streak, streak == 0 ? before : 0));
     }
 }

@@ -70,7 +70,7 @@ sealed class Instruments(StreamingMixer mixer, Random random)
     }
 
     /// <summary>Plays a soft, low drum.</summary>
-    public void Heart(double at) => mixer.Add(Blank(0.3f).Tone(82, 0.2f, to: 48, attack: 0.004f), at, 0.3f);
+    public void Drum(double at) => mixer.Add(Blank(0.3f).Tone(82, 0.2f, to: 48, attack: 0.004f), at, 0.3f);
 
     /// <summary>Plays a snap of two fingers.</summary>
     public void Snap(double at) => mixer.Add(

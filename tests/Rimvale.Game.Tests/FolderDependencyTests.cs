@@ -5,7 +5,7 @@ namespace Rimvale.Game.Tests;
 /// <summary>
 /// Checks that the game's folders don't depend on each other in a circle. The folder Startup connects all the others, so it isn't checked.
 /// </summary>
-public sealed partial class HouseTests
+public sealed partial class FolderDependencyTests
 {
     const string Root = "Startup";
 

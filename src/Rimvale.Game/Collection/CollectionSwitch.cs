@@ -1,7 +1,7 @@
 namespace Rimvale.Game;
 
 /// <summary>The tile that switches between the cards and the balls.</summary>
-sealed class CollectionDoor(MainGameHandler game, Action opened) : Component, IUIParent
+sealed class CollectionSwitch(MainGameHandler game, Action opened) : Component, IUIParent
 {
     Area _balls = null!;
     Area _cards = null!;
@@ -22,7 +22,7 @@ sealed class CollectionDoor(MainGameHandler game, Action opened) : Component, IU
     protected override void OnCreated()
     {
         this.Picture("kit/shadow").Filling(0, 10, 0, -10);
-        Object.Get<Area>().Pressable(opened);
+        Object.Get<Area>().MakeButton(opened);
         this.Picture("kit/tile-sky").Filling();
         _balls = this.Part("Balls", 224, 220);
         _balls.Picture("match/ball-shadow").At(0, -22).Object.Scale = new(1.5f);

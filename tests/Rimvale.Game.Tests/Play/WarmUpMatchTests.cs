@@ -1,10 +1,10 @@
 namespace Rimvale.Game.Tests;
 
-public sealed class UnseenMatchTests
+public sealed class WarmUpMatchTests
 {
     /// <summary>
     /// The game only logs errors of this match, so without this test nobody would notice that the first real match is slow again.
     /// </summary>
     [Fact]
-    public void The_unseen_match_ends_without_errors() => UnseenMatch.Play(HostOptions.Headless.ContentFolder);
+    public void The_unseen_match_ends_without_errors() => WarmUpMatch.Play(HostOptions.Headless.ContentFolder);
 }
