@@ -18,16 +18,21 @@ public sealed class Art
     const int LongestSide = 4000;
 
     /// <summary>
-    /// The size of all rasterized pictures together, in screens, above which those are removed that have been unused for longest. Pictures
-    /// that the open scene needs aren't removed.
+    /// The memory limit for all rasterized pictures together, as a number of full screens. Above it, the pictures that have been unused for
+    /// longest are removed, but none that the open scene needs.
     /// </summary>
     const int MaxScreens = 12;
 
-    // In frames: the interval at which unneeded pictures are removed, and how long pictures stay in memory that are now shown in another
-    // size, aren't shown at all, or were only loaded.
+    /// <summary>How often unneeded pictures are removed from memory, in frames.</summary>
     const int TidyingEvery = 32;
+
+    /// <summary>How many frames a rasterized picture stays in memory when the picture is only shown in another size now.</summary>
     const int OtherSizeStays = 2 * 60;
+
+    /// <summary>How many frames a picture that the open scene doesn't need stays in memory after its last use.</summary>
     const int UnseenStays = 30 * 60;
+
+    /// <summary>For how many frames after a picture was loaded it isn't removed because of <see cref="MaxScreens"/>.</summary>
     const int LoadedStays = 10 * 60;
 
     // Limits for photos, because players can choose any file.
@@ -35,8 +40,9 @@ public sealed class Art
     const float LongestPhotoSide = 1024;
 
     /// <summary>
-    /// The time limit per frame for uploading pictures, and again for glyphs. If frames take long anyway, the limit is the frame time
-    /// divided by <see cref="PartOfFrame"/>, or the uploads would be spread over too many frames.
+    /// The maximum time per frame for uploading pictures to the graphics card. Uploading glyphs can take the same time again. If frames
+    /// take long anyway, the limit is the frame time divided by <see cref="PartOfFrame"/>, or the uploads would be spread over too many
+    /// frames.
     /// </summary>
     static readonly TimeSpan UploadTime = TimeSpan.FromMilliseconds(3);
     const int PartOfFrame = 6;
@@ -439,8 +445,8 @@ public sealed class Art
         Math.Max(1, (int)MathF.Round(picture.Size.Y * density)));
 
     /// <summary>
-    /// Rasterizes the scene's pictures in the new size that aren't visible now, or they would be blurred when they appear. Visible ones are
-    /// rasterized again when they are drawn.
+    /// Called when the window has a new size. Rasterizes the scene's hidden pictures again, or they would be blurred when they appear.
+    /// Visible ones are rasterized again when they are drawn.
     /// </summary>
     void Resize()
     {

@@ -10,8 +10,8 @@ namespace Rimvale.Engine;
 /// </summary>
 public sealed partial class ArtPack
 {
-    // Limits for a pack: the number of its files, and the bytes of all of them when unpacked. The largest scenery takes a fifth of a
-    // megabyte.
+    // Limits for a pack: the number of its files, and the bytes of all of them when unpacked. All art that ships with the game takes less
+    // than 2 MB.
     const int MaxFiles = 1000;
     const int MaxBytes = 32 << 20;
 

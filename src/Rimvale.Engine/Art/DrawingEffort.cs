@@ -17,7 +17,7 @@ sealed partial class DrawingEffort(string drawing)
     /// <summary>The maximum depth of elements within elements, whether they are written there or only reused there.</summary>
     const int Deepest = 64;
 
-    /// <summary>The effort of every element, in addition to the characters of its attributes and text.</summary>
+    /// <summary>The minimum effort of drawing an element. The lengths of its attributes and text are added to it.</summary>
     const int Min = 16;
 
     /// <summary>The effort of a dashed line, which can have half a million dashes.</summary>
@@ -62,7 +62,7 @@ sealed partial class DrawingEffort(string drawing)
         foreach (Match link in Link().Matches(value)) part.Used.Add(link.Groups[1].Value.Trim());
     }
 
-    /// <summary>Adds a number of characters to the element that began last, even if they are after its end.</summary>
+    /// <summary>Adds this many characters to the effort of the element that began last. That element may already have ended.</summary>
     public void Add(int letters)
     {
         if (_open is [.., var part]) part.Own += letters;

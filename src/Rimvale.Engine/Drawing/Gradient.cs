@@ -3,7 +3,7 @@ namespace Rimvale.Engine;
 /// <summary>A gradient between colours at given positions. Two colours at the same position make a sharp edge.</summary>
 public sealed class Gradient
 {
-    /// <summary>The width of a sharp edge.</summary>
+    /// <summary>The distance between the two colours of a sharp edge, so that they can be blended like all others.</summary>
     const float Edge = 1e-4f;
 
     readonly (float At, Color Color)[] _points;

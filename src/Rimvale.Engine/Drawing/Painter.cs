@@ -257,7 +257,7 @@ public sealed class Painter
             if (page == TexturePages.Any && _page < TexturePages.FirstOwn) return true;
             if (_page == TexturePages.Any && page < TexturePages.FirstOwn)
             {
-                // The batch has only plain shapes so far, and every shared page can draw those.
+                // The batch only has shapes without a picture so far. Every shared page can draw those, so change the batch to this page.
                 _page = page;
                 CollectionsMarshal.AsSpan(_batches)[^1].Page = page;
                 return true;

@@ -255,7 +255,8 @@ sealed class RenderList(Host host)
     }
 
     /// <summary>
-    /// Removes the last entries of a list, and appends their visuals in drawing order to the actors. Returns one entry for all of them.
+    /// Sorts the entries of a list from an index on, and appends their visuals in drawing order to <see cref="_actors"/>. Removes these
+    /// entries from the list, and returns a single one for all of them.
     /// </summary>
     Place Sort(List<Place> places, int from)
     {
@@ -277,7 +278,10 @@ sealed class RenderList(Host host)
 
     readonly record struct Actor(Visual Visual, int Scope);
 
-    /// <summary>A visual or a group in the drawing order: what decides its position, and its range in the list of actors.</summary>
+    /// <summary>
+    /// A visual or a group of visuals, with the values that decide its position in the drawing order. <see cref="First"/> and
+    /// <see cref="Count"/> are its range in <see cref="_actors"/>.
+    /// </summary>
     readonly record struct Place : IComparable<Place>
     {
         public int First { get; init; }
@@ -290,7 +294,7 @@ sealed class RenderList(Host host)
 
         public float Depth { get; init; }
 
-        /// <summary>The position in tree order, which decides if everything else is equal.</summary>
+        /// <summary>The position in tree order. It decides if layer, order and depth are equal.</summary>
         public int Turn { get; init; }
 
         public int CompareTo(Place other) =>
@@ -322,7 +326,10 @@ sealed class RenderList(Host host)
 
         public int MaskDepth { get; private set; }
 
-        /// <summary>Updates everything that can change between frames. Outer scopes must be updated first.</summary>
+        /// <summary>Computes the colour, the clipping and the mask for a pass. The parent scope must be refreshed first.</summary>
+        /// <param name="number">The index of this scope.</param>
+        /// <param name="scopes">All scopes.</param>
+        /// <param name="pass">The pass that is about to be drawn.</param>
         public void Refresh(int number, ReadOnlySpan<Scope> scopes, in Pass pass)
         {
             if (number == 0)

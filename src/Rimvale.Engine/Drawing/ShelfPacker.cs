@@ -40,7 +40,7 @@ sealed class ShelfPacker
     public static (int Page, int Left, int Top)[]? Pack((int Width, int Height)[] all, ShelfPacker[] pages)
     {
         var places = new (int, int, int)[all.Length];
-        // Begin with the highest ones, so that rectangles of similar heights are side by side.
+        // Begin with the tallest ones, so that rectangles of similar heights are side by side.
         foreach (var i in Enumerable.Range(0, all.Length).OrderByDescending(i => all[i].Height).ThenByDescending(i => all[i].Width))
         {
             var page = 0;
@@ -66,8 +66,8 @@ sealed class ShelfPacker
     static bool Fits(Shelf shelf, int width, int height) => shelf.Height >= height && shelf.Widest >= width;
 
     /// <summary>
-    /// Whether a shelf is better for this height than another one. Shelves of about that height come first, then empty ones, then those
-    /// that are much higher.
+    /// Whether a shelf is better for this height than another one. Shelves of about that height come first, then empty ones, then much
+    /// taller ones.
     /// </summary>
     static bool IsBetter(Shelf shelf, Shelf than, int height)
     {
@@ -96,7 +96,7 @@ sealed class ShelfPacker
 
         public bool IsEmpty => _places is [{ IsFree: true }];
 
-        /// <summary>The width of the widest free place.</summary>
+        /// <summary>The width of the widest free space.</summary>
         public int Widest { get; private set; } = width;
 
         public int Take(int wanted)

@@ -179,8 +179,8 @@ public sealed class Sprite : Visual
     }
 
     /// <summary>
-    /// Divides one direction into border, middle and border. Writes the positions in the sprite to <paramref name="places"/>, and those in
-    /// the picture to <paramref name="parts"/>.
+    /// Divides the width or the height of a picture with borders into border, middle and border. Writes the four edges to
+    /// <paramref name="places"/>, as positions in the sprite, and to <paramref name="parts"/>, as fractions of the picture.
     /// </summary>
     static void Cut(
         float before, float after, float picture, float edge, float size, float unitsPerPoint, Span<float> places, Span<float> parts)

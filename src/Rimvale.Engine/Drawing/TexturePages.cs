@@ -40,8 +40,8 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
     /// <summary>The maximum share of a page that densely packed pictures can cover.</summary>
     const float MaxPacked = 0.9f;
 
-    // For LetGo: the number of its drawing jobs, the size of their targets in pixels, and the number of layers that the first job draws to
-    // keep the software renderer busy, at first and at most.
+    // For ReleaseDriverMemory: the number of drawing jobs, the width and height of the textures that they draw to, and the number of layers
+    // that the first job draws to keep the software renderer busy, in the first attempt and at most.
     const int Places = 24;
     const int PlaceSize = 512;
     const int LongWork = 96;
@@ -59,7 +59,7 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
     // Empty pages, to which Gather is about to move pictures.
     readonly Stack<RenderTarget2D> _spare = [];
 
-    // The bytes of removed textures that a software renderer may still keep in memory: now, and at the last call of LetGo.
+    // The bytes of removed textures that a software renderer may still keep in memory: now, and at the last call of ReleaseDriverMemory.
     long _gone;
     long _goneBefore;
 
@@ -208,7 +208,7 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
             }
             layers *= 2;
         }
-        // If the first job was complete before the last one started, the jobs have shared slots. Try again with more work.
+        // If the first job is complete already, later jobs may have reused its slot. Try again with more work for the first one.
         while (first.IsComplete && layers <= LongestWork);
         device.SetRenderTarget(null);
         return true;
@@ -325,7 +325,7 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
 
     sealed record Page(RenderTarget2D Texture, ShelfPacker Shelves)
     {
-        /// <summary>The number of pictures on the page.</summary>
+        /// <summary>The number of pictures and glyphs on the page.</summary>
         public int Count { get; set; }
     }
 }

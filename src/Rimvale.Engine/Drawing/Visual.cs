@@ -2,7 +2,7 @@ namespace Rimvale.Engine;
 
 /// <summary>
 /// A component that is drawn. In the world, the drawing order depends on the sorting layer, then the sorting order, the depth, and the
-/// tree. On a <see cref="Canvas"/>, it depends only on the tree.
+/// tree. On a <see cref="Canvas"/>, it depends on the canvas's order and then on the tree.
 /// </summary>
 public abstract class Visual : Sorted
 {

@@ -4,12 +4,12 @@ using System.Text;
 namespace Rimvale.Engine;
 
 /// <summary>
-/// A log file with a maximum size. When it is full, it replaces the second file beside it, whose older lines are lost, and a new file is
+/// A log with a maximum size, in two files. When the newer file is full, it replaces the older one, whose lines are lost, and a new file is
 /// begun. Callers never wait for the disk. If a line can't be written, it is lost and the game goes on.
 /// </summary>
 public sealed class Journal : IDisposable
 {
-    /// <summary>The suffix of the second file's name.</summary>
+    /// <summary>The suffix of the older file's name.</summary>
     public const string Older = ".older";
 
     /// <summary>

@@ -138,8 +138,8 @@ sealed class PressedSpot
     public required SceneObject Owner { get; set; }
 
     /// <summary>
-    /// For this many seconds after that press, the owner ignores other presses, because it shows something else now or already does what it
-    /// was pressed for.
+    /// How long the owner ignores further presses after the last accepted one, in seconds: it shows something else now, or already does
+    /// what it was pressed for.
     /// </summary>
     public float Rest { get; set; }
 

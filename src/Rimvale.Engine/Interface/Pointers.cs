@@ -16,8 +16,8 @@ public sealed class Pointers
     public const float DoubleClickSeconds = 0.4f;
 
     /// <summary>
-    /// While a player keeps tapping at a spot where a tap has changed something, further taps are ignored for this long. It is just longer
-    /// than a triple click takes.
+    /// How long further taps at a spot are ignored after one that has changed something there: just longer than a triple click takes. If
+    /// the player pauses for <see cref="DoubleClickSeconds"/>, the next tap counts in any case.
     /// </summary>
     const float PatienceSeconds = 0.75f;
 
@@ -219,7 +219,8 @@ public sealed class Pointers
     }
 
     /// <summary>
-    /// Returns whether the object of the last press is still at that spot. If so, a press beside it is meant for another object.
+    /// Returns whether the object that was pressed last at this spot is still there. If it is, a press on another object close to it is
+    /// deliberate.
     /// </summary>
     bool IsStillThere(PressedSpot spot) => HitTest(spot.Point) is { } under && PressedAt(under) == spot.Owner;
 

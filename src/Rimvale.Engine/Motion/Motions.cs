@@ -65,7 +65,7 @@ public static class Motions
     /// <summary>Trembles around the current position, less and less, and ends where it began.</summary>
     public static Tween ShakePosition(this SceneObject it, Vector2 by, float seconds)
     {
-        // Two swings at unrelated speeds look random, but need no random numbers.
+        // The speeds of the horizontal and the vertical movement, in radians per second. As they are unrelated, the shaking looks random.
         const float Wide = 59;
         const float High = 73;
         return MakeSwing(it, seconds, by, static it => it.Position, static (it, value) => it.Position = value,

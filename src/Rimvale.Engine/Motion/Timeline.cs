@@ -44,7 +44,10 @@ public sealed class Timeline(float seconds)
         foreach (var track in _tracks) track(time);
     }
 
-    /// <summary>Makes the calls after one time and up to another, until one of them stops the <paramref name="player"/>.</summary>
+    /// <summary>
+    /// Makes the calls whose times are later than <paramref name="after"/>, up to and including <paramref name="upTo"/>. If a call stops
+    /// the <paramref name="player"/>, the remaining ones aren't made.
+    /// </summary>
     internal void CallBetween(float after, float upTo, Tween player)
     {
         for (var i = 0; i < _calls.Count && !player.IsDone; i++)

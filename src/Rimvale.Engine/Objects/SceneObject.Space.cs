@@ -59,7 +59,8 @@ public sealed partial class SceneObject
     }
 
     /// <summary>
-    /// Changes whenever the object has moved in the world. Compare it to find out whether values computed from the position are outdated.
+    /// Changes when the object moves in the world for the first time since <see cref="WorldMatrix"/> was read. Compare it to find out
+    /// whether values that were computed from the matrix are outdated.
     /// </summary>
     public int SpaceVersion { get; private set; }
 

@@ -7,7 +7,9 @@ namespace Rimvale.Engine;
 /// <typeparam name="T">The delegate type of the listeners.</typeparam>
 public sealed class Signal<T> where T : Delegate
 {
-    /// <summary>Calls all listeners: <c>OnTimeUp.Tell?.Invoke(round)</c>. Null if there are none.</summary>
+    /// <summary>
+    /// All listeners as one delegate, or null if there are none. To call them: <c>OnTimeUp.Listeners?.Invoke(round)</c>.
+    /// </summary>
     public T? Listeners { get; private set; }
 
     /// <summary>

@@ -52,7 +52,9 @@ sealed class Follower(Component leader, RigidBody rigid)
         }
     }
 
-    /// <summary>Marks the rigid body as being where the object is.</summary>
+    /// <summary>
+    /// Records that the rigid body is where the object is now. <see cref="IsBehind"/> is false until the object moves again.
+    /// </summary>
     public void Agree()
     {
         // SpaceVersion only counts the next movement after the matrix has been read.

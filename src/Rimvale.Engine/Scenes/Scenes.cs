@@ -53,7 +53,7 @@ public sealed class Scenes
     /// <summary>Loads a scene in place of the open ones, or beside them.</summary>
     /// <param name="name">The scene's name.</param>
     /// <param name="beside">Whether the open scenes stay.</param>
-    /// <param name="hold">Whether the switch waits for <see cref="SceneLoad.Release"/>.</param>
+    /// <param name="hold">Whether the scene only opens after <see cref="SceneLoad.Release"/> was called.</param>
     public SceneLoad Load(string name, bool beside = false, bool hold = false)
     {
         if (!_known.TryGetValue(name, out var scene)) throw new KeyNotFoundException($"There is no scene \"{name}\".");
@@ -126,7 +126,7 @@ public sealed class SceneLoad : IPending
 
     public string Name { get; }
 
-    /// <summary>Whether everything is prepared, so that only the switch is left.</summary>
+    /// <summary>Whether everything is prepared, so that the scene can open.</summary>
     public bool IsReady => Preparation is null or { IsDone: true };
 
     public bool IsDone => Scene is not null || IsCancelled;
@@ -147,7 +147,7 @@ public sealed class SceneLoad : IPending
     /// </summary>
     internal int Number { get; set; }
 
-    /// <summary>Lets the switch happen as soon as the scene is ready.</summary>
+    /// <summary>Opens the scene as soon as it is ready, if it was loaded with <c>hold</c>.</summary>
     public void Release() => IsHeld = false;
 
     /// <summary>Cancels the load, unless the scene is open already.</summary>

@@ -53,10 +53,10 @@ static class BidiText
     }
 
     /// <summary>
-    /// Converts the order of reading to the order on the screen, from left to right. For that, it reverses each part with a level of 2, and
-    /// then each part with a level of at least 1.
+    /// Finds the order in which the characters of a line appear on the screen, from left to right. For that, it reverses each part with a
+    /// level of 2, and then each part with a level of at least 1.
     /// </summary>
-    /// <param name="levels">The levels of the characters of a line.</param>
+    /// <param name="levels">The levels of the characters, in the order in which they are read.</param>
     /// <param name="order">Receives the indices of the characters in <paramref name="levels"/>, in the order on the screen.</param>
     public static void SortForSight(ReadOnlySpan<byte> levels, Span<int> order)
     {

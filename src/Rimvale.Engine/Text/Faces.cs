@@ -88,7 +88,7 @@ static class Faces
     static readonly ConcurrentDictionary<Sign, Face?> StandIns = [];
     static readonly Lazy<string[]> SystemFonts = new(ListSystemFonts);
 
-    // The system's fonts that had any of the characters searched so far. Only the search uses this list.
+    // The system's fonts in which characters have been found so far. Only the search uses this list.
     static readonly List<Face> Found = [];
 
     // The characters for which the search should find a font. Lock this list to use it.
@@ -138,7 +138,8 @@ static class Faces
     }
 
     /// <summary>
-    /// Searches fonts until no more characters are wanted. Those that are added during a search are handled together in the next one.
+    /// Searches the system's fonts for all characters in <see cref="Wanted"/>. Repeats this for the characters that were added meanwhile,
+    /// until there are none left.
     /// </summary>
     static void Search()
     {

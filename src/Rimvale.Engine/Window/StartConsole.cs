@@ -8,8 +8,7 @@ public static partial class StartConsole
     const int Parent = -1;
 
     /// <summary>
-    /// Lets the program write to that console. Otherwise, a program with a window has no console on Windows, or gets a new one that nobody
-    /// asked for.
+    /// Lets the program write to the console from which it was started. On Windows, a program with a window can't do that by itself.
     /// </summary>
     public static void Join()
     {

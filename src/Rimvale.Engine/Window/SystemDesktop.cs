@@ -11,7 +11,10 @@ namespace Rimvale.Engine;
 /// <param name="clicked">Called when the player clicks on a notification, on any thread.</param>
 sealed partial class SystemDesktop(Action<DesktopNotice> clicked) : IDesktop
 {
-    /// <summary>The word that the programs print for a click. On Linux, it is the name that desktops give to a click.</summary>
+    /// <summary>
+    /// The word that a notification program prints when the player clicks on its notification. On Linux, it is also the name of the action
+    /// that such a click triggers.
+    /// </summary>
     const string Click = "default";
 
     const string KnowsClicks = $"--action={Click}=Rimvale";
