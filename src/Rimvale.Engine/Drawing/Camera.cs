@@ -60,7 +60,7 @@ public sealed class Camera : Component
     /// </summary>
     public Vector2 Reach => (PictureSize ?? Host.View.Window) * (Width / Screen.X);
 
-    /// <summary>The camera's image, or null if <see cref="Picture"/> hasn't been used.</summary>
+    /// <summary>The camera's image, or null if <see cref="Picture"/> hasn't been used since the size was set.</summary>
     internal PaintedArtwork? Painted => _picture is null ? null : Artwork;
 
     /// <summary>

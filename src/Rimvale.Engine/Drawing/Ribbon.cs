@@ -166,7 +166,8 @@ public abstract class Ribbon : Visual
             var angle = MathF.Atan2(before.X * after.Y - before.Y * after.X, Vector2.Dot(before, after));
             var side = angle < 0 ? -1 : 1;
             var middle = Rotate(Left(before), angle / 2) * side;
-            // Limit the distance to the inner point, or in a sharp corner, it would be beyond the neighbouring points of the path.
+            // Limit how far from the path the inner edges meet. In a sharp corner, they would meet beyond the neighbouring points of the
+            // path.
             var reach = Math.Min(half / Math.Max(MathF.Cos(angle / 2), 0.01f), MathF.Sqrt(half * half + room * room));
             var inner = point + middle * reach;
             if (Math.Abs(angle) < RoundStep / 2)

@@ -120,7 +120,7 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
     {
         var pages = all.Where(static it => it.Region is { IsDrawable: true, Page: < FirstOwn }).GroupBy(static it => it.Region.Page)
             .OrderBy(static page => page.Sum(static it => PixelsOf(PlaceOf(it.Region)))).ToArray();
-        // Replace the emptiest pages, and as few as possible.
+        // Find the smallest number of pages whose contents fit on one page less, beginning with the emptiest pages.
         for (var count = 2; count <= pages.Length; count++)
         {
             IOnPage[] things = [.. pages.Take(count).SelectMany(static page => page)];
@@ -202,7 +202,7 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
                     brush.Draw(from, to.Bounds, new Rectangle(0, 0, 1, 1), Microsoft.Xna.Framework.Color.White * 0.5f);
                 brush.End();
                 if (i > 0) continue;
-                // An empty query: it only shows when the first job is complete.
+                // The query counts nothing. It only reports when the first job is complete.
                 first.Begin();
                 first.End();
             }

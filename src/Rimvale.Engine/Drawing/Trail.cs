@@ -9,10 +9,10 @@ public sealed class Trail : Ribbon
     readonly List<(Vector2 Point, double Time)> _way = [];
     readonly List<Vector2> _points = [];
 
-    /// <summary>How long the object's positions are kept, in seconds.</summary>
+    /// <summary>How long a part of the trail stays visible, in seconds.</summary>
     public float Seconds { get; set; } = 0.5f;
 
-    /// <summary>The minimum distance between two positions that are kept.</summary>
+    /// <summary>The minimum distance between two points of the trail.</summary>
     public float Step { get; set; } = 0.1f;
 
     /// <summary>Whether the trail ignores slow motion and freezes of the game time.</summary>

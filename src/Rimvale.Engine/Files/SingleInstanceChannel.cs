@@ -17,7 +17,7 @@ public sealed partial class SingleInstanceChannel : IDisposable
     /// <summary>The maximum length of the path of the socket behind the pipe, in bytes. Linux and macOS allow hardly more.</summary>
     const int LongestPath = 100;
 
-    /// <summary>The maximum duration of an exchange, for the sender and for the receiver.</summary>
+    /// <summary>The timeout for a message and its answer, for the sender and for the receiver.</summary>
     static readonly TimeSpan Patience = TimeSpan.FromSeconds(2);
 
     /// <summary>The timeout for connecting to a running game.</summary>

@@ -134,7 +134,7 @@ sealed class PressedSpot
 {
     public required Vector2 Point { get; set; }
 
-    /// <summary>The object that received the last accepted press here.</summary>
+    /// <summary>The object that received the last accepted press at this spot.</summary>
     public required SceneObject Owner { get; set; }
 
     /// <summary>
@@ -143,9 +143,9 @@ sealed class PressedSpot
     /// </summary>
     public float Rest { get; set; }
 
-    /// <summary>When a press here was last accepted.</summary>
+    /// <summary>When a press at this spot was last accepted, in the time of <see cref="Pointers.Now"/>.</summary>
     public required double Heard { get; set; }
 
-    /// <summary>When a finger was last here.</summary>
+    /// <summary>When a finger was last down at this spot, in the time of <see cref="Pointers.Now"/>.</summary>
     public required double Touched { get; set; }
 }

@@ -8,7 +8,7 @@ public sealed class Timeline(float seconds)
 
     public float Seconds => seconds;
 
-    /// <summary>Whether it starts again at its end.</summary>
+    /// <summary>Whether the timeline starts again at its end.</summary>
     public bool IsLoop { get; init; }
 
     public Timeline Position(SceneObject it, params (float At, Vector2 Value)[] poses) =>

@@ -103,7 +103,7 @@ public abstract class Tween : IPending
         else Move(_isInRealTime ? clock.RealDelta : clock.Delta);
     }
 
-    /// <summary>Shows the state after some time, which includes the delay.</summary>
+    /// <summary>Shows the state at this time after the start. The time includes the delay.</summary>
     internal void Seek(float time)
     {
         // A looping sequence starts its tweens again.

@@ -126,7 +126,7 @@ public sealed class Routines
 
     internal void Resume(bool atFrameEnd)
     {
-        // Routines that start while others run have had their first step already.
+        // Leave out routines that are started during this loop: their first step has run already.
         var count = _running.Count;
         for (var i = 0; i < count; i++) _running[i].Resume(atFrameEnd);
         _running.RemoveAll(static routine => routine.IsDone);
