@@ -24,7 +24,7 @@ public sealed class Button : Control, IPointerDown, IPointerUp, IPointerClick, I
     /// <summary>Whether every press counts, however quickly they follow each other, as on an arrow that turns pages.</summary>
     public bool Repeats { get; set; }
 
-    /// <summary>The sound of a press. Null for a press that changes nothing.</summary>
+    /// <summary>The sound of a press, or null for none.</summary>
     public SoundId? Sound { get; set; } = SoundId.SOUND_ID_SFX_RIMVALE_BUTTON_TAP;
 
     /// <summary>The pictures of the button. Null if it is invisible or has pictures of its own.</summary>
@@ -161,7 +161,7 @@ public sealed record ButtonLook(string Shape, string Color, float Lip)
     /// </summary>
     public const string Disabled = "disabled";
 
-    /// <summary>How far the middle of the face is above the middle of the button, in points, while it isn't pressed.</summary>
+    /// <summary>How far the text and the icons are above the middle of the button while it isn't pressed, in points.</summary>
     internal float Rise => Lip / 2;
 
     internal string PictureOf(bool isDown, bool isFaded) =>

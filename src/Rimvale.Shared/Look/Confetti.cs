@@ -3,7 +3,7 @@ namespace Rimvale.Shared;
 /// <summary>The confetti for victories and other successes.</summary>
 public static class Confetti
 {
-    /// <summary>The names of the pictures of its pieces.</summary>
+    /// <summary>The names of the pictures of the confetti's pieces.</summary>
     public static IReadOnlyList<string> Names { get; } = [.. Enumerable.Range(1, 7).Select(static number => $"match/confetti-{number}")];
 
     public static IReadOnlyList<Picture> PicturesOf(Host host) => [.. Names.Select(name => host.Art[name])];

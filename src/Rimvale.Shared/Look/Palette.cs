@@ -1,6 +1,6 @@
 namespace Rimvale.Shared;
 
-/// <summary>The colours of the game.</summary>
+/// <summary>The colours of the game. The pictures in content/art use them too.</summary>
 public static class Palette
 {
     /// <summary>For outlines, shadows and text on light backgrounds.</summary>
@@ -9,7 +9,7 @@ public static class Palette
     /// <summary>For the top of menu backgrounds.</summary>
     public static Color Night { get; } = Color.FromHex("#24215E");
 
-    /// <summary>For the bottom of menu backgrounds, and for panels behind panels.</summary>
+    /// <summary>For the bottom of menu backgrounds, and for dark plates on panels.</summary>
     public static Color Dusk { get; } = Color.FromHex("#4B2E83");
 
     /// <summary>For panels, and for text on dark backgrounds.</summary>
@@ -21,7 +21,7 @@ public static class Palette
     /// <summary>For coins, wins and the player's side of a match.</summary>
     public static Color Gold { get; } = Color.FromHex("#FFC93C");
 
-    /// <summary>For buttons that confirm or claim, and for what is unlocked.</summary>
+    /// <summary>For buttons that confirm or claim, for gains, and for boost cards.</summary>
     public static Color Leaf { get; } = Color.FromHex("#3DCB6C");
 
     /// <summary>For information and secondary actions.</summary>
@@ -30,7 +30,7 @@ public static class Palette
     /// <summary>For attacks, warnings and notices.</summary>
     public static Color Berry { get; } = Color.FromHex("#EF476F");
 
-    /// <summary>For gems and boosts.</summary>
+    /// <summary>For gems and epic items.</summary>
     public static Color Grape { get; } = Color.FromHex("#9B5DE5");
 
     /// <summary>For disabled controls, and for the opponent's side of a match.</summary>

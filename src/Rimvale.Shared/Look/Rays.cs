@@ -5,7 +5,7 @@ public static class Rays
 {
     /// <summary>Adds rays to a tile. They are cut off at its edges.</summary>
     /// <param name="y">How far the centre of the rays is above the middle of the tile, in points.</param>
-    /// <param name="bottom">The space below the rays that the tile's lower edge needs, in points.</param>
+    /// <param name="bottom">The height of the tile's lower edge, which the rays don't cover, in points.</param>
     /// <param name="x">How far the centre of the rays is to the right of the middle of the tile, in points.</param>
     /// <returns>The area that cuts the rays off. Other things that must stay inside the tile can be added to it.</returns>
     public static Area Build(IUIParent tile, float y, float scale, float strength, float bottom = 16, float x = 0)

@@ -9,7 +9,7 @@ public sealed class Tooltip : Component, IUIParent
     /// <summary>The minimum distance from the edges of the screen, in points.</summary>
     const float Margin = 12;
 
-    /// <summary>The space between the bubble and the part, in which the bubble's tail is visible, in points.</summary>
+    /// <summary>The distance, in points, between the bubble and what it points at. The bubble's tail fills this space.</summary>
     const float TailRoom = 36;
 
     /// <summary>How far the tail reaches into the bubble, in points.</summary>

@@ -26,7 +26,7 @@ public class Scenery : Component
     const float LandEnd = 360;
     const float HazeEnd = 640;
 
-    /// <summary>The minimum width of the pictures that continue as mirror images, in points.</summary>
+    /// <summary>Pictures of at least this width, in points, continue at both ends as their own mirror images.</summary>
     const float WideWidth = 1200;
 
     static readonly JsonSerializerOptions Form = new()
@@ -53,7 +53,7 @@ public class Scenery : Component
     public static string FolderOf(Host host, string? name) =>
         name is { Length: > 0 } && Has(host, $"courts/{name}") ? $"courts/{name}" : "courts/valley";
 
-    /// <summary>Returns all pictures of a scenery, including those from other sceneries' folders.</summary>
+    /// <summary>Returns all pictures of a scenery. Some of them can be in the folders of other sceneries.</summary>
     public static IEnumerable<Picture> PicturesOf(Host host, string folder) =>
         Read(host, folder).Layers.SelectMany(layer => new[] { host.Art[layer.Picture], FindHead(host, layer.Picture) }.OfType<Picture>());
 
@@ -268,7 +268,8 @@ public class Scenery : Component
         public bool Twinkles { get; init; }
 
         /// <summary>
-        /// Whether the layer is stretched to the window's width. Lines that run towards the horizon would bend where a mirror image begins.
+        /// Whether the layer is stretched to fill wide windows. Otherwise, they also show its mirror images, and lines that run towards the
+        /// horizon would have a bend where these begin.
         /// </summary>
         public bool Stretches { get; init; }
 

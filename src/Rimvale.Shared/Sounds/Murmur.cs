@@ -12,7 +12,7 @@ public sealed class Murmur(Random random) : GeneratedClip(SoundBuilder.Rate)
 
     /// <summary>The time until the crowd is fully excited, in seconds.</summary>
     const float ExcitementTime = 7;
-    // The values at full excitement. The speed of the voices also changes their pitch.
+    // The crowd's mood, volume and speed of speech at full excitement. Voices that are played faster also sound higher.
     const float ExcitedMood = 1.2f;
     const float ExcitedVolume = 2;
     const float ExcitedSpeed = 1.18f;

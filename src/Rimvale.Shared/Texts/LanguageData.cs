@@ -19,7 +19,7 @@ public sealed record LanguageData
     [JsonPropertyName("Values")]
     public List<string> ValueList { get; set; } = [];
 
-    /// <summary>Parses a file.</summary>
+    /// <summary>Parses a language file.</summary>
     /// <exception cref="JsonException">The file is damaged or has no texts.</exception>
     public static LanguageData Read(ReadOnlySpan<byte> file)
     {

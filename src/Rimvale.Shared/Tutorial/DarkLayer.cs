@@ -12,7 +12,7 @@ public sealed class DarkLayer : Component
     /// <summary>The radius of a spot of light, in points.</summary>
     const float Reach = 280;
 
-    /// <summary>The fraction of that radius within which nothing is darkened.</summary>
+    /// <summary>The fraction of a spot's radius within which nothing is darkened.</summary>
     const float FullPart = 0.45f;
 
     /// <summary>The cell size of the grid that the spots of light are drawn with, in points. A finer grid looks the same.</summary>
@@ -121,7 +121,7 @@ public sealed class DarkLayer : Component
         }
         return new() { Corners = [.. corners], Triangles = [.. triangles] };
 
-        // Only the screen needs the fine grid, because all spots of light are on it. One cell on each side covers the space around it.
+        // All spots of light are on the screen, so the grid has small cells there. One large cell on each side covers the rest.
         static float[] LinesOver(float screen, float all)
         {
             var half = MathF.Ceiling(screen / 2 / Cell) * Cell;

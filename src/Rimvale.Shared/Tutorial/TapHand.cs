@@ -13,7 +13,7 @@ public sealed class TapHand : Component
     const float Arrival = 0.25f;
     const float Leaving = 0.15f;
 
-    /// <summary>The finger's distance from its target between two taps, in points.</summary>
+    /// <summary>The position to which the hand rises between two taps, in points from its target.</summary>
     static readonly Vector2 Lift = new(26, -30);
 
     float _unit = 1;
@@ -36,7 +36,7 @@ public sealed class TapHand : Component
         return it.Add<TapHand>();
     }
 
-    /// <summary>Shows the hand, which taps at a point until it leaves. If it is shown already, it moves there.</summary>
+    /// <summary>Shows the hand, which taps at a point until Leave is called. If the hand is shown already, it moves there.</summary>
     public void PointAt(Vector2 place)
     {
         Object.Position = place * _unit;

@@ -1,6 +1,6 @@
 namespace Rimvale.Shared;
 
-/// <summary>The instruments of the band, each with its place between left and right.</summary>
+/// <summary>The instruments of the band, each with its stereo position.</summary>
 sealed class Instruments(StreamingMixer mixer, Random random)
 {
     /// <summary>The maximum length of a note in seconds, including the time in which it fades out.</summary>

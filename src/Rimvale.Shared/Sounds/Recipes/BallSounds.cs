@@ -3,7 +3,7 @@ namespace Rimvale.Shared;
 /// <summary>The sounds of the ball and of everything that it hits.</summary>
 static class BallSounds
 {
-    // The pitches at which things ring when they are struck, as multiples of the lowest one.
+    // The pitches at which each material rings when it is struck, as multiples of the lowest one.
     static readonly float[] Skin = [1, 1.59f, 2.14f, 2.65f];
     static readonly float[] Steel = [1, 2.32f, 3.11f, 4.25f, 5.63f, 7.9f];
     static readonly float[] Glass = [1, 1.47f, 2.09f, 2.56f, 3.4f];
@@ -51,7 +51,7 @@ static class BallSounds
         .Tone(random.Near(150), 0.1f, volume: 0.25f, to: 260, attack: 0.01f)
         .ToClip(0.42f);
 
-    /// <summary>Returns the creak of the rubber, which gets higher with each step of the pull.</summary>
+    /// <summary>Returns the creak of the slingshot's bands, which gets higher the farther they are pulled.</summary>
     /// <param name="step">The strength of the pull, from 0 to 4.</param>
     public static Clip Pull(Random random, int step) => new SoundBuilder(0.12f, random)
         .Tone(190 + 38 * step, 0.06f, to: 230 + 46 * step, bend: 0.03f, attack: 0.004f, bright: 0.8f, ratio: 2)

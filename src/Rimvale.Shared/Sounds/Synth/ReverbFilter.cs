@@ -31,7 +31,7 @@ sealed class ReverbFilter(float size, int side = 0)
         int _place;
         float _dark;
 
-        /// <summary>Returns the sample that was written one length ago, with less of its high frequencies.</summary>
+        /// <summary>Returns the oldest sample in the delay line, with less of its high frequencies.</summary>
         public float Read() => _dark += (_line[_place] - _dark) * 0.55f;
 
         public void Write(float sample)
