@@ -86,7 +86,7 @@ sealed class BenchWindow : Microsoft.Xna.Framework.Game
                 all[i].Frame();
                 var time = Stopwatch.GetElapsedTime(start);
                 allocated = GC.GetAllocatedBytesForCurrentThread() - allocated;
-                // Present after the measurement: the graphics card's own work is the same for all benchmarks.
+                // Present after the measurement, because this can wait for the graphics card.
                 GraphicsDevice.Present();
                 if (number < 0) continue;
                 times[i][number] = time.TotalMicroseconds;

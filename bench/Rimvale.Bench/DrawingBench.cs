@@ -87,7 +87,7 @@ static class DrawingBench
         }
     }
 
-    /// <summary>The same balls as <see cref="MovingSprites"/>, drawn without the engine, as cheaply as possible.</summary>
+    /// <summary>As many balls as in <see cref="MovingSprites"/>, with the same movements, but drawn without the engine.</summary>
     sealed class SpriteBatchFrames(GraphicsDevice device) : IFrames
     {
         readonly SpriteBatch _batch = new(device);

@@ -86,9 +86,9 @@ static class EveningBench
     }
 
     /// <summary>
-    /// Prints the resident memory and its parts: memory that the garbage collector has committed and that is in use there, textures in use,
-    /// the C library's heap, programs and libraries, and the rest. The rest includes the buffers of a software renderer. More than about
-    /// 100 MB there are too much.
+    /// Prints the resident memory and its parts: the memory that the garbage collector has committed, how much of that is in use, the
+    /// textures in use, the C library's heap, programs and libraries, and the rest. The rest includes the buffers of a software renderer.
+    /// More than about 100 MB are too much for it.
     /// </summary>
     static void Print(string when, long textures)
     {

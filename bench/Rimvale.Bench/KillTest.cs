@@ -15,7 +15,7 @@ namespace Rimvale.Bench;
 /// </summary>
 static class KillTest
 {
-    /// <summary>The argument that makes this program run the game to be killed.</summary>
+    /// <summary>The test starts this program again with this argument, as the game that it will kill.</summary>
     public const string Victim = "victim";
 
     const int Wealth = 1_000_000_000;
@@ -108,7 +108,7 @@ static class KillTest
 
         Process Start(string folder, string how)
         {
-            // Use the same path as the server: the proof in each request covers it.
+            // Use the same path as the server: the proof of identity in each request is valid for one path only.
             var gateAddress = gate.Address + new Uri(server.GameStateAddress).AbsolutePath;
             return Process.Start(
                 Environment.ProcessPath!, [Victim, host.Files.Player.PathOf(folder), server.Address, gateAddress, server.SigningKey, how]);

@@ -7,7 +7,7 @@ namespace Rimvale.Bench;
 /// <summary>The whole game with its server, drawn in the benchmark's window and played with simulated input.</summary>
 sealed class WholeGame : IDisposable
 {
-    /// <summary>The real seconds without a notice in the menu after which no further one will appear.</summary>
+    /// <summary>After this time without a new notice in the menu, no further one will appear. In real seconds.</summary>
     const float Peace = 2;
 
     const float BetweenStrikes = 0.5f;

@@ -18,7 +18,7 @@ public sealed class LiveDuel : IDisposable
 
     /// <param name="seed">The seed of all random numbers: of both games, both players and the connection.</param>
     /// <param name="duration">The match's duration, in match seconds.</param>
-    /// <param name="hasRope">Whether the match is a tug of war.</param>
+    /// <param name="hasRope">Whether the match is a tug of war, which a large lead ends early.</param>
     /// <param name="kinds">The cards from which each side gets up to six at random, or null for all cards.</param>
     /// <param name="hurry">The maximum time between two attempts to play a card, in seconds.</param>
     public LiveDuel(int seed, float duration = 30, bool hasRope = true, CARD_TYPE[]? kinds = null, float hurry = 1.5f)

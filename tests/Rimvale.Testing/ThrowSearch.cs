@@ -11,7 +11,7 @@ public static class ThrowSearch
     /// <summary>The time between two volleys, in seconds.</summary>
     const float Pause = 0.7f;
 
-    /// <summary>The heights above the hoop from which the tried throws fall, in world units.</summary>
+    /// <summary>How high above the hoop the throws rise before they fall, in world units. Each height is tried.</summary>
     static readonly float[] Falls = [0.35f, 0.6f, 0.9f, 1.2f, 1.6f, 2, 2.5f, 3, 3.5f, 4, 4.5f, 5, 5.5f, 6, 7, 8];
 
     /// <summary>Starts a match on a court of the game. It lasts longer than any test needs.</summary>
@@ -98,7 +98,7 @@ public static class ThrowSearch
     static bool MustBounce(MatchSide side) => side.State.effects.Exists(static effect => effect.FloorThrow(1) is not null);
 
     /// <summary>
-    /// An adapter with the court's own spots for balls. It uses the scoreboard, because a tug of war would be won too soon.
+    /// An adapter with the court's own spots for balls. The match isn't a tug of war, because a large lead would end it.
     /// </summary>
     sealed class Adapter : DummyMetaGameAdapter
     {

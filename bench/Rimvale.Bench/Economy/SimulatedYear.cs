@@ -18,7 +18,8 @@ sealed class SimulatedYear(GameCatalogue catalogue, RG_VDDataHolder game, Habits
     const long MatchSeconds = 150;
 
     /// <summary>
-    /// The player prefers courts whose fee they can pay this many times, and keeps as much for their highest court when they upgrade cards.
+    /// The player prefers courts whose fee they can pay this many times. When they upgrade cards, they keep this many fees of their highest
+    /// court.
     /// </summary>
     const int Reserve = 5;
 

@@ -25,7 +25,7 @@ static class CardsBench
     /// <summary>A card that decides more than this many of a hundred matches is too strong.</summary>
     const double Max = 10;
 
-    /// <summary>A card that decides fewer than this many of a hundred matches does nothing.</summary>
+    /// <summary>A card that decides fewer than this many of a hundred matches is too weak.</summary>
     const double Min = 1;
 
     /// <summary>When KILL_THE_CLOCK is assumed to be played, in match seconds before the end.</summary>

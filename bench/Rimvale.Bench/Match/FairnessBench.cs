@@ -3,8 +3,8 @@ using Rimvale.Rules.Catalogue;
 namespace Rimvale.Bench;
 
 /// <summary>
-/// A benchmark that shows whether matches against bots are close for players of every skill. They aim with the errors that a finger makes
-/// on a screen.
+/// A benchmark that shows whether matches against bots are close for players of every skill. The simulated players aim with the errors that
+/// a finger makes on a screen.
 /// </summary>
 static class FairnessBench
 {
@@ -24,8 +24,8 @@ static class FairnessBench
         var configuration = RG_VDDataRefiner.RefineArchive(
             GameCatalogue.Load(Path.Combine(HostOptions.Headless.ContentFolder, "config")).ToArchive().Zip);
         Console.WriteLine($"{"",-24}{"hits",8}{"points",8}{"won",8}{"lead",8}{"turns",8}{"open",8}{"early",8}");
-        // Without a configuration, a match has its default bot and a scoreboard. With it, the bots come from the game's ladder, and it is a
-        // tug of war.
+        // Without a configuration, a match has its default bot and a scoreboard. With one, the bots come from the game's ladder, and the
+        // match is a tug of war.
         foreach (var bots in (RG_VDDataHolder?[])[null, configuration])
             foreach (var (name, skill) in ((string, Skill)[])[("beginner", Skill.Beginner), ("ordinary", Skill.Ordinary),
                 ("expert", Skill.Expert)])

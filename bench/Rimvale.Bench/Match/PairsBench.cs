@@ -9,15 +9,17 @@ namespace Rimvale.Bench;
 /// </summary>
 static class PairsBench
 {
-    /// <summary>The share of the usual points below which a pair is listed.</summary>
+    /// <summary>A pair of cards is listed if the player scores less than this share of their usual points with it.</summary>
     const double Poor = 0.7;
 
-    /// <summary>How often a pair below that share is played, because a few throws say little.</summary>
+    /// <summary>How often a pair is played before it is listed. A few throws say little.</summary>
     const int Tries = 12;
 
     static readonly ParallelOptions FewAtOnce = new() { MaxDegreeOfParallelism = 4 };
 
-    /// <param name="only">Parts of the names of the cards to play first, separated by commas. If it is empty, all are played.</param>
+    /// <param name="only">
+    /// Parts of the names of cards, separated by commas. Only pairs that begin with one of these cards are played. If it is empty, all are.
+    /// </param>
     /// <returns>Whether there was no fault.</returns>
     public static bool Run(string only)
     {

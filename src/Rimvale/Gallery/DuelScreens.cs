@@ -21,7 +21,7 @@ static class DuelScreens
 
         IEnumerator<Wait> Show(params FriendNotice[] notices)
         {
-            // The second time, show them at the bottom, as while a panel is open.
+            // Show all notices twice: first at the top, then at the bottom, where they appear while a panel is open.
             foreach (var isLow in (bool[])[false, true])
                 foreach (var notice in notices)
                 {

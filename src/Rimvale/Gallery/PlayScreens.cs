@@ -131,7 +131,7 @@ static class PlayScreens
         game.gameSessionManager.SpecialStats.challenge_tickets = 2;
         var manager = game.Managers!.rvChallengeDataManager;
         manager.StartChallengeTimers();
-        // The player has already been told about them.
+        // The player has already been told about these challenges.
         manager.activeChallenges.ForEach(manager.NoteSeen);
     }
 
