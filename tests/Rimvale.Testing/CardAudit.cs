@@ -8,7 +8,7 @@ namespace Rimvale.Testing;
 /// </summary>
 public sealed class CardAudit : IDisposable
 {
-    /// <summary>How far outside its zone a ball may wait, in world units.</summary>
+    /// <summary>How far outside its zone a ball can wait without being a fault, in world units.</summary>
     const float Tolerance = 0.01f;
 
     /// <summary>Match seconds between two cards, long enough for a basket or two.</summary>

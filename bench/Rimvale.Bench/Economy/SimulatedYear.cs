@@ -64,7 +64,7 @@ sealed class SimulatedYear(GameCatalogue catalogue, RG_VDDataHolder game, Habits
     /// <summary>The event of matches against other players that the player has joined, or null.</summary>
     StreakEvent? _duels;
 
-    /// <summary>The matches that the player has won in this event.</summary>
+    /// <summary>The number of matches that the player has won in the event that they joined.</summary>
     int _duelsWon;
 
     /// <summary>The days on which the player unlocked the courts. The first day is 0.</summary>

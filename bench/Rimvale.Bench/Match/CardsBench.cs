@@ -48,7 +48,7 @@ static class CardsBench
         var spread = FindSpread(30 * matches);
         Console.WriteLine(
             $"Matches of {UsualDuration} s end {spread:F1} points apart: a point decides {100 * WinsOf(1, spread):F1} % of them.");
-        // A card and the pause after it take about a third of a usual match.
+        // This estimate assumes that a card and the pause after it take about a third of a usual match.
         Console.WriteLine(
             $"The numbers are accurate to about ± {100 * WinsOf(spread * Math.Sqrt(1 / 3.0 / (matches * Duration / UsualDuration * 3)), spread):F1}; with more than {matches} matches they get better.");
         Console.WriteLine($"{"matches that it decides, %",-26}{"player plays it",24}{"opponent plays it",24}");
@@ -85,7 +85,7 @@ static class CardsBench
         : wins.Any(static win => win < Min) ? "does nothing"
         : "";
 
-    /// <summary>Returns the share of even matches that are decided by a lead of this many points.</summary>
+    /// <summary>Returns the share of even matches that this many extra points decide.</summary>
     static double WinsOf(double lead, double spread)
     {
         // An approximation of the normal distribution.

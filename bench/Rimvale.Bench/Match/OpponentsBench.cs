@@ -21,7 +21,7 @@ static class OpponentsBench
 
     enum Trick { NeverCome, ComeAndSayNothing }
 
-    /// <param name="speed">How many times faster than real time the games run. A busy machine needs 1.</param>
+    /// <param name="speed">How many times faster than real time the games run. On a busy machine, use 1.</param>
     /// <param name="only">Part of the names of the attacks to measure. If it is empty, all are measured.</param>
     public static void Run(float speed, string only)
     {
@@ -44,7 +44,7 @@ static class OpponentsBench
         }
     }
 
-    /// <summary>Returns the live matches of each round.</summary>
+    /// <summary>Returns the number of live matches in each round.</summary>
     /// <param name="start">The round in which the attack begins.</param>
     /// <param name="isAfterRestart">Whether the server restarts just before.</param>
     static int[] Play(int accounts, Trick trick, int start, bool isAfterRestart, float speed)

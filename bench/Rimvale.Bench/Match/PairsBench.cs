@@ -12,7 +12,7 @@ static class PairsBench
     /// <summary>A pair of cards is listed if the player scores less than this share of their usual points with it.</summary>
     const double Poor = 0.7;
 
-    /// <summary>How often a pair is played before it is listed. A few throws say little.</summary>
+    /// <summary>How often a pair of cards is played before it is listed, because a few throws say little.</summary>
     const int Tries = 12;
 
     static readonly ParallelOptions FewAtOnce = new() { MaxDegreeOfParallelism = 4 };

@@ -8,7 +8,7 @@ public sealed class Button : Control, IPointerDown, IPointerUp, IPointerClick, I
 {
     const float KeyboardPress = 0.1f;
 
-    /// <summary>How long the button ignores further presses after one, in real seconds. They are taken for accidents.</summary>
+    /// <summary>How long the button ignores further presses after one, in real seconds. Such quick presses are accidental.</summary>
     const float Rest = 0.3f;
 
     /// <summary>The opacity of the icons beside the text of a disabled button.</summary>

@@ -6,8 +6,8 @@ namespace Rimvale;
 static class FriendsScreen
 {
     /// <summary>
-    /// The friends, with the player's wins and losses against them, and the hours since the player sent them a gift and since their own
-    /// gift arrived. 0 hours mean that there was none.
+    /// The friends. Won and Lost are the player's results against a friend. Sent and Received are the hours since the player sent this
+    /// friend a gift, and got one from them; 0 if there was none.
     /// </summary>
     static readonly (string Name, PlayerStatus Status, int Trophies, int Won, int Lost, int Sent, int Received)[] Friends =
     [

@@ -9,7 +9,7 @@ struct Envelope(float length, float attack = 0.001f, float hold = 0)
     /// <summary>The exponent with which an exponential decay reaches a thousandth: the natural logarithm of 1000.</summary>
     const float Thousandth = 6.9f;
 
-    /// <summary>The number of samples between two exact values. The values between them are interpolated.</summary>
+    /// <summary>The volume is calculated exactly once in this many samples, and interpolated in between.</summary>
     const int Step = 32;
 
     int _sample;
