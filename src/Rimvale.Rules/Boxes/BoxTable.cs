@@ -49,7 +49,7 @@ public sealed class BoxTable
 
     /// <summary>Returns the possible contents of a box type, or null if there is no such type.</summary>
     /// <param name="difficulty">
-    /// The difficulty of the challenge that gives the box, or NONE. A difficulty decides the amounts instead of the court.
+    /// The difficulty of the challenge that gives the box, or NONE. With a difficulty, the amounts depend on it instead of the court.
     /// </param>
     public static BoxTable? Find(
         RG_VDDataHolder game, string boxType, string courtID, int bonus = 0, CHALLENGE_MODETYPE difficulty = CHALLENGE_MODETYPE.NONE)
@@ -124,8 +124,8 @@ public sealed class BoxTable
             [CARD_BALL_TYPE.COMMON, CARD_BALL_TYPE.RARE, CARD_BALL_TYPE.EPIC, CARD_BALL_TYPE.LEGENDRAY];
 
         /// <summary>
-        /// How many copies there are of each different card or ball, on average. If a box has four common cards, they are of two kinds, for
-        /// example.
+        /// A box contains one different card or ball for this many copies, rounded up. Four common cards, for example, are copies of two
+        /// different cards.
         /// </summary>
         const int Stack = 3;
 

@@ -14,10 +14,10 @@ public sealed record BoxesSessionInfo
     /// <summary>The slot number of a box that found no free slot. The player opens it at once or leaves it behind.</summary>
     public const string NoSlot = "7";
 
-    /// <summary>Boxes with a shorter countdown than this are open from the start, in seconds.</summary>
+    /// <summary>A box whose countdown is shorter than this is open from the start. In seconds.</summary>
     const long ShortestDuration = 6;
 
-    /// <summary>The court that the box comes from. Empty until a free box is filled.</summary>
+    /// <summary>The court that the box comes from. A free box gets it when it is full, and has an empty text until then.</summary>
     public string entity_id { get; set; } = "";
 
     /// <summary>When the countdown began, in seconds of the server's time. Empty while the box is locked.</summary>
@@ -48,11 +48,13 @@ public sealed record BoxesSessionInfo
     {
         < ShortestDuration => 0,
         var duration when start_time is "" => duration,
-        // If the clock was set back, the rest must not exceed the whole countdown.
+        // If the clock was set back, the remaining time must not exceed the whole countdown.
         var duration => Math.Clamp(duration - (now - Numbers.Read(start_time)), 0, duration),
     };
 
-    /// <summary>Moves a start in the future to now. It was set while the clock was ahead, and would make the countdown too long.</summary>
+    /// <summary>
+    /// Sets a start time in the future to now. It was saved while the clock was ahead, and would make the countdown too long.
+    /// </summary>
     public void CorrectStart(long now)
     {
         if (Numbers.Read(start_time) > now + Tolerance) start_time = now.ToString(CultureInfo.InvariantCulture);

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Rimvale.Rules;
 
 /// <summary>
-/// The free boxes. They fill one after the other. When all are full, the next one begins only after the player has opened one. The first
-/// box has the time at which it began, the others have "0".
+/// The free boxes. They fill one after the other. If all are full, the next one only begins to fill after the player has opened one. Only
+/// the first box has a start time, the others have "0".
 /// </summary>
 public static class FreeBoxes
 {
@@ -21,7 +21,7 @@ public static class FreeBoxes
         return new() { box_type = type, unlock_duration = duration.ToString(CultureInfo.InvariantCulture) };
     }
 
-    /// <summary>Returns when the box at an index is full, in seconds of the server's time.</summary>
+    /// <summary>Returns the time at which the free box at an index is full, in seconds of the server's time.</summary>
     public static long GetEnd(IReadOnlyList<BoxesSessionInfo> boxes, int place) =>
         Numbers.Read(boxes is [var first, ..] ? first.start_time : "")
         + boxes.Take(place + 1).Sum(static box => Numbers.Read(box.unlock_duration));

@@ -6,15 +6,15 @@ namespace Rimvale.Rules;
 public static class LessonBoxes
 {
     /// <summary>
-    /// Whether this is the box with which the player learns to open boxes. Its countdown is only for show, and its price was paid with the
-    /// lesson.
+    /// Whether this is the box with which a new player learns to open boxes. The lesson charges the price for opening it, so the request to
+    /// open it costs nothing.
     /// </summary>
     public static bool IsFirst(RGMasterValues game, BoxesSessionInfo box) => box.box_type == GetTypes(game)[0];
 
     /// <summary>Returns the box with which every player begins.</summary>
     public static BoxesSessionInfo MakeFirst(RG_VDDataHolder game) => Make(game, 0);
 
-    /// <summary>Returns the box that replaces the first one. The game sees by this box that the first one was opened.</summary>
+    /// <summary>Returns the box that a player gets in the same slot after opening the first one.</summary>
     public static BoxesSessionInfo MakeSecond(RG_VDDataHolder game) => Make(game, 1);
 
     /// <summary>

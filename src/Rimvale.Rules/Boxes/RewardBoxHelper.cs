@@ -5,7 +5,9 @@ namespace Rimvale.Rules;
 /// <summary>The prices for opening boxes.</summary>
 public static class RewardBoxHelper
 {
-    /// <summary>The price in gems for the seconds that are left. Between two entries, it rises evenly.</summary>
+    /// <summary>
+    /// The price in gems for skipping the rest of a countdown, by the seconds that are left. Between two entries, it rises evenly.
+    /// </summary>
     static readonly (float Seconds, float Gems)[] Prices = [(1, 1), (1800, 10), (14400, 30), (28800, 50), (43200, 65), (86400, 110)];
 
     /// <summary>Returns the price in gems for skipping the seconds that are left.</summary>

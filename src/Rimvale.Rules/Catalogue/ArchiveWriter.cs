@@ -12,7 +12,7 @@ namespace Rimvale.Rules.Catalogue;
 /// <summary>The configuration as clients download it. Equal content gives equal bytes and an equal version.</summary>
 public sealed record ConfigurationArchive(byte[] Zip, string Version);
 
-/// <summary>The writer of the archive. The catalogue that it gets must have no faults.</summary>
+/// <summary>The writer of the configuration archive. It can only write a catalogue without faults.</summary>
 static class ArchiveWriter
 {
     static readonly JsonWriterOptions Options = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };

@@ -82,7 +82,7 @@ sealed partial class CatalogueReader(string folder)
     }
 
     /// <summary>
-    /// Adds a fault of a whole file. If the file couldn't be opened, that fault was added before, and this one is ignored.
+    /// Adds a fault that concerns a whole file. Does nothing if the file couldn't be read, because that has been added already.
     /// </summary>
     public void Note(string file, string problem)
     {

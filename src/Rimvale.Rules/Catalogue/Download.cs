@@ -11,7 +11,7 @@ namespace Rimvale.Rules.Catalogue;
 [Always("0", "id", "download_priority")]
 public sealed record Download(string FileName, byte[] Content)
 {
-    /// <summary>The address on the server, before the file's name.</summary>
+    /// <summary>The path of the request for a download. The query string contains the file's name.</summary>
     public const string Path = "/downloads";
 
     [Wire("type")] public string Name => System.IO.Path.GetFileNameWithoutExtension(FileName);

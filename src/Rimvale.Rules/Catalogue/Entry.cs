@@ -8,11 +8,11 @@ public abstract record Entry
     /// <summary>The key of the entry in its file. Other entries refer to it by this key.</summary>
     public string Id { get; internal set; } = "";
 
-    /// <summary>The position in the list, from 1.</summary>
+    /// <summary>The position of the entry in its file, or of the row in its list, from 1.</summary>
     public int Position { get; internal set; } = 1;
 
     /// <summary>
-    /// Checks the entry's values against each other. It is only called if all of them could be read, with all entries that they refer to.
+    /// Checks the entry's values against each other. It is only called if these values, and all entries that they refer to, could be read.
     /// </summary>
     internal virtual void Check(Expect expect)
     {
@@ -29,7 +29,9 @@ public abstract record Coded : Entry
 
     internal string GroupCode { get; set; } = "";
 
-    /// <summary>The category and the code, as everything outside the entry's own group names it: "oc6-o22".</summary>
+    /// <summary>
+    /// The code with its category, such as "oc6-o22". Everything outside the entry's own group refers to the entry by this.
+    /// </summary>
     public string QualifiedCode => $"{GroupCode}-{Code}";
 }
 

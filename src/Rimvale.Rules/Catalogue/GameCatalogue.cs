@@ -60,7 +60,7 @@ public sealed record GameCatalogue
     internal static IEnumerable<PropertyInfo> Files { get; } =
         [.. typeof(GameCatalogue).GetProperties().Where(property => property.CanWrite)];
 
-    /// <summary>Entries that every configuration has, with codes that the game knows.</summary>
+    /// <summary>The entries that exist in every configuration. Their codes are fixed, because the source code refers to them.</summary>
     internal static IReadOnlyList<Coded> BuiltIn { get; } =
     [
         new Currency { Id = "coins", Name = "Coins", GroupCode = CURRENCY_CATEGORY, Code = GetSecondPartOfCodeSeperatedByDash(GoldCoins) },
@@ -97,8 +97,8 @@ public sealed record GameCatalogue
     }
 
     /// <summary>
-    /// Returns the catalogue as it is at a certain time. Entries that return are moved to their present run, or to the next one. News isn't
-    /// included before its day.
+    /// Returns the catalogue as it is at a certain time. Recurring entries are moved to their current run, or else to the next one. News
+    /// isn't included before its day.
     /// </summary>
     public GameCatalogue At(DateTimeOffset now) => this with
     {

@@ -13,7 +13,7 @@ interface ISeasonal
     Entry Later(TimeSpan delay);
 }
 
-/// <summary>Methods that move returning entries to their present run, or to the next one.</summary>
+/// <summary>Methods that move recurring entries to their current run, or else to the next one.</summary>
 static class Seasons
 {
     public static readonly TimeSpan Year = TimeSpan.FromDays(365.2425);
@@ -35,7 +35,7 @@ static class Seasons
         return known;
     }
 
-    /// <summary>Returns when the first of these entries must be moved to its next run.</summary>
+    /// <summary>Returns when the first of these entries ends and must be moved to its next run.</summary>
     public static DateTimeOffset GetNextChange(IEnumerable<ISeasonal> entries) =>
         entries.Where(static entry => entry.Repeats is not null).Select(static entry => entry.Over ?? DateTimeOffset.MaxValue)
             .Append(DateTimeOffset.MaxValue).Min();

@@ -7,7 +7,7 @@ namespace Rimvale.Rules;
 public static class RG_VDDataRefiner
 {
     /// <summary>
-    /// The maximum size of an unpacked text, in bytes. The game's own has a third of a megabyte, but a small archive could unpack to
+    /// The maximum size of an unpacked text, in bytes. The game's own text has a third of a megabyte, but a small archive could unpack to
     /// gigabytes.
     /// </summary>
     const int MaxBytes = 32 << 20;
@@ -51,8 +51,8 @@ public static class RG_VDDataRefiner
 
     /// <summary>
     /// Fills the holder. The order matters: rooms add up the contents of the box types, balls and cards look for the room that unlocks
-    /// them, balls look for their sale among the timers, and quest buckets for their quests. If the holder has a single record or table, it
-    /// comes from the last active entity.
+    /// them, balls look for their sale among the timers, and quest buckets for their quests. Where the holder has a single record or table
+    /// instead of a list, the last active entity sets it.
     /// </summary>
     static void Fill(RG_VDDataHolder holder, GameInfo game)
     {

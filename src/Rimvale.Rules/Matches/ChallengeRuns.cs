@@ -5,7 +5,7 @@ namespace Rimvale.Rules;
 /// <summary>The dates of the challenges and the points that they can bring, for both the game and the server.</summary>
 public static class ChallengeRuns
 {
-    /// <summary>How long points can still be spent after the end, in seconds.</summary>
+    /// <summary>How long players can still spend their points after a challenge has ended, in seconds.</summary>
     public const long Grace = 172_800;
 
     /// <summary>How long before its start a challenge is announced, in seconds.</summary>

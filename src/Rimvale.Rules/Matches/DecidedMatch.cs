@@ -40,7 +40,8 @@ public sealed record DecidedMatch(RGGameType Kind, WagerGateWayInfo Court, bool 
     /// <param name="cycles">The number of boxes that the player has received from each cycle.</param>
     /// <param name="boxes">The boxes in the player's slots.</param>
     /// <returns>
-    /// The box, still empty. If all slots are taken, it isn't in any of them. Null if the match wasn't a regular one or wasn't won.
+    /// The box, still without contents. If all slots are taken, it isn't added to <c>boxes</c>. Null if the match wasn't a regular one or
+    /// wasn't won.
     /// </returns>
     public BoxesSessionInfo? DropBox(RG_VDDataHolder game, List<RewardCycleDetails> cycles, List<BoxesSessionInfo> boxes)
     {

@@ -7,10 +7,10 @@ namespace Rimvale.Rules;
 public static class MatchLimits
 {
     /// <summary>
-    /// The minimum average time for a win, in seconds, until the next match can begin. The best simulated player needs 12.1 s for the
-    /// match, with the cards that save most time and against opponents without cards. Results, search, versus screen and countdown take 9.7
-    /// s more, even if they are skipped as quickly as possible: 22 s together. A player who never makes a mistake, which nobody can do,
-    /// would need 17 s. Matches without an opponent take longer.
+    /// The minimum average time for a win, in seconds, including the time until the next match can begin. The best simulated player needs
+    /// 12.1 s for the match, with the cards that save most time and against opponents without cards. Results, search, versus screen and
+    /// countdown take 9.7 s more, even if they are skipped as quickly as possible: 22 s together. A player who never makes a mistake, which
+    /// nobody can do, would need 17 s. Matches without an opponent take longer.
     /// </summary>
     public const int AverageWin = 18;
 
@@ -23,8 +23,8 @@ public static class MatchLimits
     public const int FirstWins = 5;
 
     /// <summary>
-    /// The minimum time for each ball of a player without an opponent, in seconds, if the next ball has to wait for the last one. The best
-    /// simulated player needs at least 2.3 s, and one who never makes a mistake 1.8 s.
+    /// The minimum time for each ball, in seconds, in matches without an opponent in which the next ball only appears after the last throw
+    /// has ended. The best simulated player needs at least 2.3 s, and one who never makes a mistake 1.8 s.
     /// </summary>
     const float ShortestBall = 1.8f;
 
@@ -44,8 +44,8 @@ public static class MatchLimits
     const int ShortestPart = 3;
 
     /// <summary>
-    /// The maximum number of points by which a hit can increase the lead that ends a match early. Nobody reaches that lead with fewer than
-    /// six hits.
+    /// The maximum number of points that a hit can add to the lead that ends a match early. Nobody reaches that lead with fewer than six
+    /// hits.
     /// </summary>
     const int LeadAHit = 10;
 
@@ -56,14 +56,14 @@ public static class MatchLimits
     const int LeadACard = 10;
 
     /// <summary>
-    /// The maximum time that extra rounds after a tie can add, in seconds. This is enough for ten. A player who takes longer has paused the
-    /// game.
+    /// The maximum time that extra rounds after a tie can add, in seconds. This is enough for ten rounds. A player who takes longer has
+    /// paused the game.
     /// </summary>
     const int LongestTie = 150;
 
     /// <summary>
     /// The maximum number of balls per second. A card can make the next ball appear after 0.1 s, and nobody can aim and release it in less
-    /// than the remaining time.
+    /// than 0.23 s.
     /// </summary>
     const int BallsASecond = 3;
 
@@ -102,7 +102,7 @@ public static class MatchLimits
     /// <summary>Whether a match can have ended with this result.</summary>
     /// <param name="seconds">The time from the beginning of the match to its end. Both were rounded down to whole seconds.</param>
     /// <param name="courtSeconds">The court's playing time.</param>
-    /// <param name="isTugOfWar">Whether a lead can end it early.</param>
+    /// <param name="isTugOfWar">Whether a lead can end the match early.</param>
     /// <param name="hasOpponentLeft">Whether the match ended because the opponent left, which can happen at any time.</param>
     public static bool IsPlausible(GameResultRequest result, long seconds, int courtSeconds, bool isTugOfWar, bool hasOpponentLeft = false)
     {

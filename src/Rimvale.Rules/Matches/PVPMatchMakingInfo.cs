@@ -16,13 +16,13 @@ public sealed record PVPMatchMakingInfo
 
     public BotDetails bot_details { get; set; } = new();
 
-    /// <summary>The player who is waiting already. If there is none, the id is empty.</summary>
+    /// <summary>The opponent, if another player was already waiting for one. Otherwise the id is empty.</summary>
     public OpponentDetails opponent_details { get; set; } = new();
 
     /// <summary>The match's id, which is also the name of the room in which the players meet.</summary>
     public string matchMakeIdentifier { get; set; } = "";
 
-    // In seconds since 1970. The game joins the opponent's room only a few seconds after this time, in case the room isn't open yet.
+    // In seconds since 1970. The game joins the opponent's room a few seconds after this time, because the room may not be open earlier.
     public string opponent_timestamp { get; set; } = "";
     // When the server sent this response, in seconds since 1970.
     public string timestamp { get; set; } = "";

@@ -33,7 +33,7 @@ public sealed record DailyRewardsModel(List<DailyRewardsSessionItem> dailyreward
 }
 
 /// <summary>A store bundle that the player has bought, or whose time is up.</summary>
-/// <param name="run">When the season began in which that happened, if the bundle returns.</param>
+/// <param name="run">The start of the season in which this happened, in seconds since 1970. 0 if the bundle isn't seasonal.</param>
 public sealed record BoughtOffer(string entity_id, long run = 0);
 
 [SessionPart("getOfferData")]

@@ -28,7 +28,7 @@ public sealed record SpecialStats : WinStreakProgress
     /// <summary>How many boxes the player has received from each reward cycle.</summary>
     public List<RewardCycleDetails> cycles { get; set; } = [];
 
-    /// <summary>The same as <see cref="cycles"/>, as JSON text. Older games ask for this.</summary>
+    /// <summary>The same as <see cref="cycles"/>, as JSON text. Older versions of the game request it in this form.</summary>
     [JsonIgnore]
     public string cycle_details => JsonSerializer.Serialize(cycles);
 

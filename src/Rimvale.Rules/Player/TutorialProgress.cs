@@ -64,7 +64,7 @@ public sealed record TutorialProgress
         _ => false,
     };
 
-    /// <summary>Whether a lesson can still begin. Some come long after the first lessons.</summary>
+    /// <summary>Whether a lesson can still begin. Some lessons come long after the first ones.</summary>
     public bool HasLessonsLeft() => !IsFinished(TutorialType.ALL) || !first_pvp || !quests || !weekly_leagues;
 
     /// <summary>Marks a lesson as finished, together with the earlier lessons that lead to it.</summary>

@@ -58,7 +58,9 @@ public record WinStreakProgress
 
     long Length => Math.Max(1, Numbers.Read(winStreakDuration));
 
-    /// <summary>Moves a start in the future to now. It was set while the clock was ahead, and would make the period too long.</summary>
+    /// <summary>
+    /// Sets a start time in the future to now. It was saved while the clock was ahead, and would make the period too long.
+    /// </summary>
     public void CorrectStart(long now)
     {
         if (Numbers.Read(main_win_streak_start_time) > now) main_win_streak_start_time = Write(now);

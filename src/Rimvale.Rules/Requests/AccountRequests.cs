@@ -3,11 +3,12 @@ using System.Text.Json.Serialization;
 namespace Rimvale.Rules;
 
 /// <summary>
-/// A request to log in. It adds a player if the name is empty or unknown, and links the game to a social account if one is given, with the
-/// token of its sign-in. The first login returns the account's secret. Sent again with the same nonce, it returns the same secret.
+/// A request to log in. If the name is empty or unknown, the server adds a new player. If a social account is given, with the token of its
+/// sign-in, the server links the player's game to it. The response to the first login contains the account's secret. If that response is
+/// lost, the game repeats the request with the same nonce to get the secret.
 /// </summary>
-/// <param name="fbname">Any text here gives the player the name of their social account.</param>
-/// <param name="replaced">The id of the player whose game the social account gives up for this one.</param>
+/// <param name="fbname">If this isn't empty, the player gets the name of their social account.</param>
+/// <param name="replaced">The id of the player whose game is unlinked from the social account to make room for this one.</param>
 [Get("users/login", "addUser", Changes = true)]
 public record LoginRequest(
     string username, string? deviceId = null, string facebookId = "", string installAppVersion = "",
@@ -22,7 +23,7 @@ public sealed record LinkGameRequest(string username, string facebookId, string 
 
 public sealed record NewUser(UserDetails userDet);
 
-/// <summary>A player's account, as only its owner gets it.</summary>
+/// <summary>A player's account, in the form that only the player receives.</summary>
 /// <param name="secret">The key that proves that the account is theirs. Null if they already have it.</param>
 /// <param name="intms">When the account was made, in milliseconds since 1970.</param>
 /// <param name="version">The version of the configuration.</param>
@@ -38,19 +39,19 @@ public sealed record UserDetails(
 [Get("users/delete", "deleteUser", Changes = true)]
 public sealed record DeleteAccountRequest(string username) : RestRequest;
 
-/// <summary>A query for the game that belongs to an account.</summary>
+/// <summary>A query for the saved game that belongs to an account.</summary>
 /// <param name="username">The id of the player, or of their social account.</param>
 [Post("users/check", "checkUser", Changes = false)]
 public sealed record AccountGameRequest(string username) : RestRequest<AccountGame>;
 
-/// <summary>The public data of the game that belongs to an account.</summary>
-/// <param name="isLogin">Whether the account has a game.</param>
-/// <param name="vdUDID">The id of the game's player on the server.</param>
+/// <summary>The public data of the saved game that belongs to an account.</summary>
+/// <param name="isLogin">Whether the account has a saved game.</param>
+/// <param name="vdUDID">The player's id on the server.</param>
 public sealed record AccountGame(bool isLogin, string name = "", string vdUDID = "", long trophies = 0, long coins = 0, long gems = 0);
 
 /// <summary>
-/// A request to play an account's game on another machine. The response contains the secret that proves the player's identity, so the
-/// server sends it only to somebody who is signed in to the social account.
+/// A request to continue an account's saved game on another machine. The response contains the secret that proves the player's identity, so
+/// the server sends it only to somebody who is signed in to the social account.
 /// </summary>
 [Post("users/recover", "recoverGame", Changes = false)]
 public sealed record RecoverGameRequest(string token) : RestRequest<AccountKey>;

@@ -83,10 +83,11 @@ public sealed record PendingGameResultRequest(string match_id, bool is_lost = fa
 
 /// <summary>A query for an opponent.</summary>
 /// <param name="entity_id">
-/// The court's code. In a tournament, the leagues of the player's class follow. Only players with the same text and game type can meet.
+/// The court's code. In a tournament, the leagues of the player's class are added to it. Two players can only meet if this text and the
+/// game type are the same for both.
 /// </param>
 /// <param name="bucket_id">Always 1.</param>
-/// <param name="room">The room in which the player already waits, when the game asks again.</param>
+/// <param name="room">The room in which the player is already waiting, if the game repeats the query.</param>
 [Question("getPvPMatchMaking")]
 public sealed record FindOpponentQuestion(string entity_id, int bucket_id = 1, RGGameType game_type = 0, [Since("1.1")] string? room = null)
     : StateQuestion<OpponentFound>;

@@ -9,7 +9,7 @@ namespace Rimvale.Rules;
 /// </summary>
 public static class RecordQuestion
 {
-    /// <summary>Returns the names of a record's properties, with those of the records in it.</summary>
+    /// <summary>Returns the names of a record's properties, including those of nested records.</summary>
     /// <param name="server">The server's version. Properties that it doesn't know yet are left out.</param>
     public static string For(Type record, Version? server = null) => string.Join(',',
         from part in GetParts(record)

@@ -3,8 +3,8 @@ using System.Text.Json.Serialization;
 namespace Rimvale.Rules;
 
 /// <summary>
-/// The first request of every game. It asks whether the server knows the player, and for the versions and other data with which a game
-/// starts.
+/// The first request that the game sends after it was opened. It asks whether the server knows the player, and for the versions and other
+/// data that the game needs to start.
 /// </summary>
 [Post("/users/gameStart.json", "gameStartAPI", Changes = false)]
 public sealed record StartRequest(string username, string gameVersion = "", string platform = "android", string buildtype = "production")

@@ -57,7 +57,7 @@ public sealed record BanFromTeamRequest(string username, string clanId) : RestRe
 [Post("clans/updatePrivilege", "updatePrivilege")]
 public sealed record SetTeamRoleRequest(string username, TeamRole privilege) : RestRequest;
 
-/// <summary>A request that reports that the player shares an invitation link with somebody, so that the team lets them in.</summary>
+/// <summary>A request that reports that the player shares an invitation link with somebody. The team then lets this person in.</summary>
 [Post("clans/invite", "inviteToClan")]
 public sealed record InviteToTeamRequest(string username, string invited) : RestRequest;
 

@@ -1,6 +1,6 @@
 namespace Rimvale.Rules;
 
-/// <summary>A request to keep the wins of a win streak whose last match was lost, or to let them go.</summary>
+/// <summary>A request to revive a lost win streak, or to give it up.</summary>
 /// <param name="gems">The price that the player agreed to.</param>
 [Update(SERVER_UPDATE_REQUEST_TYPE.REVIVE_WINSTREAK, "onRevive")]
 public sealed record ReviveStreakRequest(bool is_revive, int gems) : UpdateRequest<StreakRevived>;

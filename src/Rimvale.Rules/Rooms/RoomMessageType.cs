@@ -22,8 +22,8 @@ public enum RoomMessageType : byte
     Leave,
 
     /// <summary>
-    /// A message to the other player. If that player is connected, it arrives exactly once and in order. <see cref="Relayed"/> tells the
-    /// sender.
+    /// A message to the other player. If that player is connected, it arrives exactly once and in order. The server responds with
+    /// <see cref="Relayed"/>.
     /// </summary>
     Message,
 
@@ -31,8 +31,8 @@ public enum RoomMessageType : byte
     BallState,
 
     /// <summary>
-    /// The player's game is in the background, but still connected. If it doesn't come <see cref="Back"/> in time, the player is gone for
-    /// good.
+    /// The player's game is in the background, but still connected. If <see cref="Back"/> doesn't follow in time, the player counts as gone
+    /// for good.
     /// </summary>
     Away,
     Back,
@@ -46,7 +46,7 @@ public enum RoomMessageType : byte
     Welcome,
     Created,
 
-    /// <summary>The player has a seat in the room. The content is 1 if the other player is there, otherwise 0.</summary>
+    /// <summary>The player has a seat in the room. The content is 1 if the other player is connected, otherwise 0.</summary>
     Joined,
     CreateFailed,
     JoinFailed,
@@ -119,8 +119,8 @@ public readonly record struct MatchScores(int Match, int Own, int Other)
     const int Size = 3 * sizeof(int);
 
     /// <summary>
-    /// Returns the scores as the other player sees them. This isn't a property, because the text of a record contains all its properties:
-    /// that of the reversed scores would contain reversed scores again, without end.
+    /// Returns the scores as the other player sees them. This must not be a property: the ToString method of a record includes all
+    /// properties, and would call itself without end.
     /// </summary>
     public MatchScores GetReversed() => new(Match, Other, Own);
 
@@ -138,14 +138,16 @@ public readonly record struct MatchScores(int Match, int Own, int Other)
 /// </summary>
 public enum RoomVerdict : byte
 {
-    /// <summary>The match counts for neither player, for example because both were gone, or the server was.</summary>
+    /// <summary>
+    /// The match counts for neither player, for example because both players were gone, or because the server had stopped.
+    /// </summary>
     Nobody,
     OtherIsGone,
     YouAreGone,
 }
 
 /// <summary>A player's place in a room.</summary>
-/// <param name="Session">A secret of the game that took the seat, with which it can return to it.</param>
+/// <param name="Session">The secret with which the game that took the seat can return to it.</param>
 public readonly record struct RoomSeat(string Room, Guid Session)
 {
     const int SessionSize = 16;

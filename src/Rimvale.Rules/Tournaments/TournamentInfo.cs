@@ -52,7 +52,7 @@ public sealed record TournamentInfo
 
     public bool rewardClaimed { get; set; }
 
-    /// <summary>Returns what the player can do in the tournament at the time for which the schedule was made.</summary>
+    /// <summary>Returns the player's state at the time for which the schedule was made.</summary>
     public TournamentState GetState(TournamentTimers timers) =>
         startTime != timers.Start ? TournamentState.NotEnrolled
         : !isQualified ? TournamentState.NotQualified

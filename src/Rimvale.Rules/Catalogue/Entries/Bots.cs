@@ -19,7 +19,7 @@ public sealed record Bot : Entry
     [Wire("Min_Score_Limit")] public int AtLeast { get; init; } = 4;
     [Wire("Max_Score_Limit")] public required int AtMost { get; init; }
 
-    /// <summary>The bot's cards and balls come from a court that is at most this many above or below the court of the match.</summary>
+    /// <summary>The bot gets the load-out of a court that is at most this many courts above or below that of the match.</summary>
     [Wire("Court_Range"), Range(0, 100)] public int Courts { get; init; } = 1;
     [Wire("Load_out_Id"), Length(1, 100)] public required IReadOnlyList<Ref<LoadOut>> LoadOuts { get; init; }
 
@@ -39,14 +39,15 @@ public sealed record Bot : Entry
 }
 
 /// <summary>
-/// The bots that players meet, by the wins or losses that they have in a row. The first bot is for a streak of <see cref="From"/>.
+/// The bots that players meet, by the number of matches that they have won or lost in a row. The first of the <see cref="Bots"/> is for a
+/// streak of <see cref="From"/>.
 /// </summary>
 public sealed record BotLadder : Entry
 {
-    /// <summary>The number of matches in which a new player learns to play. The first free match is the third.</summary>
+    /// <summary>The number of lessons that are matches against an opponent. They count as matches that the player has won.</summary>
     const int LessonMatches = 2;
 
-    /// <summary>The bots that new players meet in their first free matches, in this order, however the matches end.</summary>
+    /// <summary>The bots that new players meet in their first matches after the lessons, in this order, whether they win or lose.</summary>
     [Length(0, 100)] public IReadOnlyList<Ref<Bot>> Newcomers { get; init; } = [];
 
     /// <summary>The lowest streak with a bot of its own. Losses in a row are negative numbers.</summary>
@@ -67,21 +68,23 @@ public sealed record BotRung : Entry
     [Wire("bot_fallback")] public required string Bot { get; init; }
 }
 
-/// <summary>The cards and balls that a bot can have. The cards are those of the courts up to the one that the bot comes from.</summary>
+/// <summary>
+/// The cards and balls that a bot can have, by their rarities. It only has cards that its court or an earlier one unlocks.
+/// </summary>
 public sealed record LoadOut : Entry
 {
     [Wire("cards_rarity")] public required IReadOnlyList<Ref<CardRarity>> Cards { get; init; }
     [Wire("balls_rarity")] public required IReadOnlyList<Ref<BallRarity>> Balls { get; init; }
     [Wire("Excluded_Cards", IfNone = "")] public IReadOnlyList<Ref<Card>>? WithoutCards { get; init; }
 
-    /// <summary>The levels of the cards on the first court.</summary>
+    /// <summary>The range of the cards' levels on the first court.</summary>
     public required Between Levels { get; init; }
 
-    /// <summary>How many levels are added on each further court.</summary>
+    /// <summary>The number of levels that the cards gain with each further court.</summary>
     public required double Climb { get; init; }
 }
 
-/// <summary>All load-outs, as the bots of one court have them.</summary>
+/// <summary>All load-outs, with their values for the bots of one court.</summary>
 public sealed record CourtLoadOuts : Coded
 {
     [Wire("courtId")] public string Court => Code;
@@ -111,7 +114,7 @@ public sealed record CourtLoadOut : Entry
     [Wire("balls_rarity")] public IReadOnlyList<Ref<BallRarity>> BallRarities => LoadOut.Balls;
     [Wire("Excluded_Cards", IfNone = "")] public IReadOnlyList<Ref<Card>>? WithoutCards => LoadOut.WithoutCards;
 
-    /// <summary>The range of the cards' levels. Its upper end isn't included, so it is one higher.</summary>
+    /// <summary>The range of the cards' levels. The second number is one above the highest level.</summary>
     [Wire("Card_Upgrades")] public IReadOnlyList<int> Levels => [LoadOut.Levels.Low + Rise, LoadOut.Levels.High + Rise + 1];
     [Wire("court_range")] public required IReadOnlyList<string> Courts { get; init; }
 }

@@ -3,7 +3,7 @@ using Rimvale.Rules.Cards;
 
 namespace Rimvale.Rules.Catalogue;
 
-/// <summary>A currency: coins or gems. The game knows its fixed code.</summary>
+/// <summary>A currency: coins or gems. Its code is fixed, because the source code refers to it.</summary>
 public sealed record Currency : Item
 {
     public override required string Name { get; init; }
@@ -42,7 +42,7 @@ public sealed record CardUpgrade : Entry
     [Wire("Normal_Upgrade_Cost")] public int Coins { get; init; }
 }
 
-/// <summary>The rarity of a ball. The game knows its fixed code.</summary>
+/// <summary>The rarity of a ball. Its code is fixed, because the source code refers to it.</summary>
 public sealed record BallRarity : Coded;
 
 /// <summary>A card. Its key in the file is its kind. Values that change with the card's level are given as a <see cref="Curve"/>.</summary>
@@ -143,7 +143,9 @@ public sealed class LevelAttribute(string key) : Attribute
     public bool Whole { get; init; }
 }
 
-/// <summary>A ball. It decides how soon the next one comes, how much of the aim is shown, and in which zones balls appear.</summary>
+/// <summary>
+/// A ball. It decides how soon the next ball appears, how much of the throw's path is shown while aiming, and in which zones balls appear.
+/// </summary>
 public sealed record Ball : Item
 {
     [Wire("label"), Wire("ballName")] public override required string Name { get; init; }
@@ -227,7 +229,10 @@ public sealed record SaleTimer : Coded, ISeasonal
 
 public enum BoxLook { Common, Uncommon, Rare, Epic, Legendary }
 
-/// <summary>A reward box. Its contents are given by court. The last entry of a list also applies to all further courts.</summary>
+/// <summary>
+/// A reward box. The lists of coins, gems, cards and balls have one entry for each court. The last entry also applies to all further
+/// courts.
+/// </summary>
 public sealed record Box : Item
 {
     [Wire("boxName"), Wire("label")] public override required string Name { get; init; }

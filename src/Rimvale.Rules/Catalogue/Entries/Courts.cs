@@ -40,7 +40,7 @@ public sealed record BoxCycle : Coded
 {
     [Wire("cycleList", Bare = true), Length(1, 100)] public required IReadOnlyList<Ref<Box>> Boxes { get; init; }
 
-    /// <summary>How long the first boxes that a player gets take to open. All later ones take as long as others of their type.</summary>
+    /// <summary>How long the first boxes that a player gets take to open. All later boxes take the usual time of their type.</summary>
     [Wire("firstDurations")] public IReadOnlyList<TimeSpan> FirstOpenIn { get; init; } = [];
 
     internal override void Check(Expect expect)
@@ -54,7 +54,7 @@ public sealed record BoxCycle : Coded
 /// <summary>The place where a match is played. It decides what the match looks like and where balls appear.</summary>
 public sealed record Stage : Coded
 {
-    /// <summary>The folder with the pictures of the place.</summary>
+    /// <summary>The name of the folder with the stage's images.</summary>
     [Wire("assetBundleName")] public required string Scenery { get; init; }
     [Wire("courtType")] public CourtKind Kind { get; init; } = CourtKind.Default;
 
@@ -80,7 +80,7 @@ public sealed record Hoop : Coded
 {
     [Wire("hoopsize")] public required string Size { get; init; }
 
-    /// <summary>The height of the rim compared with the usual one.</summary>
+    /// <summary>How far the rim is above its usual height. Negative if it is lower.</summary>
     [Wire("basketHeight"), Range(-1, 1)] public double Height { get; init; }
     [Wire("backboardBounciness"), Range(0, 1)] public double BoardBounce { get; init; } = 0.5;
     [Wire("rimBounciness"), Range(0, 1)] public double RimBounce { get; init; } = 0.5;

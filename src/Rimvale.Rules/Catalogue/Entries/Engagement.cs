@@ -52,7 +52,8 @@ public sealed record StreakEvent : Coded, ISeasonal
     }
 
     /// <summary>
-    /// The event stays in the catalogue for a week after its end. A server that was off at the end can still find its prizes then.
+    /// The event stays in the catalogue for a week after its end, so that a server that was off at that moment can still look up the
+    /// prizes.
     /// </summary>
     DateTimeOffset? ISeasonal.Over => new(LastDay.AddDays(8), default, default);
 
@@ -190,7 +191,7 @@ public sealed record Quest : Entry
     [Wire("sequence")] public int Sequence => Position;
     [Wire("eventType")] public required QuestEventType Event { get; init; }
 
-    /// <summary>The condition for the quest's event: it must be about a certain kind of item, or about one of the three zones.</summary>
+    /// <summary>What the quest's event must be about: a certain kind of item, or one of the three zones.</summary>
     [Wire("Event_Condition1")] public QuestEventConditionType Condition => Item?.Value switch
     {
         Box => QuestEventConditionType.BOX_TYPE,

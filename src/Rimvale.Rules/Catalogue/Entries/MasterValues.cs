@@ -126,8 +126,8 @@ public sealed record MasterValues : Entry
     [Wire("TermsofService")] public string Terms { get; init; } = "";
 
     /// <summary>
-    /// Where players can download the newest game if theirs is too old for the server. Without a link, the game tells them to get the new
-    /// one where they got theirs.
+    /// Where players can download the newest version of the game if theirs is too old for the server. Without a link, the game tells them
+    /// to get it from where they got theirs.
     /// </summary>
     [Wire("gameLink")] public Uri? NewestGame { get; init; }
 

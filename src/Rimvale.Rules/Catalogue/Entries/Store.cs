@@ -81,7 +81,9 @@ public sealed record Offer : Coded, ISeasonal
             "needs an end, and must not start again before it");
     }
 
-    /// <summary>The offer stays in the catalogue a little longer than its end, because purchases of the last second arrive later.</summary>
+    /// <summary>
+    /// The offer stays in the catalogue for a few seconds after its end, because requests to buy it in the last second arrive later.
+    /// </summary>
     DateTimeOffset? Over => End?.AddSeconds(StoreDay.Grace);
 
     DateTimeOffset? ISeasonal.Over => Over;
@@ -98,7 +100,7 @@ public sealed record OfferContent : Entry
     [Wire("count")] public int Count => Item.Count;
 }
 
-/// <summary>The deals from which the store picks up to three for sale and one gift each day.</summary>
+/// <summary>The deals from which the store picks each day: up to three for sale, and one gift.</summary>
 public sealed record DailyDeals : Coded
 {
     [Wire("label"), Wire("displayName")] public required string Name { get; init; }

@@ -20,9 +20,9 @@ public sealed class CardsManager(RG_VDDataHolder game, IPlayerState player)
     ];
 
     /// <summary>
-    /// Picks a random card of a rarity from the last of the rooms that has one. It is a card that the player lacks or one that they own,
-    /// depending on <c>isNewCard</c>, and none of <c>existingCardID</c>. A free reward can also be any other card of the rarity, if
-    /// possible none of <c>existingCardID</c> either.
+    /// Picks a random card of a rarity: one that the player lacks if <c>isNewCard</c> is true, otherwise one that they own. The cards in
+    /// <c>existingCardID</c> are excluded. If several of the rooms have such a card, it is from the last of them. If none has one, a free
+    /// reward can be any card of the rarity, preferably one that isn't excluded.
     /// </summary>
     public CardModel? GetRandomCardsListWithType(
         string rarity, IReadOnlyCollection<string> existingCardID, bool isNewCard, string courtID, bool isFreeReward, Random? random = null)

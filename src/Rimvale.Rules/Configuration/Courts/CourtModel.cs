@@ -100,7 +100,7 @@ public sealed record SpawnBoxesModel
 }
 
 /// <summary>
-/// A rectangle in which balls appear, with its weight against the other rectangles and the grid on which the balls are placed.
+/// A rectangle in which balls appear. The weight decides how often it is picked, and the grid where in it the balls are placed.
 /// </summary>
 public sealed record SpawnBoxModel
 {

@@ -3,7 +3,8 @@ using System.Globalization;
 namespace Rimvale.Rules;
 
 /// <summary>
-/// The effects that the ranks in a league's group have at the end of the week. The game displays them, and the server applies them.
+/// What the ranks in a league's group mean at the end of the week: who moves up or down, and who gets a box. The game displays this, and
+/// the server applies it.
 /// </summary>
 /// <param name="Players">The number of players in a group.</param>
 /// <param name="Up">The last rank that moves up.</param>

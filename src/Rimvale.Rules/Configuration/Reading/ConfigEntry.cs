@@ -121,7 +121,9 @@ readonly struct ConfigEntry
             yield return (member.Name, Plain(member.Value) ?? "");
     }
 
-    /// <summary>Returns the entries of a required list that is separated by commas. It must have at least this many.</summary>
+    /// <summary>
+    /// Returns the entries of a required list that is separated by commas. The list must have at least <c>count</c> entries.
+    /// </summary>
     public string[] Entries(string key, int count) =>
         Required(key).Split(',') is var entries && entries.Length >= count ? entries : throw Error(key, $"must have {count} entries");
 

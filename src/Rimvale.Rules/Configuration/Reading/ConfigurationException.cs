@@ -1,8 +1,8 @@
 namespace Rimvale.Rules;
 
 /// <summary>
-/// The exception that is thrown if the configuration has an invalid format. None of it was installed, so a caller can download it again and
-/// retry.
+/// The exception that is thrown if the configuration has an invalid format. No part of it was applied, so the caller can download it again
+/// and retry.
 /// </summary>
 public sealed class ConfigurationException(string group, string entity, string key, string problem, Exception? cause = null)
     : Exception(string.Join(' ', new[] { group, entity, key }.Where(part => part != "")) + ": " + problem, cause)
