@@ -14,7 +14,9 @@ public static class LessonBoxes
     /// <summary>Returns the box with which every player begins.</summary>
     public static BoxesSessionInfo MakeFirst(RG_VDDataHolder game) => Make(game, 0);
 
-    /// <summary>Returns the box that a player gets in the same slot after opening the first one.</summary>
+    /// <summary>
+    /// Returns the box that takes the place of the first one when the player opens it, if the card lesson is still to come.
+    /// </summary>
     public static BoxesSessionInfo MakeSecond(RG_VDDataHolder game) => Make(game, 1);
 
     /// <summary>

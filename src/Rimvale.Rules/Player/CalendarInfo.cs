@@ -15,7 +15,7 @@ public sealed record CalendarInfo
     const long Day = 86_400;
 
     /// <summary>
-    /// A day's end may be this many seconds more than 24 hours ahead, because the clock may have been slightly fast when it was set.
+    /// A day's end may be this many seconds more than 24 hours ahead, because it may have been set while the clock was slightly fast.
     /// </summary>
     const long Tolerance = 60;
 

@@ -47,11 +47,15 @@ public sealed record User
     /// <summary>"1" for a bot.</summary>
     public string is_bot { get; set; } = "";
 
-    /// <summary>The file name of the player's picture. Without one, the game shows a ball in the player's colour.</summary>
+    /// <summary>
+    /// The file name of the player's picture. If the social account has no picture either, the game shows a ball in the player's colour.
+    /// </summary>
     public string profile_pic { get; set; } = "";
 
     public int colour { get; set; }
 
-    /// <summary>The id of the player's social account, which has a picture too. Empty without one.</summary>
+    /// <summary>
+    /// The id of the player's social account, or empty. If <see cref="profile_pic"/> is empty, the picture of this account is shown.
+    /// </summary>
     public string facebookId { get; set; } = "";
 }

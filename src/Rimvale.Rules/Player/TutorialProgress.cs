@@ -87,8 +87,8 @@ public sealed record TutorialProgress
         }
     }
 
-    /// <summary>Counts a failed match lesson.</summary>
-    /// <returns>The next lesson: the same one again, or the one before it after two failures.</returns>
+    /// <summary>Counts a failed attempt at a lesson that is a match.</summary>
+    /// <returns>The lesson that follows: the same one again or, after two failures, the one before it.</returns>
     public TutorialType Fail(TutorialType lesson)
     {
         switch (lesson)

@@ -44,7 +44,7 @@ public record WinStreakProgress
     public bool is_cf_ws { get; set; }
 
     /// <summary>
-    /// Whether the last match was lost. The streak is kept until the next match is decided, so that the player can still revive it.
+    /// Whether the last match ended the streak. Its wins are kept until the next match is decided, so that the player can still revive it.
     /// </summary>
     public bool main_win_streak_lost { get; set; }
 

@@ -8,7 +8,7 @@ public sealed record Bot : Entry
 {
     [Wire("Bot_Profile_ID")] public string Profile => $"profile_{Id}";
 
-    /// <summary>The names of the bots that play like this. Their portraits have the same file names.</summary>
+    /// <summary>The names of the bots that play like this. The file of a bot's portrait has the same name in lower case.</summary>
     [Wire("Bot_Names"), Length(1, 100)] public required IReadOnlyList<string> People { get; init; }
 
     // The range of the bot's final score, in percent above or below the player's usual score.
