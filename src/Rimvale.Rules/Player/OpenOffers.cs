@@ -43,6 +43,6 @@ public sealed record OffersInfo(List<BoughtOffer> offer);
 [SessionPart("getEventsInfo")]
 public sealed record EventsInfo(List<ActiveEventInfo> events)
 {
-    /// <summary>When the list changes next, in seconds since 1970, or 0 if that isn't known.</summary>
+    /// <summary>When the list changes next, in seconds since 1970, or 0 if no change is planned.</summary>
     public long events_due { get; set; }
 }
