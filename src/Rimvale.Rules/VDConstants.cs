@@ -64,7 +64,7 @@ public static class VDConstants
     /// <summary>The court on which every player starts.</summary>
     public const string FIRST_ROOM = "o22";
 
-    /// <summary>The ball of which every player has an unlimited number.</summary>
+    /// <summary>The default ball. Every player has an unlimited number of it.</summary>
     public const string DEFAULT_BALL = "o85";
 
     /// <summary>The platform name in the asset lists. The servers misspell it like this.</summary>

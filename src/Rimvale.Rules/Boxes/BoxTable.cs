@@ -124,8 +124,7 @@ public sealed class BoxTable
             [CARD_BALL_TYPE.COMMON, CARD_BALL_TYPE.RARE, CARD_BALL_TYPE.EPIC, CARD_BALL_TYPE.LEGENDRAY];
 
         /// <summary>
-        /// A box contains one different card or ball for this many copies, rounded up. Four common cards, for example, are copies of two
-        /// different cards.
+        /// The number of copies after which a box contains another kind of card or ball. Four common cards, for example, are of two kinds.
         /// </summary>
         const int Stack = 3;
 

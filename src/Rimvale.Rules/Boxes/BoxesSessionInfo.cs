@@ -14,7 +14,7 @@ public sealed record BoxesSessionInfo
     /// <summary>The slot number of a box that found no free slot. The player opens it at once or leaves it behind.</summary>
     public const string NoSlot = "7";
 
-    /// <summary>A box whose countdown is shorter than this is open from the start. In seconds.</summary>
+    /// <summary>The minimum countdown in seconds. With a shorter one, the box is open from the start.</summary>
     const long ShortestDuration = 6;
 
     /// <summary>The court that the box comes from. A free box gets it when it is full, and has an empty text until then.</summary>

@@ -35,6 +35,6 @@ public static class RewardBoxHelper
         int Read(string? price) => int.TryParse(price, CultureInfo.InvariantCulture, out var gems) ? gems : GetRequiredGems(left);
     }
 
-    /// <summary>Rounds to the nearest whole number, and halves away from zero.</summary>
+    /// <summary>Rounds to the nearest whole number. Halves are rounded away from zero.</summary>
     public static int MyRound(double value) => (int)Math.Round(value, MidpointRounding.AwayFromZero);
 }

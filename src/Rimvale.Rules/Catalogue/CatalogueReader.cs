@@ -271,7 +271,7 @@ sealed partial class CatalogueReader(string folder)
     }
 
     /// <summary>
-    /// Returns the enum member with this name in lower case with dashes. Where a value is required, "none" isn't accepted.
+    /// Returns the enum member whose name, in lower case with dashes, is this text. Where a value is required, "none" isn't accepted.
     /// </summary>
     static object ReadEnum(Type type, string text, bool isRequired)
     {

@@ -131,7 +131,7 @@ public sealed record CatalogueFault(string File, string Entry, string Key, strin
     public static CatalogueFault Of(string file, JsonException error)
     {
         var problem = error.Message.Split(" LineNumber:")[0];
-        // For a misspelt word, the message quotes all the rest of the file.
+        // For a misspelt word, the exception's message quotes the whole rest of the file.
         if (problem.IndexOfAny(['\r', '\n']) is >= 0 and var end) problem = $"{problem[..Math.Min(end, 40)]}… isn't valid JSON.";
         return new(file, error.LineNumber is { } line ? $"line {line + 1}" : "", "", problem);
     }

@@ -69,8 +69,8 @@ public static class MatchLimits
 
     /// <summary>
     /// The maximum number of points for each ball that can be thrown. A clean shot from the far zone brings 4. Cards add 3 for clean shots,
-    /// 2 for a burning ball, 2 for a rainbow and 1 in the front row, and double it all. An avalanche can bring even more for a few seconds,
-    /// but nobody throws nearly as many balls as possible in the rest of the match.
+    /// 2 for a burning ball, 2 for a rainbow and 1 in the front row, and double it all. The card "Avalanche" can bring even more for a few
+    /// seconds, but nobody throws nearly as many balls as possible in the rest of the match.
     /// </summary>
     const int PointsABall = 24;
 
@@ -100,7 +100,7 @@ public static class MatchLimits
         seconds >= (isTugOfWar ? ShortestTugOfWar : courtSeconds / ShortestPart);
 
     /// <summary>Whether a match can have ended with this result.</summary>
-    /// <param name="seconds">The time from the beginning of the match to its end. Both were rounded down to whole seconds.</param>
+    /// <param name="seconds">The time from the beginning of the match to its end. Both times were rounded down to whole seconds.</param>
     /// <param name="courtSeconds">The court's playing time.</param>
     /// <param name="isTugOfWar">Whether a lead can end the match early.</param>
     /// <param name="hasOpponentLeft">Whether the match ended because the opponent left, which can happen at any time.</param>

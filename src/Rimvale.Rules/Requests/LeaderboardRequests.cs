@@ -22,5 +22,5 @@ public sealed record BestPlayersRequest(string username, int limit, int page) : 
 
 public sealed record BestPlayers(PlayerRanking global) : RestAnswer;
 
-/// <param name="usersRank">The rank of the player who asks, from 1.</param>
+/// <param name="usersRank">The rank of the player who sent the query, from 1.</param>
 public sealed record PlayerRanking(IReadOnlyList<User> users, int usersRank = 0);

@@ -133,8 +133,8 @@ public readonly record struct MatchScores(int Match, int Own, int Other)
 }
 
 /// <summary>
-/// Which player has lost the match by being gone for good. Only the room decides this, and only once, so that both players get the same
-/// verdict.
+/// Which player has lost the match because they left it or didn't return. Only the room decides this, and only once, so that both players
+/// get the same verdict.
 /// </summary>
 public enum RoomVerdict : byte
 {

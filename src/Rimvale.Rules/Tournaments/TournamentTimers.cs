@@ -68,8 +68,7 @@ public sealed class TournamentTimers
     public long NextStart => Now <= Start ? Start : _tournament.tournamentModel.repeattimer is > 0 and var pause ? Start + pause : 0;
 
     /// <summary>
-    /// The round that is shown to players who don't take part: the current or next one from the opening round on, and after the end the
-    /// last one.
+    /// The round that is shown to players who don't take part: the opening round until its results are known, and then the weekend round.
     /// </summary>
     public int ShownRound =>
         Rounds.FindIndex(OpeningRound, round => Now < round.roundEnd + TOURNAMENT_RESULT_WAITING_TIME) is >= 0 and var round
@@ -89,8 +88,8 @@ public sealed class TournamentTimers
     public bool IsAnyAwaited => Enumerable.Range(0, Rounds.Count).Any(IsAwaited);
 
     /// <summary>
-    /// Returns the step on the way to the cup to which a round belongs: 0 for the qualifying days, 1 for the opening round, 2 for the
-    /// weekend round.
+    /// Returns the step of the tournament that a round belongs to: 0 for the qualifying days, 1 for the opening round, 2 for the weekend
+    /// round.
     /// </summary>
     public static int GetStep(int round) => Math.Max(0, round - QualifyingDays + 1);
 

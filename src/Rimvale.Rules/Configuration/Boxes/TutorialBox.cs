@@ -19,8 +19,8 @@ public sealed record TutorialBox
     public int speedupCost { get; set; }
 
     /// <summary>
-    /// Reads "coins#gems#cards#balls#seconds" and an optional sixth field, for example "10-20#5#oc1-o12-2#0#3600". Cards and
-    /// balls are lists of codes with counts, or "0" for none.
+    /// Reads a text of the form "coins#gems#cards#balls#seconds", such as "10-20#5#oc1-o12-2#0#3600". Cards and balls are lists of codes
+    /// with counts, or "0" for none. Further fields can follow. The caller reads them from <c>fields</c>.
     /// </summary>
     /// <exception cref="FormatException">A field is missing, or isn't a whole number.</exception>
     internal static TutorialBox Parse(string text, out string[] fields)

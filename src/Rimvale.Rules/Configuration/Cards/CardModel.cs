@@ -37,7 +37,7 @@ public sealed record CardModel
     public List<string>? cardCancelIds { get; set; }
     public CARD_BALL_TYPE cardTypeEnum { get; set; }
 
-    /// <summary>The score that unlocks the card where cards unlock by score, or -1.</summary>
+    /// <summary>The score that unlocks the card, if the match's cards unlock by score. -1 if none is configured.</summary>
     public int unlockPoints { get; set; }
 
     /// <summary>Returns the price and the values of the next level, or null at the highest level.</summary>

@@ -117,7 +117,7 @@ public sealed record RGStreak
     /// <summary>The id of this run of the event. Another run has the same code, but another id.</summary>
     public string RunId => string.Create(CultureInfo.InvariantCulture, $"{code}-{startUTCTimeStamp}");
 
-    /// <summary>Returns the rules in a text: each sentence is one.</summary>
+    /// <summary>Splits a text into rules: each line and each sentence is one rule.</summary>
     public static List<string> SplitRules(string text) => [.. text.Split('\r', '\n', '.')];
 
     /// <summary>

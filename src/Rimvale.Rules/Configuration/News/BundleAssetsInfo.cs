@@ -5,7 +5,7 @@ public sealed record BundleAssetsInfo
 {
     public string type { get; set; } = "";
 
-    /// <summary>The version of the file in the download cache.</summary>
+    /// <summary>The file's version. The game downloads the file unless it has already saved this version.</summary>
     public uint lastReset { get; set; }
 
     public int download_priority { get; set; }

@@ -6,7 +6,7 @@ public sealed record MatchMakingCriteriaModel
     public int win_streak { get; set; }
 
     /// <summary>
-    /// The number of matches after which a new player meets this bot, whatever their streak. With 0, the rule is for a streak.
+    /// The number of matches after which a new player meets this bot, whatever their streak. If it is 0, only the streak counts.
     /// </summary>
     public int matches { get; set; }
     public string? bot_profile { get; set; }

@@ -18,7 +18,8 @@ public sealed record QuestBucketDetails
     public List<QuestMainDetails> questMainDetails { get; set; } = [];
 
     /// <summary>
-    /// Updates the quests that ask players to finish all others. They count the finished quests of their bucket, or of all daily buckets.
+    /// Updates the progress of the quests whose goal is to finish all other quests. It is the number of finished quests in the same bucket
+    /// or, for a daily quest, in all daily buckets.
     /// </summary>
     /// <param name="quests">All quests of the player.</param>
     public static void UpdateCompleteAllProgress(IReadOnlyCollection<QuestBucketDetails> buckets, IReadOnlyCollection<UserQuests> quests)
@@ -74,8 +75,8 @@ public sealed record QuestScheduleProfileInfo
     public int repeatcycle { get; set; }
 
     /// <summary>
-    /// Whether a bucket offers its quests on that day. The digits of <see cref="availabledays"/> are weekdays, from 0 for Sunday. -1 means
-    /// every day.
+    /// Whether buckets with this schedule offer their quests on a day of the week. The digits of <see cref="availabledays"/> are weekdays,
+    /// from 0 for Sunday. -1 means every day.
     /// </summary>
     public bool IsOpenOn(DayOfWeek day) =>
         availabledays == -1 || availabledays.ToString(CultureInfo.InvariantCulture).Contains((char)('0' + day));

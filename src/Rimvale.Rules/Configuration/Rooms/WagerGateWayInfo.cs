@@ -79,7 +79,9 @@ public sealed record WagerGateWayInfo
         return info;
     }
 
-    /// <summary>Adds up the coins and gems of the room's first and last box, which is the range of prizes that the room shows.</summary>
+    /// <summary>
+    /// Calculates the range of coins and gems that the room shows as its prizes. It is the sum of the ranges of its first and its last box.
+    /// </summary>
     void SumRewardRanges(ConfigEntry room, List<RewardBoxType> boxTypes)
     {
         var boxes = rewarBoxes.Split(',');
