@@ -65,8 +65,8 @@ public enum RoomMessageType : byte
     Claimed,
 
     /// <summary>
-    /// The <see cref="MatchScores"/> that count for both players: those of the first one who sent <see cref="Finish"/>. The room stays open
-    /// for another match.
+    /// The <see cref="MatchScores"/> that count for both players: those of the player who sent <see cref="Finish"/> first. The room stays
+    /// open for another match.
     /// </summary>
     Finished,
 

@@ -150,7 +150,10 @@ public sealed record MasterValues : Entry
         || (Uri.TryCreate(address, UriKind.Absolute, out var link) && link.Scheme == Uri.UriSchemeHttps);
 }
 
-/// <summary>A box from a new player's first matches. Its contents are the same for everybody.</summary>
+/// <summary>
+/// The contents of a box from a new player's lessons, or of the reward for linking a social account. They are the same for everybody,
+/// except that the reward's coins and gems are picked at random from their ranges.
+/// </summary>
 public sealed record FirstBox : Entry
 {
     public required Between Coins { get; init; }

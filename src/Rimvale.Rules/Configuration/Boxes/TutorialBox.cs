@@ -4,7 +4,9 @@ namespace Rimvale.Rules;
 
 public enum TutorialBoxType { None, FirstOpponent, PowerCard }
 
-/// <summary>A box from a new player's first lessons. Its contents are configured as a single text.</summary>
+/// <summary>
+/// A box from a new player's first lessons, or the reward for linking a social account. It is configured as a single text.
+/// </summary>
 public sealed record TutorialBox
 {
     public int coinsStart { get; set; }

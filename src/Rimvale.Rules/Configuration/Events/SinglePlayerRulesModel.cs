@@ -2,7 +2,9 @@ using System.Diagnostics;
 
 namespace Rimvale.Rules;
 
-/// <summary>The rules of a single-player challenge: card sequences to shoot against, and milestones with rewards.</summary>
+/// <summary>
+/// The rules of a challenge or special event that is played alone: its parts with their cards, and its milestones with their rewards.
+/// </summary>
 public sealed record SinglePlayerRulesModel
 {
     /// <summary>The mode: 0 for sequences, 1 for arcade.</summary>
@@ -50,7 +52,9 @@ public sealed record SinglePlayerRulesModel
     }
 }
 
-/// <summary>Cards that are played against the player together, with their levels.</summary>
+/// <summary>
+/// A part of a challenge or special event: the cards that are active during it with their levels, and where the balls appear.
+/// </summary>
 public sealed record SinglePlayerSequence
 {
     public List<string> cards { get; set; } = [];
