@@ -51,7 +51,7 @@ static class Seasons
             : entry;
 
     /// <summary>
-    /// Returns a time of an entry, and the same time in each of its later runs. Entries that return once a year keep their date.
+    /// Returns the first time, followed by the same time in each later run. Entries that return after whole years keep their date.
     /// </summary>
     static IEnumerable<DateTimeOffset> Times(DateTimeOffset first, TimeSpan? repeats)
     {
