@@ -19,7 +19,7 @@ static class ContentCheck
         var folder = Path.Combine(content, BrowserPages.Texts);
         if (!File.Exists(Path.Combine(folder, $"{BrowserPages.DefaultLanguage}.json")))
         {
-            // All other checks need the default language, so stop here.
+            // Stop here: perhaps the whole folder of texts is missing, and the checks below read it.
             faults.Add(new($"{BrowserPages.Texts}/{BrowserPages.DefaultLanguage}.json", "", "", "is missing"));
             return faults;
         }

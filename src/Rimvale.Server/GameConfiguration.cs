@@ -14,7 +14,7 @@ sealed record GameConfiguration(ConfigurationArchive Archive, RG_VDDataHolder Ga
     GameCatalogue Catalogue { get; init; } = null!;
 
     /// <summary>
-    /// When the configuration changes next, for example because an event is repeated or news appear. Games then need a new archive.
+    /// When the configuration changes next, for example because an event is repeated or news appear. Games then have to download it again.
     /// </summary>
     DateTimeOffset End { get; init; }
 

@@ -7,8 +7,8 @@ using Rimvale.Rules;
 namespace Rimvale.Server;
 
 /// <summary>
-/// The game server: accounts, the download of the configuration, the players' progress, match rooms and chat. It runs on its own threads.
-/// So a game can host a server in its own process, and its threads can even block while they wait for a response.
+/// The game server: accounts, the download of the configuration, the players' progress, match rooms and chat. It runs on its own threads,
+/// so a game can host it in its own process. The game's threads can even block while they wait for a response.
 /// </summary>
 public sealed class GameServer : IDisposable
 {

@@ -18,7 +18,7 @@ sealed class RequestContext(
 
     public RG_VDDataHolder Game => configuration.Game;
 
-    /// <summary>The server's local time, which also decides when weekends begin.</summary>
+    /// <summary>The server's local time. Quests use its UTC offset for players whose time zone is unknown.</summary>
     public DateTimeOffset Now => now;
 
     public Matchmaker Matchmaker => matchmaker;

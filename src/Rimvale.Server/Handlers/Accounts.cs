@@ -26,8 +26,8 @@ static class Accounts
             : new(isLogin: false);
 
     /// <summary>
-    /// Returns the key of the game that is linked to a social account. The account's token is the only proof that a game without its key
-    /// has.
+    /// Returns the secret of the player whose game is linked to a social account. A new machine doesn't have this secret yet, so the social
+    /// account's token proves who sends the request.
     /// </summary>
     [RestCall(Access = Access.All)]
     static AccountKey Recover(RequestContext context, RecoverGameRequest request) =>
@@ -47,8 +47,8 @@ static class Accounts
 
     /// <summary>
     /// Links the player's game to a social account. From then on, games know the player by that account's id. The sender must be signed in
-    /// at that account. A game that has an account never gets another one, because its owner would lose it. Games also send the id that
-    /// they have already, or a blank: then nothing changes.
+    /// at that account. A game that is already linked can't be linked to another account, because the owner of the first one would lose the
+    /// game. If the id is blank, or that of the account that the game is linked to already, nothing changes.
     /// </summary>
     /// <param name="replaced">
     /// The id of the player whose game is unlinked from the account. If the account is linked to any other player's game, the request
@@ -71,7 +71,7 @@ static class Accounts
             owner.lost_accounts.Add(socialId);
             Friends.Move(context, owner.id, player.id);
             Team.MoveSeat(context.Players, owner, player);
-            // If the place in the team couldn't be moved, the unlinked game gives it up.
+            // If the membership in the team couldn't be moved, the unlinked player leaves the team.
             Team.Of(context.Players, owner)?.Remove(context.Players, owner, context.Now);
         }
         (player.profile.facebook_id, player.profile.social_name) = (account.Id, account.Name);

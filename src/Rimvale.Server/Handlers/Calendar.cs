@@ -4,8 +4,8 @@ namespace Rimvale.Server;
 static class Calendar
 {
     /// <summary>
-    /// Returns the end of the player's day. Its time is always 0, so that it is checked each time: CalendarInfo knows when the day is
-    /// really over, even if its saved end is too late because the clock was ahead.
+    /// Returns the end of the player's day. Its <see cref="Ending.Time"/> is always 0, so that the end is checked every time: CalendarInfo
+    /// knows when the day is really over, even if its saved end is too late because the clock was ahead.
     /// </summary>
     public static IEnumerable<Ending> FindEndings(Player player, RG_VDDataHolder game, DateTimeOffset now) =>
     [

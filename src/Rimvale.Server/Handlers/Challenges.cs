@@ -83,7 +83,7 @@ static class Challenges
         return Rewards.Grant(player, player.Unpack(context.Game, list.prizes[place].reward, list.prizes[place].difficulty));
     }
 
-    /// <summary>Returns the difficulty of the challenge that a prize is for. Boxes from harder challenges contain more.</summary>
+    /// <summary>Returns the difficulty of the challenge that a prize comes from. Boxes from harder challenges contain more.</summary>
     public static CHALLENGE_MODETYPE GetMode(RG_VDDataHolder game, OwedPrize prize) =>
         prize.reason != OwedFor.Challenge || prize.difficulty != CHALLENGE_MODETYPE.NONE ? prize.difficulty
         : game.challengeMainConfigDetails.Find(challenge => CodeOf(challenge) == prize.code)?.challengeMode ?? CHALLENGE_MODETYPE.NONE;

@@ -73,7 +73,7 @@ static class Friends
     public static bool HaveAccounts(Player player, Friendship friend) =>
         player.profile.facebook_id is not "" && friend.player.facebook_id is not "";
 
-    /// <summary>Counts a match if the opponent is a friend. A draw counts as a loss for both.</summary>
+    /// <summary>Counts a match if the opponent is a friend.</summary>
     /// <param name="opponent">The opponent's <see cref="Player.id"/> or social id.</param>
     public static void RecordMatch(RequestContext context, Player player, string opponent, bool hasWon)
     {

@@ -2,13 +2,13 @@ using System.Globalization;
 
 namespace Rimvale.Server;
 
-/// <summary>The answer to a starting game: the state of the server, the player and their team.</summary>
+/// <summary>The response to a game that starts: the state of the server, the player and their team.</summary>
 static class GameStart
 {
     [RestCall(Access = Access.All)]
     static StartAnswer Start(RequestContext context, Caller caller, StartRequest request)
     {
-        // Prefer the id that the request proves: the game may still use that of a social account which is now linked to another game.
+        // Prefer the id that the request proves: the game may still send the id of a social account that is now linked to another game.
         var player = context.Players.Find(caller.Id ?? request.username);
         var team = player is null ? null : context.Players.Public.Teams.FindOf(player.id)?.Team;
         return new(isLogin: player is not null)

@@ -34,16 +34,16 @@ static class Gifts
     }
 
     /// <summary>
-    /// Called when a friendship is replaced by another one. Adds the coins of its last gift to what the receiver is owed, unless they have
-    /// taken them already. The gift also counts as given in the new friendship. Otherwise an account that moves back and forth between two
-    /// games could give one each time.
+    /// Called when a friendship is replaced by another one. If the receiver hasn't taken its last gift yet, the coins are added to the
+    /// prizes that the receiver is owed. The new friendship also counts the gift as given. Otherwise, an account that moves back and forth
+    /// between two games could give a gift after each move.
     /// </summary>
     /// <param name="given">When the gift was given, in seconds since 1970.</param>
     public static void HandOver(RequestContext context, string giver, string receiver, long given, bool isTaken)
     {
         var now = context.Now.ToUnixTimeSeconds();
         if (!GiftRules.IsRecent(given, now)) return;
-        // If the new friendship has a gift of its own that still waits, that one can still be taken.
+        // If the receiver hasn't taken the new friendship's own gift yet, they can still do so.
         context.Players.File.Execute(
             "UPDATE friends SET gift = max(gift, $2), is_gift_taken = is_gift_taken OR abs($3 - gift) >= $4 WHERE player = $0 AND friend = $1",
             giver, receiver, given, now, GiftRules.Period);

@@ -89,8 +89,8 @@ static class Matches
     {
         if (player.match is not { } match || match.id != request.match_id)
         {
-            // The match has already ended, but the game doesn't know that, or its result was refused. When it starts, it counts the match
-            // for quests, perhaps for the second time. So count the deed once more.
+            // The match has already ended, but the game doesn't know that, or its result was refused. When the game starts, it counts the
+            // match for quests, perhaps for the second time. So the server counts it once more as well.
             if (player.last_match == request.match_id) player.deeds.Add(QuestEventType.COMPLETE_GAMES);
             player.last_match = "";
             return new();
@@ -187,8 +187,8 @@ static class Matches
     }
 
     /// <summary>
-    /// Lets the player win because the opponent left, and returns whether that is possible. It needs an opponent who began the same match,
-    /// and uses up their loss of it.
+    /// Lets the player win because the opponent left, and returns whether that is possible. The opponent's game must have reported that it
+    /// began the same match. Each match can be claimed only once.
     /// </summary>
     static bool TryClaimForfeitWin(RequestContext context, Player player, OpenMatch match, LiveEnd end)
     {

@@ -56,8 +56,9 @@ static class Quests
         context.Game.questMainDetails.Find(known => known.QuestId == quest.quest_id)?.eventType;
 
     /// <summary>
-    /// Returns the quest that a game means, or null if the player no longer has it. With the same id, yesterday's quest has an earlier end
-    /// than today's. A later end was sent while the clock was ahead, and means today's.
+    /// Returns the quest that a game means, or null if the player no longer has it. A daily quest has the same id every day: if the given
+    /// end is earlier than that of the player's quest, the game means yesterday's. A later end was sent while the clock was ahead, and
+    /// means today's.
     /// </summary>
     static UserQuests? Find(Player player, string id, long end) =>
         player.quests.quest.Find(quest => quest.quest_id == id && (end is 0 || end >= quest.end_time));

@@ -55,7 +55,7 @@ static class RewardVideos
         var (stats, length) = (player.specialStats, Math.Max(1, context.Game.RGMasterValues.adCountResetTime));
         var start = long.Parse(stats.video_reward_start_time, CultureInfo.InvariantCulture);
         var days = (context.Now.ToUnixTimeSeconds() - start) / length;
-        // A negative number of days means that the saved day began while the clock was ahead. That day ends at once too.
+        // A negative number of days means that the saved day began while the clock was ahead. That day ends at once.
         return days is 0 ? stats : stats with
         {
             video_reward_start_time = (start + (days * length)).ToString(CultureInfo.InvariantCulture),

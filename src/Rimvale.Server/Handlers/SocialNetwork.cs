@@ -9,7 +9,8 @@ static class SocialNetwork
         new(account.Id, account.Name, account.Face, token);
 
     /// <summary>
-    /// Returns the exception for a refused request. Its status is OK, because games only read the reason in successful answers.
+    /// Returns the exception for a refused request. Its status is OK, because games only read the reason if the response has a successful
+    /// status.
     /// </summary>
     /// <param name="fault">The reason, one of the constants in <see cref="SignInRules"/>.</param>
     public static RequestException Refuse(string fault) => new(fault, StatusCodes.Status200OK);

@@ -15,7 +15,8 @@ static class SpecialEvents
 
         scores.cash -= streak.cost;
         var id = "";
-        // First close what this replaces: another event against others, or the last match that was played alone.
+        // First close what the new event replaces: the last event against other players, or the last match of an event that is played
+        // alone.
         if (streak.IsAgainstOthers)
         {
             if (FindJoined(context.Game, player) is { } last) Endings.Close(player, new(0, () => CloseDuels(player, last)));
@@ -81,7 +82,8 @@ static class SpecialEvents
     }
 
     /// <summary>
-    /// Returns the prizes of the event against others that the player is in. It may have ended or be missing in the configuration.
+    /// Returns the prizes of the player's current event against other players, or null if there is none. The event may have ended, or be
+    /// missing in the configuration.
     /// </summary>
     public static PrizeList? FindJoined(RG_VDDataHolder game, Player player)
     {
@@ -99,8 +101,8 @@ static class SpecialEvents
         FindRun(context.Game, player) is { } streak && streak.IsOpen(context.Now.ToUnixTimeSeconds());
 
     /// <summary>
-    /// Finds the event against others that the player is in, and the last event match that they played alone. The prizes of that match stay
-    /// on the screen of its event as long as the configuration has the event.
+    /// Finds the player's current event against other players, and the last event match that the player played alone. The prizes of that
+    /// match stay on the screen of its event as long as the configuration has the event.
     /// </summary>
     public static IEnumerable<Ending> FindEndings(Player player, RG_VDDataHolder game, DateTimeOffset now)
     {
@@ -142,7 +144,8 @@ static class SpecialEvents
     }
 
     /// <summary>
-    /// Returns the prizes of the last event match that the player played alone. Older servers saved no list, but each run pays the same.
+    /// Returns the prizes of the last event match that the player played alone. If an older server saved no list, returns the prizes of the
+    /// event's present run, which are the same.
     /// </summary>
     static PrizeList? FindPrizes(RG_VDDataHolder game, Player player) =>
         player.prize_lists.TryGetValue(player.event_run.match_id, out var list) ? list
@@ -154,7 +157,8 @@ static class SpecialEvents
         streak.duration);
 
     /// <summary>
-    /// Returns the event against others that the player is in, or null if the configuration no longer has this run of it.
+    /// Returns the player's current event against other players. Returns null if there is none, or if the configuration no longer has this
+    /// run of the event.
     /// </summary>
     static RGStreak? FindRun(RG_VDDataHolder game, Player player) =>
         game.streakEventsInfo.FindLast(streak => streak.IsAgainstOthers && player.profile.IsIn(streak));

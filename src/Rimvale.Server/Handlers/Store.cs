@@ -136,7 +136,7 @@ static class Store
         GetRows(context).Find(row => row.rewardIndexID == id);
 
     /// <summary>
-    /// Whether these can be a day's deals: up to three that cost something, with one ball at most among them, and the gift of that day.
+    /// Whether these can be a day's deals: up to three that cost something, including at most one ball, and that day's gift.
     /// </summary>
     static bool IsAllowed(RequestContext context, Player player, DailyRewardsModel deals)
     {
@@ -168,7 +168,7 @@ static class Store
                     && context.Game.GetCardItemWithID(number) is { } card
                     && card.cardCattagoryType == row.cardBallType
                     && courts.Take(reached).Any(court => court.QualifiedCode == card.roomUnlock)
-                    // Cards that the player doesn't have are only offered by rows for new cards, or as gifts.
+                    // A card that the player doesn't have must be a gift, or come from a row that offers new cards.
                     && (row.IsGift || row.isNew || player.cards.Exists(owned => owned.card_id == number));
             case SG_REWARD_TYPE.BALL:
                 return thing == $"{BALLS_CATEORY}-{number.TrimStart('o')}"

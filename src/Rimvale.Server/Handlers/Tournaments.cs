@@ -1,6 +1,6 @@
 namespace Rimvale.Server;
 
-/// <summary>The tournament: joining it, its matches, places and prizes.</summary>
+/// <summary>The tournament: joining it, its matches, rankings and prizes.</summary>
 static class Tournaments
 {
     /// <summary>
@@ -14,7 +14,7 @@ static class Tournaments
     /// </summary>
     const long LongestSearch = 120;
 
-    /// <summary>The key of the cup's prize in <see cref="Player.prize_lists"/>.</summary>
+    /// <summary>The key of the tournament's prizes in <see cref="Player.prize_lists"/>.</summary>
     const string Cup = "cup";
 
     [GameStateQuery]
@@ -28,7 +28,7 @@ static class Tournaments
     static UpdateResult Join(RequestContext context, Player player, JoinTournamentRequest request)
     {
         if (context.Game.tournamentStreak is not { } tournament) return UpdateResult.Refused;
-        // First end the previous tournament for the player: its places may be undecided, and its prize unclaimed.
+        // First end the previous tournament for the player: its ranking may be undecided, and its prize unclaimed.
         TournamentField.CatchUp(context, player.id);
         player.ApplyDue(context.Game, context.Now);
         var now = context.Now.ToUnixTimeSeconds();
@@ -85,12 +85,12 @@ static class Tournaments
     /// <summary>Returns the class in which the player competes, or null if there is none.</summary>
     public static TournamentData? FindClass(RequestContext context, Player player) => FindClass(context.Game, player);
 
-    /// <summary>Finds the prize of the last round. The player can claim it as long as the places are shown.</summary>
+    /// <summary>Finds the prize of the last round. The player can claim it as long as the final ranking is shown.</summary>
     public static IEnumerable<Ending> FindEndings(Player player, RG_VDDataHolder game, DateTimeOffset now)
     {
         if (player.tournament is not { isQualified: true, rank: > 0, rewardClaimed: false } info
             || FindPrize(game, player) is not { } prize) yield break;
-        // If the tournament has begun again since, or the configuration has new dates for it, the old places aren't shown any more.
+        // If the tournament has begun again since, or the configuration has new dates for it, the old ranking isn't shown any more.
         var end = game.tournamentStreak is { } known && new TournamentTimers(known, now.ToUnixTimeSeconds()) is var timers
             && timers.Start == info.startTime ? timers.End + known.tournamentModel.leaderboarddisplaytime : 0;
         yield return new(end, () =>
@@ -110,7 +110,7 @@ static class Tournaments
     }
 
     /// <summary>
-    /// Counts a finished match for the player's round. If the round's results were decided during the match, it doesn't count.
+    /// Counts a finished match for the player's round. A match doesn't count if the round's results were decided before its end.
     /// </summary>
     public static void RecordMatch(RequestContext context, Player player, OpenMatch match, bool hasWon, int score)
     {
@@ -126,7 +126,9 @@ static class Tournaments
         if (FindField(context, player, match) is not null) player.tournament.playCount--;
     }
 
-    /// <summary>Returns the prize for the player's rank. Older servers saved no list.</summary>
+    /// <summary>
+    /// Returns the prize for the player's rank. If an older server saved no list of prizes, uses that of the configuration.
+    /// </summary>
     static OwedPrize? FindPrize(RG_VDDataHolder game, Player player)
     {
         var rank = player.tournament.rank;
@@ -148,7 +150,7 @@ static class Tournaments
             : null;
 
     /// <summary>
-    /// Returns the group whose places the player sees. That is their own if they are in the tournament. Otherwise it is one of the others
+    /// Returns the group whose ranking the player sees: their own, if they are in the tournament. Otherwise it is any group of their class
     /// once nobody can join any more, and null before.
     /// </summary>
     static TournamentField? FindShown(RequestContext context, Player player)

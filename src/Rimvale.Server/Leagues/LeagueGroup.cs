@@ -6,7 +6,8 @@ namespace Rimvale.Server;
 sealed record LeagueGroup : SharedRecord
 {
     /// <summary>
-    /// How much earlier a week ends than games are told. Their clocks may be ahead, and they request the next group only once.
+    /// How much earlier a week ends than games are told. Their clocks may be ahead, and their first request for the next group should
+    /// already succeed.
     /// </summary>
     public static readonly TimeSpan Lead = TimeSpan.FromSeconds(3);
 
@@ -95,7 +96,7 @@ sealed record LeagueGroup : SharedRecord
         var (end, count) = (DateTimeOffset.FromUnixTimeSeconds(due), Read(info.Total_Players) - players.Count);
         var rivals = Rival.Generate(game, seed, count).Select((rival, place) =>
         {
-            // Some bots play one court ahead of the league's own, others one behind.
+            // Bots play on the league's own court, or on the one before or after it.
             var own = Math.Clamp(court - 1 + (int)(3 * rival.GetLuck(0)), 0, game.itemListInfo.Count - 1);
             var each = game.itemListInfo[own].rewards[0].WinTrophys;
             return ((T?)null, (Rival?)rival, rival.GetPoints(GetGoal(info, place, each), each, end - Week, end, now));

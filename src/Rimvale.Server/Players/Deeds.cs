@@ -4,7 +4,8 @@ namespace Rimvale.Server;
 
 /// <summary>
 /// The deeds of a player that quests ask for, as the server has counted them, and the quest progress that the game reports. The game knows
-/// more about each match, so its reports decide, but only as far as the counted deeds allow them. A report can arrive before its deeds.
+/// more about each match, so its reports decide, but only as far as the counted deeds allow them. A report can arrive before the server has
+/// counted the deeds.
 /// </summary>
 sealed record Deeds
 {
@@ -116,7 +117,9 @@ sealed record Deeds
     };
 }
 
-/// <param name="since">The count of the deed at which the quest's progress is 0. Only later deeds count for it.</param>
+/// <param name="since">
+/// How many of the player's deeds don't count for the quest, because they were done before it began or were counted for another one.
+/// </param>
 /// <param name="progress">The progress that the game has reported.</param>
 /// <param name="begun">When the quest began, in seconds since 1970; 0 if an older server offered it.</param>
 sealed record ToldQuest(long since, long progress, long begun = 0);

@@ -22,7 +22,7 @@ static class Endings
     ];
 
     /// <summary>
-    /// Closes everything that has ended by now. If something else ends before <see cref="Player.due"/>, sets that to the earlier time.
+    /// Closes everything that has ended by now. Sets <see cref="Player.due"/> to the time of the next end, if that is earlier.
     /// </summary>
     public static void CloseDue(Player player, RG_VDDataHolder game, DateTimeOffset now)
     {
@@ -33,18 +33,18 @@ static class Endings
     }
 
     /// <summary>
-    /// Closes what has ended, and adds its unclaimed prizes to those that the player is owed. It can also be closed early if something else
-    /// takes its place.
+    /// Closes a quest, an event or the like, and adds its unclaimed prizes to those that the player is owed. Also called before its end, if
+    /// another one takes its place.
     /// </summary>
     public static void Close(Player player, Ending ending) => player.owed.prizes.AddRange(ending.Close());
 }
 
 /// <summary>
-/// The prizes of an event, a challenge or the cup. They are saved with the player who enters it, because the configuration may change
-/// before the player claims them.
+/// The prizes of an event, a challenge or the tournament. They are saved with the player who enters it, because the configuration may
+/// change before the player claims them.
 /// </summary>
 /// <param name="prizes">
-/// The prizes, in order. The number of each is what the player needs for it: wins, hits or points. For the cup it is 0.
+/// The prizes, in order. The number of each is what the player needs for it: wins, hits or points. For the tournament it is 0.
 /// </param>
 /// <param name="duration">How long a match of an event lasts, in seconds; 0 if it has no clock.</param>
 /// <param name="most_points">The maximum number of points that a match of a challenge can bring.</param>

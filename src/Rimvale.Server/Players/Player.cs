@@ -29,7 +29,7 @@ sealed record Player
     /// </summary>
     public List<string> lost_accounts { get; set; } = [];
 
-    /// <summary>The address for push messages to the player.</summary>
+    /// <summary>The token that the player's game has saved so that it gets push messages. See <see cref="Pushes.MakeToken"/>.</summary>
     public string device_token { get; set; } = "";
 
     public UserProfile profile { get; set; } = new();
@@ -70,7 +70,10 @@ sealed record Player
 
     public List<SessionDeckInfo> deck { get; set; } = [];
 
-    /// <summary>The prizes of the events, challenges and cups that the player has entered, by the ids of their runs.</summary>
+    /// <summary>
+    /// The prizes of the events, challenges and tournaments that the player has entered. The key is the id of the run; for an event that is
+    /// played alone, the match's id; for the tournament, "cup".
+    /// </summary>
     public Dictionary<string, PrizeList> prize_lists { get; set; } = [];
 
     /// <summary>The player's last match of a special event that is played alone.</summary>
@@ -103,7 +106,8 @@ sealed record Player
     public OpenMatch? match { get; set; }
 
     /// <summary>
-    /// The id of the last match that has ended. A game that doesn't know about the end gives the match up when it starts again.
+    /// The id of the last match that has ended. If the game doesn't know about the end, it reports at its next start that it gives up the
+    /// match.
     /// </summary>
     public string last_match { get; set; } = "";
 
@@ -159,8 +163,8 @@ sealed record Player
 
     /// <summary>
     /// Returns the end of the time that the player's wins have used up. For new players, that is before their first login, so that they can
-    /// win a few matches at once. It is never longer ago than <see cref="MatchLimits.LateWins"/> wins take, so nobody can save up more.
-    /// Saved times in the future are ignored: the clock was ahead then.
+    /// win a few matches at once. Nobody can save up more time than <see cref="MatchLimits.LateWins"/> wins take. Saved times in the future
+    /// are ignored: the clock was ahead then.
     /// </summary>
     long GetWonUntil(long now) =>
         new[] { won_until, installed / 1000 - MatchLimits.FirstWins * MatchLimits.AverageWin,
@@ -281,8 +285,8 @@ sealed record OpenMatch(
 {
     /// <summary>
     /// Returns the maximum length that the match can have had, in seconds: the time from its beginning to its end, by the server's clock or
-    /// by the game's, whichever is longer. By the server's clock, it is too short if the game had no connection and reported both later. By
-    /// the game's clock, it is wrong if that clock was changed during the match.
+    /// by the game's, whichever is longer. By the server's clock, it is too short if the game had no connection, and reported the beginning
+    /// and the end later. By the game's clock, it is wrong if that clock was changed during the match.
     /// </summary>
     /// <param name="ended">When the match ended according to the game, in seconds since 1970.</param>
     /// <param name="free">The earliest time at which the match can have begun, in seconds since 1970.</param>
@@ -296,8 +300,7 @@ sealed record OpenMatch(
 }
 
 /// <summary>
-/// A match between two players, as saved for the one who lost it. Court and kind are the same for both, so the winner's match can be
-/// compared with it.
+/// A match between two players, as saved for the loser. The winner's match has the same id, court and kind, so the two can be compared.
 /// </summary>
 sealed record LostMatch(string id, string room_id, RGGameType kind)
 {

@@ -11,8 +11,8 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
     const long Day = 86_400;
 
     /// <summary>
-    /// How many seconds too late the end of a quest or day may be before it is corrected: the clock may have been slightly ahead when it
-    /// was set.
+    /// How many seconds too late the end of a quest or day may be before it is corrected: the clock may have been slightly ahead when the
+    /// end was set.
     /// </summary>
     const long Tolerance = 60;
 
@@ -87,7 +87,7 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
     }
 
     /// <summary>
-    /// Marks a quest as claimed. If it has a cooldown, it ends after that, and can be offered again. Once all quests of a bucket are
+    /// Marks a quest as claimed. If the quest has a cooldown, it can be offered again once that is over. Once all quests of a bucket are
     /// claimed, all of them can be offered again, if the bucket repeats or has a cooldown.
     /// </summary>
     public void Claim(UserQuests quest)

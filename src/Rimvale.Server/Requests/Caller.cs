@@ -8,7 +8,7 @@ enum Access
     /// <summary>Only the player whom the request is about.</summary>
     Owner,
 
-    /// <summary>Every player with an account, because the response contains only what all players can see.</summary>
+    /// <summary>Every player with an account. If that isn't strict enough, the method itself checks the sender.</summary>
     Players,
 
     /// <summary>Anybody, even without an account.</summary>

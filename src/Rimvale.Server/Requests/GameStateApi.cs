@@ -105,7 +105,8 @@ sealed class GameStateApi(byte[] signingKey)
     }
 
     /// <summary>
-    /// Returns the parts to send for a refused update: the requested ones that every update has, and always whether it was accepted.
+    /// Returns the parts to send for a refused update: those requested parts that every update has, and always the one that says whether
+    /// the update was accepted.
     /// </summary>
     static IReadOnlyList<Part> PartsOfRefusal(Query query) =>
         [.. query.Parts.Where(static part => part.Name != Validation && typeof(UpdateResult).GetProperty(part.Name) is not null),

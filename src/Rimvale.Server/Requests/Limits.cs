@@ -6,7 +6,7 @@ namespace Rimvale.Server;
 
 /// <summary>
 /// The limits for connections and requests. If a player sends too many requests, the server delays them. It refuses them only if too many
-/// are waiting already. So a game that sends one request after the other is slowed down at most.
+/// are waiting already. So a game that sends its requests one after the other is at worst slowed down.
 /// </summary>
 sealed class Limits(int newAccounts) : IDisposable
 {
@@ -31,7 +31,7 @@ sealed class Limits(int newAccounts) : IDisposable
     // The messages that players exchange during a match, such as the movements of their balls, and fragments of long messages. They are
     // never delayed: above the limit, the server closes the connection.
     readonly PartitionedRateLimiter<string> _moves = Create(burst: 2000, perSecond: 600, waiting: 0);
-    // All other messages to the match rooms and the chat. Above the limit, the server closes the connection, too.
+    // Requests to the match rooms, and messages in the chat. Above the limit, the server closes the connection.
     readonly PartitionedRateLimiter<string> _calls = Create(burst: 100, perSecond: 30, waiting: 0);
 
     // Password attempts from one network, for the same account.

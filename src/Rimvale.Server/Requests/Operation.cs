@@ -70,7 +70,7 @@ sealed class Operation(MethodInfo method, RequestAttribute request)
             return $"\"{lost.Name}\" would get lost, because the constructor of {record.Name} doesn't take it";
 
         var (answer, isCall) = (ServerRequest.GetAnswerType(record), !record.IsSubclassOf(typeof(StateRequest)));
-        // An update can also be refused, and a call can also return a prepared response.
+        // Updates can also return a refusal, and REST calls a prepared response.
         if (!ReturnType.IsAssignableTo(answer) && ReturnType != (isCall ? typeof(Answer) : typeof(UpdateResult)))
             return $"it must return a {answer.Name}";
         var needsPlayer = request.Access == Access.Owner

@@ -29,8 +29,8 @@ sealed class ConnectionHandshake(Secrets secrets, Limits limits)
     public byte[] MakeServerSalt(IPEndPoint from, TimeSpan now) => MakeServerSalt(from, now.Ticks);
 
     /// <summary>
-    /// Whether the first half of the salt was made for this address a moment ago, and nobody has connected with the salt yet. Otherwise,
-    /// somebody could record a client's request and send it again.
+    /// Whether the first half of the salt was made for this address a moment ago, and nobody has connected with the salt yet. Each salt
+    /// works only once, so that nobody can record a client's request and send it again.
     /// </summary>
     public bool IsValidSalt(IPEndPoint from, byte[] salt, TimeSpan now) =>
         BitConverter.ToInt64(salt) is var time && now.Ticks - time <= SaltLifetime.Ticks

@@ -10,13 +10,13 @@ sealed record Search(string Room, string Opponent = "");
 /// <summary>
 /// The players who search for an opponent, and the rule by which they meet. It is thread-safe.
 /// <para>
-/// The rule: a player is sent to whoever waits on the same court with an open room, and regulars are kept for each other during the first
-/// seconds of their search. Regulars are players who have finished a match with another player, and who don't keep spoiling them.
+/// The rule: a player is sent to an opponent who waits on the same court with an open room. During the first seconds of their search,
+/// regulars only meet each other. Regulars are players who have finished a match with another player, and don't keep spoiling matches.
 /// </para>
 /// <para>
-/// Being sent to a room reserves nothing: the waiting player stays available until somebody has come. So accounts that search and never
-/// show up cost nobody an opponent. Accounts that come and don't play can only meet each other, newcomers, and regulars who have found no
-/// other regular.
+/// Being sent to a room reserves nothing: the waiting player stays available until somebody has entered. So accounts that search and never
+/// enter don't take opponents away from others. Accounts that enter and don't play can only meet each other, newcomers, and regulars who
+/// have found no other regular.
 /// </para>
 /// </summary>
 sealed class Matchmaker
@@ -24,18 +24,22 @@ sealed class Matchmaker
     /// <summary>How long a player waits before the game gives them a bot.</summary>
     public static readonly TimeSpan Limit = TimeSpan.FromSeconds(10);
 
-    /// <summary>How long regulars meet only each other.</summary>
+    /// <summary>
+    /// Regulars are players who finish their matches. For this long after the start of their search, they only meet each other.
+    /// </summary>
     static readonly TimeSpan RegularsFirst = TimeSpan.FromSeconds(4);
 
-    /// <summary>Players are only sent to somebody who will wait at least this much longer, because they need time to get there.</summary>
+    /// <summary>
+    /// Players are only sent to an opponent who will wait at least this much longer, because entering the opponent's room takes time.
+    /// </summary>
     static readonly TimeSpan TimeToCome = TimeSpan.FromSeconds(2);
 
     /// <summary>Players count as online for this long after their last request. A game that only shows its menu sends none.</summary>
     static readonly TimeSpan Presence = TimeSpan.FromMinutes(30);
 
     /// <summary>
-    /// How often a regular can meet other regulars without finishing a match. An account that spoils matches must keep playing real ones,
-    /// while cancelling a few searches changes nothing.
+    /// A player who has met this many regulars without finishing a match isn't a regular any more. This stops players who keep spoiling
+    /// matches, and forgives those who cancel a few.
     /// </summary>
     const int MeetingsPerMatch = 3;
 
@@ -43,8 +47,8 @@ sealed class Matchmaker
     readonly List<Waiting> _waiting = [];
 
     /// <summary>
-    /// The meetings that each player has left until they must finish a match again; 0 for newcomers. Absent players stay in it, or spoiling
-    /// matches would have no consequence after a pause.
+    /// How many more regulars each player can meet before they must finish a match to stay a regular; 0 for newcomers. Players who go
+    /// offline stay in this list. Otherwise, spoiling matches would have no consequences after a pause.
     /// </summary>
     readonly Dictionary<string, int> _meetings = [];
     readonly Lock _gate = new();
@@ -89,7 +93,10 @@ sealed class Matchmaker
         }
     }
 
-    /// <summary>Notes that the player has come to a room: their own, or that of a waiting player, who then waits no more.</summary>
+    /// <summary>
+    /// Notes that a player has entered a room: their own, to which others can now be sent, or that of a waiting opponent, whose search is
+    /// then over.
+    /// </summary>
     public void MarkArrived(string player, string room)
     {
         lock (_gate)
@@ -101,14 +108,14 @@ sealed class Matchmaker
                 return;
             }
             _waiting.Remove(waiting);
-            // Otherwise accounts without a match could cost regulars their standing.
+            // Only count meetings between regulars. Otherwise, new accounts could make others lose the status of a regular.
             if (!IsRegular(player) || !IsRegular(waiting.Player)) return;
             _meetings[player]--;
             _meetings[waiting.Player]--;
         }
     }
 
-    /// <summary>Sends nobody else to a room that a player couldn't enter. Whoever opened it has left.</summary>
+    /// <summary>Stops sending players to a room that one of them couldn't enter, because the player who opened it has left.</summary>
     public void RemoveRoom(string room)
     {
         lock (_gate) _waiting.RemoveAll(other => other.Room == room);
@@ -143,7 +150,7 @@ sealed class Matchmaker
         /// <summary>Whether the player has opened the room.</summary>
         public bool IsThere { get; set; }
 
-        /// <summary>How many players were sent to the room. When several search at once, each should find another room.</summary>
+        /// <summary>How many players were sent to the room. When several search at once, each should be sent to a different room.</summary>
         public int Expected { get; set; }
     }
 }

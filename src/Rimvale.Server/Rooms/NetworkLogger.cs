@@ -3,8 +3,8 @@ using LiteNetLib;
 namespace Rimvale.Server;
 
 /// <summary>
-/// The logger for messages of the network library, for example about packets that it can't read. There is one for the whole process, which
-/// may contain several servers, and the library's threads wait for it.
+/// The logger for messages of the network library, for example about packets that it can't read. There is one logger for the whole process,
+/// which may contain several servers. The library's threads wait while a message is logged.
 /// </summary>
 sealed class NetworkLogger : INetLogger
 {

@@ -150,8 +150,8 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
             connection.SendMessage(RoomMessageType.Finished, end.ScoresFor(seat).Write());
         else if (scores.Match != room.NextMatch && (room.Scores is not null || !room.IsOfEarlierRun))
         {
-            // This isn't the room's next match. Games only report that if their opponent has sent a wrong number to a server that had just
-            // been restarted. The match then counts for neither.
+            // This isn't the room's next match. A game only reports another one if its opponent has sent a wrong number to a server that
+            // had just been restarted. The match then counts for neither.
             if (room.IsOfEarlierRun) Decide(room, null, now);
         }
         else if (scores.Own < scores.Other)
@@ -276,7 +276,7 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         TellClaim(room, seat);
     }
 
-    /// <summary>Notes that a player is there again. Both players get new time to respond.</summary>
+    /// <summary>Notes that a player has come or returned. Both players get new time to respond.</summary>
     static void Welcome(Room room, Seat seat, TimeSpan now)
     {
         if (seat.LeftAt > default(TimeSpan)) seat.Absence += now - seat.LeftAt > ShortestAbsence ? now - seat.LeftAt : ShortestAbsence;
@@ -312,7 +312,7 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
     }
 
     /// <summary>Closes the room, and ends the match that is being played there.</summary>
-    /// <param name="gone">The player who loses the match by being gone, or null if it counts for neither.</param>
+    /// <param name="gone">The player who loses the match because they are gone, or null if the match counts for neither player.</param>
     void Decide(Room room, Seat? gone, TimeSpan now)
     {
         // A player who is gone can't object to the opponent's win any more.
@@ -362,8 +362,8 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         public bool HasLeft { get; set; }
 
         /// <summary>
-        /// Whether the player can still object to the opponent's win. A player who is away always can. Otherwise, there is only
-        /// <see cref="TimeToObject"/>. But if the game sends nothing after that time, it may hang or be slow, and gets until
+        /// Whether the player can still object to the opponent's win. A player who is away always can. For others, the time is up when
+        /// their game sends its first message after <see cref="TimeToObject"/>. A game that sends none may hang or be slow, and has until
         /// <see cref="RoomProtocol.OpponentTimeout"/>.
         /// </summary>
         public bool MayObject(Claim claim, TimeSpan now)
@@ -437,13 +437,15 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
             Seats.Find(seat => seat.IsThere && now - seat.Unanswering >= RoomProtocol.OpponentTimeout
                 && Other(seat) is { IsThere: true } other && now - other.Spoke <= LongestPause);
 
-        /// <summary>Returns a player whose absences were so long in all that the opponent can't play.</summary>
+        /// <summary>Returns a player whose absences were so long in total that the opponent can't play.</summary>
         public Seat? FindRestless() => IsFull ? Seats.Find(static seat => seat.Absence >= LongestAbsence) : null;
 
         /// <summary>Returns a player who has reported a win and left, once the win is settled.</summary>
         public Seat? FindLeaver() => Seats.Find(seat => seat.HasLeft && seat != Claim?.Seat);
 
-        /// <summary>Whether the player is away and still needed. A player who has reported a win isn't.</summary>
+        /// <summary>
+        /// Whether the match has to wait for a player who is away. A player who has reported a win isn't needed any more.
+        /// </summary>
         public bool IsMissing(Seat seat) => !seat.IsThere && seat != Claim?.Seat;
 
         public Seat? Other(Seat seat) => Seats.Find(other => other != seat);

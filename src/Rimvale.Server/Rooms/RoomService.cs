@@ -54,8 +54,8 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
         (_secrets, _handshake, _limits, _faults, _matchmaker) = (secrets, new(secrets, limits), limits, faults, matchmaker);
         (_keeper, _chat) = (new(outcomes.Note), new(players));
         NetworkLogger.Install();
-        // Don't let the library join fragments: for each connection, it would keep those of many messages in memory. PacketCipher keeps
-        // those of one.
+        // Don't let the library join fragments: for each connection, it would keep the fragments of many messages in memory. PacketCipher
+        // keeps those of only one message.
         _network = new(this)
         {
             DisconnectTimeout = (int)RoomProtocol.ConnectionTimeout.TotalMilliseconds, MaxFragmentsCount = 1, AutoRecycle = true
@@ -180,8 +180,8 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
     }
 
     /// <summary>
-    /// Adds a connection, and handles its first message. If the player has too many, closes the one that has been silent for longest,
-    /// because it is probably lost.
+    /// Adds a connection, and handles its first message. If the player has too many connections, closes the one that has been silent for
+    /// longest, because it is probably lost.
     /// </summary>
     void Welcome(ClientConnection connection, RoomMessageType call)
     {
@@ -257,7 +257,8 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
     }
 
     /// <summary>
-    /// Sends players a notification on behalf of a thread with other work. An error is only logged, so that this work goes on.
+    /// Sends players a notification. It is called by threads that have other work to do, so an error is only logged and doesn't interrupt
+    /// them.
     /// </summary>
     void Tell(Action news)
     {
@@ -319,8 +320,8 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
         }
 
         /// <summary>
-        /// Closes the connection at once, without telling the client. The server would have to keep the connection in memory until the
-        /// client has confirmed that.
+        /// Closes the connection at once, without telling the client. Otherwise, the server would have to keep the connection in memory
+        /// until the client has confirmed its end.
         /// </summary>
         public void End()
         {

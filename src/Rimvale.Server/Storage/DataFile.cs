@@ -67,8 +67,8 @@ sealed class DataFile : IDisposable
     }
 
     /// <summary>
-    /// Ends WAL mode and removes the log. The file's header then says that it has none, which <see cref="DropForeignLog"/> relies on. No
-    /// other connection may be open.
+    /// Ends WAL mode and removes the log. The file's header then says that there is no log, which <see cref="DropForeignLog"/> relies on.
+    /// No other connection may be open.
     /// </summary>
     public void EndWalMode()
     {

@@ -211,7 +211,7 @@ sealed class Database : IDisposable
         }
         catch (SqliteException)
         {
-            // The disk is full. Tidy will request this again.
+            // The disk is full. Tidy sets this to true again if the log is still too long.
             _isLogLong = false;
         }
     }

@@ -66,7 +66,9 @@ sealed class Players(DataFile file, PublicPlayers publicPlayers)
         """,
         JsonSerializer.Serialize(known));
 
-    /// <summary>Returns the ids of the players with something that begins in the future, because the server's clock was ahead.</summary>
+    /// <summary>
+    /// Returns the ids of the players who have a countdown, day or streak that begins in the future, because the server's clock was ahead.
+    /// </summary>
     public List<string> FindAhead(DateTimeOffset now) =>
     [
         .. file.Read(
@@ -139,8 +141,8 @@ sealed class Players(DataFile file, PublicPlayers publicPlayers)
         // If a request loads a player twice, it gets the same object, with all changes so far.
         if (!_found.TryGetValue(id, out var known))
         {
-            // Use the player in memory only if the stored document is still the same. Save puts it back, but not if the request fails
-            // halfway.
+            // Use the remembered player only if the stored document is still the same. Remove it for now: if the request fails halfway, the
+            // object contains changes that were never saved. Otherwise, Save adds it again.
             if (!_remembered.Remove(id, out known!) || known.Stored != state)
             {
                 var player = Parse(state);

@@ -36,7 +36,7 @@ sealed class SharedRecords(DataFile file, PublicTeams publicTeams)
         return record;
     }
 
-    /// <summary>Returns the record with the last key of those that begin with the given text, in alphabetical order.</summary>
+    /// <summary>Returns the record whose key comes last in alphabetical order, of all keys that begin with the given text.</summary>
     public T? FindLast<T>(string start) where T : SharedRecord =>
         file.Read(
             "SELECT key FROM gatherings WHERE kind = $0 AND key >= $1 AND substr(key, 1, length($1)) = $1 ORDER BY key DESC LIMIT 1",

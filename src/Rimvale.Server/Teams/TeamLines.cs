@@ -13,7 +13,7 @@ static class TeamLines
     const int MaxAtOnce = 10;
     static readonly TimeSpan Once = TimeSpan.FromSeconds(10);
 
-    // A player can join the same team at most MaxReturns times within the duration Restless.
+    // A player can join the same team at most MaxReturns times within the duration ReturnsPeriod.
     const int MaxReturns = 5;
     static readonly TimeSpan ReturnsPeriod = TimeSpan.FromHours(1);
 
@@ -88,7 +88,7 @@ static class TeamLines
     }
 
     /// <summary>
-    /// Moves a player's messages to another game of the same person, which can then be given the cards that they asked for.
+    /// Moves a player's messages to another account of the same person, which can then be given the cards that the messages ask for.
     /// </summary>
     public static void Move(DataFile file, Team team, Player from, Player to) =>
         file.Execute("UPDATE team_lines SET player = $2 WHERE team = $0 AND player = $1", team.key, from.id, to.id);

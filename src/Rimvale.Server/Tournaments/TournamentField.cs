@@ -25,7 +25,7 @@ sealed record TournamentField : SharedRecord
     /// <summary>The seed from which the bots are generated.</summary>
     public required int seed { get; init; }
 
-    /// <summary>Whether the final places of the tournament are decided. The group is kept a while longer to show them.</summary>
+    /// <summary>Whether the final ranking of the tournament is decided. The group is kept a while longer to show it.</summary>
     public bool isOver { get; set; }
 
     public List<TournamentEntrant> entrants { get; init; } = [];
@@ -46,8 +46,8 @@ sealed record TournamentField : SharedRecord
     }
 
     /// <summary>
-    /// Returns a group that players who aren't in the tournament can look at. If no player has come as far as the round, it consists of
-    /// bots.
+    /// Returns a group that players who aren't in the tournament can look at. If no player has reached the round that is shown, the group
+    /// consists of bots.
     /// </summary>
     /// <param name="league">The league of the player who looks at it.</param>
     public static TournamentField FindShown(RequestContext context, string league, TournamentTimers timers)
@@ -67,7 +67,7 @@ sealed record TournamentField : SharedRecord
 
     /// <summary>
     /// Ends the round: the best go on to the next one, and the others are out. After the last round, everybody who played gets a prize, and
-    /// the group is kept until its places are no longer shown.
+    /// the group is kept until its ranking is no longer shown.
     /// </summary>
     public override void ApplyDue(RequestContext context)
     {
