@@ -21,7 +21,9 @@ public sealed class PowerBar : Component
     static readonly Color Strained = Color.FromHex("#FFC93C");
     static readonly Color Strongest = Color.FromHex("#EF476F");
 
-    /// <summary>The factors for a band's width, for pulls from the weakest to the strongest: the harder, the thinner the middle.</summary>
+    /// <summary>
+    /// The width of a band along its length, as factors, for pulls from the weakest to the strongest. A strong pull makes the middle thin.
+    /// </summary>
     static readonly Curve[] Thinning =
         [.. Enumerable.Range(0, 11).Select(static step => new Curve((0, 1), (0.5f, 1 - 0.06f * step), (1, 1)))];
 

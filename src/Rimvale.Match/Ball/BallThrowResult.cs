@@ -40,7 +40,7 @@ public sealed record BallThrowResult
     public List<string>? localPlayerCardIdsToNotify { get; set; }
     public List<string>? enemyCardIdsToNotify { get; set; }
 
-    // The cards that collect the side's points, so that they don't count for its score yet.
+    // The cards that collect the side's points. Collected points don't count for the side's score yet.
     public List<TargetCard> localTargetCards { get; set; } = [];
     public List<TargetCard> enemyTargetCards { get; set; } = [];
 

@@ -89,7 +89,9 @@ public sealed class GameManagerBallHelper : Component
         else Schedule(ball);
     }
 
-    /// <summary>Chooses the spot of a side's next ball again. If the ball was still to come, it doesn't take longer than before.</summary>
+    /// <summary>
+    /// Schedules a side's next ball again, usually at another spot. A ball that hasn't appeared yet isn't delayed by this.
+    /// </summary>
     public void RescheduleBall(MatchSide side, bool mustChangeSpot)
     {
         _ballSpawnLocationMustChangeMode = mustChangeSpot;
@@ -197,8 +199,8 @@ public sealed class GameManagerBallHelper : Component
     }
 
     /// <summary>
-    /// Returns the zone that cards set for all balls of a side, or null. The opponent's card has priority over the side's own one. If other
-    /// cards block the zone, the middle one replaces it.
+    /// Returns the zone that cards set for all balls of a side, or null. The opponent's card has priority over the side's own one. If the
+    /// zone has no free spot because of other cards, the middle zone is used instead.
     /// </summary>
     static int? FindLock(SpawnAreas areas, MatchSide side)
     {
@@ -269,7 +271,8 @@ public sealed class GameManagerBallHelper : Component
     /// <summary>Chooses where a side's next ball waits, and returns the spot with the zone in which it lies.</summary>
     (Vector2 Spot, int Zone) ChooseSpot(MatchSide side)
     {
-        // A card that sets the zone has priority over one that keeps the spot. If they conflict, the new spot is kept from then on.
+        // Keep the previous ball's spot if a card demands it, unless another card sets a different zone. Then choose a spot in that zone,
+        // which later balls keep.
         if (FindKeptSpot(side) is { } kept && (FindLock(Areas, side) ?? kept.pointArea) == kept.pointArea)
             return (kept.areaPos, kept.pointArea);
         return side.Court.GetRandomPointForArea(GetRandomArea(Host.Random, side.Balls.Data, Areas, side));

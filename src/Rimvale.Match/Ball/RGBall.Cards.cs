@@ -82,7 +82,7 @@ public sealed partial class RGBall
     void OnCardActivated(Card card) => TakeOverCards();
 
     /// <summary>
-    /// If an active card makes balls throw themselves, prepares this one for it. The ball then does so even if the card ends before.
+    /// If an active card makes balls throw themselves, prepares this ball for that. It then throws itself even if the card ends first.
     /// </summary>
     void TakeOverCards()
     {

@@ -6,13 +6,13 @@ namespace Rimvale.Match;
 public sealed partial class RGBall
 {
     /// <summary>
-    /// A state of the original is used if its time differs from the copy's by less than this, in match seconds. In long frames it may be
-    /// older.
+    /// A received state of the original is used if its time differs from the copy's by less than this, in match seconds. In long frames,
+    /// older states are used, too.
     /// </summary>
     const float StateTolerance = 0.01f;
 
     /// <summary>
-    /// If the copy is further behind than this when the original's result arrives, its flight isn't waited for. In match seconds.
+    /// If the original's result arrives while the copy is further behind than this, in match seconds, the copy's own flight is cut short.
     /// </summary>
     const float LongestLag = 0.5f;
 
@@ -26,7 +26,7 @@ public sealed partial class RGBall
     float _followedAt;
     bool _isPlayingBack;
 
-    /// <summary>Whether the result of the original ball has arrived.</summary>
+    /// <summary>For a copy of a ball from another game or a recording: whether the original's result has arrived.</summary>
     public bool HasResult => _networkResult is not null;
 
     public BallThrowResult? GetAlreadyComputedResultIfExists() => _networkResult;

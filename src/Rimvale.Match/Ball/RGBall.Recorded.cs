@@ -47,7 +47,7 @@ public sealed partial class RGBall
         }
         ResolvePhysically(_networkResult!.didScore);
         Report(_networkResult.didScore);
-        // Usually the ball flies on for a while, and may bring more points.
+        // Usually a ball flies on for a while after its result, and can score more points. Remove it only if its time is over.
         if (_destroyTimer is null) RemoveFromScene(isAnimated: true);
     }
 }

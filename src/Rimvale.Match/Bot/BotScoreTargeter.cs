@@ -15,19 +15,19 @@ public sealed class BotScoreTargeter(Random random)
     const float NearLoss = 0.2f;
     const float NearWin = 0.7f;
 
-    // For players whose usual score isn't known: the assumed points per match second, and the time after which the points of this match
-    // count as much as that assumption.
+    // If the player's usual score isn't known, it is assumed to be NewcomersRate points per match second at first. After SecondsToTrust,
+    // the points of the current match count as much as this assumption.
     const float NewcomersRate = 0.3f;
     const float SecondsToTrust = 4;
 
     /// <summary>
-    /// For players whose usual score is known: the time after which the points of this match count as much as the usual ones.
+    /// If the player's usual score is known, this is the time after which the points of the current match count as much as the usual score.
     /// </summary>
     const float SecondsToTrustUsual = 12;
 
     /// <summary>
-    /// Below this fraction of the player's usual score, the bot gets weaker. Smaller losses should count, because they may come from the
-    /// bot's cards.
+    /// The bot gets weaker only if the player scores less than this fraction of their usual score. A smaller drop may be the effect of the
+    /// bot's cards, which should help the bot.
     /// </summary>
     const float BadDay = 0.6f;
 
@@ -109,7 +109,7 @@ public sealed class BotScoreTargeter(Random random)
 
     /// <summary>
     /// Lowers the range for the bot's score if the player scores far less than usual, and raises it if the player scores like the best
-    /// ones.
+    /// players.
     /// </summary>
     public void Follow(int playerScore, float playTime)
     {

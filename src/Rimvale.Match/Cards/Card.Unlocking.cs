@@ -11,7 +11,7 @@ public sealed partial class Card
 
     public bool locked { get; private set; }
 
-    // The displayed points that the card still needs to unlock, and those that it needed at first.
+    // The points on the tug-of-war bar that the side must still gain before the card unlocks, and those that it needed at first.
     public int neededScoreToUnlock { get; private set; }
     public int initialNeededScoreToUnlock { get; private set; }
 

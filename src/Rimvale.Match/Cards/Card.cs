@@ -1,7 +1,7 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// A card of one side in a match. It waits in the hand until it unlocks, works for a while after it was played, and is then removed.
+/// A card of one side in a match. It waits in the hand until it unlocks, is active for a while after it was played, and is then removed.
 /// <see cref="CardLook"/> draws it, and <see cref="CardFx"/> is its effect on the match.
 /// </summary>
 public sealed partial class Card : Component
@@ -52,13 +52,13 @@ public sealed partial class Card : Component
     /// <summary>Whether the card was played and has left the hand.</summary>
     public bool didBeginActivation { get; private set; }
 
-    /// <summary>Whether the card works now.</summary>
+    /// <summary>Whether the card is active. This includes cards that are paused by another one.</summary>
     public bool activated { get; private set; }
 
     /// <summary>Whether the card has been played.</summary>
     public bool didUse { get; private set; }
 
-    /// <summary>Whether another card keeps this one from working at the moment.</summary>
+    /// <summary>Whether another card pauses this one at the moment.</summary>
     public bool suppresed { get; private set; }
 
     public bool markedToDeactivate { get; private set; }
@@ -95,10 +95,10 @@ public sealed partial class Card : Component
     /// <summary>Whether each basket of the opponent shortens the card.</summary>
     public bool IsBreakable => IsAttackCard() && HasTimer && cardData.cBS > 0;
 
-    /// <summary>When the card began to work, in match seconds of the round, or -1 before that.</summary>
+    /// <summary>When the card became active, in match seconds of the round, or -1 before that.</summary>
     public float WorksSince { get; private set; } = -1;
 
-    /// <summary>Returns how long the card still works, in match seconds.</summary>
+    /// <summary>Returns how long the card will stay active, in match seconds.</summary>
     public float GetTimeLeft() => WorksSince < 0 ? cardDuration : cardDuration - (Match.GetPlayTime() - WorksSince);
 
     // How the card is played.
@@ -109,7 +109,7 @@ public sealed partial class Card : Component
     public void BotPlayCard() => ImmediateActivate(null);
 
     /// <param name="context">The data that another game sent with the card, if any.</param>
-    /// <param name="knownDelay">In a replay, the recorded match seconds until the card works. Otherwise 0.</param>
+    /// <param name="knownDelay">In a replay, the recorded match seconds until the card becomes active. Otherwise 0.</param>
     public void ImmediateActivate(CardContextData? context, float knownDelay = 0)
     {
         if (didBeginActivation) return;
@@ -128,7 +128,7 @@ public sealed partial class Card : Component
         else Work(context);
     }
 
-    /// <summary>The match seconds from playing the card until it works.</summary>
+    /// <summary>The match seconds from playing the card until it becomes active.</summary>
     float Delay => Side.Player.DecidesHere ? Side.Other.Player.CardDelay : 0;
 
     IEnumerator<Wait> WorkLater(float time)
@@ -142,13 +142,13 @@ public sealed partial class Card : Component
         activated = true;
         WorksSince = context is { time: > 0 and var time } ? MathF.Min(time, Match.GetPlayTime()) : Match.GetPlayTime();
         gameManager.cardSetup!.CardActivated(this, context);
-        // The round may be over here before the card begins. In the other game it may have been in time, so it begins here as well, and
-        // ends at once.
+        // The round may have ended here during the delay, while the card became active in time in the other game. So let it begin here as
+        // well, and end at once.
         if (Match.IsGameEnding()) ForceDispose();
         Changed.Listeners?.Invoke();
     }
 
-    // What happens while the card works.
+    // What happens while the card is active.
 
     /// <summary>Called in each frame, even while the card is in the hand.</summary>
     public void UpdateWithDelta(float gameSeconds)
@@ -184,7 +184,7 @@ public sealed partial class Card : Component
     {
         if (ball.Side != Side && IsBreakable && activated)
         {
-            // The card's value is for usual balls. Some balls take more time off it.
+            // cBS applies to ordinary balls. Some balls take more time off the card.
             var seconds = cardData.cBS * (ball.Side.Balls.Data?.cardBreakerSeconds / BallPropertyData.UsualBreakerSeconds ?? 1);
             cardDuration -= seconds;
             Broken.Listeners?.Invoke(seconds);
@@ -200,7 +200,7 @@ public sealed partial class Card : Component
     /// <summary>Raised when a basket of the opponent has shortened the card, with the match seconds that this took off.</summary>
     public Signal<Action<float>> Broken { get; } = new();
 
-    /// <summary>Sets the points that the card has collected in place of a player's score.</summary>
+    /// <summary>Sets the points that the card has collected. They count for a score only when the card ends.</summary>
     /// <param name="newScore">All points that the card has now.</param>
     /// <param name="hasScored">Whether the ball scored, or null if it is still in play.</param>
     public void TargetedUserChangedCardScore(int newScore, bool? hasScored)
@@ -214,7 +214,7 @@ public sealed partial class Card : Component
 
     // How cards of one side affect each other.
 
-    /// <summary>Returns whether this card keeps another card of its side from working.</summary>
+    /// <summary>Returns whether this card overrides another card of its side, which must then pause or end.</summary>
     public bool DoesOverrideCard(Card? other) => other is not null && other != this && IsInCharge && Names(other);
 
     public void OverridenByCard(Card other)
@@ -251,7 +251,9 @@ public sealed partial class Card : Component
     /// <summary>Ends the card because another card has countered it.</summary>
     public void AttackCountered() => DisintegrateCard();
 
-    /// <summary>Ends the card because another card has repelled it before it could work. It is only shown arriving and leaving.</summary>
+    /// <summary>
+    /// Ends the card because another card has repelled it before it could take effect. The player only sees it arrive and leave.
+    /// </summary>
     public void Repel()
     {
         (activated, markedToDeactivate, isCardCancelled) = (false, true, true);
@@ -269,7 +271,7 @@ public sealed partial class Card : Component
     /// <summary>Ends the card because a ball has used it up.</summary>
     public void DisposableCardEvaluated() => EndSoon();
 
-    /// <summary>Removes the card's limits, so that it works until something else ends it.</summary>
+    /// <summary>Removes the card's limits, so that it stays active until something else ends it.</summary>
     public void RemoveTimer()
     {
         (_isEndless, numAttempts) = (true, -1);
@@ -301,8 +303,8 @@ public sealed partial class Card : Component
         (markedToDeactivate, activated) = (true, false);
     }
 
-    // In a match between two players, only one of both games calculates the points that a card has collected. The other one waits for this
-    // result.
+    // In a match between two players, only one of the two games calculates the points that a card has collected. The other game waits for
+    // that result.
 
     public bool isResolvableByCaster => cardFx?.CasterSettles != false;
 
@@ -318,7 +320,7 @@ public sealed partial class Card : Component
     {
         if (_isResolved || !IsNetworkResolved()) return;
         _networkResult = results;
-        // A card that is marked but hasn't ended yet is settled when it ends. If it were settled now, the round would wait for it forever.
+        // Wait until the card has ended, which settles it, too. If it were settled earlier, the round would wait for it forever.
         if (_hasEnded) Settle();
     }
 

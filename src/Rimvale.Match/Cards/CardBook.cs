@@ -1,8 +1,8 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// The cards in play: those that work, with what they change about balls in total, and those that have ended but whose points aren't
-/// settled yet.
+/// The cards in play: active cards, and ended ones until they are settled. The class also combines what the active cards change about each
+/// side's supply of balls.
 /// </summary>
 public sealed class CardBook(MatchSide own)
 {
@@ -27,7 +27,7 @@ public sealed class CardBook(MatchSide own)
         CardEnded(card);
     }
 
-    /// <summary>Adds a card that no longer works, or never did, until it is settled.</summary>
+    /// <summary>Adds a card that has ended, or was repelled before it could take effect. It stays here until it is settled.</summary>
     public void CardEnded(Card card)
     {
         _ended.Add(card);
@@ -40,12 +40,12 @@ public sealed class CardBook(MatchSide own)
         _unresolved.Remove(card);
     }
 
-    /// <summary>Returns a card that works, or has ended but isn't settled yet.</summary>
+    /// <summary>Returns the card with this id if it is active, or has ended but isn't settled yet; otherwise null.</summary>
     public Card? FindCard(string uniqueCardId, MatchSide side) =>
         side.State.GetActiveCardWithId(uniqueCardId)
         ?? _ended.Find(card => card.Side == side && card.GetUniqueCardId() == uniqueCardId);
 
-    /// <summary>Returns the data of all working cards for a throw of one side, or null if there are none.</summary>
+    /// <summary>Returns the data of all active cards for a throw of one side, or null if there are none.</summary>
     public List<MultiplayerCardData>? GetCurrentActiveCardDatas(MatchSide side)
     {
         if (own.State.activeCards.Count == 0 && own.Other.State.activeCards.Count == 0) return null;
@@ -57,7 +57,7 @@ public sealed class CardBook(MatchSide own)
 
     public bool AreAllCardsResolved() => _unresolved.Count == 0;
 
-    /// <summary>Returns whether no working card is left whose collected points this game has to settle.</summary>
+    /// <summary>Returns whether no card is active any more whose collected points this game must calculate.</summary>
     public bool AreOwnCardsSettled()
     {
         return AreSettled(own) && AreSettled(own.Other);

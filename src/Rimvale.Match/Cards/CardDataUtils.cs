@@ -37,7 +37,7 @@ public static class CardDataUtils
         return card;
     }
 
-    /// <summary>Returns the displayed points that a side must score before the card unlocks, if cards unlock by score.</summary>
+    /// <summary>Returns the points on the tug-of-war bar that a side must gain before the card unlocks, if cards unlock by score.</summary>
     public static int GetScoreNeededToUnlock(MultiplayerCardData card) => card.uP > 0 ? card.uP : card.indexForUnlockScore % 8 * 250 + 250;
 
     public static MultiplayerBallData GetMultiplayerBallData(BallModel model, int level) =>

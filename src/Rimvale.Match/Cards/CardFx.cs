@@ -26,7 +26,7 @@ public class CardFx : Component
     SceneObject? _seat;
     LastFlight? _lastFlight;
 
-    /// <summary>The backdrop that the effect has borrowed the court's animal from, if any.</summary>
+    /// <summary>The backdrop to which the court's animal returns if the effect shows it in another place; otherwise null.</summary>
     Backdrop? _home;
 
     public Card Card { get; private set; } = null!;
@@ -50,9 +50,9 @@ public class CardFx : Component
     /// <summary>Whether the card was played against the side on which it acts.</summary>
     public bool IsAttack => Card.Side != Side;
 
-    // What the card reads from its effect.
+    // Properties of the effect that the card reads.
 
-    /// <summary>How long the card works, in match seconds.</summary>
+    /// <summary>How long the card stays active, in match seconds.</summary>
     public virtual float Duration => Card.cardData.cD;
 
     /// <summary>How many of its owner's throws the card lasts, or -1 if it lasts for its Duration.</summary>
@@ -61,7 +61,7 @@ public class CardFx : Component
     /// <summary>Whether the card shows its remaining time or throws.</summary>
     public virtual bool ShowsTimer => true;
 
-    /// <summary>The key of the text that tells the player how to throw while this card of the opponent works, or null.</summary>
+    /// <summary>The key of the text that tells the player how to throw while the opponent's card is active, or null.</summary>
     public virtual string? Prompt => null;
 
     /// <summary>Whether the card only pauses while another one overrides it. Otherwise it ends.</summary>
@@ -70,19 +70,21 @@ public class CardFx : Component
     /// <summary>Whether the card collects the points of the side on which it acts, until it ends.</summary>
     public virtual bool CollectsPoints => false;
 
-    /// <summary>Whether the game of the player who played the card settles the collected points, and not the opponent's game.</summary>
+    /// <summary>
+    /// Whether the collected points are calculated by the game of the player who played the card. Otherwise, the opponent's game does it.
+    /// </summary>
     public virtual bool CasterSettles => true;
 
-    /// <summary>The factor for the collected points before the first ball.</summary>
+    /// <summary>The initial factor for the collected points.</summary>
     public virtual int FirstFactor => 1;
 
-    /// <summary>Returns the factor for the collected points after another ball.</summary>
+    /// <summary>Returns the factor for the collected points after another ball has scored or missed.</summary>
     public virtual int NextFactor(int factor, bool hasScored) => factor;
 
-    /// <summary>Whether the bot plays no cards while this card works against it.</summary>
+    /// <summary>Whether the bot plays no cards while the player's card of this kind is active.</summary>
     public virtual bool HoldsBackCards => false;
 
-    /// <summary>Called before an attack on the card's owner begins to work. Returns whether this card repels the attack.</summary>
+    /// <summary>Called before an attack on the card's owner takes effect. Returns whether this card repels the attack.</summary>
     public virtual bool Repels(Card attack) => false;
 
     /// <summary>Returns data about the moment in which the card is played, which the other game needs, or null.</summary>
@@ -129,10 +131,12 @@ public class CardFx : Component
     /// <summary>Returns whether a ball that falls through the hoop counts as a basket.</summary>
     public virtual bool MayScore(RGBall ball) => true;
 
-    /// <summary>Whether the card counts for balls that were thrown while it worked, and not for balls that land while it works.</summary>
+    /// <summary>
+    /// Whether the card counts for balls that were thrown while it was active, and not for balls that land while it is active.
+    /// </summary>
     public virtual bool GoesWithBall => false;
 
-    /// <summary>Returns the zone whose points a basket brings.</summary>
+    /// <summary>Returns the zone whose points a basket from the given zone scores.</summary>
     public virtual int BasketZone(int zone) => zone;
 
     /// <summary>The points that each basket takes from the other side.</summary>
@@ -155,7 +159,7 @@ public class CardFx : Component
     /// <param name="x">The middle of the effect's floor space.</param>
     public virtual void StandAt(float x) { }
 
-    /// <summary>Adds the areas where balls may not appear while the card works. Called whenever effects begin, end or move.</summary>
+    /// <summary>Adds the areas where balls may not appear while the card is active. Called whenever effects begin, end or move.</summary>
     /// <param name="zones">The list to add to.</param>
     public virtual void AddExclusionZones(List<ExclusionZone> zones) { }
 
@@ -191,14 +195,14 @@ public class CardFx : Component
     /// <summary>Creates everything that the effect will need, so that the game doesn't stutter later.</summary>
     protected virtual void Build() { }
 
-    /// <summary>Called when the card begins to work. <see cref="End"/> must undo all changes that are made here.</summary>
+    /// <summary>Called when the card becomes active. <see cref="End"/> must undo all changes that are made here.</summary>
     protected virtual void Begin(CardContextData? context) { }
 
     /// <summary>Called when the card ends. Undoes all changes at once. Only what the player sees may take a moment to disappear.</summary>
     /// <returns>The match seconds until nothing of the effect is visible any more.</returns>
     protected virtual float End() => 0;
 
-    /// <summary>Called in each frame while the card works.</summary>
+    /// <summary>Called in each frame while the card is active and not paused.</summary>
     public virtual void UpdateWithDelta(float gameSeconds) { }
 
     /// <summary>Called when another card of the same owner pauses this one.</summary>

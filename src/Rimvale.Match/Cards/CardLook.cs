@@ -1,8 +1,9 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// The look of a card in a match: in its rack, where it brightens from below until it is ready, and under a player's name while it works.
-/// Attacks are under the name of their victim, all others under that of their owner. The class also handles presses on the player's cards.
+/// The look of a card in a match: in its rack, where it brightens from below until it is ready, and under a player's name after it was
+/// played. Attacks are under the name of their victim, all others under that of their owner. The class also handles presses on the player's
+/// cards.
 /// </summary>
 public sealed class CardLook : Component
 {
@@ -43,13 +44,13 @@ public sealed class CardLook : Component
     bool _isWorking;
     bool _isPressed;
 
-    // The card's place under a name while it works, and whether it has arrived there.
+    // The card's place under a player's name, and whether it has arrived there.
     Vector2 _workPlace;
     bool _isThere;
 
     public required Card Card { get; init; }
 
-    /// <summary>The ring with the time or the throws that are left. Null unless the card works and has such a limit.</summary>
+    /// <summary>The ring with the time or the throws that are left. Null unless the card was played and has such a limit.</summary>
     public SceneObject? Ring => _timer?.Object;
 
     GameManager Game => Card.gameManager;
@@ -112,7 +113,7 @@ public sealed class CardLook : Component
         var bend = new Vector2(to.X - 2, from.Y - 0.3f);
         spark.TweenNumber(0, 1, FromMatchSeconds(0.8f), part =>
         {
-            // They fly in a curve over the court, below the words for the shot.
+            // The points fly in a curve over the court, below the words for the shot.
             spark.WorldPosition = Vector2.Lerp(Vector2.Lerp(from, bend, part), Vector2.Lerp(bend, to, part), part);
         }).Ease(Easing.InQuad).Then(() =>
         {
@@ -160,7 +161,7 @@ public sealed class CardLook : Component
         Object.TweenPosition(Object.Position + new Vector2(0, 3), FromMatchSeconds(0.4f)).Ease(Easing.InBack).Then(Object.Destroy);
     }
 
-    /// <summary>Moves the card to its place under a player's name, because it begins to work.</summary>
+    /// <summary>Moves the card to its place under a player's name, because it was played.</summary>
     public void Work(Vector2 place)
     {
         _isWorking = true;
@@ -190,7 +191,7 @@ public sealed class CardLook : Component
             });
     }
 
-    /// <summary>Moves the working card to another place, because other cards have begun or ended.</summary>
+    /// <summary>Moves the played card to another place under the name, because another card has left the row.</summary>
     public void MoveTo(Vector2 place)
     {
         _workPlace = place;

@@ -11,7 +11,7 @@ public sealed record CardContextData
     public int randomSeed { get; set; }
 
     /// <summary>
-    /// When the card began to work, in match seconds of the round, or 0 if that isn't known. The other game receives the card later than
+    /// When the card became active, in match seconds of the round, or 0 if that isn't known. The other game receives the card later than
     /// that.
     /// </summary>
     [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingDefault)]
@@ -42,7 +42,7 @@ public sealed record CardResults
     public CardResults SeenFrom(MatchSide side) => side.IsOwn ? this : GetReversed();
 }
 
-/// <summary>A card that collects a ball's points in place of the side's score.</summary>
+/// <summary>A card that collects the points of a ball, which would otherwise count for the side's score.</summary>
 public record struct TargetCard
 {
     public string? uniqueCardId { get; set; }

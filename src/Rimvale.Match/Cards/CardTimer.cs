@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>The ring on a working card. It shows the time or the throws that are left.</summary>
+/// <summary>The ring on an active card. It shows the time or the throws that are left.</summary>
 sealed class CardTimer : Component
 {
     const float Unit = DesignSheet.UnitsPerPoint;

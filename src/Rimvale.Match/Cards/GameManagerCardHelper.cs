@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>The creation of both sides' cards, and the rules for cards that affect each other while they work.</summary>
+/// <summary>The creation of both sides' cards, and the rules for active cards that affect each other.</summary>
 public sealed class GameManagerCardHelper : Component
 {
     readonly HashSet<(MatchSide, string)> _createdCards = [];
@@ -47,7 +47,7 @@ public sealed class GameManagerCardHelper : Component
         _gameManager.Own.Hand.AnimateCardEntrances();
     }
 
-    /// <summary>Called when a card should begin to work. A card of the opponent may repel it.</summary>
+    /// <summary>Called when a card should become active. If a card of the opponent repels it, it never does.</summary>
     public void CardActivated(Card card, CardContextData? context)
     {
         var isRepelled = IsRepelled(card);
@@ -92,7 +92,7 @@ public sealed class GameManagerCardHelper : Component
             localizedCardName = model.CardName,
         });
 
-    /// <summary>Returns whether a card of the opponent repels an attack that is about to work.</summary>
+    /// <summary>Returns whether a card of the opponent repels an attack that is about to take effect.</summary>
     static bool IsRepelled(Card card) =>
         card.IsAttackCard()
         && card.Side.Other.State.activeCards.Exists(other => other is { activated: true, suppresed: false } && other.cardFx!.Repels(card));

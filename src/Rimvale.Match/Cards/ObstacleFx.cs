@@ -49,7 +49,8 @@ public abstract class ObstacleFx : CardFx
         for (var height = CourtPack.GroundY; height < corner.Y; height += Step)
         {
             var rise = SecondsBelowTop(height) - toCorner;
-            // If the ball must bounce off the floor first, it also takes the way down. The higher the ball waits, the longer this way is.
+            // If the ball must bounce off the floor first, add the time that it takes down to the floor and back up. Higher balls take
+            // longer.
             if (mustBounce) rise += 2 * (SecondsBelowTop(CourtPack.GroundY) - SecondsBelowTop(height));
             var start = corner.X + rise * ((corner.X - hoop.X) / rest + wind * (rest + rise) / 2);
             zones.Add(mustBounce

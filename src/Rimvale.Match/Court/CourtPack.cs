@@ -6,7 +6,8 @@ public class CourtPack : Component
     /// <summary>The height at which balls and their shadows touch the floor, on the design sheet.</summary>
     public const float GroundOnSheet = 912;
 
-    // The X of the zones' borders, measured where the shadows of balls are, unless the configuration sets others.
+    // The X positions of the zones' borders, unless the configuration sets others. Because of the floor's perspective, they are measured
+    // where the balls' shadows are.
     public const float OuterLine = 5.52f;
     public const float InnerLine = 1.84f;
 

@@ -127,8 +127,8 @@ public sealed class Crowd : Component
     }
 
     /// <summary>
-    /// Makes the fans of the side that scored jump. After a clean shot, or when a streak reaches its next step, all of them do. From the
-    /// second step of the player's streak on, they jump in a wave.
+    /// Makes most fans of the side that scored jump, or all of them after a clean shot or when a streak reaches its next stage. From the
+    /// second stage of the player's streak on, they jump in a wave.
     /// </summary>
     void Cheer(ShotStory shot)
     {

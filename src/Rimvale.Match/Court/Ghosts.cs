@@ -19,7 +19,7 @@ public sealed class Ghosts : Component
 
     public static Layers AllOthers => Layers.AllBut(RimvaleGameConstants.enemyPlayerLayer, RimvaleGameConstants.EnemyBallLayer);
 
-    // Don't call these for objects that belong to a side. Call MatchSide.Show, which changes only the opponent's.
+    // Don't call these methods for objects that belong to a side. Call MatchSide.ApplyLook, which changes only the opponent's.
 
     public static Picture Of(Picture picture) => picture.With(Look.Tones(Dark, Light));
 

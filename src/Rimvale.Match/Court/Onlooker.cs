@@ -1,7 +1,8 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// The head of the animal on the wall. It watches each ball of the player that has missed. A sleeping animal wakes up for it.
+/// The head of the animal on the wall. When a ball of the player has missed, the animal watches that ball. If it is asleep, it wakes up
+/// first.
 /// </summary>
 public sealed class Onlooker : Component
 {

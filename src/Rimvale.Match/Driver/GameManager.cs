@@ -47,7 +47,7 @@ public sealed partial class GameManager : Component
     /// <summary>The connection to the rest of the game.</summary>
     public required MetaGameAdapter metaGameAdapter { get; init; }
 
-    // Created together with the driver.
+    // Set in OnCreated at the latest.
     public GameStartParameters gameStartParameters { get; private set; } = null!;
     public RGGameEventManager gameEventManager { get; } = new();
     public ShotEvents ShotTeller { get; } = new();

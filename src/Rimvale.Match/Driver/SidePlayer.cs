@@ -9,7 +9,7 @@ public abstract class SidePlayer : Component
 {
     public required MatchSide Side { get; init; }
 
-    // What the match asks the player.
+    // Data and decisions that the match asks the player for.
 
     /// <summary>
     /// Whether this game decides when the side's balls and cards appear and how they end. Otherwise, they only repeat what was done in
@@ -57,7 +57,8 @@ public abstract class SidePlayer : Component
     public virtual void OtherSideDidEndThrowing() { }
 
     /// <summary>
-    /// Called when the other side is ready for a tie round. It waits for <see cref="GameManager.ReadyToBeginTieMessageReceived"/>.
+    /// Called when the other side is ready for a tie round. That side then waits for
+    /// <see cref="GameManager.ReadyToBeginTieMessageReceived"/>, which this base method calls at once.
     /// </summary>
     /// <param name="match">The match.</param>
     /// <param name="tieRound">The number of the tie round, from 1.</param>

@@ -144,7 +144,7 @@ public sealed class EffectsManager : Component
             next = middle + room.Width / 2;
         }
 
-        // The smallest one sits at the bottom. If they don't fit on top of each other, all are scaled down.
+        // The smallest figure on the arm sits at the bottom. If the figures don't fit on top of each other, all are scaled down.
         _standing.Clear();
         foreach (var effect in _activeCardFxes)
             if (effect.Side == side && effect.HeightOnArm > 0)

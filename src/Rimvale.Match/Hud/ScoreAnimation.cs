@@ -15,8 +15,8 @@ public sealed class ScoreAnimation : Component
     const float GlowTime = 0.175f;
     const float RisePerSecond = 0.25f;
 
-    // The height on the design sheet at which points fly between the scores and the words (RopeLane if there is a tug-of-war rope), and the
-    // fraction of the flight that leads up there.
+    // On their way to the score, points first rise to a free height between the scores and the words for the shot: Lane, or RopeLane if
+    // there is a tug-of-war rope, on the design sheet. WayToLane is the fraction of the flight that this takes.
     const float Lane = 178;
     const float RopeLane = 195;
     const float WayToLane = 0.4f;

@@ -55,7 +55,7 @@ public sealed class ScoreBoardTimer : Component
         if (!_isRoundToCome) _ring.Fill = Math.Clamp(part, 0, 1);
     }
 
-    /// <summary>Shows the duration of the next round until that begins.</summary>
+    /// <summary>Shows the duration of the next round until the round begins.</summary>
     public void AnnounceRound(int time)
     {
         SwitchToRedMode(false);

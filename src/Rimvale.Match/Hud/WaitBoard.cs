@@ -121,7 +121,9 @@ public sealed class WaitBoard(GameManager match, MatchSide missing) : Component
         _backdrop.IfAlive()?.AnimalReturns();
     }
 
-    /// <summary>Shows or hides the trails of the balls in the air. While they stand still, they have none.</summary>
+    /// <summary>
+    /// Shows or hides the trails of the balls in the air. They are hidden while the match is paused, because the balls stand still.
+    /// </summary>
     void SetWakes(bool areOn)
     {
         foreach (var side in (MatchSide[])[match.Own, match.Opponent])

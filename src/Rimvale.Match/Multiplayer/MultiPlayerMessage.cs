@@ -13,7 +13,7 @@ public enum MultiPlayerMessageType
 }
 
 /// <summary>
-/// A message about what one side of a match does, for the opponent's game and the match log. Positions are as the sender sees them, who
+/// A message about what one side of a match does, for the opponent's game and the match log. Positions are from the view of the sender, who
 /// plays on the right. The properties have the order of the JSON, in which an optional value is a list with one item or none.
 /// </summary>
 public sealed record MultiPlayerMessage

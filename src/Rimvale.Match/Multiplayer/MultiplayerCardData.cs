@@ -52,7 +52,7 @@ public sealed record MultiplayerCardData
     /// </summary>
     public float cBS { get; set; } = 2;
 
-    /// <summary>The displayed points that unlock the card, or -1 for the default.</summary>
+    /// <summary>The points on the tug-of-war bar that unlock the card, or -1 for the default.</summary>
     public int uP { get; set; } = -1;
 
     /// <summary>The catalogue ids of the cards that this one overrides.</summary>

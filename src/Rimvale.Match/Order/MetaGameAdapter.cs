@@ -43,7 +43,7 @@ public abstract class MetaGameAdapter
     public abstract void GameDidBegin(bool isRegularGame, bool isBotGame, bool isReplay);
 
     /// <summary>Called when a throw has scored in a challenge or special event.</summary>
-    /// <param name="steps">The number of finished parts.</param>
+    /// <param name="steps">The number of finished steps.</param>
     /// <param name="points">All points so far.</param>
     public virtual void SoloMatchMovedOn(int steps, int points)
     {

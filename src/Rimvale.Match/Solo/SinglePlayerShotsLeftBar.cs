@@ -34,7 +34,7 @@ public sealed class SinglePlayerShotsLeftBar : Component
 
     public int totalStrikes { get; private set; }
 
-    /// <summary>The code of the ball that is thrown.</summary>
+    /// <summary>The catalogue id of the balls.</summary>
     public required string Ball { get; init; }
 
     public void InitForNumberOfStrikes(int numStrikes)

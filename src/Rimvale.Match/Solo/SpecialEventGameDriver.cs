@@ -34,7 +34,7 @@ public sealed class SpecialEventGameDriver : Component
     /// <summary>The points of all hits.</summary>
     public int totalBasketsScored { get; private set; }
 
-    /// <summary>The number of finished parts.</summary>
+    /// <summary>The number of steps that the player has finished.</summary>
     public int StepsDone { get; private set; }
 
     public int currentStreak { get; private set; }
@@ -98,7 +98,7 @@ public sealed class SpecialEventGameDriver : Component
             _match.Own.Hoop.SetNormalHoopScale(_courtsHoop * _currentSequence.hoopSize);
             _match.Own.Hoop.SpecialEventAnimateToScale(_courtsHoop * _currentSequence.hoopSize);
         }
-        // If the cards change with each ball, they can already be ahead of the parts.
+        // If the cards change with each ball, FinishBall has already set them.
         if (!_rules.cardsPlayedInSequence || index == 0) SetupCardSequence(index);
         if (_rules.mode == 0) SetupBall();
     }
@@ -113,7 +113,7 @@ public sealed class SpecialEventGameDriver : Component
         _hud.ExpectBall(numBallsResolved, spot);
     }
 
-    /// <summary>Activates the cards of a part, except those that are already active, and ends all others.</summary>
+    /// <summary>Activates the cards of a step, except those that are already active, and ends all others.</summary>
     void SetupCardSequence(int index)
     {
         if (index >= _rules.sequences.Count) return;

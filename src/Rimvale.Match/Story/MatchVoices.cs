@@ -91,7 +91,10 @@ public sealed class MatchVoices : Component
         else Say(Sounds.Sigh);
     }
 
-    /// <summary>Plays the reaction to the opponent's shot. Otto comments on some of his shots; otherwise, fans applaud a basket.</summary>
+    /// <summary>
+    /// Plays the reaction to the opponent's shot: sometimes a comment by Otto, if the opponent is simulated; otherwise, applause for a
+    /// basket.
+    /// </summary>
     void Answer(ShotStory shot)
     {
         var isSpecial = shot.Streak == ShotStory.ProudStreak || shot.EndedStreak >= ShotStory.ProudStreak;

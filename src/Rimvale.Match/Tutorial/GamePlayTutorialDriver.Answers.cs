@@ -4,8 +4,8 @@ namespace Rimvale.Match;
 public sealed partial class GamePlayTutorialDriver
 {
     /// <summary>
-    /// A remaining time that is never reached. From this time on, in match seconds, the opponent would play cards whatever the player is
-    /// doing.
+    /// In lessons, the opponent plays cards only while the player is aiming or has a ball in the air, until this much time is left, in
+    /// match seconds. That never happens.
     /// </summary>
     const float Never = -100;
 
@@ -63,12 +63,12 @@ public sealed partial class GamePlayTutorialDriver
     /// <summary>Returns the cooldown that the script sets for the local cards, in match seconds, or a negative number for none.</summary>
     public float GetForceLocalPlayerCardCooldown() => currentTutorial.forceLocalPlayerCardCooldown;
 
-    /// <summary>Returns the displayed points at which the local cards unlock, or -1.</summary>
+    /// <summary>Returns the points on the tug-of-war bar that unlock the local cards, or -1.</summary>
     public int GetCardUnlockScore() => currentTutorial.cardUnlockScore;
 
     /// <summary>
-    /// Returns the displayed points that win the tug of war, or null if the script doesn't set them. They are shown from the first frame
-    /// on.
+    /// Returns the points on the tug-of-war bar that win the match, or null if the script doesn't set them. They are shown from the first
+    /// frame on.
     /// </summary>
     public int? GetWinningBarScore() =>
         tutorialType == TutorialType.FIRST_OPPONENT ? FirstOpponentsBarScore

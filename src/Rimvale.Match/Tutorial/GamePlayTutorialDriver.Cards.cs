@@ -1,6 +1,7 @@
 namespace Rimvale.Match;
 
-// The cards of a lesson. The script doesn't wait for events that can't happen any more. A delay only ends the step that started it.
+// The steps of a lesson that are about cards. If the event that such a step waits for can't happen any more, the step ends at once. After a
+// delay, a step is ended only if it is still the current one.
 public sealed partial class GamePlayTutorialDriver
 {
     // Real seconds.

@@ -15,7 +15,7 @@ public sealed partial class GamePlayTutorialDriver
     const float MinTimeForLesson = 0.75f;
 
     /// <summary>
-    /// If the player is fewer points than this away from the winning score, that score moves up to a multiple of this number.
+    /// If the player is fewer points than this away from the winning score, the winning score is raised to a multiple of this number.
     /// </summary>
     const int GoalStep = 5;
 
@@ -206,8 +206,7 @@ public sealed partial class GamePlayTutorialDriver
         _gsm.SetPlayerScoreToWin(winningPlayerScore);
     }
 
-    // The balls on the court.
-
+    /// <summary>Returns whether the player neither drags a ball nor has one in the air.</summary>
     bool IsGamePlayClean() => _gsm.LocalPlayerState.numBallsInTheAir == 0 && !_gameManager.inputHelper.GetIsDragging();
 
     void CleanUpBalls()

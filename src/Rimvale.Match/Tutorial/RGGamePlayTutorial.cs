@@ -55,12 +55,12 @@ public sealed record RGGamePlayTutorial
 
     public bool cleanShotAnimationsDisabled { get; init; }
 
-    /// <summary>Whether the clock shows the sign for infinity instead of the time.</summary>
+    /// <summary>Whether the clock shows an infinity sign instead of the time.</summary>
     public bool useInfinityMode { get; init; }
 
     // Negative numbers keep the match's own values.
 
-    /// <summary>The displayed points at which the player's cards unlock.</summary>
+    /// <summary>The points on the tug-of-war bar that unlock the player's cards.</summary>
     public int cardUnlockScore { get; init; } = -1;
 
     /// <summary>The score that the opponent aims for.</summary>
@@ -79,7 +79,7 @@ public sealed record RGGamePlayTutorial
     public bool usePlayerScoreInsteadOfTimerToWin { get; init; }
     public int winningPlayerScore { get; init; } = -1;
 
-    /// <summary>Whether the match goes on, whatever the score, until the step whose goal is to beat the opponent.</summary>
+    /// <summary>Whether the match can't end before the script reaches its BeatBot step, whatever the score.</summary>
     public bool dontLetGameEndUntilBeatBotStep { get; init; }
 
     /// <summary>Whether the opponent plays cards only when a step tells them to.</summary>

@@ -89,7 +89,7 @@ public sealed record TutorialStepGamePlayAdditions
     /// <summary>Whether the step waits until the player's balls have landed and no ball is being dragged.</summary>
     public bool waitForGamePlayCleanUp { get; set; }
 
-    // Whether the step is skipped, depending on the rules of the match.
+    // The step is skipped in some matches, depending on whether cards unlock by score, and whether they are played automatically.
     public bool onlyForSkillUnlock { get; set; }
     public bool skipForAutoplay { get; set; }
     public bool onlyForAutoPlay { get; set; }

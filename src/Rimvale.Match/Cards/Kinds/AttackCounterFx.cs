@@ -1,7 +1,7 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// The card whose dog chases the opponent's attacks away: those that work already, and then the next ones before they begin.
+/// The card whose dog chases the opponent's attacks away: those that are already active, and then the next ones before they take effect.
 /// </summary>
 [CardKind(CARD_TYPE.ATTACK_COUNTER)]
 public sealed class AttackCounterFx : CardFx
@@ -25,7 +25,7 @@ public sealed class AttackCounterFx : CardFx
         _dog.Depth = -1.7f;
     }
 
-    /// <summary>Returns the opponent's attacks that work now, the newest first.</summary>
+    /// <summary>Returns the opponent's active attacks, the newest first.</summary>
     public override CardContextData CreateContextData()
     {
         var context = CardContextData.NewCardContextData();

@@ -1,13 +1,15 @@
 namespace Rimvale.Match;
 
-/// <summary>The card that hides the opponent's hoop behind a sleepy cloud. The cloud doesn't stop balls.</summary>
+/// <summary>
+/// The card that hides the opponent's hoop behind a sleeping cloud with a bubble at its nose. The cloud doesn't stop balls.
+/// </summary>
 [CardKind(CARD_TYPE.BLIND_TEST)]
 public sealed class BlindFx : CardFx
 {
     /// <summary>How long a breath of the cloud takes, in game seconds.</summary>
     const float Breath = 3.2f;
 
-    /// <summary>How close a ball must pass to burst the bubble of a cloud with scale 1, in world units.</summary>
+    /// <summary>How close a ball must pass to burst the bubble at the cloud's nose, in world units. For a cloud with scale 1.</summary>
     const float Near = 1.1f;
 
     SceneObject _cloud = null!;

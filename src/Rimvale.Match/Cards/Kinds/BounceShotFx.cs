@@ -1,7 +1,7 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// The card that makes the opponent's balls count only if they bounce off the floor first. A spring appears where they do.
+/// The card that makes the opponent's balls count only if they bounce off the floor first. A spring appears where they hit the floor.
 /// </summary>
 [CardKind(CARD_TYPE.BOUNCE_SHOT)]
 public sealed class BounceShotFx : CardFx

@@ -70,7 +70,7 @@ public sealed class CleanShotFx : CardFx
         Play(EffectSounds.Ping, 0.7f);
     }
 
-    /// <summary>Bursts the bubble, as if the hoop woke up. After a moment it falls asleep again.</summary>
+    /// <summary>Bursts the bubble at the sleeping hoop's nose, as if the hoop woke up. After a moment it falls asleep again.</summary>
     void Pop()
     {
         if (_time < 0 || !_bubble.IsActiveInHierarchy) return;

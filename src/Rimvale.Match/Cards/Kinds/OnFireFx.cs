@@ -79,7 +79,7 @@ public sealed class OnFireFx : CardFx
         Play(EffectSounds.Ignite, 0.8f);
     }
 
-    /// <summary>The flames on one ball. They burn until the ball is removed, even if the card ended when it was thrown.</summary>
+    /// <summary>The flames on one ball. Once the ball is thrown, they burn until it is removed, even if the card ends before.</summary>
     sealed class BallFire : Component
     {
         static readonly Curve Fading = new((0, 0.3f), (0.2f, 1), (1, 0));

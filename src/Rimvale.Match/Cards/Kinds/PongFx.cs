@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>The card that puts a goalkeeper in front of the opponent's hoop, who moves up and down.</summary>
+/// <summary>The card that puts a goalkeeper in front of the opponent's hoop. The goalkeeper moves up and down.</summary>
 [CardKind(CARD_TYPE.PONG)]
 public sealed class PongFx : ObstacleFx
 {
