@@ -16,7 +16,9 @@ public sealed class LineDotter : Component
     /// <summary>How long a dot takes to reach the position of the next one, in game seconds.</summary>
     const float MarchTime = 0.4f;
 
-    /// <summary>If the next dot would be farther away than this, in world units, its time is calculated in two shorter steps.</summary>
+    /// <summary>
+    /// If the next dot would be farther away than this, in world units, its position is calculated more precisely, in two steps.
+    /// </summary>
     const float LongestChord = 0.5f;
 
     /// <summary>The dots vanish this long before the ball reaches them, in game seconds.</summary>

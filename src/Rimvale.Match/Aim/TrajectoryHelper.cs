@@ -19,8 +19,8 @@ public sealed class TrajectoryHelper : Component
     Vector2 _lastDragAmount;
     int _trajectoryReverseMultiplier = 1;
 
-    // The length of the shown path: at the start, at most, and what holding the aim has added. The unit is the ball's time to its highest
-    // point.
+    // The length of the shown path at first, its maximum length, and the length that was added because the player held the aim. The unit is
+    // the ball's time to its highest point.
     float _baseTrajectory;
     float _maxArcLength;
     float _currentAimAssist;

@@ -61,7 +61,9 @@ public sealed partial class RGBall
                 snapShots[i] = snapShots[i] with { pos = snapShots[i].pos with { X = -snapShots[i].pos.X }, rot = -snapShots[i].rot };
         }
 
-        /// <summary>Converts a path from the view of the side's own game to the view of this game: the opponent's is mirrored.</summary>
+        /// <summary>
+        /// Converts the path from the coordinates of the side's own game to those of this game: the opponent's path is mirrored.
+        /// </summary>
         public BallPath SeenFrom(MatchSide side)
         {
             if (side.IsOwn) return this;

@@ -24,7 +24,7 @@ public readonly record struct ScoreChange(int Local, int Enemy)
 /// </summary>
 public sealed record BallThrowResult
 {
-    /// <summary>Whether this is an interim result: the ball has brought points, but is still in play.</summary>
+    /// <summary>Whether this is an interim result: the ball has scored points, but is still in play.</summary>
     public bool intermediaryResult { get; set; }
 
     public int ballId { get; set; }
@@ -79,7 +79,8 @@ public sealed record BallThrowResult
     };
 
     /// <summary>
-    /// Converts the result between the view of the side's own game and the view of this game: the opponent's is mirrored.
+    /// Converts the result between the viewpoint of the side's own game and that of this game: for the opponent's side, both sides are
+    /// swapped.
     /// </summary>
     public BallThrowResult SeenFrom(MatchSide side) => side.IsOwn ? this : GetReversed();
 }

@@ -27,7 +27,7 @@ public sealed class GameManagerScoringHelper : Component
 
     public BallThrowResult? BasketNotScored(RGBall ball) => Conclude(ball, MakeMiss);
 
-    /// <summary>Returns a result for points that a ball brings while it is still in play.</summary>
+    /// <summary>Returns a result for points that a ball scores while it is still in play.</summary>
     public static BallThrowResult GetIntermediaryScoreEvent(RGBall ball, int throwersPoints, int opponentsPoints)
     {
         var result = new BallThrowResult
@@ -214,7 +214,7 @@ public sealed class GameManagerScoringHelper : Component
                     else card.BasketNotScored(ball, result);
                 }
                 if (result.UsedUpBy(side).Contains(id)) card.DisposableCardEvaluated();
-                // If the ball has used up the card, the list no longer contains it.
+                // Don't skip a card if the calls above have removed this one from the list.
                 if (i < cards.Count && cards[i] == card) i++;
             }
         }

@@ -170,7 +170,7 @@ public sealed partial class RGBall : Component
     }
 
     /// <summary>
-    /// Reports points that the ball brings in addition to those for its outcome. Ignored for copies of remote balls, and after the side's
+    /// Reports points that the ball scores in addition to those for its outcome. Ignored for copies of remote balls, and after the side's
     /// round has ended.
     /// </summary>
     public void SendIntermediaryBallEvent(int throwersPoints, int opponentsPoints)

@@ -48,7 +48,7 @@ public sealed class BotPlayer : SidePlayer
     bool _ignoreInterruptions;
     float _ignoreCardUnlockStatusAfterTimeLeft = -100;
 
-    // The minimum and maximum time from a ball's appearance to its throw, and how much of it is left. In match seconds.
+    // The minimum and maximum time from a ball's appearance to its throw, and the time left until the next throw. In match seconds.
     float _minThrowTime = 0.8f;
     float _maxThrowTime = 2.8f;
     float _timeTillNextBallThrow;
@@ -226,7 +226,7 @@ public sealed class BotPlayer : SidePlayer
         if (ball.Side == Side && result.didScore)
         {
             plain = Math.Min(ball.baseScore, result.pointArea);
-            // If one of the bot's own cards makes balls appear in the nearest zone, a ball from the usual zone would have brought more.
+            // If one of the bot's own cards makes balls appear in the nearest zone, a ball from the usual zone would have scored more.
             if (Side.State.effects.Exists(static effect => !effect.IsAttack && effect.BallZone < UsualZone))
                 plain = Math.Max(plain, UsualZone);
             if (result.isCleanShot) plain += GameManagerScoringHelper.CleanShotBonus;

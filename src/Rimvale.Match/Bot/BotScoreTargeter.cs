@@ -141,7 +141,7 @@ public sealed class BotScoreTargeter(Random random)
         (minScore, maxScore, targetScore, hardLimitBotScore) = (tieMinScore, tieMaxScore, tieTargetScore, tieHardLimitBotScore);
     }
 
-    /// <param name="points">The points that the ball would bring.</param>
+    /// <param name="points">The points that the ball would score.</param>
     /// <param name="playTime">The time since the beginning of the round.</param>
     /// <param name="botScore">The bot's score.</param>
     /// <param name="botCards">The bot's active cards.</param>

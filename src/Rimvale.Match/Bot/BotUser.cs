@@ -34,7 +34,7 @@ public sealed record BotUserInfo
     /// <summary>Makes the bot throw about as often as a player with this score per match second.</summary>
     public void ThrowLike(float scorePerSecond)
     {
-        // On average, a throw brings about one point, misses included.
+        // On average, a throw scores about one point, misses included.
         var seconds = 1 / MathF.Max(scorePerSecond, 0.01f);
         (minthrowtime, maxthrowtime) = (Math.Clamp(seconds - 2.2f, 0.3f, 2.4f), Math.Clamp(seconds, 0.8f, 5));
     }

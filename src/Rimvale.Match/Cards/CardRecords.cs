@@ -22,7 +22,9 @@ public sealed record CardContextData
 
     public static CardContextData NewCardContextData() => new();
 
-    /// <summary>Converts the data between the view of the side's own game and the view of this game: the opponent's is mirrored.</summary>
+    /// <summary>
+    /// Converts the position between the coordinates of the side's own game and those of this game: the opponent's is mirrored.
+    /// </summary>
     public CardContextData SeenFrom(MatchSide side) => side.IsOwn ? this : this with { pos = side.Mirror(pos) };
 }
 
@@ -37,7 +39,8 @@ public sealed record CardResults
     public CardResults GetReversed() => new() { uCardId = uCardId, deltaLocalScore = deltaEnemyScore, deltaEnemyScore = deltaLocalScore };
 
     /// <summary>
-    /// Converts the result between the view of the side's own game and the view of this game: the opponent's is reversed.
+    /// Converts the result between the viewpoint of the side's own game and that of this game: for the opponent's side, both scores are
+    /// swapped.
     /// </summary>
     public CardResults SeenFrom(MatchSide side) => side.IsOwn ? this : GetReversed();
 }

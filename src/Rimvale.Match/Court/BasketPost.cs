@@ -28,7 +28,9 @@ public sealed class BasketPost : Component
     /// <summary>How far the rim can be raised before the pole must be raised as well, in world units.</summary>
     const float PoleReach = 0.3f;
 
-    /// <summary>A ball is lost when it has flown this far past the post, in world units.</summary>
+    /// <summary>
+    /// If a ball must bounce off the floor first, it misses when it flies this far past the post without that, in world units.
+    /// </summary>
     const float WayPast = 4;
 
     const float RubberBounciness = 0.9f;

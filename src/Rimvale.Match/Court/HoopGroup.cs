@@ -77,7 +77,7 @@ public sealed class HoopGroup : Component
     public static HoopGroup Build(SceneObject post, MatchSide side)
     {
         var it = post.Add("HoopGroup");
-        // Balls are nearer to the camera than the post. These parts are placed behind them or in front of them.
+        // Balls are nearer to the camera than the post. The following parts are placed behind the balls or in front of them.
         var visual = it.Add("HoopsVisual");
         var stringsBehind = visual.Add("Net");
         stringsBehind.Position = new(RimMiddle, 0);

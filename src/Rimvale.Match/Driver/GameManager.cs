@@ -388,7 +388,7 @@ public sealed partial class GameManager : Component
 
     void TieBreakerRoundLoadedLocally() => Opponent.Player.OtherSideIsReadyForTieRound(this, gsm.upcomingTieRound);
 
-    /// <summary>Ends all active cards of both sides. Cards leave their list when they end, so this iterates over copies.</summary>
+    /// <summary>Ends all active cards of both sides. This iterates over copies of the lists, so that the action can remove cards.</summary>
     void EndCards(Action<Card> end)
     {
         foreach (var card in gsm.LocalPlayerState.activeCards.ToArray()) end(card);

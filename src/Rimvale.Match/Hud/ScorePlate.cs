@@ -38,7 +38,7 @@ public sealed class ScorePlate : Component
         if (!atOnce) _blinking = Restart(Host.Art["effects/poker-face-twitch"], Twitch);
     }
 
-    /// <summary>Colours the plate while cards take points from this side or bring it some; null removes the colour.</summary>
+    /// <summary>Colours the plate while cards take points from this side or give it some; null removes the colour.</summary>
     public void Stain(Color? color)
     {
         _stain.Object.IsOn = color is not null;

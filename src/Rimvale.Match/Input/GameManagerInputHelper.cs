@@ -155,7 +155,7 @@ public sealed class GameManagerInputHelper : SidePlayer
         }
         else if (_pulledBall is null)
         {
-            // The path of the last throw stays visible, so there is nothing to hide.
+            // The touch had no ball, so there is no aim to hide. The path of the last throw stays visible.
             _currentGesture = null;
         }
         else if (!IsInputOn)

@@ -19,8 +19,8 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) :
     const float LongestSilence = 2;
 
     /// <summary>
-    /// How long this match can continue after it has ended in the opponent's game: the last balls may still be in the air here. An idle
-    /// match waits as long for the opponent's game to agree that it has ended.
+    /// How long this match can continue after it has ended in the opponent's game: the last balls may still be in the air here. If nobody
+    /// plays any more, this is also the maximum wait until the opponent's game agrees to end the match.
     /// </summary>
     const float LongestEnd = 3;
 

@@ -54,7 +54,7 @@ sealed class MatchLogSender(GameManager match, MultiplayerMatchLog log, MatchSid
 
     public override void PlayerDidLoseWithTugOfWar() => Record(new(TugOfWarLost));
 
-    // Messages use the sender's view, in which each side plays on the right.
+    // Messages describe the court as the acting player sees it: with their own side on the right.
 
     Vector2 Own(Vector2 place) => side.Mirror(place);
 

@@ -31,7 +31,7 @@ public abstract class MultiplayerMatch
     public abstract LiveResult? Result { get; }
 
     /// <summary>
-    /// The result that the opponent's game claims, or null. It waits for <see cref="Finish"/> or <see cref="DisputeEnd"/>.
+    /// The result that the opponent's game claims, or null. This game must respond with <see cref="Finish"/> or <see cref="DisputeEnd"/>.
     /// </summary>
     public virtual LiveResult? Claim { get; set; }
 

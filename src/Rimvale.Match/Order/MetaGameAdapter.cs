@@ -26,7 +26,9 @@ public abstract class MetaGameAdapter
     /// </summary>
     public virtual bool TryBeginCleanShotLesson() => false;
 
-    /// <summary>Called when the coach has shown a text outside the steps, to count it.</summary>
+    /// <summary>
+    /// Called when the coach has shown a text that doesn't belong to a step. The game counts how often each text was shown.
+    /// </summary>
     public virtual void UpdateFTUEMessageShownCount(string text)
     {
     }

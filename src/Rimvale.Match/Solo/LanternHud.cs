@@ -251,7 +251,9 @@ public sealed class LanternHud : SoloHud
 
         int CountSigns() => (step.cards.Count > 0 ? 1 : 0) + (step.hoopSize != 1 ? 1 : 0);
 
-        /// <summary>Removes the old look. Returns false if the new look is the same.</summary>
+        /// <summary>
+        /// Prepares a new look, and removes the old one. Returns false, and does nothing, if the step already has this look.
+        /// </summary>
         bool Begin(string look)
         {
             if (look == _shown) return false;

@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>The card that makes its owner's clean shots bring more points. The hoop sleeps, and clean shots don't wake it.</summary>
+/// <summary>The card that makes its owner's clean shots score more points. The hoop sleeps, and clean shots don't wake it.</summary>
 [CardKind(CARD_TYPE.CLEAN_SHOT)]
 public sealed class CleanShotFx : CardFx
 {

@@ -1,7 +1,7 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// The card that sets its owner's next balls on fire, so that their baskets bring more points. It lasts for a few throws, but ends with a
+/// The card that sets its owner's next balls on fire, so that their baskets score more points. It lasts for a few throws, but ends with a
 /// miss.
 /// </summary>
 [CardKind(CARD_TYPE.ON_FIRE)]
@@ -14,8 +14,8 @@ public sealed class OnFireFx : CardFx
     public override int Attempts => Math.Max(1, (int)Value);
 
     /// <summary>
-    /// The middle zone, as long as the card has throws left. With balls from the far zone, the card would either end before it brings
-    /// anything, or decide the whole match.
+    /// The middle zone, as long as the card has throws left. With balls from the far zone, the card would either end before it is of any
+    /// use, or decide the whole match.
     /// </summary>
     public override int? BallZone => Card.numAttempts > 0 ? 2 : null;
 

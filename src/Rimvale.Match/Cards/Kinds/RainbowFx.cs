@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>The card that draws a rainbow behind its owner's balls, whose baskets bring extra points.</summary>
+/// <summary>The card that draws a rainbow behind its owner's balls. Their baskets score extra points.</summary>
 [CardKind(CARD_TYPE.RAINBOWS)]
 public sealed class RainbowFx : CardFx
 {

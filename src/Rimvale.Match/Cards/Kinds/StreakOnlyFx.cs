@@ -6,7 +6,8 @@ public sealed class StreakOnlyFx : CardFx
 {
     static readonly TextStyle Points = TextStyles.Heading with { Size = 70, Fill = Palette.Berry };
 
-    // The pieces of the house, from the ground up, with the height that the house has with each of them. Every basket adds two pieces.
+    // The pieces of the house, from the ground up. Top is the height of the house when this piece is the last one. Every basket adds two
+    // pieces.
     static readonly (string Picture, Vector2 Place, float Turn, float Top)[] Parts =
     [
         ("house-tent", new(792, 0), 0, 105), ("house-deck", new(792, -94), 0, 115), ("house-tent", new(710, 0), 0, 115),
