@@ -43,10 +43,12 @@ public struct BallChanges()
     /// <summary>The factor for the time until the next ball.</summary>
     public float Respawn { get; private set; } = 1;
 
-    /// <summary>How many cards set the chances of the zones.</summary>
+    /// <summary>The number of cards that change how often balls appear in each zone.</summary>
     public int Count { get; private set; }
 
-    /// <summary>The chances of the three zones: the average of what the cards set. Valid only if Count isn't 0.</summary>
+    /// <summary>
+    /// The chances that a ball appears in each of the three zones: the average of what the cards set. Valid only if Count isn't 0.
+    /// </summary>
     public readonly (float One, float Two, float Three) Chances =>
         Count > 1 ? (_one / Count, _two / Count, _three / Count) : (_one, _two, _three);
 

@@ -312,7 +312,8 @@ public sealed partial class RGBall : Component
 
         if (_bounceFromFloorMode && _numGroundTouches == 0)
         {
-            // Before it has bounced off the floor the ball can't score, and it misses only by flying far past the post.
+            // Before it has bounced off the floor the ball can't score. It misses when it flies far past the post, or when its flight takes
+            // too long.
             if (targetPost.IsBallWayPastThePost(_previousPos, place)) SendBallDidNotEnter();
         }
         else if (didScore)

@@ -135,7 +135,7 @@ public sealed class BotPlayer : SidePlayer
         }
     }
 
-    /// <summary>Throws the waiting ball, if there is one. Tutorial scripts call this, too.</summary>
+    /// <summary>Throws the waiting ball and returns it, or returns null if the bot can't throw now.</summary>
     public RGBall? ThrowBall(ShotGuidance guidance)
     {
         if (!_gameManager.ballHelper.CanThrow(Side)) return null;

@@ -137,7 +137,9 @@ public sealed class CardLook : Component
     /// <summary>Shows points that the card collects, now that their animation has reached it.</summary>
     public void ShowCollected() => _counter?.Show();
 
-    /// <summary>Adds a change to the displayed scores. Points that the card has collected fly there first.</summary>
+    /// <summary>
+    /// Adds a change to the displayed scores. If the card has collected points, this waits until they have flown to the score.
+    /// </summary>
     public void Deliver(ScoreChange change)
     {
         var hud = Game.hudManager;

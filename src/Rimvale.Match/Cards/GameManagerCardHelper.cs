@@ -47,7 +47,7 @@ public sealed class GameManagerCardHelper : Component
         _gameManager.Own.Hand.AnimateCardEntrances();
     }
 
-    /// <summary>Called when a card should become active. If a card of the opponent repels it, it never does.</summary>
+    /// <summary>Makes a played card active, unless a card of the opponent repels it.</summary>
     public void CardActivated(Card card, CardContextData? context)
     {
         var isRepelled = IsRepelled(card);

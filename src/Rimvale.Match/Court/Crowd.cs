@@ -144,7 +144,8 @@ public sealed class Crowd : Component
     }
 
     /// <summary>
-    /// Makes the fans of the side that missed suffer. The closer the ball was, the more of them wince. Some of the others look worried.
+    /// Makes the fans of the side that missed suffer. If the miss ended a streak, all of them wince. Otherwise, the closer the ball was,
+    /// the more of them do, and some of the others look worried.
     /// </summary>
     void Suffer(ShotStory shot)
     {

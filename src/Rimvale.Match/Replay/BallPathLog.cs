@@ -6,7 +6,7 @@ namespace Rimvale.Match;
 /// <summary>The recorded paths of a match's balls, by side and id. As text, they take a few hundred characters per ball.</summary>
 public sealed class BallPathLog
 {
-    // The units of the integers in the text.
+    // The text contains integers. These are their units: a value of 1 is this much.
     const float Place = 1 / 500f;
     const float Speed = 1 / 200f;
     const float Spin = 1 / 10f;

@@ -52,7 +52,7 @@ public sealed class DeflateFx : CardFx
         Play(EffectSounds.Pfft, 0.7f);
     }
 
-    /// <summary>The look of a ball that has lost air: it is squashed when it hits something, and leaks more air.</summary>
+    /// <summary>The look of a ball that has lost air: it leaks more air, and is squashed when it hits something.</summary>
     sealed class Squash : Component
     {
         const float Flattest = 0.34f;
@@ -87,7 +87,7 @@ public sealed class DeflateFx : CardFx
 
         protected override void OnLateFrame()
         {
-            // A weak spring.
+            // Move the flattened shape like a weak spring.
             var seconds = Math.Min(Clock.Delta, 0.03f);
             _speed += (-160 * _flatness - 9 * _speed) * seconds;
             _flatness = Math.Clamp(_flatness + _speed * seconds, -0.12f, Flattest);

@@ -2,7 +2,7 @@ namespace Rimvale.Match;
 
 /// <summary>
 /// The card that makes the opponent's balls count only if they hit all crates first. Each crate knocks the ball on to the next one, and the
-/// last one to the hoop. The closer to its middle the ball hits a crate, the more precisely it flies on. An animal is the judge.
+/// last one to the hoop. The nearer to a crate's middle the ball hits, the more precisely it flies on. An animal is the judge.
 /// </summary>
 [CardKind(CARD_TYPE.SKILL_SHOT)]
 public sealed class SkillShotFx : CardFx
