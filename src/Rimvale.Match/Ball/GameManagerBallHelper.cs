@@ -22,7 +22,7 @@ public sealed class GameManagerBallHelper : Component
     /// <summary>Whether a tutorial or an event decides when balls appear, and not this class.</summary>
     public bool overrideBallCycleFromOutside { get; set; }
 
-    /// <summary>Whether the ring that shows when the player's next ball appears is hidden.</summary>
+    /// <summary>Whether to hide the ring that fills until the player's next ball appears.</summary>
     public bool disableBallLoadingAnim { get; set; }
 
     public void Init(GameManager gameManager)

@@ -6,8 +6,10 @@ namespace Rimvale.Match;
 /// </summary>
 public sealed class PointDrainAnimation : Component
 {
-    // Match seconds, and world units.
+    /// <summary>Half the duration of the points' flight, in match seconds.</summary>
     const float Half = 0.3f;
+
+    /// <summary>How far the points dip below the scores on their way, in world units.</summary>
     const float Dip = 1.25f;
 
     static readonly TextStyle Points = TextStyles.Heading with { Size = 64, Fill = Palette.Berry };

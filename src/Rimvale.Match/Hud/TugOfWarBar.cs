@@ -11,7 +11,7 @@ public sealed class TugOfWarBar : Component
     const int BarPointsPerPoint = 50;
     const float Jump = 0.4f;
 
-    /// <summary>The maximum wait until another player's game reports that this player has lost, in match seconds.</summary>
+    /// <summary>If another player has lost, the maximum wait until their game reports it, in match seconds.</summary>
     const float LongestWait = 5;
 
     int _startingScore = 1000;
