@@ -134,7 +134,7 @@ public sealed class CardLook : Component
     /// <summary>Shows cracks in the ice, because the card won't be frozen much longer.</summary>
     public void CrackIce() => _ice?.Crack();
 
-    /// <summary>Shows points that the card collects, now that their animation has reached it.</summary>
+    /// <summary>Updates the points that the card has collected. Called when the animation of new points has reached the card.</summary>
     public void ShowCollected() => _counter?.Show();
 
     /// <summary>

@@ -73,7 +73,7 @@ public sealed class SpawnBox(Vector2 min, Vector2 max, float weight)
         return room.Below[slice] < y && y < room.Above[slice];
     }
 
-    /// <summary>Returns whether the box has a spot for a side's ball that no card keeps free of balls.</summary>
+    /// <summary>Returns whether the box has a spot where cards let a side's ball appear.</summary>
     public bool HasFreeSpots(bool isOwn) => RoomOf(isOwn) is var room && (!room.IsAffected || room.FreeHeight > 0);
 
     /// <summary>Updates the areas that cards keep free on a side.</summary>

@@ -73,7 +73,7 @@ public sealed class SoftBackBoardFx : CardFx
         _dent.Push(0.4f * MathF.Min(contact.Speed, 8));
         _feathers.Object.WorldPosition = contact.Point;
         _feathers.Play();
-        // The goose looks after its feathers.
+        // The goose watches its feathers fly away.
         _goose.PunchRotation(16, FromMatchSeconds(0.8f), swings: 1);
         Play(HoopSounds.Puff);
     }
