@@ -27,7 +27,7 @@ public sealed class BallItem(MainGameHandler game, BallModel ball, Action<BallIt
 
     public BallModel ballInfo { get; private set; } = ball;
 
-    /// <summary>Whether the ball is on a shelf, on a stand in the colour of its rarity. If not, it lies in a rack.</summary>
+    /// <summary>Whether the ball has a stand in the colour of its rarity, as on the shelves. If not, it lies in a rack.</summary>
     public bool IsOnStand { get; init; }
 
     public bool IsOwned => ballInfo.BallID == Classic || game.gameSessionManager.GetBallCardCount(ballInfo.BallID) > 0;

@@ -12,7 +12,7 @@ static class BallPicture
     public static Sprite Build(IUIParent on, string ballId, float size)
     {
         var body = on.Picture(on.Object.Host.Art[BallLook.Of(ballId).Picture]).Sized(size, size).At(0, 0);
-        // Both versions of the second image reach to their edge, as the ball does, so they get the ball's size.
+        // The image with the highlights fills its whole area, as the ball's image does, so both get the same size.
         on.Picture(size < Large ? "balls/light" : "balls/light-large").Sized(size, size).At(0, 0);
         return body;
     }

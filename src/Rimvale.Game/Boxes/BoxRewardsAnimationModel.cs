@@ -8,7 +8,9 @@ public sealed record BoxRewardsAnimationModel(string boxType, IReadOnlyList<BoxR
     /// <summary>The code of the court where the box was won. Empty if it doesn't belong to a court.</summary>
     public string courtID { get; init; } = "";
 
-    /// <summary>The text below the box's name. If null, the court is named there, if the box is from one.</summary>
+    /// <summary>
+    /// The text below the box's name. If null, the name of the box's court is shown there. Boxes without a court then have no text.
+    /// </summary>
     public Wording? Reason { get; init; }
 
     /// <summary>Called when the player has closed the screen.</summary>

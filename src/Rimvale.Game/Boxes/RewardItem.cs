@@ -155,7 +155,8 @@ public sealed class RewardItem(MainGameHandler game, BoxRewardsInfo info, bool i
     }
 
     /// <summary>
-    /// Adds a plate with the number of copies. Unless the reward is a tile, the copies that the league has added get a plate of their own.
+    /// Adds a plate with the number of copies. Only a tile shows them all on one plate: otherwise, the copies that the player's league has
+    /// added get a second one.
     /// </summary>
     void AddPlates()
     {

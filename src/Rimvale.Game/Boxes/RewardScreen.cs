@@ -126,7 +126,7 @@ public abstract class RewardScreen : WholeViewPanel, IKeyStroke
         return it.Add(light);
     }
 
-    /// <summary>Writes in the upper left corner where the rewards are from.</summary>
+    /// <summary>Adds a title in the upper left corner, and below it where the rewards come from.</summary>
     protected void WriteTitle(string title, Wording? place)
     {
         _titles = this.Part("Title");

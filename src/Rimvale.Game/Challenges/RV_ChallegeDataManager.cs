@@ -114,7 +114,7 @@ public sealed class RV_ChallegeDataManager(List<ChallengeMainConfigInfo> challen
 
     List<ChallengeSessionInfo> Records => game.gameSessionManager.UserProfile.challenges;
 
-    /// <summary>Removes the player's record of a run that is over, here and on the server.</summary>
+    /// <summary>Removes the player's record of a challenge's run that is over, in the game and on the server.</summary>
     void OnChallengeDelete(string uniqueID)
     {
         Records.RemoveAll(record => record.unique_id == uniqueID);

@@ -11,16 +11,20 @@ public sealed class CardBallCollectionHandler : MenuPage, IPointerClick
     const float HiddenSize = 0.58f;
     const float HiddenPitch = 188;
 
-    // The y positions of the boards' upper edges, and how much is visible above each. OnlyCourtsY replaces CourtsY while the shelf of found
-    // cards is empty.
+    /// <summary>The y position of the upper edge of the board with the found cards.</summary>
     const float FoundY = -196;
+    /// <summary>The y position of the upper edge of the board with the courts.</summary>
     const float CourtsY = -484;
+    /// <summary>Replaces <see cref="CourtsY"/> while the shelf of found cards is empty.</summary>
     const float OnlyCourtsY = -286;
+    /// <summary>How much of the found cards is visible above their board.</summary>
     const float FoundHeight = 320;
+    /// <summary>How much of the courts is visible above their board.</summary>
     const float CourtsHeight = 216;
 
-    // How far the cards are above the middle of their scroll views.
+    /// <summary>How far the found cards are above the middle of their scroll view.</summary>
     const float FoundRise = -4;
+    /// <summary>How far the cards that are still to be found are above the middle of their scroll view.</summary>
     const float HiddenRise = 10;
     /// <summary>How far a card on its shelf rises when it is tapped.</summary>
     const float RaiseHeight = 8;

@@ -10,7 +10,8 @@ namespace Rimvale.Game;
 public sealed record CardStat(string Key, STATSICONS Icon, string Value, string Next, string Gain)
 {
     /// <summary>
-    /// The text keys of the units, by the value's name in the configuration. Other values are in points, unless infoValue has their unit.
+    /// The keys of the texts with the units, by the value's name in the configuration. Values that aren't listed are in points. Only the
+    /// unit of an effectiveness comes from infoValue.
     /// </summary>
     static readonly Dictionary<string, string> Units = new()
     {

@@ -82,7 +82,8 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu,
     {
         if (!game.gameSessionManager.TutorialFinished(TutorialType.POWER_CARD)) yield break;
         yield return Wait.RealSeconds(Delay);
-        // A player who is just signing in already chooses which game to continue, so wait until that is over.
+        // If the player is signing in to an account at the moment, wait until they have finished. Otherwise, ResumeSignIn would ask them
+        // the same once more.
         yield return Wait.Until(() => menu.IsIdleAtHome);
         yield return game.facebookController.ResumeSignIn();
         yield return Wait.Until(() => menu.IsIdleAtHome);
@@ -144,8 +145,8 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu,
                 yield return Wait.For(change);
             }
             yield return Wait.Until(() => !game.LeagueRewards.IsAsking && menu.IsIdleAtHome);
-            // A player who stays in the league and gets no box would wonder where their points are. Without points, there is nothing to
-            // tell.
+            // Tell players who stay in the league and get no box how they finished, or they would wonder where their points are. Players
+            // without points have no result.
             if (!hasChanged && game.LeagueRewards.Next is null && game.league.EndedWeek is { } week)
                 yield return UntilHomeAfter(TellOfNewWeek(week));
             while (game.LeagueRewards.Open() is { } opening) yield return UntilHomeAfter(opening);
@@ -191,7 +192,7 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu,
         var art = NewCourtScreen.LoadArt(game, court);
         yield return Wait.RealSeconds(BeforeCourt);
         yield return UntilHomeAfter(art);
-        // The player may have been faster, and seen the new court on the way to a match.
+        // The player may have gone to a match meanwhile, and seen the new court on the way there.
         if (game.Courts.NewCourt != court) yield break;
         // Select the new court for the next match.
         game.runTimeInfoHandler.previousRoom = court.Index + 1;

@@ -9,9 +9,11 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
     /// <summary>The opacity of the veil over the valley on all pages but the home page.</summary>
     const float VeilStrength = 0.55f;
 
-    // How far the rail and the top bar move to make space for other screens, in points, and how long that takes, in real seconds.
+    /// <summary>How far the rail moves to the left to make space for other screens, in points.</summary>
     const float RailWay = 320;
+    /// <summary>How far the top bar moves up to make space for other screens, in points.</summary>
     const float BarWay = 160;
+    /// <summary>How long the rail and the top bar take to make space or to return, in real seconds.</summary>
     const float RoomSeconds = 0.25f;
 
     /// <summary>How long the previous screen stays visible at most until the menu's first frame is complete, in real seconds.</summary>

@@ -302,7 +302,9 @@ public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
         _open.Object.TweenScale(1, 0.3f).Ease(Easing.OutBack).InRealTime();
     }
 
-    /// <summary>Opens the box directly. If there is another one, it opens at home.</summary>
+    /// <summary>
+    /// Opens the box above this screen, and closes the screen. Any further boxes are opened when the player is back at home.
+    /// </summary>
     void Open()
     {
         game.LeagueRewards.Open();

@@ -14,7 +14,7 @@ sealed class LeagueStage(MainGameHandler game) : Component, IUIParent
     /// <summary>How long a box or a player takes to land, in real seconds.</summary>
     const float LandSeconds = 0.3f;
 
-    /// <summary>How far the first player's crown extends above the podium. Players who land here become visible at that height.</summary>
+    /// <summary>The space that is visible above the podium, in points. The first player's crown extends into it.</summary>
     const float CrownRoom = 24;
 
     /// <summary>For each rank: the x position and height of the box, and the colour of the number.</summary>

@@ -16,7 +16,9 @@ public sealed class LeagueStanding(MainGameHandler game)
     /// <summary>The id of the player's group. There is another one each week.</summary>
     public string currentLeagueUniqueId { get; set; } = "";
 
-    /// <summary>Whether the last match has moved the player to a rank that is worth more, and the menu still has to show it.</summary>
+    /// <summary>
+    /// Whether the last match has moved the player to a more valuable rank, such as one with a box, and the menu hasn't shown it yet.
+    /// </summary>
     public bool checkToShowLB { get; set; }
 
     /// <summary>The league, group and ranks that the player has last seen.</summary>
@@ -65,7 +67,9 @@ public sealed class LeagueStanding(MainGameHandler game)
         _notes.Save();
     }
 
-    /// <summary>Remembers that the player has seen the results of all weeks before this group's, and has got the boxes.</summary>
+    /// <summary>
+    /// Saves that the player has seen the results of all weeks before the given group's week, and has received the boxes for them.
+    /// </summary>
     public void MarkWeekSeen(string group)
     {
         (Known.previousLeagueUniqueId, Known.leaguePreviousRank) = (group, Place);

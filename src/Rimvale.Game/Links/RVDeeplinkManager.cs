@@ -35,7 +35,7 @@ public sealed class RVDeeplinkManager(MainGameHandler game) : Component, IUIPare
         // Pasted text may have nothing to do with the game.
         if (IsPasted() && Host.Input.Clipboard.Text is var pasted && LinkPayload.IsLink(pasted)) Host.OpenedLink = pasted;
         if (Host.OpenedLink is null) return;
-        // Wait until all alerts are closed. Otherwise a player who opens a link repeatedly would get an answer each time.
+        // Wait until all alerts are closed. Otherwise, a player who opens the same link repeatedly would get an alert for each time.
         if (game.popupController.Unanswered.Count == 0) VdInitCompleted();
     }
 

@@ -8,9 +8,11 @@ namespace Rimvale.Game;
 /// </summary>
 static class PeerMessages
 {
-    // In world units, world units per second and degrees per second.
+    /// <summary>The maximum x and y of a valid position, in world units.</summary>
     const float Farthest = 60;
+    /// <summary>The maximum speed of a ball, in world units per second.</summary>
     const float Fastest = 200;
+    /// <summary>The maximum spin of a ball, in degrees per second.</summary>
     const float FastestSpin = 20_000;
 
     const int MaxPoints = 10_000;

@@ -56,8 +56,8 @@ public sealed class TargetedMobileSurvey(MainGameHandler game)
     }
 
     /// <summary>
-    /// Adds a day if at least one has passed since the last count. It never adds more than one, because only days on which the player was
-    /// here count.
+    /// Adds a day if at least one has passed since the last count. It never adds more than one, because days on which the game wasn't
+    /// played don't count.
     /// </summary>
     void CountDay()
     {

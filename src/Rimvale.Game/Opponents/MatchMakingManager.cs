@@ -139,8 +139,8 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
     /// <param name="room">The room in which the player already waits, if any.</param>
     void Ask(string? room, Action<PVPMatchMakingInfo?> callback)
     {
-        // Tournament players only meet players of the same tournament class.
         var court = Court.ID;
+        // Tournament players only meet players of the same tournament class.
         var place = Parameters.gameType == RGGameType.Tournament_Streak ? $"{court}-{game.Tournament.Class!.leagueId}" : court;
         game.serverGameState.GetPVPMatchMakingInfo(place, Parameters.gameType, room, OnceWhileAlive(callback));
     }
@@ -224,7 +224,7 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
             _rooms.CreateRoom(details.matchMakeIdentifier);
             return;
         }
-        // The other player may still be creating the room.
+        // The other player may still be creating the room, so give them a few seconds before joining it.
         var sinceThen = Numbers.Read(details.timestamp) - Numbers.Read(details.opponent_timestamp);
         After(Math.Clamp(TimeToConnect - sinceThen, 0, TimeToConnect), () =>
         {

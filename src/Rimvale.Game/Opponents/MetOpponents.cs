@@ -6,7 +6,7 @@ sealed class MetOpponents(Settings settings)
     const string Last = "LastOpponent";
     const int FewestTrophies = 2;
 
-    // The largest difference between the trophies of the player and of a bot: Apart at the first meeting, FurthestApart at later ones.
+    // The maximum difference between the trophies of the player and of a bot: Apart at their first match, FurthestApart at later ones.
     const int Apart = 20;
     const int FurthestApart = 60;
 

@@ -55,7 +55,7 @@ public sealed class AndroidNativeHandle(Holds holds) : Component
 
     internal void Remove(BackEntry entry)
     {
-        // The back key may be calling the handlers of this container, which is off the stack by then.
+        // If the back key is calling this entry's handler right now, its container is already off the stack.
         if (!callBacks.Contains(entry.Container)) return;
         entry.Container.callBacks.Remove(entry);
         if (entry.Container.callBacks is []) callBacks.Remove(entry.Container);

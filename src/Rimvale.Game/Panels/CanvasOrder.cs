@@ -6,7 +6,7 @@ namespace Rimvale.Game;
 /// </summary>
 public static class CanvasOrder
 {
-    /// <summary>The screens between the Play button and the match. The menu hides its controls for them.</summary>
+    /// <summary>The layer for the screens between the Play button and the match. The menu hides its controls while one is open.</summary>
     public const int PlaySteps = 4;
 
     public const int Popups = 10;

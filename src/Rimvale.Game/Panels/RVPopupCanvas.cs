@@ -64,7 +64,7 @@ public sealed class RVPopupCanvas : Component, IUIParent
     /// <summary>Removes all popups at once, without their closing animations.</summary>
     public void DestroyPopup()
     {
-        // Start with the topmost, because each popup shows the one again from which it was opened.
+        // Start with the topmost popup. Destroying it shows the popup again from which it was opened, which is destroyed next.
         for (var i = Object.Children.Count - 1; i >= 0; i--)
             if (Object.Children[i].Find<VaziRiza>() is not null)
                 Object.Children[i].Destroy();

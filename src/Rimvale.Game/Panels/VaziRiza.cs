@@ -169,7 +169,7 @@ public abstract class VaziRiza : Component, IUIParent, IPending
     void RecordOrigin()
     {
         var current = game.runTimeInfoHandler.currentScreenPanel;
-        // A panel that is shown again still goes back to where it came from.
+        // If this panel is only shown again, keep the panel from which it was first opened.
         if (SkipPanelName || current == panelName) return;
         previousPanelName = current;
         game.runTimeInfoHandler.currentScreenPanel = panelName;

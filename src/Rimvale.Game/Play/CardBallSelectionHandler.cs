@@ -256,7 +256,7 @@ public class CardBallSelectionHandler(WagerGateWayInfo court, bool isFreeEntry =
         _details = game.OpenPanel(new BallinfoPanel(item.ballInfo, isChosen ? null : () => Choose(item), item.IsHere ? item.Ball : null));
     }
 
-    /// <summary>Chooses a ball. It changes places with the one on the finger.</summary>
+    /// <summary>Chooses a ball. It swaps places with the last chosen ball, which spins on the finger.</summary>
     void Choose(BallItem item)
     {
         var (last, from) = (FindItem(Session.selectedBallID), item.BallPlace);

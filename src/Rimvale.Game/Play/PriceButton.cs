@@ -34,8 +34,8 @@ sealed class PriceButton(Button button) : Component
         _plate.Color = isOpen && isEnough ? OnOrange : Palette.DeepMist;
         _price.Color = isEnough || !isOpen ? Color.White : Short;
 
-        // The coin covers the left end of the plate.
         var priceWidth = _price.Measure().X + 4;
+        // The right half of the coin covers the left end of the plate.
         var plateWidth = Coin / 2 + priceWidth + 2 * Margin;
         var wordWidth = MathF.Min(_wordLabel.Measure().X + 4, Object.Get<Area>().Width - 72 - Gap - Coin / 2 - plateWidth);
         var x = -(wordWidth + Gap + Coin / 2 + plateWidth) / 2;

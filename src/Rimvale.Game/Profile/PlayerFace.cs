@@ -17,7 +17,7 @@ public sealed class PlayerFace(MainGameHandler game, float size, bool hasEdge = 
     /// <summary>The width and height of the picture, in points.</summary>
     public float Size => size;
 
-    /// <summary>Shows the player who is playing this game.</summary>
+    /// <summary>Shows the picture of this game's own player.</summary>
     public void ShowOwn()
     {
         _shown = game.gameSessionManager.UserID;

@@ -50,7 +50,7 @@ public sealed class ProfilePanel(Action? openMatches = null, Action? openAccount
         _statistics = _sheet.Part("Statistics", View.Size.X, View.Size.Y).Object.Add(new StatisticsPanel(game, OnClose));
         _card = this.Part("Card", View.Size.X, View.Size.Y);
         AddCard();
-        // This is added after the card, because one of its arrows overlaps the card's edge.
+        // Add the trophies after the card, because one of their arrows overlaps the card's edge.
         _cups = this.Part("Cups", View.Size.X, View.Size.Y).Object.Add(new CupsPanel(game));
         _card.Object.Position = CardWay;
         _sheet.Object.Position = _cups.Object.Position = SheetWay;
@@ -108,7 +108,7 @@ public sealed class ProfilePanel(Action? openMatches = null, Action? openAccount
     }
 
     /// <summary>
-    /// Shows the buttons at the bottom of the card. Players who are signed in to an account don't need the button for it.
+    /// Shows the buttons at the bottom of the card. The button for signing in to an account is left out if the player is signed in.
     /// </summary>
     void ShowButtons(Action? matches)
     {

@@ -32,7 +32,7 @@ public sealed partial record Film
         film.Hear(2.5f, FilmSounds.Racer);
         film.Hear(4.6f, EffectSounds.Creak, 0.5f);
 
-        // At the summit, the snail is there already.
+        // At the summit, the snail is already waiting when the cable car arrives.
         var summit = film.Place("Summit", 0, 0).Seen(Summit);
         var land = summit.Place("Land", -240, -120, 1.25f);
         foreach (var layer in (ReadOnlySpan<string>)["sky", "clouds", "peaks-far", "cloud-sea", "snow", "floor"])

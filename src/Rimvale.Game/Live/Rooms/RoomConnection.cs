@@ -34,7 +34,7 @@ public sealed class RoomConnection(string account, Func<byte[], PacketCipher> pr
     long _lostAt;
     long _triedAt;
 
-    /// <summary>The result of the current match in the player's game, until the server has settled it.</summary>
+    /// <summary>The current match's result as this game has reported it. Null once the server has settled the result.</summary>
     MatchScores? _scores;
 
     /// <summary>The settled result of the last match. A restarted server doesn't know it, and learns it from the games.</summary>
@@ -166,7 +166,8 @@ public sealed class RoomConnection(string account, Func<byte[], PacketCipher> pr
         _network = null;
         return Task.Run(async () =>
         {
-            // Let the message about the last basket arrive, or the other player's game disputes the win of the player who has left.
+            // Wait until the message about the last basket is delivered. Without it, the other player's game would dispute the win of a
+            // player who leaves at once.
             for (var end = Environment.TickCount64 + ShutdownTimeout.TotalMilliseconds; connection is { HasUndeliveredPackets: true }
                 && Environment.TickCount64 < end;)
                 await Task.Delay(20);

@@ -6,8 +6,9 @@ namespace Rimvale.Game;
 /// <summary>The binary format of a message between two players: its text, and the path of a ball if there is one.</summary>
 static class RoomMessage
 {
-    // How many numbers a path has for each of its moments, and how many more for its end.
+    /// <summary>The number of floats for each moment of a path: its x, y, rotation and time.</summary>
     const int MomentSize = 4;
+    /// <summary>The number of floats for the end of a path: the angular velocity, and the velocity's x and y.</summary>
     const int EndSize = 3;
 
     public static byte[] Write(string text, RGBall.BallPath? path)
