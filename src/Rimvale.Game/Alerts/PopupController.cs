@@ -6,7 +6,7 @@ namespace Rimvale.Game;
 /// <param name="closed">Called when the panel has closed.</param>
 sealed class PopupController(AlertContainer alert, Action<string> answered, Action closed) : VaziRiza
 {
-    // Points.
+    // Sizes and positions, in points.
     const float Width = 640;
     const float TextWidth = Width - 64;
     const float TextTop = 84;

@@ -11,7 +11,7 @@ namespace Rimvale.Game;
 /// <param name="from">The object on the screen from which the box flies into the panel, or null.</param>
 public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject? from = null) : DetailsPanel(from)
 {
-    // Points.
+    // Sizes and positions, in points.
     const float ButtonWidth = 488;
     const float ButtonX = 188;
     const float VideoWidth = 168;

@@ -9,8 +9,9 @@ public sealed class BoxModel(BoxLook look, string court, bool isGrey) : Componen
     const int MaxCards = 4;
     const float LidGravity = 1700;
 
-    // Seconds.
+    /// <summary>The maximum time by which one frame moves the box's parts, in seconds.</summary>
     const float LongestFrame = 0.5f;
+    /// <summary>The maximum length of a simulation step, in seconds. A slow frame takes several steps.</summary>
     const float LongestStep = 1 / 60f;
 
     static readonly Color Shine = Color.FromHex("#FFE9A8");

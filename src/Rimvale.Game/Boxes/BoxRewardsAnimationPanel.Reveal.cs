@@ -115,7 +115,7 @@ partial class BoxRewardsAnimationPanel
             }).Delay(delay).InRealTime();
         }
 
-        /// <summary>Announces the reward with light, sounds and effects. The rarer it is, the more there are.</summary>
+        /// <summary>Announces the reward with light and sounds. Epic and legendary rewards get more effects than others.</summary>
         void Tell()
         {
             _told = _screen.Clock.RealNow;

@@ -9,7 +9,7 @@ public sealed partial class BoxRewardsAnimationPanel(BoxRewardsAnimationModel mo
 {
     enum Phase { Falling, Waiting, Revealing, Over }
 
-    // Real seconds.
+    // Durations, in real seconds.
     const float FallSeconds = 0.3f;
     const float LeapSeconds = 0.35f;
     const float LeaveSeconds = 0.15f;

@@ -8,11 +8,15 @@ namespace Rimvale.Game;
 /// </summary>
 public abstract class RewardScreen : WholeViewPanel, IKeyStroke
 {
-    // Points of the design sheet.
+    /// <summary>The number of rewards in a row, if there are so many that they scroll.</summary>
     const int RowLength = 6;
+
+    // Sizes and positions, in points of the design sheet.
     const float CellWidth = 240;
     const float RowHeight = 320;
     const float ListTop = 128;
+
+    /// <summary>The maximum number of rows that are visible without scrolling.</summary>
     const float RowsSeen = 2;
 
     const float RoundSeconds = 40;

@@ -5,7 +5,7 @@ public sealed class RimvaleSeasonsHandler(MainGameHandler game) : Component, IUI
 {
     const int BOX_SLOT_COUNT = BoxesSessionInfo.Slots;
 
-    // Points from the middle of the screen.
+    // Positions and distances, in points. Positions are relative to the middle of the screen.
     const float FirstSlotX = -284;
     const float SlotY = -408;
     const float Step = 248;

@@ -82,7 +82,7 @@ public sealed class EventDuelsScreen(RGStreak streak, string scenery) : CourtPan
 
     void OnClaimed()
     {
-        // After the last prize, the event starts again from zero.
+        // With the last prize, the event has ended for the player, who can join it again. Show it without any wins.
         if (!HasJoined)
         {
             _way.Object.Destroy();

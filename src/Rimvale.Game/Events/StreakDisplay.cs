@@ -26,7 +26,7 @@ sealed class StreakDisplay(MainGameHandler game, RGStreak streak, int current = 
     const float Counter = 784;
     const float BoothX = 1576;
 
-    // Real seconds.
+    // The pauses between the animations of two lanterns, in real seconds.
     const float BetweenLanterns = 0.04f;
     const float BetweenLights = 0.12f;
 

@@ -53,7 +53,7 @@ public sealed class AdManager(MainGameHandler game) : Component
     /// <param name="boxSlotID">The slot of the box whose time gets shorter.</param>
     public void ShowRewardVideo(AdPlacement placement, Action<bool> ended, int boxSlotID = 0)
     {
-        // The player has already watched a video that they haven't used yet. They may have changed their mind, or closed the game.
+        // A video that the player has watched but not used still counts. They may have changed their mind, or closed the game.
         if (GetRewardTypeEnum(placement) == VideoRewardTypeEnum.NONE && Stats.has_unused_video)
         {
             ended(true);

@@ -126,7 +126,7 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu,
     /// <summary>Waits until a notice is closed and the player is at home, so that the next one can be shown.</summary>
     Wait UntilHomeAfter(IPending shown) => Wait.Until(() => shown.IsDone && menu.IsIdleAtHome);
 
-    /// <summary>Shows what the end of a league's week has brought: another league, a box, or neither.</summary>
+    /// <summary>Shows what the end of a league's week has brought, such as another league or a box.</summary>
     IEnumerator<Wait> EndLeagueWeek()
     {
         if (_isEndingWeek) yield break;
@@ -167,7 +167,8 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu,
     }
 
     /// <summary>
-    /// Returns to the event that the player left for a match, shows prizes from events and tournaments, and announces a new challenge.
+    /// Returns to the event that the player left for a match, shows prizes from events and tournaments, offers a survey if one is due, and
+    /// announces a new challenge.
     /// </summary>
     IEnumerator<Wait> ShowEvents()
     {

@@ -136,7 +136,7 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
     {
         Host.KeepsPicture = Host.Art.UploadsInOneFrame = true;
         game.runTimeInfoHandler.currentScreenPanel = RVConstants.Home_Screen;
-        // A player who is home has left their opponent, however they got here.
+        // A player who is in the menu has left the last opponent, whichever way they came here.
         PlayerVsPlayer.Find(Host)?.handleExitAfterMatch();
 
         _veil = this.Part("Veil", View.Cover.X, View.Cover.Y);

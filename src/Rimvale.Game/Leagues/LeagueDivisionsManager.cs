@@ -48,7 +48,7 @@ public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
 
     protected internal override float Darkness => 0;
 
-    // After a change of league, the back key only works while the button to close is shown. Otherwise the player would forget the box.
+    // After a change of league, the back key works only once the close button is shown. So the player can't leave a box behind by accident.
     protected override bool ClosesWithBack => !HasMoved || _open is not null && game.LeagueRewards.Next is null;
 
     List<LeaguesInfo> Leagues => game.rgVDDataHolder.leaguesModel.leaguesInfo;

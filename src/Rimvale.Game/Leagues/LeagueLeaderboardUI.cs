@@ -93,7 +93,7 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IUIParent
         if (IsFilled) Place();
     }
 
-    /// <summary>Ends the animation of the player's row when they leave the page, and with it the sounds.</summary>
+    /// <summary>Ends the animation of the player's row, and its sounds, when the player leaves the page.</summary>
     protected override void OnSwitchedOff()
     {
         if (_wayLeft == 0) return;
@@ -331,7 +331,7 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IUIParent
 
         void Scroll(float way)
         {
-            // If the player scrolls the list meanwhile, leave it to them.
+            // Stop moving the list once the player has scrolled it.
             if (content.Position == at) content.Position = at = start + new Vector2(0, way);
         }
     }

@@ -45,7 +45,7 @@ public sealed class LeagueRewards(MainGameHandler game)
             IsAsking = false;
             if (SessionReader.ReadRewards(answer?.rewardDetails ?? "") is not { } rewards) return;
             Add(rewards);
-            // A player who was away may have won several boxes.
+            // Request the next box: a player who was away may have won several.
             Ask();
         });
     }

@@ -156,8 +156,8 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
         Listen(rooms.OnBallState, (ball, state) => _match?.Add(ball, state));
         Listen(rooms.OnWinClaimed, scores =>
         {
-            // Accept the claim only if it is about the match that is being played, and this game hasn't disputed it. Otherwise dispute it,
-            // even if this was done before: the first dispute may have got lost with the connection.
+            // Pass the claim on if it is about the match that is being played and hasn't been disputed yet. Otherwise dispute it, even if
+            // this was done before: the first dispute may have got lost with the connection.
             if (_match is { HasObjected: false } match && match.Number == scores.Match && IsPlaying)
                 match.Claim = new(LiveEnd.Played, scores.Own, scores.Other);
             else rooms.DisputeEnd();

@@ -107,7 +107,7 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
 
     protected override void OnDestroyed()
     {
-        // Leave the server's queue. Players to whom it assigned a bot aren't in it.
+        // Leave the server's queue of players who search. A player who was assigned a bot isn't in the queue.
         if (_details is { bot_override: false } && game.IsActiveInHierarchy) game.serverGameState.EndPVPMatch();
     }
 

@@ -8,7 +8,7 @@ public sealed class BattleLogPanel(WatchedPlace? watched = null) : WholeViewPane
 {
     const float Gap = 12;
 
-    // Real seconds.
+    // Durations, in real seconds.
     const float ListSeconds = 0.3f;
     const float DropSeconds = 0.35f;
     const float LeaveSeconds = 0.2f;
@@ -18,7 +18,7 @@ public sealed class BattleLogPanel(WatchedPlace? watched = null) : WholeViewPane
     /// <summary>The television's scale at which its picture fills the view.</summary>
     const float Near = 1920 / MatchPicture.Width;
 
-    // Points of the design sheet.
+    // Sizes, positions and distances, in points of the design sheet.
     const float ListLeft = 80;
     const float FirstRow = 232;
     const float ListHeight = 810;

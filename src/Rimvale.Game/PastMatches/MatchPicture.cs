@@ -11,11 +11,11 @@ sealed class MatchPicture(MainGameHandler game) : Component, IUIParent
     public const float Width = 960;
     public const float Height = 540;
 
-    // Real seconds.
+    // Durations, in real seconds.
     const float SnowSeconds = 0.15f;
     const float GrainSeconds = 0.05f;
 
-    // In points of the full-screen court, which is scaled down to the television.
+    // Positions and distances, in points of the full-screen court, which is scaled down to the television.
     const float CardPitch = 144;
     const float MaxCards = 3;
     const float CardsHeight = 924;

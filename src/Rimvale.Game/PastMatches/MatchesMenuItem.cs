@@ -7,7 +7,7 @@ public sealed class MatchesMenuItem(Action open) : Component, IUIParent
     public const float Width = 260;
     public const float Height = 250;
 
-    // Real seconds.
+    // The minimum and maximum pause until the screen flickers again, in real seconds.
     const float ShortestRest = 3;
     const float LongestRest = 9;
 

@@ -123,7 +123,8 @@ public sealed partial class AssetBundleManager(MainGameHandler game) : Component
                 if (Find(name) is not { } bundle) yield break;
                 var newest = FileOf(bundle);
                 if (_loaded.GetValueOrDefault(name).File == newest) yield break;
-                // If this version couldn't be downloaded in time before, don't let the player wait for it before each match.
+                // If an earlier download of this version failed or took too long, and there is other art to show, don't make the player
+                // wait for the download again.
                 if (!_missed.Contains(newest) || !HasScenery(name))
                 {
                     var download = Download(bundle);

@@ -28,7 +28,7 @@ sealed class Paper : Component, IUIParent
         Move(Object.TweenPosition(new(0, _y), OutSeconds).Ease(Easing.OutBack).Delay(delay));
     }
 
-    /// <summary>Lets the paper slide in, and out again with other texts.</summary>
+    /// <summary>Hides the paper behind the picture, and then lets it slide out again with other texts.</summary>
     /// <param name="write">Changes the texts while the paper is hidden.</param>
     public void Turn(Action write) => Move(Object.TweenPosition(new(0, _y + Way), InSeconds).Ease(Easing.InQuad).Then(() =>
     {

@@ -110,7 +110,7 @@ public sealed class ScrollItemParent(float distanceBetweenTwoStages) : Component
             MoveTo(currentStage - dragAmount / distanceBetweenTwoStages);
             return;
         }
-        // One drag moves the row by one stage at most, however long it is.
+        // Ignore the rest of this drag: a drag moves the row by one stage at most, however long it is.
         _finger = null;
         var before = currentStage;
         MoveStageItems(Math.Sign(dragAmount));

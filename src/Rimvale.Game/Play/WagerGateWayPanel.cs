@@ -235,8 +235,8 @@ public sealed class WagerGateWayPanel(CourtChoice? choice = null) : PlayStep, IK
         }
 
         /// <summary>
-        /// Returns the trophies that a match would bring or cost. A mastered court brings no more, and no court costs more than it has
-        /// brought.
+        /// Returns the trophies that a match would bring or cost. The trophies that a court can bring are limited, and a loss never costs
+        /// more than the player has earned on that court.
         /// </summary>
         long GetTrophies(bool hasWon) =>
             new DecidedMatch(RGGameType.Regular, _court, IsFreeEntry: false, hasWon)

@@ -10,7 +10,7 @@ public sealed class ProfilePanel(Action? openMatches = null, Action? openAccount
     const float ArriveSeconds = 0.3f;
     const float LeaveSeconds = 0.2f;
 
-    // Points of the design sheet.
+    // Sizes, positions and distances, in points of the design sheet.
     const float Face = 245;
     const float CardMiddle = 368;
     const float CardWidth = 464;
