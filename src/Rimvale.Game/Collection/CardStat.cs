@@ -27,7 +27,7 @@ public sealed record CardStat(string Key, STATSICONS Icon, string Value, string 
     /// <summary>The text key of the tooltip that a tap on the line opens.</summary>
     public string Info => $"card_{Key}_info";
 
-    /// <summary>Returns the lines for a card's details. Values that only begin at a later level are included from the start.</summary>
+    /// <summary>Returns the lines for a card's details. Leaves out values that are 0 even at the highest level.</summary>
     /// <param name="isReady">Whether the player has the copies for the next level.</param>
     public static IReadOnlyList<CardStat> Of(CardModel card, int level, bool isReady, RGMasterValues values, LocalizationManager texts)
     {

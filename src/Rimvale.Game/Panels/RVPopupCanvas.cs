@@ -64,7 +64,7 @@ public sealed class RVPopupCanvas : Component, IUIParent
     /// <summary>Removes all popups at once, without their closing animations.</summary>
     public void DestroyPopup()
     {
-        // Start with the topmost popup. Destroying it shows the popup again from which it was opened, which is destroyed next.
+        // Start with the topmost popup. Destroying it brings back the popup from which it was opened, which must then go as well.
         for (var i = Object.Children.Count - 1; i >= 0; i--)
             if (Object.Children[i].Find<VaziRiza>() is not null)
                 Object.Children[i].Destroy();
