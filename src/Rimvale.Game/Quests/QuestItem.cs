@@ -56,7 +56,7 @@ public sealed class QuestItem(MainGameHandler game, UserQuests quest, QuestItem.
         Object.TweenScale(1, 0.22f).Ease(Easing.OutBack).Delay(delay).InRealTime();
     }
 
-    /// <summary>Lets the red pin fly here from another card.</summary>
+    /// <summary>Lets the red pin fly to this card from another one.</summary>
     /// <param name="from">Where the pin was before, in world coordinates.</param>
     public void BringPin(Vector2 from)
     {

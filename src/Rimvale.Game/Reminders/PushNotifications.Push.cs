@@ -33,7 +33,9 @@ partial class PushNotifications
         Listen(game.fbManager.OnLoginChanged, processNotifiToken);
     }
 
-    /// <summary>Called with each new connection to the chat.</summary>
+    /// <summary>
+    /// Called after each new connection to the chat, with the token that the server needs to send push messages to this machine.
+    /// </summary>
     void OnTokenReceived(string deviceToken)
     {
         token = deviceToken;

@@ -9,7 +9,7 @@ public sealed partial class PushNotifications(MainGameHandler game) : Component
     const int PER_DAY_VALUE = 86400;
     const int PER_HOUR_VALUE = 3600;
 
-    /// <summary>The delay of reminders for what the player could already have done before they left, in seconds.</summary>
+    /// <summary>The delay of a reminder about a box that could be opened or started already, in seconds.</summary>
     const int Soon = 300;
 
     const string AnyIcon = "icon-128";

@@ -14,7 +14,7 @@ public sealed class ContestantPlate(ResultsStage stage, MatchEnd.Contestant who,
     const float StandingWidth = 440;
 
     /// <summary>
-    /// How far that row may reach from its centre towards the edge of the screen, in points. The face above it ends there.
+    /// How far the row with trophies and ball may reach from its centre towards the screen's edge, in points: as far as the face above it.
     /// </summary>
     const float MaxOutward = 159;
 

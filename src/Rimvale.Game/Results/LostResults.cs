@@ -100,7 +100,10 @@ sealed class LostResults(MainGameHandler game, MatchEnd end, ResultsStage stage,
         stage.Pop(keep);
     }
 
-    /// <summary>Adds the tile with what the match cost, without zeros, and with a button for a rewarded video if there is one.</summary>
+    /// <summary>
+    /// Adds the tile that shows what the match cost, leaving out amounts of 0. If a rewarded video is available, the tile has a button for
+    /// it.
+    /// </summary>
     void AddLoss(bool hasVideo)
     {
         var lost = new[] { ("icons/trophy", end.Trophies), ("icons/coin", end.Coins), ("icons/cup", end.Tournament?.Points ?? 0) }.Where(

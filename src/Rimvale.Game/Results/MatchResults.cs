@@ -7,7 +7,8 @@ public sealed class MatchResults(MainGameHandler game, CurrentMatch match)
     const string Source = "PvP Match Result";
 
     /// <summary>
-    /// A loss is only reported in detail if the player has won at least this many matches. The first two are won in the lessons.
+    /// Outside tournaments, a loss is only reported in detail if the player has won at least this many matches. The first two are won in
+    /// the lessons.
     /// </summary>
     const int ReportedWins = 3;
 
@@ -76,7 +77,8 @@ public sealed class MatchResults(MainGameHandler game, CurrentMatch match)
     }
 
     /// <summary>
-    /// Ends the lesson with the first match against an opponent, which records the win, and returns the outcome for the results screen.
+    /// Finishes the lesson in which the player has won against their first opponent. This records the win. Returns the outcome for the
+    /// results screen.
     /// </summary>
     public MatchEnd EndLesson(GameEndParameters figures, ShotStatistics shots)
     {
@@ -86,7 +88,8 @@ public sealed class MatchResults(MainGameHandler game, CurrentMatch match)
 
     MatchEnd Describe(bool hasWon, (long Coins, long Trophies) gain, BoxesSessionInfo? box, GameEndParameters figures, ShotStatistics shots)
     {
-        // A remote opponent's game has sent what they can win and lose here. A bot wins or loses the court's full amount.
+        // A remote opponent's game has sent how many trophies its player can win and lose in this match. A bot wins or loses the court's
+        // full amount.
         var stake = PlayerVsPlayer.Find(game.Host)?.OpponentsStake
             ?? (Parameters.gameType == RGGameType.Regular ? (Court.rewards[0].WinTrophys, Court.rewards[0].loseTrophys) : default);
         var left = Math.Max(0, Parameters.enemyTrophies + (hasWon ? -stake.Loss : stake.Win));
@@ -163,7 +166,8 @@ public sealed class MatchResults(MainGameHandler game, CurrentMatch match)
     }
 
     /// <summary>
-    /// Saves the id of the open match, or an empty text for none. If its result is never reported, the next start of the game ends it.
+    /// Saves the id of the match that has begun, or an empty text once it has ended. If the game closes before the result is reported, its
+    /// next start ends the match.
     /// </summary>
     void Keep(string id)
     {

@@ -44,7 +44,10 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         !end.IsBetweenFriends && game.winStreak.Status != WINSTREAK_STATUS.NO_WINSTREK
         && game.gameSessionManager.TutorialFinished(TutorialType.POWER_CARD);
 
-    /// <summary>Loads the images of the screen. If this is called as soon as the match ends, its banner hides the delay.</summary>
+    /// <summary>
+    /// Loads the images of the screen. Call this as soon as the match ends: while the match's banner is visible, the player doesn't notice
+    /// the delay.
+    /// </summary>
     public static ArtLoad LoadArt(MainGameHandler game, MatchEnd end)
     {
         var art = game.Host.Art;

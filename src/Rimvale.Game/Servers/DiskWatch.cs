@@ -1,8 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The monitor for files that can't be saved, by the game or by its own server. It tells the player the reason, and doesn't repeat it
-/// before everything has been saved. The game goes on, and nothing is lost if there is space again before it ends.
+/// The monitor for files that can't be saved, by the game or by its own server. It tells the player the reason once, until everything has
+/// been saved or the player tries again. The game goes on, and nothing is lost if there is space again before it ends.
 /// </summary>
 public sealed class DiskWatch(MainGameHandler game) : Component
 {

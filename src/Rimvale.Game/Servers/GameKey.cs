@@ -5,7 +5,7 @@ namespace Rimvale.Game;
 /// <summary>The key to a game, which proves to the server that the game is the player's.</summary>
 /// <param name="Login">The nonce of a first login that the server hasn't responded to yet. Empty otherwise.</param>
 /// <param name="Account">The player's id at the server; empty before the first login.</param>
-/// <param name="Folder">The folder of the game's own files, with "/" at the end. The first game on a machine has none of its own.</param>
+/// <param name="Folder">The folder of the game's own files, with "/" at the end. Empty for the first game on a machine.</param>
 /// <param name="Server">The permanent identity of the game's server; empty while it is unknown.</param>
 /// <param name="Name">The player's last known name, by which players find their game.</param>
 /// <param name="IsVisit">

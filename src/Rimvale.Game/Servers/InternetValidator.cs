@@ -3,8 +3,8 @@ using System.Net;
 namespace Rimvale.Game;
 
 /// <summary>
-/// The check whether the machine is online. Each request updates the result, so reading it is free. Only after a failed request, or when
-/// the player returns, a small document is downloaded outside the frame loop.
+/// The check whether the machine is online. Each request updates the result, so reading it is free. Sometimes the game also downloads a
+/// small document to check: after a failed request, when the player returns, and before a change for which the player has to wait.
 /// </summary>
 public sealed class InternetValidator(MainGameHandler game) : Component
 {

@@ -61,7 +61,7 @@ public sealed class KeyRing
     /// <summary>Called before another game is opened.</summary>
     public Action? Switching { get; init; }
 
-    /// <summary>The key to the game that is played. While the game starts, it may be one that is only tried.</summary>
+    /// <summary>The key to the open game. During the start, it can also be a key that the game is only trying.</summary>
     public GameKey Current { get; private set; }
 
     /// <summary>The other games that the player can open here, the latest first.</summary>
@@ -70,7 +70,7 @@ public sealed class KeyRing
     /// <summary>Decides how the start continues, from the server's response to the key <see cref="Current"/>.</summary>
     /// <param name="server">The server's lasting identity; empty if it is too old to have one.</param>
     /// <param name="isKnown">Whether the server knows the player.</param>
-    /// <param name="isSignedIn">Whether the player is signed in at an account of this server.</param>
+    /// <param name="isSignedIn">Whether the player is signed in to an account of this server.</param>
     /// <param name="elsewhere">Keys from other folders of this machine, which are tried last.</param>
     public StartStep Judge(string server, bool isKnown, bool isSignedIn, IEnumerable<GameKey> elsewhere)
     {

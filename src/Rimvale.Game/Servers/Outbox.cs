@@ -26,18 +26,18 @@ public sealed class Outbox(MainGameHandler game) : Component
     double _nextTry;
     double _pause = ShortestPause;
 
-    /// <summary>How often the first update has failed for a reason of its own, and not because of the connection.</summary>
+    /// <summary>How often the oldest waiting update has failed for a reason of its own, and not because of the connection.</summary>
     int _failures;
 
     int _lastNumber;
 
-    /// <summary>Raised after each failed attempt to send the first update, once <see cref="DeliveryFailure"/> is set.</summary>
+    /// <summary>Raised after a failed attempt to send the oldest update, if <see cref="DeliveryFailure"/> is set.</summary>
     public event Action<WebRequestInfo>? Delayed;
 
     /// <summary>The updates that the server hasn't responded to yet.</summary>
     public IReadOnlyCollection<Delivery> Waiting => _waiting;
 
-    /// <summary>Why the first update can't be delivered. Null if there is no failure to report.</summary>
+    /// <summary>Why the oldest waiting update can't be delivered. Null if there is no failure to report.</summary>
     public WebRequestInfo? DeliveryFailure { get; private set; }
 
     /// <summary>The number of updates that were added in this run. If it has changed, so has the player's state.</summary>
@@ -118,7 +118,7 @@ public sealed class Outbox(MainGameHandler game) : Component
         _exchange = game.webRequestHandler.Send(_waiting.Peek().Update);
     }
 
-    /// <summary>Handles the reply to the first update. Returns false if the update must be sent again.</summary>
+    /// <summary>Handles the reply to the oldest waiting update. Returns false if the update must be sent again.</summary>
     bool Take(ServerReply reply)
     {
         _exchange = null;

@@ -15,7 +15,7 @@ public sealed class PlayerIdentity(MainGameHandler game)
         Switching = game.GameInfoFiles.Forget,
     };
 
-    /// <summary>The account; empty before the first login.</summary>
+    /// <summary>The player's id at the server; empty before the first login.</summary>
     public string Account => Key.Account;
 
     /// <summary>Whether the first login is complete. Otherwise the player must log in, even if the server already knows them.</summary>
@@ -27,7 +27,7 @@ public sealed class PlayerIdentity(MainGameHandler game)
     /// </summary>
     public string? LoginNonce => Key.Login != "" || Keys.Keep(Key with { Login = Guid.NewGuid().ToString() }) ? Key.Login : null;
 
-    /// <summary>The folder of the game's own files. The first game on a machine has none of its own.</summary>
+    /// <summary>The folder of the game's own files. Empty for the first game on a machine.</summary>
     public string Folder => Key.Folder;
 
     /// <summary>The code in the links that the player shares. Whoever opens such a link becomes a friend.</summary>

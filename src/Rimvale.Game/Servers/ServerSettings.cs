@@ -24,7 +24,7 @@ public sealed record ServerSettings(string RestHost, string GameStateUrl, string
     /// <summary>Whether the player must be told that the data of their own server were damaged or missing.</summary>
     public bool AreDataDamaged { get; init; }
 
-    /// <summary>When the backup was made from which players had to be restored. Null if none had to.</summary>
+    /// <summary>The time at which the backup was made from which players were restored. Null if none had to be.</summary>
     public DateTimeOffset? CopyTime { get; init; }
 
     /// <summary>
@@ -41,13 +41,16 @@ public sealed record ServerSettings(string RestHost, string GameStateUrl, string
             Uri.Compare(address, new(server), UriComponents.SchemeAndServer, UriFormat.Unescaped, StringComparison.OrdinalIgnoreCase) == 0);
 
     /// <summary>
-    /// Returns the full address of a download. One without a host is on the game's own server, whose address changes with each start.
+    /// Returns the full address of a download. An address without a host is on the game's own server, whose address changes with each
+    /// start.
     /// </summary>
     public string Locate(string url) => url.StartsWith('/') ? RestHost + url : url;
 
     /// <summary>Leaves the key out, so that no log has it.</summary>
     public override string ToString() => RestHost;
 
-    /// <summary>Returns how all addresses on the server of users and configuration begin, except for the start request.</summary>
+    /// <summary>
+    /// Returns the common start of the server's URLs for user accounts and the configuration. Only the start request has another one.
+    /// </summary>
     public string GetUrlPrefix(string gameCode) => RestHost + RestAttribute.GetFolder(gameCode);
 }

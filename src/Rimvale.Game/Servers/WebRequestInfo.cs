@@ -19,7 +19,7 @@ public sealed record WebRequestInfo
     /// <summary>Whether the game's own server refused because the player isn't allowed to do this.</summary>
     public bool IsForbidden { get; init; }
 
-    /// <summary>Whether the game's own server can't save anything, because the disk of this machine is full or missing.</summary>
+    /// <summary>Whether the game's own server can't save anything, because the disk of this machine is full or unavailable.</summary>
     public bool IsUnsaved { get; init; }
 
     /// <summary>Whether the machine was online. If not, nothing was sent.</summary>

@@ -85,7 +85,7 @@ partial class GameSessionManager
     /// <summary>Makes the screens show the player's current colour.</summary>
     public void UpdateProfileColor() => onProfileImageColorChanged.Listeners?.Invoke();
 
-    /// <summary>Sends the server the name of this device, unless it has it already.</summary>
+    /// <summary>Sends the server the name of this device, unless the server has it already.</summary>
     public void SetDeviceName()
     {
         var name = game.RVNativeHelper.DeviceName;
@@ -118,14 +118,17 @@ partial class GameSessionManager
         });
     }
 
-    /// <summary>Changes the player's name to one that they chose, if the server accepts it. After that, no account can change it.</summary>
+    /// <summary>
+    /// Changes the player's name to one that they typed, if the server accepts it. From then on, signing in to a social account doesn't
+    /// change the name.
+    /// </summary>
     public void UpdateNewUserName(string newName, Action<bool> callback) => SendProfile(isTaken =>
     {
         if (isTaken) TakeNewName(newName);
         callback(isTaken);
     }, new(name: newName));
 
-    /// <summary>Sends the server the address at which this machine receives push messages.</summary>
+    /// <summary>Sends the server the token that it needs to send push messages to this machine.</summary>
     public void SendDeviceTokenToServer(string deviceToken, Action<bool> callback) => SendProfile(callback, new(deviceToken: deviceToken));
 
     /// <summary>Applies the profile's settings for music, sounds and vibration.</summary>

@@ -3,9 +3,7 @@ namespace Rimvale.Game;
 /// <summary>Data that are only valid for one run of the game and never saved. Most features keep their own instead.</summary>
 public sealed class RunTimeInfoHandler
 {
-    // Sent by the server at the start.
-
-    /// <summary>The part of the server's addresses that stands for this game.</summary>
+    /// <summary>The code that stands for this game in the server's addresses. The server sends it at the start.</summary>
     public string gameCode { get; set; } = "";
 
     /// <summary>The version of the server's configuration.</summary>
@@ -55,11 +53,12 @@ public sealed class RunTimeInfoHandler
     public int previousRoom { get; set; }
 
     /// <summary>
-    /// The id of the court that the player last saw open. If they play their next match there, its bundle is offered again afterwards.
+    /// The id of the last new court that the player has been shown. If they play their next match there, the store's bundle for the court
+    /// is offered again afterwards.
     /// </summary>
     public string recentOpenedBundleCourtID { get; set; } = "";
 
-    /// <summary>The amounts that the menu's top bar showed last. After a match it counts on from there.</summary>
+    /// <summary>The amounts that the menu's top bar showed last. After a match, the bar counts from these to the new amounts.</summary>
     public (long Coins, long Gems, long Trophies)? ShownAmounts { get; set; }
 
     /// <summary>The screen or panel that the player is on.</summary>

@@ -10,10 +10,10 @@ partial class ServerGameState
     /// <summary>The time that the server may need for a change that is due, in seconds.</summary>
     const int ServersDelay = 3;
 
-    /// <summary>The parts that are being refreshed. Another request for one of them does nothing.</summary>
+    /// <summary>The parts of the session that are being refreshed. Another request for one of them does nothing.</summary>
     readonly HashSet<Type> _refreshing = [];
 
-    /// <summary>The ids of the timers for the next change of each part.</summary>
+    /// <summary>The ids of the timers that refresh parts of the session when the server is due to change them.</summary>
     readonly Dictionary<Type, string> _changes = [];
 
     /// <summary>Downloads the global leaderboard. The callback gets an empty text if that fails.</summary>
@@ -140,8 +140,8 @@ partial class ServerGameState
     }
 
     /// <summary>
-    /// Downloads a part of the session again and replaces it, then calls back with whether that succeeded. If not, the player can download
-    /// the whole session again. After that alert they also get the one that follows any failed read.
+    /// Downloads a part of the session again and replaces it, then calls back with whether that succeeded. If not, an alert offers to
+    /// download the whole session again. If the request itself failed, the usual alert about the connection follows.
     /// </summary>
     public void RefreshPart<TPart>(Action<bool> callBack) => ReadPart<TPart>(isRead =>
     {

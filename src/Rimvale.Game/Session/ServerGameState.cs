@@ -6,7 +6,7 @@ namespace Rimvale.Game;
 /// <summary>
 /// The client of the server that keeps the players' state. It downloads the player's state and sends every change of it. Each call gets one
 /// callback, unless the server is down: then the game must reload. Changes reach the server even if the screen closes, the connection is
-/// lost or the game ends. Reads of the player's own state wait for them.
+/// lost or the game ends. Before the game reads the player's own state, it waits until all changes have arrived.
 /// </summary>
 public sealed partial class ServerGameState(MainGameHandler game) : Component
 {

@@ -27,7 +27,7 @@ public sealed record UserLocalDB
 
     public string deviceName { get; set; } = "";
 
-    /// <summary>The address for push messages that the server has accepted. Empty if there is none.</summary>
+    /// <summary>The token for push messages that the server has accepted. Empty if there is none.</summary>
     public string deviceToken { get; set; } = "";
     public string bucketName { get; set; } = "";
     public string bucketCode { get; set; } = "";

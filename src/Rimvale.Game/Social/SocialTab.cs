@@ -13,7 +13,8 @@ public abstract class SocialTab : MenuPage
     public override string panelName => RVConstants.TeamPanel;
 
     /// <summary>
-    /// Returns the number on the tab: how many things there need the player's attention. Called every second, even before the tab is built.
+    /// Returns the number on the tab's button: how many things in the tab need the player's attention. Called every second, even before the
+    /// tab is built.
     /// </summary>
     public virtual int CountNotices(MainGameHandler game) => 0;
 }

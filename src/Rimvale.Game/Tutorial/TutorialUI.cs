@@ -193,7 +193,9 @@ public sealed class TutorialUI(MainGameHandler game) : Component, IUIParent, ITo
 
     /// <summary>Returns the maximum width of a board to the left of the hole and to the right of it.</summary>
     /// <param name="hole">The area that must stay visible.</param>
-    /// <param name="taken">The position of the hand's right edge, if there is a hand.</param>
+    /// <param name="taken">
+    /// The X position of the right edge of the hand that points at the control. Without a hand, that of the hole's middle.
+    /// </param>
     static (float Left, float Right) FindRoom(Spot hole, float taken)
     {
         var screen = View.Size.X / 2 - Edge - BesideHole;
@@ -201,11 +203,14 @@ public sealed class TutorialUI(MainGameHandler game) : Component, IUIParent, ITo
     }
 
     /// <summary>
-    /// Finds a place for the board: beside the hole and the hand, level with the hole's lower edge, or else above or below the hole.
+    /// Finds a place for the coach's board, which explains a control. The dark layer has a hole above the control. If there is space, the
+    /// board is beside the hole and the hand, level with the hole's lower edge. Otherwise it is above or below the hole.
     /// </summary>
     /// <param name="hole">The area that must stay visible.</param>
     /// <param name="board">The board's size.</param>
-    /// <param name="taken">The position of the hand's right edge, if there is a hand.</param>
+    /// <param name="taken">
+    /// The X position of the right edge of the hand that points at the control. Without a hand, that of the hole's middle.
+    /// </param>
     /// <param name="foot">The height of the space below the board that the hint needs.</param>
     /// <param name="spared">
     /// An area that a board beside the hole must not cover. If it would, the board is placed above or below the hole.

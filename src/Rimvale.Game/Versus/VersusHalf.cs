@@ -41,7 +41,8 @@ static class VersusHalf
         AddBand(far, height, upper, upper);
         AddBand(height, -height, upper, lower);
         AddBand(-height, -far, lower, lower);
-        // The line between the halves runs through the gap before the fourth ray, and through the opposite gap.
+        // Each half has only the rays on its own side of the line between the halves. That line runs through the gap before the fourth ray,
+        // and through the opposite gap.
         var first = side < 0 ? 3 : 3 + Rays / 2;
         if (rays > 0)
             for (var i = first; i < first + Rays / 2; i++)

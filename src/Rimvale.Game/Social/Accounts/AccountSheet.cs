@@ -1,8 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The base of the panels about the player's account. Closing one with the cross or the back key signs the player out, because its question
-/// is still open. Their game stays as it is.
+/// The base class of the panels about the player's account. By default, a player who closes the panel with the cross or the back key is
+/// signed out, because they haven't answered its question. Their game stays as it is.
 /// </summary>
 public abstract class AccountSheet : VaziRiza
 {

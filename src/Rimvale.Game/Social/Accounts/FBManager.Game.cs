@@ -64,7 +64,7 @@ partial class FBManager
         });
     }
 
-    /// <summary>Requests the key to the game of the signed-in account.</summary>
+    /// <summary>Requests the secret key with which this machine can open the signed-in account's game.</summary>
     public void RecoverGame(Action<AccountKey?, WebRequestInfo> answered) =>
         Run(AskForReply(new RecoverGameRequest(Account.token), answered));
 }

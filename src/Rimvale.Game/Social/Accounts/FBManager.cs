@@ -112,7 +112,8 @@ public partial class FBManager(MainGameHandler game) : Component
     protected override void OnCreated() => Listen(game.OnInitializeGlobalNotifications, CheckLogin);
 
     /// <summary>
-    /// Asks the server whether the sign-in is still valid. The account may have been signed out elsewhere, or its server may be gone.
+    /// Asks the server whether the sign-in is still valid. If it isn't, the player is signed out here, too: another window of the game may
+    /// have signed out, or the server may have lost the account.
     /// </summary>
     void CheckLogin()
     {

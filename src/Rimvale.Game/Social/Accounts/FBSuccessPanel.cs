@@ -9,7 +9,10 @@ public sealed class FBSuccessPanel : AccountSheet
 
     Button _button = null!;
 
-    /// <summary>Whether the player can still get the gift for signing in. An earlier sign-in may have been interrupted before it.</summary>
+    /// <summary>
+    /// Whether the player can still get the gift for signing in. They may have signed in before, but without getting it, for example
+    /// because the game was closed.
+    /// </summary>
     bool callRewardAPI => !game.gameSessionManager.SpecialStats.fb_login_reward;
 
     /// <summary>Closes the panel without signing the player out, and claims the gift if there is one.</summary>

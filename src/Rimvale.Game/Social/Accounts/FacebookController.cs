@@ -18,11 +18,11 @@ public sealed class FacebookController(MainGameHandler game) : Component
     FBManager Network => game.fbManager;
 
     /// <summary>
-    /// Opens the sign-in panel if the player isn't signed in. Otherwise opens their friends or, if there is a callback, signs them out.
-    /// Signing out is for the button in the settings: other callers must check <see cref="FBManager.IsLoggedIn"/> first.
+    /// Opens the sign-in panel if the player isn't signed in. Otherwise opens the screen with their friends or, if there is a callback,
+    /// signs them out. Signing out is for the button in the settings: other callers must check <see cref="FBManager.IsLoggedIn"/> first.
     /// </summary>
     /// <param name="loginCallBack">
-    /// Called once with whether the player is signed in. If null, a successful sign-in opens the player's friends.
+    /// Called once with whether the player is signed in. If null, a successful sign-in opens the screen with the player's friends.
     /// </param>
     /// <param name="isForceLogin">Whether the player can sign in even while matches with friends are disabled.</param>
     public void Init(Action<bool>? loginCallBack, bool isForceLogin)

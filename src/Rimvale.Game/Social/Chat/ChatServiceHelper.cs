@@ -1,7 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// Connects the player to the chat while they are signed in, tells friends whether the player is in a match, and opens team chats.
+/// The component that keeps the player connected to the chat while they are signed in. It also tells friends whether the player is in a
+/// match, and opens team chats.
 /// </summary>
 public sealed class ChatServiceHelper(MainGameHandler game) : Component
 {

@@ -105,7 +105,7 @@ public sealed class FriendBallChoice(FriendDuel duel) : CardBallSelectionHandler
         SoundManager.Of(Host).playSound(SoundId.SOUND_ID_FEEDBACK_POSITIVE);
     }
 
-    /// <summary>Closes the screen, and opens the friends, so that the player can challenge another one.</summary>
+    /// <summary>Closes the screen, and opens the one with the friends, so that the player can challenge somebody else.</summary>
     void Leave()
     {
         if (IsClosing) return;

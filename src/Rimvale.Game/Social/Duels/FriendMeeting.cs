@@ -3,8 +3,8 @@ using static Rimvale.Game.MultiplayerState;
 namespace Rimvale.Game;
 
 /// <summary>
-/// Brings the player and a friend into the same match room. The challenger opens it, and sends its name to the friend until they have
-/// joined.
+/// The component that brings the player and a friend into the same match room. The challenger opens the room, and sends its name to the
+/// friend until they have joined.
 /// </summary>
 public sealed class FriendMeeting(MainGameHandler game, FriendDuel duel, Multiplayer rooms) : Component
 {

@@ -1,9 +1,9 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// Sends friends all messages about challenges and matches. The server stores nothing for absent players, and a broken connection is
-/// noticed only after some seconds, so any message may get lost. Therefore the messages of the last minutes are sent again, in the same
-/// order, whenever the player's or the friend's connection is back. Receivers recognize repeated ones by the challenge's id.
+/// The sender of all messages to friends about challenges and matches. The server stores nothing for absent players, and a broken
+/// connection is noticed only after some seconds, so any message may get lost. Therefore the messages of the last minutes are sent again,
+/// in the same order, whenever the player's or the friend's connection is back. Receivers recognize repeated ones by the challenge's id.
 /// </summary>
 sealed class FriendOutbox(ChatController chat, ServerTimer timer)
 {

@@ -82,7 +82,7 @@ public sealed class FriendsWatch(MainGameHandler game, FriendsManager friends) :
 
     void OnFriendStatusChanged(string userId, PlayerStatus status)
     {
-        // The status of other players arrives here, too, such as members of the player's team.
+        // This is also called for other players, such as the members of the player's team.
         var isFriend = game.FriendRecords.Find(userId) is not null;
         if (isFriend && status != PlayerStatus.Offline) TellStatus(userId);
         if (status is not (PlayerStatus.Offline or PlayerStatus.Online or PlayerStatus.Playing)) return;

@@ -3,8 +3,9 @@ using Response = Rimvale.Game.NotificationData.NotificationRespose;
 namespace Rimvale.Game;
 
 /// <summary>
-/// Shows the notices about friends, one after the other, on a banner above the menu. Notices wait during lessons, matches, the choice of a
-/// ball, the opening of a box, and while an alert is open. That a friend is online isn't shown while the player has a panel open.
+/// The queue of notices about friends. They are shown one after the other, on a banner above the menu. They wait during lessons, matches,
+/// the choice of a ball and the opening of a box, and while an alert is open. A notice that a friend is online also isn't shown while the
+/// player has a panel open.
 /// </summary>
 public sealed class NotificationManager(MainGameHandler game) : Component
 {
@@ -12,8 +13,8 @@ public sealed class NotificationManager(MainGameHandler game) : Component
     const double Between = 1;
 
     /// <summary>
-    /// How long nothing must have been open before the player is told that a friend is online, in real seconds. After this time, no more
-    /// panels open by themselves for a player who has returned to the menu.
+    /// The player is told that a friend is online only after no panel or alert has been open for this long, in real seconds. By then, no
+    /// more panels open by themselves for a player who has returned to the menu.
     /// </summary>
     const double Rest = 2;
 

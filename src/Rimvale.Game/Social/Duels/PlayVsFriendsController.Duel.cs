@@ -197,7 +197,9 @@ partial class PlayVsFriendsController
         ShowFriends();
     }
 
-    /// <summary>Opens the player's friends unless they are visible already, so that the player can challenge another one.</summary>
+    /// <summary>
+    /// Opens the screen with the player's friends, unless it is open already, so that the player can challenge somebody else.
+    /// </summary>
     internal void ShowFriends()
     {
         if (Host.Find<FriendsStep>() is not { IsClosing: false } && Host.Find<SocialUIManager>() is not { IsShown: true })

@@ -2,7 +2,7 @@ using Response = Rimvale.Game.NotificationData.NotificationRespose;
 
 namespace Rimvale.Game;
 
-// Handles the challenges that the player clicks on their desktop. They are accepted without asking again.
+// The challenges whose notification the player has clicked on their desktop. They are accepted without asking again.
 partial class PlayVsFriendsController
 {
     /// <summary>How long after the click the game's window becomes visible, in real seconds.</summary>

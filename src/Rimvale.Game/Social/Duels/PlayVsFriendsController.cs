@@ -6,7 +6,8 @@ namespace Rimvale.Game;
 
 /// <summary>
 /// The challenges between the player and their friends: the player's own, those from friends, and the match that both have agreed on.
-/// Messages from other games aren't trusted: ids and courts are looked up, and an acceptance counts only for the open challenge.
+/// Messages from other games aren't trusted: ids and courts are looked up, and an acceptance counts only for a challenge that the player
+/// has really sent.
 /// </summary>
 public sealed partial class PlayVsFriendsController(MainGameHandler game) : Component
 {
@@ -198,8 +199,8 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
             case PvpRequest: OnChallenged(friend, message); break;
             case FvsFForceQuit:
                 _notices.Remove(notice => notice.Friend == friend && notice.Challenge == message.data);
-                // A challenger's game also sends this when the acceptance arrives, perhaps late. From then on, both have the same time to
-                // get ready.
+                // The challenger's game also sends this message when it receives the player's acceptance, which can take a while. The time
+                // to get ready begins only now, so that both players have the same.
                 if (Duel is { IsChallenger: false, IsPlayed: false } duel && duel.Challenge == message.data)
                     duel.Begin(Clock.RealNow + SecondsToGetReady);
                 break;
@@ -230,7 +231,7 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
             _outbox.Forget(friend);
             Begin(challenge.Id, friend, challenge.name, challenge.court, isChallenger: true);
         }
-        // If it isn't among the ended challenges either, another window of the player sent it, and goes on with the match.
+        // If the accepted challenge isn't among the ended ones either, another window of the player sent it, and goes on with the match.
         else if (_ended.Find(ended => IsAnswer(ended, friend, message)) is { } ended && Duel?.Challenge != ended.Id)
         {
             if (Duel is not { IsPlayed: false } duel || duel.Friend != friend)

@@ -63,7 +63,7 @@ public sealed class ChatRoomPanel : SocialTab
 
     public override void HidePanel() => _isInSight = false;
 
-    /// <summary>Shows the lines of a channel, and closes the one before.</summary>
+    /// <summary>Shows the lines of a channel, and closes the previous channel.</summary>
     public void Join(TeamChannel channel)
     {
         Leave();

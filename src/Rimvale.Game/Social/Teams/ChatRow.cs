@@ -84,8 +84,8 @@ sealed class NoticeRow : ChatRow
 }
 
 /// <summary>
-/// The base of the lines that a player has written: their face, and a bubble with their name. The player's own lines are gold, and at the
-/// right.
+/// The base class of the rows for lines that a player has written: their face, and a bubble with their name. The player's own lines are
+/// gold, and at the right.
 /// </summary>
 abstract class BubbleRow(MainGameHandler game) : ChatRow
 {

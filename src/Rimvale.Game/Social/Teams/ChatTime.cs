@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>Formats the time of a chat line: the time of day or, after a day, how long ago it was.</summary>
+/// <summary>The text for the time of a chat line: the time of day or, after a day, how long ago it was.</summary>
 static class ChatTime
 {
     static readonly (int Days, string One, string Many)[] Units =

@@ -69,7 +69,8 @@ sealed class CreateTeam(int badge, BadgeShelf shelf, RopeGull gull) : DetailsPan
     protected override void OnArrived()
     {
         Host.Focus.Set(nameInput);
-        // If the rope's gull isn't visible now, this one comes from outside the window.
+        // This panel's gull takes off where the gull on the rope of teams is, so that it looks like the same one. If that one isn't
+        // visible, this one comes from outside the window.
         _gull.Object.Position = gull.IfAlive() is { IsActiveInHierarchy: true } ? Object.ToLocal(gull.Bird.WorldPosition) : new(-1200, 700);
         _gull.Object.IsOn = true;
         gull.IfAlive()?.Bird.IsOn = false;

@@ -146,8 +146,8 @@ public sealed class OwnTeam
     }
 
     /// <summary>
-    /// Returns the key under which an answered line is saved. It doesn't contain the writer's id, which can change. The number alone isn't
-    /// enough, because other teams have the same ones.
+    /// Returns the key under which an answered line is saved. It doesn't contain the writer's id, which can change. The line's number alone
+    /// isn't enough, because the lines of other teams have the same numbers.
     /// </summary>
     static string KeyOf(MessagesDataInfo line) => $"{line.number} {line.timestamp}";
 

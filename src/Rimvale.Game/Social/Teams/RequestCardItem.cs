@@ -1,8 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// A chat line in which a team member asks for a card or ball. Everybody sees how many copies they have themselves, and the others can give
-/// one.
+/// A chat line in which a team member asks for a card or ball. Each member sees how many copies they have themselves. All except the writer
+/// can give one.
 /// </summary>
 sealed class RequestCardItem(MainGameHandler game) : BubbleRow(game)
 {

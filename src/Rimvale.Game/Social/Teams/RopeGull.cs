@@ -1,7 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// Keeps the gull on a peg of the rope. When that peg is scrolled below the tabs or the search field, the gull flies to another one.
+/// The component that keeps the gull on a peg of the rope. When scrolling moves that peg under the tabs or the search field, the gull flies
+/// to another one.
 /// </summary>
 /// <param name="findPerch">Returns the position of the peg with this number, or null if there is none.</param>
 /// <param name="stand">Returns how far a position on the rope currently is from the page's left edge.</param>

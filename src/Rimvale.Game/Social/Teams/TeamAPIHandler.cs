@@ -74,8 +74,8 @@ public partial class TeamAPIHandler(MainGameHandler game)
     public void JoinUserToClan(string clanId, Action<bool> answered) => Join(clanId, Own, isInvited: false, answered);
 
     /// <summary>
-    /// Adds an invited player to a team, or one who has asked to join. This is the player themselves, or somebody whom they accept as a
-    /// leader or elder.
+    /// Joins a team to which the player was invited. As the leader or an elder of their team, the player can also accept somebody who has
+    /// asked to join it.
     /// </summary>
     public void JoinUserToClanByInvite(string clanId, string userName, Action<bool> answered) =>
         Join(clanId, userName, isInvited: true, answered);
@@ -156,7 +156,7 @@ public partial class TeamAPIHandler(MainGameHandler game)
         OnTeamChanged.Listeners?.Invoke();
     }
 
-    /// <summary>After a lost response, reloads everything that changes in a team can cost or bring: coins, cards and balls.</summary>
+    /// <summary>After a lost response, reloads everything that the change may have altered: coins, cards and balls.</summary>
     void MakeSure()
     {
         if (!_isUnsure || game.serverGameState.IsInMatch) return;

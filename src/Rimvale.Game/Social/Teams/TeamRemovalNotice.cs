@@ -1,15 +1,15 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// Tells the player once that somebody has removed them from their team, even if that happened while they weren't playing.
+/// The notice that somebody has removed the player from their team. It appears once, even if that happened while the player was away.
 /// </summary>
 public sealed class TeamRemovalNotice(MainGameHandler game)
 {
     readonly LocalNotes<LastTeam> _notes = new(game, "LastTeam");
 
     /// <summary>
-    /// Tells the player if they were removed from their team, and saves their current one. Call this when the server has sent the team, and
-    /// where the player sees the change.
+    /// Tells the player if they were removed from their team, and saves the team that they are in now. Call this after the server has sent
+    /// the team, when the player can see the change.
     /// </summary>
     public void NotifyIfRemoved()
     {

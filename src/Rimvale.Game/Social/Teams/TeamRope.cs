@@ -294,7 +294,10 @@ sealed class TeamRope(MainGameHandler game, TeamSearch search) : Component, IUIP
         place.MakeButton(() => Choose(hanging));
     }
 
-    /// <summary>Returns whether a position on the rope is in the view without this margin. A negative margin extends the view.</summary>
+    /// <summary>
+    /// Returns whether a position on the rope is in the view, at least this far from its edges. If the margin is negative, the position can
+    /// also be that far outside the view.
+    /// </summary>
     bool IsSeen(float x, float margin)
     {
         var seen = Stand(x);
