@@ -35,7 +35,7 @@ sealed class TransitionSceneHandler(MainGameHandler game) : Component, IUIParent
         return Fade(1);
     }
 
-    /// <summary>Fades the cover out. This takes the same time if nothing was covered.</summary>
+    /// <summary>Fades the cover out. This takes the same time even if the cover wasn't visible.</summary>
     public IPending FadeBack()
     {
         _area.TakesTouches = false;
@@ -84,7 +84,7 @@ sealed class TransitionSceneHandler(MainGameHandler game) : Component, IUIParent
         }
     }
 
-    /// <summary>Adds the player's bouncing ball, in the same place as on the search for an opponent.</summary>
+    /// <summary>Adds the player's bouncing ball, in the same place as on the screen that searches for an opponent.</summary>
     void AddBall(float delay)
     {
         _ball = this.Part("Ball");

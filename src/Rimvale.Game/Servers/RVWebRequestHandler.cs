@@ -46,7 +46,7 @@ public sealed partial class RVWebRequestHandler(MainGameHandler game)
     /// </summary>
     /// <param name="form">The fields of a <see cref="WEB_REQUEST_TYPE.POST"/>.</param>
     /// <param name="query">The text of a <see cref="WEB_REQUEST_TYPE.GRAPH_QUERY"/>.</param>
-    /// <param name="userName">The player whose state the query is about, if not this one.</param>
+    /// <param name="userName">The player whose state the query is about. By default, this game's player.</param>
     /// <param name="requestApiType">The request's name in reports of its failure.</param>
     /// <param name="nonce">
     /// The request's nonce, from <see cref="GetNonce"/>. If a server gets the same nonce and content again, it doesn't repeat the action,

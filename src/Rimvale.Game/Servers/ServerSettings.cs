@@ -24,7 +24,7 @@ public sealed record ServerSettings(string RestHost, string GameStateUrl, string
     /// <summary>Whether the player must be told that the data of their own server were damaged or missing.</summary>
     public bool AreDataDamaged { get; init; }
 
-    /// <summary>The time at which the backup was made from which players were restored. Null if none had to be.</summary>
+    /// <summary>If players had to be restored from a backup, the time at which it was made. Otherwise null.</summary>
     public DateTimeOffset? CopyTime { get; init; }
 
     /// <summary>

@@ -40,7 +40,7 @@ public sealed class LocalNotes<T> where T : class, new()
     public bool Save() => _files.Write(_name, Known, Format);
 
     /// <summary>
-    /// Returns the data that an earlier version saved in a file for all features, as far as the names match. Without any, returns new data.
+    /// Returns this feature's data from the single file that earlier versions had for all features. If there are none, returns new data.
     /// </summary>
     static T Begin(GameLocalData earlier)
     {

@@ -233,7 +233,7 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
         if (IsDestroyed) return;
         gameSessionManager.SaveUserLocalDB();
         var host = Host;
-        // Unload the scenes first: their components need a root, and there is none until the next one opens.
+        // Unload the scenes first: their components need a root, and there is none until the game opens again.
         if (begin is not null)
             while (host.Scenes.Open is [.., var last]) host.Scenes.Unload(last);
         Object.DestroyNow();

@@ -1,8 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The base of the tiles that show an item of the store, with the button that buys it. Each derived class has a layout for a different tile
-/// size.
+/// The base class of the tiles that show an item of the store, with the button that buys it. Each derived class has a layout for a
+/// different tile size.
 /// </summary>
 public abstract class StoreItem(MainGameHandler game, StoreTile tile) : Component, IUIParent
 {

@@ -113,13 +113,14 @@ public sealed class StoreOutOfPanelInfo(SG_COST_TYPE currency, long price = 0) :
         tile == tiles.Where(static tile => tile is { Price: > 0, Contents: [] }).MinBy(static tile => tile.Price);
 
     /// <summary>
-    /// Adds a balance that covers the one on the screen below. If that screen has none, the balance is where the menu's top bar has it.
+    /// Adds a display of the player's balance. It covers the one on the screen below. If that screen has none, it is where the menu's top
+    /// bar shows the balance.
     /// </summary>
     Chip AddChip(string icon, float left, float width)
     {
         var shown = new List<Chip>();
         foreach (var scene in Host.Scenes.Open) scene.Root.CollectBelow(shown);
-        // The height excludes balances that have been moved out of the view.
+        // Ignore balances that have been moved out of the view: they are higher or lower.
         var below = shown.FindLast(chip =>
             chip.IsActiveInHierarchy && chip.Icon.Picture == Host.Art[icon] && chip.Object.WorldPosition.Y is > ChipsFrom and < ChipsTo);
         var own = this.Chip(icon, "", below?.Object.Get<Area>().Width ?? width).AtTopLeft(left, 32);

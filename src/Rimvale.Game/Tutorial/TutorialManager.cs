@@ -98,8 +98,8 @@ public sealed class TutorialManager(MainGameHandler game) : Component
     }
 
     /// <summary>
-    /// Called when the player has failed a step of a match. If the step has an alternative, the lesson first continues with that. Then it
-    /// must be repeated.
+    /// Called when the player has failed a step of a match. The lesson must then be repeated: at once or, if the step has an alternative,
+    /// after the rest of the lesson.
     /// </summary>
     public void TutorialFailed(TutorialType type, int stepId)
     {

@@ -16,7 +16,7 @@ public sealed class WinStreakManager(MainGameHandler game)
         get
         {
             var progress = game.gameSessionManager.SpecialStats;
-            // The server does the same. It also keeps an unclaimed prize for the player.
+            // The server starts new periods in the same way. If the player hasn't claimed a prize by then, the server keeps it for them.
             progress.ApplyDue(game.serverTimer.ServerTimeStamp, Steps);
             return progress;
         }

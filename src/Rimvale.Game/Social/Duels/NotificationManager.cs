@@ -72,7 +72,7 @@ public sealed class NotificationManager(MainGameHandler game) : Component
             if (!isFree || _view.IsLow != IsTitleAbove || !CanAnswer(_view.Notice)) _view.Leave();
             return;
         }
-        // That a friend came online a while ago is no longer news.
+        // Drop the notices that a friend has come online. By the time they could be shown, they would be old news.
         if (!isFree) notificationsPooled.RemoveAll(static entry => entry.Notice.Kind == InGameNotificationType.Online);
         else if (Now >= _next) ShowNext();
     }

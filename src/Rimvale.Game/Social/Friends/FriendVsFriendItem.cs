@@ -61,7 +61,7 @@ public sealed class FriendVsFriendItem(MainGameHandler game) : Component, IUIPar
     /// <summary>Whether the friends are being loaded. An empty house shows a spinner meanwhile.</summary>
     public bool IsWaiting { get; set; }
 
-    /// <summary>Whether its button to challenge the friend is highlighted, as the quickest way to the next match.</summary>
+    /// <summary>Whether the button to challenge the friend is highlighted, as the quickest way to the next match.</summary>
     public bool IsFirst { get; set; }
 
     /// <summary>Returns a friend's status. It is unknown while the player isn't signed in, and counts as offline then.</summary>

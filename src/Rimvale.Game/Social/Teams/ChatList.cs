@@ -15,7 +15,9 @@ sealed class ChatList(ScrollView view, Func<ChatRowKind, ChatRow> make) : Compon
     /// <summary>A line fades out over this distance while it leaves the view at the upper edge.</summary>
     const float FadeHeight = 64;
 
-    /// <summary>The height of the soft upper edge, where long lines fade that don't fade as a whole.</summary>
+    /// <summary>
+    /// The view fades its content over this height at the upper edge. This is for long lines, which don't fade as a whole.
+    /// </summary>
     const float SoftTop = 32;
 
     /// <summary>If the player has scrolled up by less than this, the view follows new lines.</summary>

@@ -82,7 +82,7 @@ public sealed class OwnTeam
         OnChanged.Listeners?.Invoke();
     });
 
-    /// <summary>Handles a new chat line: its writer must be online.</summary>
+    /// <summary>Handles a new chat line, and marks its writer as online.</summary>
     public void Hear(MessagesDataInfo line)
     {
         if (!IsOnline(line.userId)) SetOnline(line.userId, true);

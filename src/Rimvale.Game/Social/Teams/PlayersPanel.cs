@@ -83,7 +83,7 @@ sealed class PlayersPanel(MainGameHandler game) : Component, IUIParent
         Show();
     }
 
-    /// <summary>Reloads the team. What is known already stays visible meanwhile.</summary>
+    /// <summary>Reloads the team. Until the response arrives, the last known data stay visible.</summary>
     public void Load()
     {
         (_spinner.Object.IsOn, _again.Object.IsOn) = (game.OwnTeam.Known is null, false);

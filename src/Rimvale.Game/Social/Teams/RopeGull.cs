@@ -18,7 +18,7 @@ sealed class RopeGull(Func<int, Vector2?> findPerch, Func<float, float> stand) :
     int _peg = 1;
     bool _isFlying;
 
-    /// <summary>The gull itself, for <see cref="CreateTeam"/>, which hides it while its own gull is visible.</summary>
+    /// <summary>The gull. <see cref="CreateTeam"/> hides it while that panel shows a gull of its own.</summary>
     public SceneObject Bird => _gull.Object;
 
     protected override void OnCreated()

@@ -52,7 +52,7 @@ sealed class TeamSearch(MainGameHandler game)
         Ask(Take);
     }
 
-    /// <summary>Repeats the search. New teams are added after the others, so that none of those moves.</summary>
+    /// <summary>Repeats the search. New teams are added at the end of the list, so that the others keep their places.</summary>
     public void FindMore()
     {
         if (IsWaiting) return;
