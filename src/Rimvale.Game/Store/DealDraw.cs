@@ -59,7 +59,7 @@ sealed class DealDraw(MainGameHandler game, IReadOnlyList<DailyRewardsContent> r
         return [.. lucky];
     }
 
-    /// <summary>Picks the item that a row offers today. Returns null if there is none for this player.</summary>
+    /// <summary>Picks the item for one of the possible deals. Returns null if there is none for this player.</summary>
     /// <param name="drawn">The cards and balls of the other deals. The new one is added.</param>
     /// <param name="canBeComplete">
     /// Whether a card at its highest level can be picked, although the player has no use for more copies.

@@ -11,7 +11,7 @@ sealed class RoundDetails(MainGameHandler game) : Component, IUIParent
     const float RiseSeconds = 0.3f;
     const float ShineSeconds = 120;
 
-    /// <summary>The distance that the steps rise and the pin drops when they arrive, in points.</summary>
+    /// <summary>How far the steps rise, and the pin drops, when the screen opens. In points.</summary>
     const float DistantPlace = 700;
 
     // The goat hops from time to time, as if it couldn't wait for the cup.

@@ -1,8 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The base class of the lessons on the menu's screens. Put a derived class next to the screen on which its lesson starts. Its <see
-/// cref="Steps"/> point at one control after the other, in the order of the lesson's data.
+/// The base class of the lessons on the menu's screens. Put a derived class next to the screen on which its lesson starts. Its
+/// <see cref="Steps"/> point at one control after the other, in the order of the lesson's data.
 /// </summary>
 public abstract class MenuLesson(MainGameHandler game, TutorialType type) : Component, IPending
 {

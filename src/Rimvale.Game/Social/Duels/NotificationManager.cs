@@ -68,7 +68,7 @@ public sealed class NotificationManager(MainGameHandler game) : Component
         }
         if (_view is not null)
         {
-            // Only the banner closes. The notice stays in the queue, and is shown again when it can be, at the right height.
+            // Only close the banner. The notice stays in the queue, and appears again as soon as possible, at the right height.
             if (!isFree || _view.IsLow != IsTitleAbove || !CanAnswer(_view.Notice)) _view.Leave();
             return;
         }

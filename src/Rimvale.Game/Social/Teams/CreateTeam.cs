@@ -69,8 +69,7 @@ sealed class CreateTeam(int badge, BadgeShelf shelf, RopeGull gull) : DetailsPan
     protected override void OnArrived()
     {
         Host.Focus.Set(nameInput);
-        // This panel's gull takes off where the gull on the rope of teams is, so that it looks like the same one. If that one isn't
-        // visible, this one comes from outside the window.
+        // Start where the gull on the rope of teams sits, as if it were the same bird. If the rope is hidden, start outside the window.
         _gull.Object.Position = gull.IfAlive() is { IsActiveInHierarchy: true } ? Object.ToLocal(gull.Bird.WorldPosition) : new(-1200, 700);
         _gull.Object.IsOn = true;
         gull.IfAlive()?.Bird.IsOn = false;

@@ -31,7 +31,7 @@ public sealed class TeamRemovalNotice(MainGameHandler game)
     }
 }
 
-/// <summary>The team in which the player believes to be. If they have been removed from it, they still have to be told.</summary>
+/// <summary>The team that the player believes they are in. If they have been removed from it, they still have to be told.</summary>
 public sealed record LastTeam
 {
     public string lastTeamId { get; set; } = "";

@@ -154,7 +154,9 @@ sealed class TeamRope(MainGameHandler game, TeamSearch search) : Component, IUIP
         Arrange();
     }
 
-    /// <summary>Places a scrollable row so that it begins beside the menu's rail, and reaches to the right end of the window.</summary>
+    /// <summary>
+    /// Places a scrollable row so that it begins at the left edge of the design sheet, and reaches to the right end of the window.
+    /// </summary>
     /// <param name="middle">The distance of the row's middle from the top of the page.</param>
     /// <returns>The width of the window.</returns>
     internal static float FitToWindow(ScrollView row, float height, float middle)
