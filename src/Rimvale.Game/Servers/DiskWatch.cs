@@ -1,8 +1,9 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The monitor for files that can't be saved, by the game or by its own server. It tells the player the reason once, until everything has
-/// been saved or the player tries again. The game goes on, and nothing is lost if there is space again before it ends.
+/// The monitor for files that can't be saved, by the game or by its own server. It tells the player the reason. The next alert only comes
+/// after everything has been saved, or after the player has tried again. The game goes on, and nothing is lost if there is space again
+/// before it ends.
 /// </summary>
 public sealed class DiskWatch(MainGameHandler game) : Component
 {

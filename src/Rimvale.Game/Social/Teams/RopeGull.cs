@@ -8,8 +8,8 @@ namespace Rimvale.Game;
 /// <param name="stand">Returns how far a position on the rope currently is from the page's left edge.</param>
 sealed class RopeGull(Func<int, Vector2?> findPerch, Func<float, float> stand) : Component, IUIParent
 {
-    // Points. Middle is halfway between the tabs and the search field, and Room is how far from there the gull may sit. That is more than
-    // half the distance between two pegs, so there is always a peg for it.
+    // In points. The gull may sit up to Room away from Middle, which is halfway between the tabs and the search field. Room is more than
+    // half the distance between two pegs, so there is always a peg that is close enough.
     const float Middle = 1040;
     const float Room = 158;
     const float FlySeconds = 0.7f;
