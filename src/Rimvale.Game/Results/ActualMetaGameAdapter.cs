@@ -82,7 +82,7 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
 
     /// <summary>Adds the match to the player's past matches.</summary>
     /// <param name="log">The recording of the match.</param>
-    /// <param name="matchId">The server's id for the match.</param>
+    /// <param name="matchId">The match's id, also on the server.</param>
     /// <param name="booked">The recorded result. Its trophies replace those in the log, which only knows what could be won or lost.</param>
     /// <param name="end">The final scores as displayed. In a tug of war they differ from those in the log.</param>
     void Keep(MultiplayerMatchLog log, string matchId, MatchEnd booked, GameEndParameters end) =>
