@@ -3,7 +3,8 @@ using System.Globalization;
 namespace Rimvale.Game;
 
 /// <summary>
-/// The possible contents of a box: a field for each kind with the amounts, and on the back the chances of the maximum and of rare items.
+/// The possible contents of a box. The front shows the amounts, with a field for each kind of content. The back shows the chances of the
+/// maximum amounts and of rare items.
 /// </summary>
 /// <param name="info">The amounts and chances from the configuration.</param>
 /// <param name="isRoomy">Whether there is nothing below the fields, so that they can be taller.</param>

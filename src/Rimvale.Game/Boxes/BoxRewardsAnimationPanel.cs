@@ -67,7 +67,7 @@ public sealed partial class BoxRewardsAnimationPanel(BoxRewardsAnimationModel mo
             {
                 rewards = found;
                 if (screen.IfAlive() is { IsClosing: false } waiting) waiting.Fill(found);
-                // The player has closed the screen without waiting for the server. Update the amounts in the top bar instead.
+                // The player closed the screen before the contents arrived, so it can't show them. Only update the amounts in the top bar.
                 else if (screen is not null) game.gameSessionManager.UpdateHUDUI();
             }, price))
             return false;

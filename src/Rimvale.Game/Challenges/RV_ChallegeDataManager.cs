@@ -39,8 +39,8 @@ public sealed class RV_ChallegeDataManager(List<ChallengeMainConfigInfo> challen
     /// <summary>Updates the list of challenges. Call this when the player's session was loaded or has changed.</summary>
     public void StartChallengeTimers()
     {
-        // The server lets the player repeat a paid match for free if it has received no result. That doesn't apply to the match in the
-        // notes: it is still being played, or its result is reported below.
+        // The server lets the player repeat a paid match for free if it has received no result. That doesn't apply to the match of
+        // open_run: it is still being played, or its result is reported below.
         if (Records.Find(record => record.unique_id == _notes.Known.open_run) is { } played) played.match_begun = 0;
         ReportLeftMatch();
         activeChallenges.Clear();

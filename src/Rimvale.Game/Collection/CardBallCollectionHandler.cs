@@ -22,9 +22,9 @@ public sealed class CardBallCollectionHandler : MenuPage, IPointerClick
     /// <summary>How much of the courts is visible above their board.</summary>
     const float CourtsHeight = 216;
 
-    /// <summary>How far the found cards are above the middle of their scroll view.</summary>
+    /// <summary>The y position of the found cards, relative to the middle of their scroll view.</summary>
     const float FoundRise = -4;
-    /// <summary>How far the cards that are still to be found are above the middle of their scroll view.</summary>
+    /// <summary>The y position of the cards that are still to be found, relative to the middle of their scroll view.</summary>
     const float HiddenRise = 10;
     /// <summary>How far a card on its shelf rises when it is tapped.</summary>
     const float RaiseHeight = 8;

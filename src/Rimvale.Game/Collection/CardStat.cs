@@ -10,8 +10,8 @@ namespace Rimvale.Game;
 public sealed record CardStat(string Key, STATSICONS Icon, string Value, string Next, string Gain)
 {
     /// <summary>
-    /// The keys of the texts with the units, by the value's name in the configuration. Values that aren't listed are in points. Only the
-    /// unit of an effectiveness comes from infoValue.
+    /// The text keys of the units, by the value's name in the configuration. Values that aren't listed are in points. Values with the icon
+    /// for effectiveness don't use this table: their unit is in infoValue.
     /// </summary>
     static readonly Dictionary<string, string> Units = new()
     {

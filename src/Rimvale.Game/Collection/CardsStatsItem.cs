@@ -5,7 +5,7 @@ namespace Rimvale.Game;
 /// </summary>
 public sealed class CardsStatsItem(MainGameHandler game, CardStat stat) : Component, IUIParent
 {
-    /// <summary>How long the gain takes to reach the value, in real seconds.</summary>
+    /// <summary>How long the plate with the gain takes to fly to the value, in real seconds.</summary>
     const float JumpSeconds = 0.3f;
 
     static readonly Color PlateColor = Color.FromHex("#BFEBC6");

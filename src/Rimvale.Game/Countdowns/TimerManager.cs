@@ -25,7 +25,7 @@ public sealed class TimerManager(ServerTimer serverTimer) : Component
         return countdown.Id;
     }
 
-    /// <summary>Removes a countdown. It doesn't complete any more.</summary>
+    /// <summary>Removes a countdown. Its onCompletion isn't called any more.</summary>
     public void RemoveTimer(string id)
     {
         if (_timerList.Find(countdown => countdown.Id == id) is { } removed) End(removed);

@@ -46,7 +46,7 @@ sealed class StreakDisplay(MainGameHandler game, RGStreak streak, int current = 
     /// <summary>Raised when a prize was claimed.</summary>
     public Signal<Action> Claimed { get; } = new();
 
-    /// <summary>Returns the vertical position of the cord at a horizontal one.</summary>
+    /// <summary>Returns the cord's y position at an x position.</summary>
     static float CordAt(float x)
     {
         var t = (1640 - MathF.Sqrt(MathF.Max(0, 1640 * 1640 - 920 * (x + 60)))) / 460;

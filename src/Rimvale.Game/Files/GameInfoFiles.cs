@@ -1,7 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The configuration of the game on this machine: a refined copy of the last download, so that the next start needn't download it again.
+/// The copy of the game's configuration on this machine. It has the last download in converted form, so that the next start needn't
+/// download it again.
 /// </summary>
 public sealed class GameInfoFiles(LocalFiles files)
 {
@@ -9,7 +10,7 @@ public sealed class GameInfoFiles(LocalFiles files)
 
     public bool HasRefinedCopy => files.Has(RefinedCopy);
 
-    /// <summary>Refines a downloaded archive, and saves the result. This takes a moment, and can be done on a worker thread.</summary>
+    /// <summary>Converts a downloaded archive and saves the result. This takes a moment, and can be done on a worker thread.</summary>
     /// <exception cref="ConfigurationException">The archive is damaged or has the wrong format. It can be downloaded again.</exception>
     public RG_VDDataHolder RefineGameInfo(byte[] archive)
     {

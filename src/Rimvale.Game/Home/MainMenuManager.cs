@@ -298,7 +298,7 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
         sideMenu.UpdateCurrentScreenIndex(screen);
         if (screen == MENU_SCREEN.LEAGUES) sideMenu.DisableArrows();
 
-        // On all other pages, the back key leads home.
+        // On all pages but the home page, the back key leads home.
         Release(_wayHome);
         _wayHome = screen == MENU_SCREEN.HOME ? null
             : DisposeAtEnd(game.AndroidNativeHandle.Subscribe(nameof(MainMenuManager), () => GoToMenuScreen(MENU_SCREEN.HOME), order: -1));

@@ -37,7 +37,7 @@ public sealed class SideMenu : Component, IUIParent
     public Button ButtonOf(MENU_SCREEN screen) => _buttons[(int)screen];
 
     /// <summary>
-    /// Moves the tile to a position between the first button (0) and the last one (1). The closer it is to a button, the larger that gets.
+    /// Moves the tile to a position between the first button (0) and the last one (1). The button closest to the tile is drawn largest.
     /// </summary>
     public void SetSliderValue(float value)
     {

@@ -16,7 +16,7 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IUIParent
     const float Pitch = PlayerInfoItem.Height + Gap;
     const float SignHeight = 56;
 
-    /// <summary>How far the signs and the player's row can extend beyond the list's lower edge.</summary>
+    /// <summary>How far the player's row, and the signs for moving up and down, can extend beyond the list's lower edge.</summary>
     const float Beyond = 30;
 
     // Durations, in real seconds.
@@ -125,7 +125,7 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IUIParent
 
     void OnChanged()
     {
-        // If the player was waiting for this group, or if it is another week's, show it as when the page opens.
+        // If the player was waiting for this group, or if it belongs to a new week, animate it as when the page opens.
         if (_wasOpened && (!IsFilled || game.league.Known.placesOf != Leaderboard.Group!.leagueUniqueId)) Arrive();
         else UpdateUI();
     }

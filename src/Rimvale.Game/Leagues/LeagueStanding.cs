@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>The player's league and their rank in it, and what of both they have already seen.</summary>
+/// <summary>The player's current league and rank, and those that the player last saw.</summary>
 public sealed class LeagueStanding(MainGameHandler game)
 {
     readonly LocalNotes<LeagueNotes> _notes = new(game, "League");
@@ -76,7 +76,11 @@ public sealed class LeagueStanding(MainGameHandler game)
         _notes.Save();
     }
 
-    /// <returns>The rank at which the player last saw somebody in this group, or 0 if that player had no points.</returns>
+    /// <summary>
+    /// Returns the rank that a member of the group had when the player last looked at it. 0 if that member had no points then, or if the
+    /// player hasn't seen this group yet.
+    /// </summary>
+    /// <param name="id">The member's user id.</param>
     public int FindSeenPlace(League group, string id) => Known.placesOf == group.leagueUniqueId ? Known.places.GetValueOrDefault(id) : 0;
 
     /// <summary>Remembers that the player has seen the current ranks in their group.</summary>

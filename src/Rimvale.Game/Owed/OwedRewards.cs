@@ -3,10 +3,9 @@ using System.Text.Json;
 namespace Rimvale.Game;
 
 /// <summary>
-/// The prizes that the player earned while away. They wait until the player sees them in the main menu. The server sends the time at which
-/// the next event or quest ends that may add prizes, and the game asks for new ones then. It also asks whenever the player returns to the
-/// menu, because a match may have earned something in an event that ended before the match did. So no event or quest has to ask when it
-/// ends.
+/// The prizes that the player earned while away. They wait until the player sees them in the main menu. The game requests new prizes
+/// whenever the player returns to the menu, because a match may have earned something in an event that ended before the match did. The
+/// server also sends the next time at which prizes may be added, for example because a quest ends, and the game requests them then.
 /// </summary>
 public sealed class OwedRewards
 {

@@ -11,7 +11,7 @@ public static class CanvasOrder
 
     public const int Popups = 10;
 
-    /// <summary>Notices from friends. They are above the popups, so that the player can answer them while a panel is open.</summary>
+    /// <summary>The layer for notices from friends. The player can answer these even while a popup is open.</summary>
     public const int Notices = 11;
 
     /// <summary>The layer that darkens everything but the control at which a lesson points.</summary>

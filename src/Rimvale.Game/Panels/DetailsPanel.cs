@@ -30,7 +30,7 @@ public abstract class DetailsPanel(SceneObject? from) : VaziRiza
 
     protected internal override PlayUiAnimation MakeMotion() => new SheetMotion(Leave);
 
-    /// <summary>Adds the panel's background with the stage, and the item's place on it.</summary>
+    /// <summary>Adds the panel's background with the coloured stage, and the area in which the item is shown.</summary>
     /// <param name="color">The stage's colour.</param>
     /// <param name="x">The horizontal position of the item's centre.</param>
     protected void BuildSheet(Color color, float x, float y, float height = 744)

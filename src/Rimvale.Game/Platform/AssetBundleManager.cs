@@ -61,8 +61,9 @@ public sealed partial class AssetBundleManager(MainGameHandler game) : Component
     /// Loads the images of these packs into <see cref="Art"/>, and downloads the packs first if necessary. Each screen requests the packs
     /// that it shows. They stay loaded for the next screens.
     /// </summary>
-    /// <param name="completed">Called in any case, with whether there is art to show for all names. Names that aren't listed need no
-    /// pack.</param>
+    /// <param name="completed">
+    /// Called in any case, with whether there is art to show for all names. Art that the configuration doesn't list ships with the game.
+    /// </param>
     public Routine LoadAssetBundlesOnHeap(IEnumerable<string> names, Action<bool>? completed = null)
     {
         return Run(Steps([.. names]));

@@ -206,7 +206,7 @@ public sealed class PlayFlow : Component, IUIParent
         var coins = AddChip("icons/coin", 232, 508);
         (trophies.Left, gems.Left) = (gems, coins);
         coins.Listen(session.onHudValuesChanged, Show);
-        // The menu updates its counters only when the coins have flown there. That isn't visible here, so update these at once.
+        // The menu's counters wait until the coins have flown there. That isn't visible here, so update this bar's counters at once.
         if (MainCanvas.Find(Host) is { } menu) coins.Listen(menu.OnCollected, (_, _) => Show());
         Show();
 

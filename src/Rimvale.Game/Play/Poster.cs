@@ -9,7 +9,7 @@ namespace Rimvale.Game;
 /// <param name="Play">Called when the player has chosen the poster.</param>
 public sealed record Poster(string Name, Picture Picture, Wording Title, Func<PosterNews?> Now, Action Play)
 {
-    /// <summary>The picture of a court behind the poster, for ways to play that aren't always on the same court.</summary>
+    /// <summary>The court to draw behind <see cref="Picture"/>. Null if that has a background of its own.</summary>
     public Picture? Court { get; init; }
 
     /// <summary>Loads the images of the next screen while the pressed button is still sinking.</summary>

@@ -160,7 +160,7 @@ public sealed class StatisticsPanel(MainGameHandler game, Action close) : Compon
         const float Third = 1358;
         const float Fourth = 1582;
         var stats = Stats;
-        // Matches may show more points than they count, so use the same scale here.
+        // In tug-of-war mode, a match displays several points for each scored one. Use the same scale here.
         var scale = MatchRules.GetDisplayScale(game.rgVDDataHolder.IsTugOfWarMode());
         Add(First, Upper, 186, stats.matches_won + stats.matches_lost, "profile_matches");
         Add(Second, Upper, 196, stats.total_game_points * scale, "profile_scored");

@@ -63,7 +63,7 @@ public sealed partial record Film
 
         var water = film.Add("clips/water", 1060, 678, 1.1f).Seen(Turns + 0.5f);
         var tub = film.Add("clips/tub", 1060, 690, 1.1f).Seen(Turns + 0.5f);
-        // The splash pushes the whole bath to the right.
+        // The duck lands in the tub, and the splash pushes both to the right.
         duck.Go(Lands, 0, wide: 1, high: 1, turn: 0);
         foreach (var (thing, x, y, size) in (ReadOnlySpan<(Actor, float, float, float)>)[(umbrella, 1290, 690, 1.12f),
             (duck, 1300, 820, 1.3f), (water, 1290, 688, 1.12f), (tub, 1290, 690, 1.12f)])

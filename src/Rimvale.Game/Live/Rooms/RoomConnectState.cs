@@ -25,7 +25,7 @@ public enum RoomConnectState
     kRelayConnected,
     kRelayDisconnected,
 
-    /// <summary>The connection is lost or has ended. This also follows each failure that ends a connection.</summary>
+    /// <summary>The connection is lost or has ended. If an error has ended it, that error is reported first.</summary>
     kDisconnect,
     kDisconnectByServerTimeout,
     kDisconnectByClientTimeout,
