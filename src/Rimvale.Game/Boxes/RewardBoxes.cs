@@ -37,7 +37,9 @@ public sealed class RewardBoxes
     /// <summary>The boxes that the player holds.</summary>
     public BoxSessionData Held { get; } = new();
 
-    /// <summary>Raised when a box is added or removed, or its countdown changes.</summary>
+    /// <summary>
+    /// Raised when the player has won or opened a box, when a countdown starts or gets shorter, and when the server has sent the free boxes.
+    /// </summary>
     public Signal<Action> OnBoxesChanged { get; } = new();
 
     /// <summary>The free boxes. They fill one after the other.</summary>

@@ -79,7 +79,7 @@ public sealed class OwedPanel : VaziRiza
         OwedFor.Cup => new("owed_cup", Parameter: prize.number),
         OwedFor.FriendsGift => "owed_gift",
         OwedFor.NewFriend => "owed_friend",
-        // The event or quest may have been removed from the configuration.
+        // An older server didn't save the reason, or the quest, event or challenge is no longer in the configuration.
         _ => "owed_other",
     };
 
