@@ -38,7 +38,8 @@ public sealed class RewardBoxes
     public BoxSessionData Held { get; } = new();
 
     /// <summary>
-    /// Raised when the player has won or opened a box, when a countdown starts or gets shorter, and when the server has sent the free boxes.
+    /// Raised when the player has won or opened a box, when a countdown starts or gets shorter, and when the server has sent the free
+    /// boxes.
     /// </summary>
     public Signal<Action> OnBoxesChanged { get; } = new();
 

@@ -24,7 +24,7 @@ public sealed class OwedRewards
 
     public IReadOnlyList<OwedPrize> Waiting { get; set; } = [];
 
-    /// <summary>Whether there are prizes that the player hasn't been shown yet.</summary>
+    /// <summary>Whether the server has sent prizes since the panel was last shown. They can be the same as before.</summary>
     public bool HasNews { get; private set; }
 
     /// <summary>Asks the server for new prizes.</summary>

@@ -185,8 +185,8 @@ public sealed class PlayFlow : Component, IUIParent
         if (_overlay is not { } overlay) return;
         _overlay = null;
         overlay.IgnoresTouches = true;
-        // The last step is still closing. Keep the overlay until then, or the step would be destroyed before its OnCloseButtonAction is
-        // called.
+        // The last step is still closing. Keep the overlay until that is done, or the step would be destroyed before its
+        // OnCloseButtonAction is called.
         overlay.Object.Get<Tint>().TweenAlpha(0, FadeSeconds).InRealTime();
         overlay.After(PlayUiAnimation.CloseSeconds + 0.1f, overlay.Object.Destroy);
         Opened.Listeners?.Invoke(false);
