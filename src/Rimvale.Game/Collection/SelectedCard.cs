@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>A small card, as in a match: 120 × 160 points with its frame. It has no name, which would be too small to read.</summary>
+/// <summary>A small card, as in a match: 132 × 172 points with its frame. It has no name, which would be too small to read.</summary>
 public static class SelectedCard
 {
     public static Area Build(IUIParent on, CardModel card, MainGameHandler game, bool hasMark = true)
