@@ -252,8 +252,8 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IUIParent
     }
 
     /// <summary>
-    /// Places the signs and the player's row where they belong in the list. If that is out of view, they wait at its edge, in the same
-    /// order.
+    /// Places the player's row, and the signs for moving up and down, where they belong in the list. If that is out of view, they wait at
+    /// the list's edge, in the same order.
     /// </summary>
     void PlaceFloating(float top)
     {
@@ -277,7 +277,7 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IUIParent
 
     bool IsOnWay(Floating it) => _wayLeft != 0 && it.IsOwn;
 
-    /// <summary>Places the player's row while it moves to its new rank, across other rows and signs.</summary>
+    /// <summary>Places the player's row while it moves to its new rank, across the other players' rows.</summary>
     void PlaceOnWay(float top)
     {
         if (_floating.Find(IsOnWay) is not { } own) return;
