@@ -167,9 +167,7 @@ static class ArchiveWriter
         json.WriteEndArray();
     }
 
-    /// <summary>
-    /// Returns the value as a list of objects, or of lists of them. Returns null if the value must be written as one text.
-    /// </summary>
+    /// <summary>Returns the value if it is a list of objects, or a list of such lists. Otherwise returns null.</summary>
     static IEnumerable? RowsOf(object value) =>
         value is IEnumerable list and not string && ElementOf(value.GetType()) is { } element
         && (IsRow(element) || ElementOf(element) is { } inner && IsRow(inner))

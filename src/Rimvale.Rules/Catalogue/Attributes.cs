@@ -1,8 +1,8 @@
 namespace Rimvale.Rules.Catalogue;
 
 /// <summary>
-/// The key under which the archive contains a value. If the key contains "{0}", the entries of a list get numbered keys. A null value is
-/// left out, or written as <see cref="IfNone"/> if the game requires the key.
+/// The key of a value in the configuration that games download. If the key contains "{0}", the entries of a list get numbered keys. A null
+/// value is left out, or written as <see cref="IfNone"/> if the game requires the key.
 /// </summary>
 [AttributeUsage(AttributeTargets.Property, AllowMultiple = true)]
 public sealed class WireAttribute(string key) : Attribute
@@ -15,8 +15,8 @@ public sealed class WireAttribute(string key) : Attribute
 }
 
 /// <summary>
-/// The archive's group that contains the entries of a catalogue file. Each entry becomes an entity of its own. With <see cref="Rows"/>, all
-/// entries become rows of one entity.
+/// The group that contains the entries of a catalogue file in the configuration that games download. Each entry becomes an entity of its
+/// own. With <see cref="Rows"/>, all entries become rows of one entity.
 /// </summary>
 [AttributeUsage(AttributeTargets.Property, AllowMultiple = true)]
 public sealed class GroupAttribute(string code) : Attribute
@@ -25,7 +25,7 @@ public sealed class GroupAttribute(string code) : Attribute
     public string? Rows { get; init; }
 }
 
-/// <summary>Keys that the archive requires in every entry, always with the same text.</summary>
+/// <summary>Keys that every entry of a type has in the configuration that games download, always with the same text.</summary>
 [AttributeUsage(AttributeTargets.Class, AllowMultiple = true)]
 public sealed class AlwaysAttribute(string text, params string[] keys) : Attribute
 {

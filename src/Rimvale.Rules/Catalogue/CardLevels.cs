@@ -3,7 +3,7 @@ using System.Reflection;
 
 namespace Rimvale.Rules.Catalogue;
 
-/// <summary>The values that a card has on each of its levels, in the form that the archive contains.</summary>
+/// <summary>The values that a card has on each of its levels, in the form in which games download them.</summary>
 static class CardLevels
 {
     static readonly (PropertyInfo Property, LevelAttribute? Level)[] Climbing =

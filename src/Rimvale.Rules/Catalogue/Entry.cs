@@ -30,7 +30,8 @@ public abstract record Coded : Entry
     internal string GroupCode { get; set; } = "";
 
     /// <summary>
-    /// The code with its category, such as "oc6-o22". Everything outside the entry's own group refers to the entry by this.
+    /// The code with its category, such as "oc6-o22". Other groups refer to the entry by this, unless the reference is marked as
+    /// <see cref="WireAttribute.Bare"/>.
     /// </summary>
     public string QualifiedCode => $"{GroupCode}-{Code}";
 }

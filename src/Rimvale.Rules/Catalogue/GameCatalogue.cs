@@ -7,7 +7,7 @@ namespace Rimvale.Rules.Catalogue;
 
 /// <summary>
 /// The game's configuration as its designers write it. Each property that can be set has a file with its name, such as spawn-areas.json.
-/// The attributes name the groups of the archive that contain the entries.
+/// The attributes name the groups that contain the entries in the configuration that games download.
 /// </summary>
 public sealed record GameCatalogue
 {

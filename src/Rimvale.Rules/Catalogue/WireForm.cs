@@ -5,14 +5,14 @@ using System.Reflection;
 
 namespace Rimvale.Rules.Catalogue;
 
-/// <summary>The text form of all values in the archive.</summary>
+/// <summary>The text form of all values in the configuration that games download.</summary>
 static class WireForm
 {
     static readonly ConcurrentDictionary<Type, (PropertyInfo Property, WireAttribute Wire)[]> Members = new();
 
     static readonly ConcurrentDictionary<Type, (string Key, string Text)[]> Constants = new();
 
-    /// <summary>Returns the keys and texts that every entry of this type has in the archive.</summary>
+    /// <summary>Returns the keys that have the same text in every entry of this type, with their texts.</summary>
     public static (string Key, string Text)[] ConstantsOf(Type type) => Constants.GetOrAdd(type, static type =>
         [.. from always in type.GetCustomAttributes<AlwaysAttribute>() from key in always.Keys select (key, always.Text)]);
 

@@ -51,7 +51,7 @@ public static class ChallengeRuns
         var (points, gain) = (0, hit);
         for (var streak = 0; streak < balls; streak++)
         {
-            // A streak that is longer than the table keeps the last gain.
+            // Hits beyond the end of the tables bring as much as the last one in them.
             if (streak < Math.Max(added.Count, factors.Count))
                 gain = Math.Max(hit + Math.Max(0, added.ElementAtOrDefault(streak)), hit * Math.Max(1, factors.ElementAtOrDefault(streak)));
             points += gain;

@@ -44,8 +44,8 @@ public static class MatchLimits
     const int ShortestPart = 3;
 
     /// <summary>
-    /// The maximum number of points that a hit can add to the lead that ends a match early. Nobody reaches that lead with fewer than six
-    /// hits.
+    /// The maximum number of points that a hit can add to the winner's lead. This is generous: in practice, the lead that ends a tug of war
+    /// takes at least six hits.
     /// </summary>
     const int LeadAHit = 10;
 

@@ -12,8 +12,8 @@ public sealed record ChallengeSessionInfo
     public int free_tickets { get; set; }
 
     /// <summary>
-    /// When the player's paid match that has no result yet began, in seconds since 1970, or 0 if there is none. If the game neither plays
-    /// nor reports this match, the game was closed before the server's response arrived. Then the player can enter again without paying.
+    /// The start of a paid match that has no result yet, in seconds since 1970, or 0 if there is none. If the game neither plays nor
+    /// reports this match, the game was closed before the server's response arrived. Then the player can enter again without paying.
     /// </summary>
     [Since("1.1")]
     public long match_begun { get; set; }

@@ -3,9 +3,9 @@ using System.Text.Json.Serialization;
 namespace Rimvale.Rules;
 
 /// <summary>
-/// A request to log in. If the name is empty or unknown, the server adds a new player. If a social account is given, with the token of its
-/// sign-in, the server links the player's game to it. The response to the first login contains the account's secret. If that response is
-/// lost, the game repeats the request with the same nonce to get the secret.
+/// A request to log in. If <c>username</c> is empty or unknown, the server adds a new player. If a social account is given, with the token
+/// of its sign-in, the server links the player's game to it. The response to the first login contains the account's secret. If that
+/// response is lost, the game repeats the request with the same nonce to get the secret.
 /// </summary>
 /// <param name="fbname">If this isn't empty, the player gets the name of their social account.</param>
 /// <param name="replaced">The id of the player whose game is unlinked from the social account to make room for this one.</param>

@@ -13,7 +13,7 @@ public sealed record CardWish(string text, bool isBall, string id)
 
     public string Write() => string.Join(Separator, text.Replace(Separator, ' '), isBall ? Ball : Card, id);
 
-    /// <summary>Parses the message of a line. Returns null if it isn't a request for a card or ball.</summary>
+    /// <summary>Parses a chat message. Returns null if it isn't a request for a card or ball.</summary>
     public static CardWish? Read(string message) =>
         message.Split(Separator) is [var text, var kind, { Length: > 0 } id] ? new(text, kind == Ball, id) : null;
 }

@@ -26,7 +26,7 @@ public enum TournamentState
 [SessionPart("getTournamentInfo")]
 public sealed record TournamentInfo
 {
-    /// <summary>When that tournament began, in seconds since 1970. 0 if the player has never joined one.</summary>
+    /// <summary>When the tournament began, in seconds since 1970. 0 if the player has never joined one.</summary>
     public long startTime { get; set; }
 
     /// <summary>The player's league when they joined. It decides the class in which they compete.</summary>

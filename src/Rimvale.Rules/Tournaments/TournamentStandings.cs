@@ -7,7 +7,7 @@ public sealed record TournamentLeaderBoardModel(TournamentUsers tournamentUsers)
 /// <param name="usersRank">The rank of the player who sent the request, or 0 if they aren't in the ranking.</param>
 public sealed record TournamentUsers(List<TournamentUser> users, int usersRank)
 {
-    /// <summary>The number of players who compete with each other. Each rank wins a prize.</summary>
+    /// <summary>The number of players who compete with each other. In the last round, each rank wins a prize.</summary>
     public const int Places = 100;
 
     /// <summary>The last rank that qualifies for the next round.</summary>

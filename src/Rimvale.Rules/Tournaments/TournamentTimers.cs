@@ -19,7 +19,7 @@ public sealed class TournamentTimers
     public const int WeekendRound = 4;
 
     /// <summary>
-    /// The time from the end of a round until its results are known, in seconds. Matches that began before the end still count until then.
+    /// The time from the end of a round until its results are known, in seconds. Matches that began in time can still end until then.
     /// </summary>
     public const long TOURNAMENT_RESULT_WAITING_TIME = 600;
 

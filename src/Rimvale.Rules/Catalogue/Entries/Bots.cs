@@ -8,7 +8,7 @@ public sealed record Bot : Entry
 {
     [Wire("Bot_Profile_ID")] public string Profile => $"profile_{Id}";
 
-    /// <summary>The names of the bots that play like this. The file of a bot's portrait has the same name in lower case.</summary>
+    /// <summary>The names of the bots with this profile. The file of a bot's portrait has the same name in lower case.</summary>
     [Wire("Bot_Names"), Length(1, 100)] public required IReadOnlyList<string> People { get; init; }
 
     // The range of the bot's final score, in percent above or below the player's usual score.
@@ -50,7 +50,7 @@ public sealed record BotLadder : Entry
     /// <summary>The bots that new players meet in their first matches after the lessons, in this order, whether they win or lose.</summary>
     [Length(0, 100)] public IReadOnlyList<Ref<Bot>> Newcomers { get; init; } = [];
 
-    /// <summary>The lowest streak with a bot of its own. Losses in a row are negative numbers.</summary>
+    /// <summary>The streak for which players meet the first of the <see cref="Bots"/>. Negative numbers are losses in a row.</summary>
     [Range(-100, 0)] public required int From { get; init; }
     [Length(1, 100)] public required IReadOnlyList<Ref<Bot>> Bots { get; init; }
 

@@ -74,7 +74,7 @@ public sealed record Card : Item
     /// <summary>How much more accurate the bot is while this card is in play. Negative values make it less accurate.</summary>
     [Wire("percentaccuracychange"), Range(-1, 1)] public double? BotAccuracy { get; init; }
 
-    /// <summary>The lowest value that a ceiling card of the same player can have while this card is in play.</summary>
+    /// <summary>The minimum height of the same player's card "Low Ceiling" while this card is in play.</summary>
     [Wire("minCeilingCardValue"), Range(-5, 5)] public double? Ceiling { get; init; }
 
     /// <summary>The greatest height at which the opponent's balls appear while this card is in play.</summary>

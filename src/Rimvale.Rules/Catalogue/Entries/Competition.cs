@@ -101,7 +101,7 @@ public sealed record TournamentClass : Entry
     [Wire("others")] public Ref<Box> Others => Prizes[^1];
 }
 
-/// <summary>Start and end of every tournament round, as the archive names them.</summary>
+/// <summary>Start and end of every tournament round, with the keys that games expect.</summary>
 public sealed record TournamentTimings : Entry
 {
     public required IReadOnlyList<TournamentRound> Rounds { get; init; }

@@ -40,7 +40,7 @@ public sealed record BoxCycle : Coded
 {
     [Wire("cycleList", Bare = true), Length(1, 100)] public required IReadOnlyList<Ref<Box>> Boxes { get; init; }
 
-    /// <summary>How long the first boxes that a player gets take to open. All later boxes take the usual time of their type.</summary>
+    /// <summary>How long a player's first boxes from this cycle take to open. Later ones take the usual time of their type.</summary>
     [Wire("firstDurations")] public IReadOnlyList<TimeSpan> FirstOpenIn { get; init; } = [];
 
     internal override void Check(Expect expect)

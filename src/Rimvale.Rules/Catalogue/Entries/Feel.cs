@@ -44,7 +44,7 @@ public sealed record AimGuide : Coded
     [Wire("showtutorialhand")] public bool Hand { get; init; }
     [Wire("snapintoposition")] public bool Snap { get; init; }
 
-    // The angles of the throws that the drag lesson teaches, in degrees, and how far above the rim these throws fall from.
+    // The angles of the throws that the drag lesson teaches, in degrees, and how far these throws rise above the hoop.
     [Wire("minangle"), Range(0, 90)] public double? FromAngle { get; init; }
     [Wire("maxangle"), Range(0, 90)] public double? ToAngle { get; init; }
     [Wire("minfallheight")] public double? FromHeight { get; init; }

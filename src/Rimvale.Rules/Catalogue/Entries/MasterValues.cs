@@ -6,7 +6,7 @@ namespace Rimvale.Rules.Catalogue;
 /// <summary>How a match is displayed and how its cards unlock. Both must change together, otherwise the card lesson doesn't work.</summary>
 public enum Scoring
 {
-    /// <summary>Matches show the plain scores, and cards unlock by waiting.</summary>
+    /// <summary>Matches show the scoreboard, and cards unlock after a cooldown.</summary>
     Board = 1,
 
     /// <summary>Matches show the tug-of-war bar, and cards unlock by scoring.</summary>

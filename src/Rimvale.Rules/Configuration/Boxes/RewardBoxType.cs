@@ -67,7 +67,7 @@ public sealed record BoxCycleModel
     public string ID { get; set; } = "";
     public string cycleList { get; set; } = "";
 
-    /// <summary>The seconds that the first boxes of each player take to open. All later boxes take the usual time of their type.</summary>
+    /// <summary>The seconds that a player's first boxes from this cycle take to open. Later ones take the time of their type.</summary>
     public List<int> firstDurations { get; set; } = [];
 
     internal static BoxCycleModel Read(ConfigEntry cycle) => new()

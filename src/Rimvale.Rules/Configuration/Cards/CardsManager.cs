@@ -20,9 +20,9 @@ public sealed class CardsManager(RG_VDDataHolder game, IPlayerState player)
     ];
 
     /// <summary>
-    /// Picks a random card of a rarity: one that the player lacks if <c>isNewCard</c> is true, otherwise one that they own. The cards in
-    /// <c>existingCardID</c> are excluded. If several of the rooms have such a card, it is from the last of them. If none has one, a free
-    /// reward can be any card of the rarity, preferably one that isn't excluded.
+    /// Picks a random card of a rarity that one of the rooms in <c>courtID</c> unlocks: one that the player lacks if <c>isNewCard</c> is
+    /// true, otherwise one that they own. The cards in <c>existingCardID</c> are excluded. If several rooms have such a card, it is from
+    /// the last of them. If none has one, a free reward can be any of the rooms' cards of this rarity, preferably one that isn't excluded.
     /// </summary>
     public CardModel? GetRandomCardsListWithType(
         string rarity, IReadOnlyCollection<string> existingCardID, bool isNewCard, string courtID, bool isFreeReward, Random? random = null)

@@ -89,7 +89,7 @@ public sealed record TournamentData
     };
 }
 
-/// <summary>Start and end of the three qualifying days, the opening round and the final round, in epoch seconds.</summary>
+/// <summary>Start and end of the three qualifying days, the opening round and the weekend round, in seconds since 1970.</summary>
 public sealed record TournamentInfoModelUpdated
 {
     public long qr1_st { get; set; }

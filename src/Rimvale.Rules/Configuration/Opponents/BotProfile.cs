@@ -5,7 +5,7 @@ public sealed record BotProfile
 {
     public string Bot_Profile_ID { get; set; } = "";
 
-    /// <summary>The names of the bots that play like this.</summary>
+    /// <summary>The names of the bots with this profile.</summary>
     public List<string> Bot_Names { get; set; } = [];
 
     public int Scoring_threshold_Min { get; set; }
