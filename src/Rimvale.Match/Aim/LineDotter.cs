@@ -177,8 +177,8 @@ public sealed class LineDotter : Component
     }
 
     /// <summary>
-    /// Returns where the path comes down to the height at which it ends, or where it is after the duration if that is earlier. Usually
-    /// this is the height of the rim, and only in bounce mode that of the floor.
+    /// Returns the end of the path: the point at which the ball comes down to the rim's height (in bounce mode, to the floor), or the one
+    /// that it reaches after the duration, if that is earlier.
     /// </summary>
     static Vector2 FindEnd(Vector2 start, Vector2 velocity, float floor, float duration)
     {

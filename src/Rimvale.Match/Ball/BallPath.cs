@@ -62,7 +62,8 @@ public sealed partial class RGBall
         }
 
         /// <summary>
-        /// Converts the path from the coordinates of the side's own game to those of this game: the opponent's path is mirrored.
+        /// For the opponent's side, converts the path from the opponent's view of the court to the player's, by mirroring a copy. For the
+        /// player's side, changes nothing.
         /// </summary>
         public BallPath SeenFrom(MatchSide side)
         {

@@ -17,7 +17,7 @@ public sealed class BallSupply
 
     ScheduledBall? _previous;
 
-    /// <summary>The ball whose spot the next ones get, if a card keeps the spot.</summary>
+    /// <summary>The ball whose spot is reused for the next balls while a card demands that.</summary>
     public ScheduledBall? Latest => Scheduled ?? _previous;
 
     // Cards of both sides change the following properties.

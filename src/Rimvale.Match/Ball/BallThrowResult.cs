@@ -79,8 +79,8 @@ public sealed record BallThrowResult
     };
 
     /// <summary>
-    /// Converts the result between the viewpoint of the side's own game and that of this game: for the opponent's side, both sides are
-    /// swapped.
+    /// For the opponent's side, converts the result between the opponent's viewpoint and the player's, by swapping both sides. For the
+    /// player's side, changes nothing.
     /// </summary>
     public BallThrowResult SeenFrom(MatchSide side) => side.IsOwn ? this : GetReversed();
 }

@@ -25,8 +25,8 @@ public sealed class BotPlayer : SidePlayer
     /// <summary>The bot's chance to score while one of its own cards collects points. It is that of an ordinary player.</summary>
     const float HitsForCollector = 0.5f;
 
-    // How long the player was away from the match, in real seconds: up to ShortestPause is ignored, and from LongestPause on the match is
-    // lost. In between, the match runs faster until it has caught up, with MaxSecondsToCatchUp at most.
+    // Absences of the player, in real seconds. Up to ShortestPause, an absence is ignored; from LongestPause on, the match is lost. In
+    // between, the match runs faster to make up for the lost time, but for no more than MaxSecondsToCatchUp of it.
     const float ShortestPause = 0.5f;
     const float LongestPause = 20;
     const float MaxSecondsToCatchUp = 3.5f;

@@ -184,7 +184,7 @@ public sealed partial class Card : Component
     {
         if (ball.Side != Side && IsBreakable && activated)
         {
-            // cBS applies to ordinary balls. Some balls take more time off the card.
+            // cBS is the time that a basket with an ordinary ball takes off the card. With some balls, it is more.
             var seconds = cardData.cBS * (ball.Side.Balls.Data?.cardBreakerSeconds / BallPropertyData.UsualBreakerSeconds ?? 1);
             cardDuration -= seconds;
             Broken.Listeners?.Invoke(seconds);

@@ -57,7 +57,7 @@ public sealed class CardBook(MatchSide own)
 
     public bool AreAllCardsResolved() => _unresolved.Count == 0;
 
-    /// <summary>Returns whether no card is active any more whose collected points this game must calculate.</summary>
+    /// <summary>Returns whether all cards whose collected points this game must calculate have ended.</summary>
     public bool AreOwnCardsSettled()
     {
         return AreSettled(own) && AreSettled(own.Other);

@@ -190,7 +190,7 @@ public class CardFx : Component
         Run(Vanish(End() * RimvaleConstants.timeScaleCorrection));
     }
 
-    // What each kind of card overrides. Animation times are in game seconds: match seconds times RimvaleConstants.timeScaleCorrection.
+    // The methods that subclasses override. Animation times are in game seconds: match seconds times RimvaleConstants.timeScaleCorrection.
 
     /// <summary>Creates everything that the effect will need, so that the game doesn't stutter later.</summary>
     protected virtual void Build() { }

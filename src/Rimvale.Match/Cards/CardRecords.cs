@@ -23,7 +23,8 @@ public sealed record CardContextData
     public static CardContextData NewCardContextData() => new();
 
     /// <summary>
-    /// Converts the position between the coordinates of the side's own game and those of this game: the opponent's is mirrored.
+    /// For the opponent's side, converts the position between the opponent's view of the court and the player's, by mirroring it. For the
+    /// player's side, changes nothing.
     /// </summary>
     public CardContextData SeenFrom(MatchSide side) => side.IsOwn ? this : this with { pos = side.Mirror(pos) };
 }
@@ -39,8 +40,8 @@ public sealed record CardResults
     public CardResults GetReversed() => new() { uCardId = uCardId, deltaLocalScore = deltaEnemyScore, deltaEnemyScore = deltaLocalScore };
 
     /// <summary>
-    /// Converts the result between the viewpoint of the side's own game and that of this game: for the opponent's side, both scores are
-    /// swapped.
+    /// For the opponent's side, converts the result between the opponent's viewpoint and the player's, by swapping both scores. For the
+    /// player's side, changes nothing.
     /// </summary>
     public CardResults SeenFrom(MatchSide side) => side.IsOwn ? this : GetReversed();
 }
@@ -50,13 +51,13 @@ public record struct TargetCard
 {
     public string? uniqueCardId { get; set; }
 
-    /// <summary>Whether the card belongs to the opponent of the side whose list holds the entry.</summary>
+    /// <summary>Whether the card belongs to the opponent of the side whose points it collects.</summary>
     public bool cardOwnerIsOpponent { get; set; }
 
     /// <summary>Whether the ball missed, so that the card loses all points that it has collected.</summary>
     public bool resetCardScore { get; set; }
 
     /// <summary>Returns the side that the card belongs to.</summary>
-    /// <param name="side">The side whose list holds the entry.</param>
+    /// <param name="side">The side whose points the card collects.</param>
     public readonly MatchSide OwnerOf(MatchSide side) => cardOwnerIsOpponent ? side.Other : side;
 }

@@ -93,7 +93,7 @@ public sealed class BasketPost : Component
     public required SceneObject BeforeBoard { get; init; }
 
     /// <summary>
-    /// The parent of things that cards put on the board or replace it with. It shrinks when a toy with a small board replaces the post.
+    /// The parent of everything that cards add to the board. It shrinks while a toy with a smaller board replaces the post.
     /// </summary>
     public required SceneObject OnBoard { get; init; }
 

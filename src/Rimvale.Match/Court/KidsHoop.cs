@@ -12,10 +12,10 @@ public sealed class KidsHoop : Component
     /// <summary>The size of the toy's board, compared with the post's board.</summary>
     public const float BoardSize = 0.56f;
 
-    /// <summary>The offset for objects on the post's board, when they are scaled to BoardSize, to fit on the toy's board.</summary>
+    /// <summary>Objects on the post's board are scaled to BoardSize and moved by this offset, to fit on the toy's board.</summary>
     public static readonly Vector2 BoardPlace = new(-0.144f, -0.032f);
 
-    /// <summary>The offset from the post's arm, which the toy doesn't have, to the top of the toy's board.</summary>
+    /// <summary>Figures on the post's arm are moved by this offset to the top of the toy's board, because the toy has no arm.</summary>
     public static readonly Vector2 FromArm = new(1.1f, 0);
 
     public required Sprite Picture { get; init; }

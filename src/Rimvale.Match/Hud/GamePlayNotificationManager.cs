@@ -59,7 +59,7 @@ public sealed class GamePlayNotificationManager : Component
 
     protected override void OnFrame()
     {
-        // Cards with a rule last little longer than an announcement, so the rule interrupts other announcements.
+        // Show a rule at once, even during another announcement: its card lasts only a few seconds.
         var next = FindRuling();
         if (next is null)
         {

@@ -112,7 +112,7 @@ public sealed class GamePlayAudioManager : Component
     protected override void OnDestroyed()
     {
         ForceStopSFX();
-        // Nothing would resume them later.
+        // Stop paused sounds, because nothing would resume them later.
         if (AreEffectsPaused) foreach (var voice in _voices) voice.Stop();
         _music?.Stop(fade: 0.5f);
     }

@@ -129,7 +129,7 @@ public sealed class SpecialEventGameDriver : Component
             card.ForceDispose();
             _currentCards.RemoveAt(i);
         }
-        // The same card at another level changes the same things on the court, so the old one must have restored them first.
+        // Let the ended cards undo their changes first: a new card can be one of them at another level, and so change the same things.
         _match.hudManager.EndMarkedCards();
         foreach (var (id, level) in wanted) PlayCard(id, level);
     }

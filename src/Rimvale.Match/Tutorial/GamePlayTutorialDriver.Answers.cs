@@ -4,8 +4,8 @@ namespace Rimvale.Match;
 public sealed partial class GamePlayTutorialDriver
 {
     /// <summary>
-    /// In lessons, the opponent plays cards only while the player is aiming or has a ball in the air, until this much time is left, in
-    /// match seconds. That never happens.
+    /// In lessons, the opponent plays cards only while the player is aiming or has a ball in the air. This rule would end when the match
+    /// has only this many match seconds left, which never happens.
     /// </summary>
     const float Never = -100;
 

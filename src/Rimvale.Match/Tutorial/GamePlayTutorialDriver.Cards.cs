@@ -1,7 +1,6 @@
 namespace Rimvale.Match;
 
-// The steps of a lesson that are about cards. If the event that such a step waits for can't happen any more, the step ends at once. After a
-// delay, a step is ended only if it is still the current one.
+// The steps of a lesson that are about cards. If the event that such a step waits for can't happen any more, the step ends at once.
 public sealed partial class GamePlayTutorialDriver
 {
     // Real seconds.

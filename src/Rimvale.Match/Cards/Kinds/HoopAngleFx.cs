@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>A card that tilts both hoops. Something on each board shows how the hoops feel about it.</summary>
+/// <summary>A card that tilts both hoops, up or down. The subclasses also put a decoration on each board.</summary>
 public abstract class HoopAngleFx : CardFx
 {
     /// <summary>The angle at a value of 1, in degrees.</summary>

@@ -77,7 +77,7 @@ public sealed class MovingHoopFx : CardFx
     {
         var isUp = _speed > 0;
         _arrow.TweenScale(new Vector2(0.8f, isUp ? 0.8f : -0.8f), FromMatchSeconds(0.2f)).Ease(Easing.OutBack);
-        // The draught trails behind the moving hoop.
+        // White lines trail behind the moving hoop, like a draught.
         _draught.Scale = new(0.9f, isUp ? 0.9f : -0.9f);
         _draught.Position = _draught.Position with { Y = isUp ? -0.3f : 0.3f };
         Play(HoopSounds.LiftMotor, 0.8f);

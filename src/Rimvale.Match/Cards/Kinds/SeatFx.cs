@@ -38,7 +38,9 @@ public abstract class SeatFx : CardFx
         if (WaitingBall is { } ball) BallGenerated(ball);
     }
 
-    /// <summary>Moves the seat quickly below a ball that appeared without it.</summary>
+    /// <summary>
+    /// Moves the seat quickly below a ball that has appeared in the card's zone, unless the seat is already there or on its way.
+    /// </summary>
     public override void BallGenerated(RGBall ball)
     {
         if (!ActsOn(ball) || ball.baseScore != BallZone

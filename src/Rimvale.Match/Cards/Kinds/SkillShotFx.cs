@@ -12,7 +12,9 @@ public sealed class SkillShotFx : CardFx
     /// <summary>The side of a crate, in points.</summary>
     const float CrateSize = 84;
 
-    /// <summary>How far from the middle of its goal a ball arrives if it has hit only the edge of a crate, in world units.</summary>
+    /// <summary>
+    /// If a ball hits only the edge of a crate, it misses the next crate's middle, or the hoop's, by this much, in world units.
+    /// </summary>
     const float LargestError = 0.6f;
 
     /// <summary>How much larger this error gets with each additional crate, because the ball begins to tumble.</summary>
