@@ -154,7 +154,7 @@ public sealed class BotPlayer : SidePlayer
         if (_ignoreInterruptions) return;
         var realSeconds = (float)away.TotalSeconds;
         if (realSeconds >= LongestPause) _gsm.PlayerDisconnected();
-        // Run faster until the lost time is made up for, as if the bot had played on in the meantime.
+        // Run faster for a while to make up for the lost time, as if the bot had played on.
         else if (realSeconds > ShortestPause && _gsm.didBeginGame)
             _gsm.SyncToOpponentTime(_gsm.GetPlayTime() + MathF.Min(realSeconds, MaxSecondsToCatchUp), _gsm.currentTieRound);
     }

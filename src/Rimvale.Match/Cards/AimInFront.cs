@@ -33,7 +33,7 @@ sealed class AimInFront : Component
     }
 
     /// <summary>
-    /// Sets the order of each sprite by itself. A sorting group would change how a ball's parts and the parts of the aim overlap.
+    /// Sets the order of each sprite individually. A sorting group would change how a ball's parts and the parts of the aim overlap.
     /// </summary>
     static void SetOrder(SceneObject it, int order)
     {

@@ -26,7 +26,7 @@ sealed class CardFace : Component
 
     public required Card Card { get; init; }
 
-    /// <summary>Lets the bright part rise to a fraction of the card's height.</summary>
+    /// <summary>Lets the bright part of the picture rise to a fraction of the card's height.</summary>
     public void Rise(float to, bool atOnce = false)
     {
         _progress = to;

@@ -70,7 +70,10 @@ public sealed class PointAreaVisual : Component
         foreach (var marker in _markers) marker.IsOn = isOn;
     }
 
-    /// <summary>Returns a position on the floor. X is measured where the shadows of balls are, and Y on the design sheet.</summary>
+    /// <summary>
+    /// Returns the world position of a point on the floor, in perspective. Its x is measured at the height of the balls' shadows, and its y
+    /// on the design sheet.
+    /// </summary>
     static Vector2 On(float x, float y) => new(x * (1 + Nearing * (y - CourtPack.GroundOnSheet)), DesignSheet.At(0, y).Y);
 
     static Line MakeLine(float width, Color color, params Vector2[] points) =>

@@ -67,7 +67,7 @@ public sealed class GameManagerMetaStateHelper : Component
             else announcements.PlayYouLoseAnimation(parameters.enemyPlayerName);
             _gameManager.Voices.EndMatch(hasWon);
         }
-        // A challenge can't be lost: it ends when all balls are thrown, and all points count.
+        // A challenge can't be lost: when it ends, all points so far count.
         var jingle = hasWon || parameters.challengeMainConfigInfo is not null ? SoundId.SOUND_ID_LEVEL_WIN : SoundId.SOUND_ID_LEVEL_LOSE;
         var sounds = SoundManager.Of(Host);
         sounds.StopMusicWithID(SoundMusicId.SOUND_ID_MUSIC_loop_gameplay_crowd, fade: 1);

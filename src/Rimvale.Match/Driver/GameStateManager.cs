@@ -124,7 +124,7 @@ public sealed class GameStateManager : Component
 
     // The course of a match.
 
-    /// <summary>Called when the countdown is over.</summary>
+    /// <summary>Called when play begins.</summary>
     public void GameDidStart()
     {
         Phase = MatchPhase.Running;

@@ -17,7 +17,7 @@ public sealed class PlayerState
     /// <summary>The cards that have ended, in the order in which they did.</summary>
     public List<Card> disposedCards { get; } = [];
 
-    /// <summary>The thrown balls whose outcome isn't known yet.</summary>
+    /// <summary>The number of thrown balls whose outcome isn't known yet.</summary>
     public int numBallsInTheAir { get; set; }
 
     /// <summary>

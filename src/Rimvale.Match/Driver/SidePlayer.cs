@@ -47,7 +47,7 @@ public abstract class SidePlayer : Component
 
     public virtual void PlayDidBegin() { }
 
-    /// <summary>Called in each frame while a match is played.</summary>
+    /// <summary>Called in each frame from the beginning of play on, even after the match has ended.</summary>
     public virtual void UpdateWithDelta(float gameSeconds) { }
 
     /// <summary>Called when throwing and playing cards is enabled or disabled.</summary>

@@ -1,6 +1,8 @@
 namespace Rimvale.Match;
 
-/// <summary>The effects of balls and cards on the courts, apart from physics.</summary>
+/// <summary>
+/// The manager of the effects on the courts: those of played cards, the celebration of clean shots, and the points that fly to the score.
+/// </summary>
 public sealed class EffectsManager : Component
 {
     /// <summary>The minimum distance between the hoop and objects that stand in front of it, in world units.</summary>

@@ -15,8 +15,8 @@ public sealed class ScoreAnimation : Component
     const float GlowTime = 0.175f;
     const float RisePerSecond = 0.25f;
 
-    // On their way to the score, points first rise to a free height between the scores and the words for the shot: Lane, or RopeLane if
-    // there is a tug-of-war rope, on the design sheet. WayToLane is the fraction of the flight that this takes.
+    // Points don't fly straight to the score. They first rise to a free height between the scores and the words for the shot. Lane is this
+    // height on the design sheet (RopeLane in a tug of war), and WayToLane the fraction of the flight until the points reach it.
     const float Lane = 178;
     const float RopeLane = 195;
     const float WayToLane = 0.4f;

@@ -40,7 +40,8 @@ sealed class MatchLogSender(GameManager match, MultiplayerMatchLog log, MatchSid
         delay);
 
     /// <summary>
-    /// Records a drawn card, with the delay that played cards have: in the opponent's game, the played card leaves its slot only then.
+    /// Records a drawn card. In the opponent's game, it takes its slot with the same delay as played cards, because the slot isn't free
+    /// earlier.
     /// </summary>
     public override void PlayerCardDrawn(MultiplayerCardData card, int slot) =>
         Record(new(CardDrawn) { cCID = card.cCID, uCID = card.uCID, sI = slot }, _drawn = Now + side.Other.Player.CardDelay);

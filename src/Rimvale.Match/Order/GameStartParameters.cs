@@ -17,8 +17,8 @@ public interface IMatchParametersSource
 }
 
 /// <summary>
-/// The parameters of one match. To start a match, create an instance, call the one Init method for that kind of match, and set what it
-/// can't know. All parts of the match read these parameters.
+/// The parameters of one match. To start a match, create an instance, call the Init method for that kind of match, and set the remaining
+/// properties. All parts of the match read these parameters.
 /// </summary>
 /// <param name="source">The data from the rest of the game; null for a stand-alone match.</param>
 public sealed class GameStartParameters(IMatchParametersSource? source = null)

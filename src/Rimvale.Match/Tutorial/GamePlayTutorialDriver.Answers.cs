@@ -15,7 +15,7 @@ public sealed partial class GamePlayTutorialDriver
     Action? _begin;
     float _playTime;
 
-    /// <summary>Takes over the countdown, which the script starts itself.</summary>
+    /// <summary>Takes over the countdown. Returns true, because the script starts it itself.</summary>
     public bool IsBeginTimerDisabled(GameStartTimer countdown)
     {
         _countdown = countdown;

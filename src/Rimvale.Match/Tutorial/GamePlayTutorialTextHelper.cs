@@ -118,7 +118,7 @@ public sealed class GamePlayTutorialTextHelper : Component
     /// <summary>Darkens everything except one element, which the coach explains.</summary>
     /// <param name="it">The element.</param>
     /// <param name="size">The element's size, in points.</param>
-    /// <param name="above">The height of what belongs to the element but is above it, in points.</param>
+    /// <param name="above">How far the element extends above this size, in points, for example with a lock.</param>
     public void Explain(SceneObject it, Vector2 size, float above = 0)
     {
         StopPointing();
