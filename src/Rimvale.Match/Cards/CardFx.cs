@@ -244,9 +244,7 @@ public class CardFx : Component
         else (_seat!.Position, _seat.Scale) = (place, new(scale));
     }
 
-    /// <summary>
-    /// Adds an object that was drawn on the hoop's arm to the figure there, so that it makes space for figures of other cards.
-    /// </summary>
+    /// <summary>Adds an object to the card's figure on the hoop's arm. The figure moves if other cards put figures there, too.</summary>
     protected void SitOnArm(SceneObject it, float height)
     {
         _seat ??= Object.Add("Seat");

@@ -10,7 +10,7 @@ public sealed class HoopNet : Component
     const int Rows = 5;
 
     /// <summary>
-    /// For each unit that a knot is nearer to the player, it is drawn lower by this much, because the net is seen slightly from above.
+    /// The net is seen slightly from above, so knots nearer to the player are drawn lower: by this much per unit of distance.
     /// </summary>
     const float Tilt = 20 / 64f;
 
