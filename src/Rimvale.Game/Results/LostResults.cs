@@ -68,7 +68,10 @@ sealed class LostResults(MainGameHandler game, MatchEnd end, ResultsStage stage,
         }
     }
 
-    /// <summary>Shows the interrupted win streak with a button to keep it. Once it has been kept, the rain stops.</summary>
+    /// <summary>
+    /// Shows the interrupted win streak, with a button to keep it. If the player has kept it already, there is no button, and the rain on
+    /// the screen stops.
+    /// </summary>
     void ShowFire()
     {
         var streak = game.winStreak;

@@ -138,7 +138,8 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
         () => Run(AskAgain()));
 
     /// <summary>
-    /// Shows the request again once all panels are closed: the player may have gone to buy gems for their box. The time to answer goes on.
+    /// Shows the opponent's request again when all panels are closed. The player may be in the store, to buy gems for opening a won box.
+    /// The time to answer doesn't stop.
     /// </summary>
     IEnumerator<Wait> AskAgain()
     {

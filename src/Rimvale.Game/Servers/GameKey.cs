@@ -2,7 +2,7 @@ using System.Text.Json.Serialization;
 
 namespace Rimvale.Game;
 
-/// <summary>The key to a game, which proves to the server that the game is the player's.</summary>
+/// <summary>The key to a saved game, which proves to the server that the game is the player's.</summary>
 /// <param name="Login">The nonce of a first login that the server hasn't responded to yet. Empty otherwise.</param>
 /// <param name="Account">The player's id at the server; empty before the first login.</param>
 /// <param name="Folder">The folder of the game's own files, with "/" at the end. Empty for the first game on a machine.</param>

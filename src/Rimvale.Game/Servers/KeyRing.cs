@@ -17,8 +17,8 @@ public enum StartStep
 }
 
 /// <summary>
-/// The keys to all games on this machine, and the rule that decides which of them opens: a game opens on the machine where it began, and
-/// wherever its account is signed in. The key to a game that began here is never deleted.
+/// The keys to all saved games on this machine, and the rule that decides which of them opens: a game opens on the machine where it began,
+/// and wherever its account is signed in. The key to a game that began here is never deleted.
 /// <para>
 /// Each key has a file of its own, and <see cref="FileName"/> holds a copy of the open one. That copy is only replaced when both keys are
 /// saved under their own names, so the game can be killed between any two writes. A switch takes effect with the next start: until then the
@@ -36,7 +36,10 @@ public sealed class KeyRing
     /// <summary>The accounts that this start has already tried, and that can't be opened at this server.</summary>
     readonly HashSet<string> _unknown = [];
 
-    /// <summary>Whether the open game has no player because the player wanted a new one, and not because its file is lost.</summary>
+    /// <summary>
+    /// Whether the open game was saved without an account because it is new. If its key is missing instead, the start tries the other games
+    /// on this machine first.
+    /// </summary>
     readonly bool _isMeantToBeNew;
 
     /// <summary>The key to the open game. Unlike <see cref="Current"/>, it doesn't change while the start tries other keys.</summary>
@@ -64,7 +67,7 @@ public sealed class KeyRing
     /// <summary>The key to the open game. During the start, it can also be a key that the game is only trying.</summary>
     public GameKey Current { get; private set; }
 
-    /// <summary>The other games that the player can open here, the latest first.</summary>
+    /// <summary>The other saved games that the player can open here, the latest first.</summary>
     public IReadOnlyList<GameKey> Others => [.. Find(isSignedIn: false).Where(key => MayBeHere(key) && key.Account != Current.Account)];
 
     /// <summary>Decides how the start continues, from the server's response to the key <see cref="Current"/>.</summary>
@@ -81,7 +84,7 @@ public sealed class KeyRing
         {
             if (Current != _saved)
             {
-                // If the game comes from another folder, take over the other players' games from there too.
+                // If the key is from the folder of another server address, take over the other keys from such folders, too.
                 List<GameKey> others = _keys.ContainsKey(Current.Account)
                     ? []
                     : [.. elsewhere.Where(key => !_keys.ContainsKey(key.Account))];
@@ -124,7 +127,7 @@ public sealed class KeyRing
     public bool Remember(string account, string secret, string name) =>
         Save(FindOrCreate(account, isVisit: false) with { Secret = secret, Name = name, IsVisit = false });
 
-    /// <summary>Lets the next start open another game of this machine.</summary>
+    /// <summary>Makes the next start open another saved game.</summary>
     /// <returns>Whether the choice was saved. If not, nothing changes.</returns>
     public bool SwitchTo(GameKey next)
     {
@@ -149,7 +152,10 @@ public sealed class KeyRing
     /// <summary>Whether the game of an account began on this machine.</summary>
     public bool IsFromThisMachine(string account) => _keys.GetValueOrDefault(account) is { IsVisit: false };
 
-    /// <summary>Lets the next start open this machine's own game again, and deletes the key to the one that was visited.</summary>
+    /// <summary>
+    /// Makes the next start open a game that began on this machine, or a new one, and deletes the key to the game that was opened by
+    /// signing in.
+    /// </summary>
     public bool EndVisit()
     {
         if (!(Others is [var own, ..] ? SwitchTo(own) : OpenNew())) return false;
@@ -187,7 +193,7 @@ public sealed class KeyRing
             && !_keys.Values.Where(key => key.Server == Current.Server).ToList().TrueForAll(key => Save(key with { Server = _server })))
             return;
         var confirmed = Current with { Server = _server is "" ? Current.Server : _server, LastOpened = FindNextNumber(Current.Account) };
-        // If it can't be saved, the next start does it.
+        // If the key can't be saved, the next start saves it.
         if (confirmed != Current || _store.Read(FileOf(Current.Account)) != Current) Keep(confirmed);
         ForgetVisits(own: Current);
     }

@@ -7,11 +7,12 @@ public sealed class PlayerIdentity(MainGameHandler game)
 {
     GameKey Key => Keys.Current;
 
-    /// <summary>The keys to all games on this machine, among them the open one.</summary>
+    /// <summary>The keys to all saved games on this machine, among them the open one.</summary>
     public KeyRing Keys { get; } = new(
         new KeyStore(game.LocalFiles), game.ReadPlayersFile(game.LocalFiles, KeyRing.FileName, GameKeyFormat.Default.GameKey))
     {
-        // The saved configuration may be in another language than the other game's.
+        // All saved games share one copy of the configuration, but each notes the copy's version and language for itself. So delete the
+        // copy before another game opens.
         Switching = game.GameInfoFiles.Forget,
     };
 

@@ -49,8 +49,6 @@ public sealed record ServerSettings(string RestHost, string GameStateUrl, string
     /// <summary>Leaves the key out, so that no log has it.</summary>
     public override string ToString() => RestHost;
 
-    /// <summary>
-    /// Returns the common start of the server's URLs for user accounts and the configuration. Only the start request has another one.
-    /// </summary>
+    /// <summary>Returns the common prefix of most URLs on <see cref="RestHost"/>. The start request doesn't use it.</summary>
     public string GetUrlPrefix(string gameCode) => RestHost + RestAttribute.GetFolder(gameCode);
 }

@@ -16,7 +16,7 @@ public sealed class RunTimeInfoHandler
 
     public long InstallTimeInSeconds => installTimeStamp / 1000;
 
-    // The steps of the start that are complete.
+    // Whether these steps of the start are complete.
     public bool gameLaunched { get; set; }
     public bool launchOperationsCompleted { get; set; }
     public bool splashLoadingCompleted { get; set; }

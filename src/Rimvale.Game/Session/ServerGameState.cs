@@ -107,8 +107,8 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
     /// leaves it.
     /// </summary>
     /// <param name="isAsked">
-    /// Whether the player waits for the server. If so, the alert doesn't wait on the results screen, where they couldn't continue without
-    /// it.
+    /// Whether the player waits for the server. If so, the alert also appears on the results screen, because the player can't continue
+    /// there without the server.
     /// </param>
     void TellServerDown(bool isAsked)
     {

@@ -168,7 +168,7 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
 
     public Mailbox Mailbox { get; private set; } = null!;
 
-    /// <summary>The common start of the server's URLs for user accounts and the configuration.</summary>
+    /// <summary>The common prefix of most URLs on the server of users and configuration. It contains the game code.</summary>
     public string URL_PREFIX => Servers.GetUrlPrefix(runTimeInfoHandler.gameCode);
 
     /// <summary>Creates the root of a game whose servers are known, without starting the game. The root outlives all scenes.</summary>
@@ -200,7 +200,7 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
     /// <summary>Returns the root of the host's game, or null if none is open.</summary>
     public static MainGameHandler? Find(Host host) => host.Scenes.Persistent.Root.Find(nameof(MainGameHandler))?.Find<MainGameHandler>();
 
-    /// <summary>Opens a panel above all others: <c>game.OpenPanel(new TrophiesPanel())</c>.</summary>
+    /// <summary>Opens a panel above all others: <c>game.OpenPanel(new QuestPopupHandler())</c>.</summary>
     public T OpenPanel<T>(T panel) where T : VaziRiza => RVPopupCanvas.Of(Host).InstantiateGameobject(panel);
 
     /// <summary>

@@ -44,7 +44,9 @@ partial class VDApiHandler
                 GetCurrentUserDetails);
         }));
 
-    /// <summary>Returns the player's id. While the start tries the key to another game, returns the id in that key.</summary>
+    /// <summary>
+    /// Returns the player's id for the start request. If the start is trying the key to another saved game, returns the id in that key.
+    /// </summary>
     string FindUserName()
     {
         var (session, account) = (game.gameSessionManager, game.PlayerIdentity.Account);

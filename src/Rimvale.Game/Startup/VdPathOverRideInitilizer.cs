@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>The switch to another part of the server, for trying things out. The settings name the part by its game code.</summary>
+/// <summary>The switch to another part of the server, for testing. <see cref="ServerSettings.GameCode"/> decides which part.</summary>
 static class VdPathOverRideInitilizer
 {
     /// <summary>

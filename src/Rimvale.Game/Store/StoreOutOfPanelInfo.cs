@@ -113,8 +113,8 @@ public sealed class StoreOutOfPanelInfo(SG_COST_TYPE currency, long price = 0) :
         tile == tiles.Where(static tile => tile is { Price: > 0, Contents: [] }).MinBy(static tile => tile.Price);
 
     /// <summary>
-    /// Adds a display of the player's balance. It covers the one on the screen below. If that screen has none, it is where the menu's top
-    /// bar shows the balance.
+    /// Adds a display of the player's balance. It covers the display on the screen below. If that screen has none, the new display gets the
+    /// same position as in the menu's top bar.
     /// </summary>
     Chip AddChip(string icon, float left, float width)
     {

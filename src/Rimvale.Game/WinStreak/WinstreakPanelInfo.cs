@@ -299,7 +299,7 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
         Streak.Revive(areKept, static _ => { });
     }
 
-    /// <summary>Adds the valley that is also behind the menu. Here, most of it is lower.</summary>
+    /// <summary>Adds the menu's valley as the background. Everything except the sky is lower than in the menu.</summary>
     void AddValley()
     {
         var sky = this.Part("Valley", View.Cover.X, View.Cover.Y);

@@ -86,8 +86,8 @@ public sealed class FacebookController(MainGameHandler game) : Component
     internal Wait ResumeSignIn()
     {
         var session = game.gameSessionManager;
-        // Nothing to resume if the game is linked and the player has got the gift. A game that was linked during the start still needs its
-        // welcome, which brings the gift.
+        // Nothing to resume if the player's game is linked to the account and the player has the gift for signing in. If the start has
+        // linked the game, the welcome panel with the gift hasn't been shown yet.
         if (!Network.IsLoggedIn || Network.userID == session.UserID && session.SpecialStats.fb_login_reward) return Wait.NextFrame;
         var isOver = false;
         LinkOrChooseGame(_ => isOver = true);
@@ -160,7 +160,7 @@ public sealed class FacebookController(MainGameHandler game) : Component
         { Title = RVConstants.Alert_Create_New_Game });
     }
 
-    /// <summary>Opens another game of this machine.</summary>
+    /// <summary>Opens another saved game on this machine.</summary>
     internal void Open(GameKey other) => Leave(game.PlayerIdentity.Keys.SwitchTo(other));
 
     protected override void OnCreated()

@@ -1,7 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The panel where the player signs in with a name and password, or creates an account. It also leads to the other games on this machine.
+/// The panel where the player signs in with a name and password, or creates an account. It also leads to the other saved games on this
+/// machine.
 /// </summary>
 /// <param name="isForceLogin">Whether the player can sign in even while matches with friends are disabled.</param>
 public sealed class FacebookLoginPanel(bool isForceLogin = false) : AccountSheet
@@ -104,7 +105,8 @@ public sealed class FacebookLoginPanel(bool isForceLogin = false) : AccountSheet
     void AskForNewAccount(string name)
     {
         var session = game.gameSessionManager;
-        // If the game belongs to another account, it stays there. Otherwise name the game: on a shared computer it may be somebody else's.
+        // If this game already belongs to another account, the new account gets a new game. Otherwise it gets this one, so say whose game
+        // it is: on a shared computer it may be somebody else's.
         Wording question = session.UserProfile.facebook_id is ""
             ? new("account_make_new", Parameter: new object[] { name, session.ProfileName })
             : new("account_make_new_with_game", Parameter: name);

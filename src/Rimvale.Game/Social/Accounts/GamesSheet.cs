@@ -1,7 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The panel with the other games on this machine. It shows their players' names, so that people who share the machine find their own.
+/// The panel with the other saved games on this machine. It shows their players' names, so that people who share the machine find their
+/// own.
 /// </summary>
 /// <param name="games">The keys to the other games.</param>
 public sealed class GamesSheet(IReadOnlyList<GameKey> games) : AccountSheet

@@ -13,7 +13,10 @@ sealed class FriendOutbox(ChatController chat, ServerTimer timer)
     /// </summary>
     const int MaxPerFriend = 10;
 
-    /// <summary>Milliseconds between two repetitions to one friend. Games announce a new connection several times.</summary>
+    /// <summary>
+    /// After the messages to a friend were sent again, they aren't repeated for this many milliseconds. A friend's game may announce the
+    /// same new connection several times.
+    /// </summary>
     const long BetweenRepeats = 1000;
 
     readonly List<(string Friend, string Text, long Sent)> _messages = [];

@@ -117,8 +117,8 @@ partial class PlayVsFriendsController
 
     void Begin(string challenge, string friend, string name, WagerGateWayInfo court, bool isChallenger)
     {
-        // End everything else first. Both players may have challenged each other, the friend's other windows may still show the challenge,
-        // and nobody can play two matches at once.
+        // Both players may have challenged each other, and nobody can play two matches at once. So end everything else first. TakeBack also
+        // closes the accepted challenge in the friend's other windows.
         _notices.Remove(notice => notice.Friend == friend);
         if (Pending is not null) TakeBack();
         if (Duel is { IsPlayed: false }) CallOff();

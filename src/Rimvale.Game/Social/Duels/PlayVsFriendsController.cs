@@ -248,7 +248,7 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
         _notices.Add(new(InGameNotificationType.TimeOut, challenge.userId, challenge.name, answer =>
         {
             if (answer != Response.PositiveAction) return;
-            // The player may have challenged somebody else meanwhile.
+            // If the player has sent another challenge meanwhile, ChallengeFriend first asks whether to cancel that challenge.
             if (Pending is not null) ChallengeFriend(challenge.userId, challenge.name);
             else if (!friendsManager.IsFriendOnline(challenge.userId) || !Send(challenge.userId, challenge.name, challenge.court))
                 TellGone(challenge.name);
