@@ -89,7 +89,7 @@ public sealed class MatchResults(MainGameHandler game, CurrentMatch match)
     MatchEnd Describe(bool hasWon, (long Coins, long Trophies) gain, BoxesSessionInfo? box, GameEndParameters figures, ShotStatistics shots)
     {
         // A remote opponent's game has sent how many trophies its player can win and lose in this match. A bot wins or loses the court's
-        // full amount.
+        // full amount in a regular match, and nothing in others.
         var stake = PlayerVsPlayer.Find(game.Host)?.OpponentsStake
             ?? (Parameters.gameType == RGGameType.Regular ? (Court.rewards[0].WinTrophys, Court.rewards[0].loseTrophys) : default);
         var left = Math.Max(0, Parameters.enemyTrophies + (hasWon ? -stake.Loss : stake.Win));

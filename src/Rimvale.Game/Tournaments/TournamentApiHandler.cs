@@ -8,7 +8,7 @@ public class TournamentApiHandler(MainGameHandler game)
 {
     /// <summary>
     /// Requests the ranking of the 100 players and bots in the player's group. Sends the player's pending updates first, so that they are
-    /// included. If the player isn't in the tournament, the server sends a group of their class.
+    /// included. For players who aren't in the tournament, the server sends a group of their class once nobody can join any more.
     /// </summary>
     public virtual void GetLeaderboardData(Component asker, Action<TournamentUsers?> answer)
     {

@@ -86,7 +86,7 @@ public sealed class TutorialUI(MainGameHandler game) : Component, IUIParent, ITo
         });
     }
 
-    /// <summary>Ends the lesson, and destroys the overlay after a short animation.</summary>
+    /// <summary>Destroys the overlay after a short animation. From now on, it doesn't block touches.</summary>
     public void Leave()
     {
         Object.Get<Area>().IgnoresTouches = true;

@@ -1,8 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The balloon of the win streak. The prize for the last win hangs on it. When the streak is lost, it is a parachute instead. Its origin is
-/// the middle of the ball, which is 300 points wide.
+/// The balloon of the win streak. The prize for the latest win hangs on it. When the streak is lost, it is a parachute instead. Its origin
+/// is the middle of the ball, which is 300 points wide.
 /// </summary>
 static class StreakBalloon
 {

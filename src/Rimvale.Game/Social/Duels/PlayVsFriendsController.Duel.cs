@@ -70,7 +70,9 @@ partial class PlayVsFriendsController
         { Title = "Alert_Cancel_Challenge", IsStillValid = () => Duel == duel && !duel.IsPlayed });
     }
 
-    /// <summary>Cancels the match because the friend doesn't come or can't be reached, and tells the player.</summary>
+    /// <summary>
+    /// Cancels the match and tells the player, because one of the two wasn't ready in time or the connection to the match room failed.
+    /// </summary>
     public void Fail()
     {
         if (Duel is not { IsPlayed: false }) return;
