@@ -29,7 +29,7 @@ sealed class KeyStore(LocalFiles files) : IKeyStore
         }
         catch (IOException error)
         {
-            Log.Error($"The key to another game can't be read: {error.Message}");
+            Log.Error($"The key to a saved game can't be read: {error.Message}");
             return null;
         }
     }
