@@ -134,7 +134,7 @@ public sealed class KeyRing
         Switching?.Invoke();
         next = next with { LastOpened = FindNextNumber(next.Account) };
         if (Save(_saved) && Save(next) && _store.Write(FileName, next)) return true;
-        // A failed write is retried later. Overwrite it, because the player is told that nothing has changed.
+        // A failed write is retried later. Replace it with the old key, because the player is told that nothing has changed.
         _store.Write(FileName, _saved);
         return false;
     }

@@ -74,7 +74,8 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
         reply.isSuccess && reply.responseObj.EnumerateObject().Last().Value is { ValueKind: JsonValueKind.Object } result ? result : null;
 
     /// <summary>
-    /// Returns the response to an update, or null if the update failed. A refusal only gives a response if the request allows for one.
+    /// Returns the response to an update, or null if the update failed. If the server refuses an update that doesn't expect a refusal, the
+    /// player is told that the game must reload.
     /// </summary>
     TAnswer? ReadAnswer<TAnswer>(QueryData update, JsonElement result) where TAnswer : UpdateResult
     {
