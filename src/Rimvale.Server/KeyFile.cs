@@ -3,7 +3,9 @@ using System.Text;
 
 namespace Rimvale.Server;
 
-/// <summary>The file with the key that games use to sign requests. Only its owner can read it. Each server creates its own key.</summary>
+/// <summary>
+/// The file with the key that games use to sign requests. On Linux and macOS, only its owner can read it. Each server creates its own key.
+/// </summary>
 static class KeyFile
 {
     /// <summary>
@@ -21,7 +23,8 @@ static class KeyFile
     }
 
     /// <summary>
-    /// Saves the server's key where games on this machine look for it. If the key comes from the settings, only deletes an older one there.
+    /// Saves the server's key in the file where games on this machine look for it. If the key comes from the settings, it isn't saved, and
+    /// an older file is deleted.
     /// </summary>
     public static void SaveForLocalGames(GameServer server, ServerOptions options)
     {

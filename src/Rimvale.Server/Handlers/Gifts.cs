@@ -43,7 +43,7 @@ static class Gifts
     {
         var now = context.Now.ToUnixTimeSeconds();
         if (!GiftRules.IsRecent(given, now)) return;
-        // If the receiver hasn't taken the new friendship's own gift yet, they can still do so.
+        // The new friendship may already have a gift that the receiver can still take. Don't mark that one as taken.
         context.Players.File.Execute(
             "UPDATE friends SET gift = max(gift, $2), is_gift_taken = is_gift_taken OR abs($3 - gift) >= $4 WHERE player = $0 AND friend = $1",
             giver, receiver, given, now, GiftRules.Period);

@@ -15,7 +15,7 @@ static class MatchMaking
         return new(Answer.JsonText(new PVPMatchMakingInfo
         {
             actualStreak = (int)player.profile.stats.actual_streak,
-            // If nobody else is online, the bot comes after a few seconds, as a player would.
+            // With bot_override, games ignore this limit and show the bot almost at once.
             queue_limit = search is null ? Random.Shared.Next(2, 4) : (int)Matchmaker.Limit.TotalSeconds,
             bot_override = search is null,
             bot_details = FindBot(context.Game, player.profile.stats),

@@ -278,8 +278,8 @@ static class Matches
         if (isWon && end is null && !IsForgotten(context, match) && !MatchLimits.HasLead(result, length, seconds)) return false;
         if (Allow(hasOpponentLeft: false)) return true;
         if (end?.For(player.id) is not (LiveOutcome.Won or LiveOutcome.WonEarly) || !Allow(hasOpponentLeft: true)) return false;
-        // The opponent's game may be slower to report that the match began. If it never does, the win counts once enough time has passed to
-        // win against an opponent who stays.
+        // The opponent's game may not have reported the beginning of the match yet, so the player's game has to retry. If that report never
+        // comes, the win counts as soon as enough time has passed to win a match that nobody leaves.
         return TryClaimForfeitWin(context, player, match, end) ? true
             : throw new RequestException("The opponent hasn't lost this match yet. Try again later.", StatusCodes.Status429TooManyRequests);
 

@@ -51,8 +51,8 @@ static class Store
         // The deals were picked on a day that is over.
         if (deals.day < GetDay(context.Now - Grace)) return new();
         var last = GetDay(context.Now + Grace);
-        // When a day ends, deals of both days are accepted for a moment, but nobody can go back to the first day. Saved deals of a later
-        // day are left from when the clock was ahead, and can be replaced.
+        // Around the beginning of a day, deals of both days are accepted for a moment. But once those of the new day are saved, old ones
+        // can't replace them. Saved deals of a later day are left from when the clock was ahead, and can be replaced.
         var isTaken = player.deals.dailyrewards is not [] && player.deals.day <= last && deals.day <= player.deals.day;
         if (isTaken || deals.day > last || !IsAllowed(context, player, deals)) return UpdateResult.Refused;
 

@@ -6,15 +6,16 @@ namespace Rimvale.Server;
 sealed record LeagueGroup : SharedRecord
 {
     /// <summary>
-    /// How much earlier a week ends than games are told. Their clocks may be ahead, and their first request for the next group should
-    /// already succeed.
+    /// How much earlier a week ends on the server than in games. A game's clock may be ahead, and its first request for the next group
+    /// should already succeed.
     /// </summary>
     public static readonly TimeSpan Lead = TimeSpan.FromSeconds(3);
 
     static readonly TimeSpan Week = TimeSpan.FromDays(7);
 
     /// <summary>
-    /// How far the server's clock can be set back just after the beginning of a week before the week counts as one of the future.
+    /// A group whose week begins this far in the future, or further, was created while the server's clock was ahead. Smaller corrections of
+    /// the clock don't matter.
     /// </summary>
     static readonly TimeSpan Tolerance = TimeSpan.FromDays(1);
 
@@ -23,13 +24,13 @@ sealed record LeagueGroup : SharedRecord
 
     public required string league { get; init; }
 
-    /// <summary>The week's end as games are told, in seconds since 1970. On the server it ends earlier, by <see cref="Lead"/>.</summary>
+    /// <summary>The week's end that games show, in seconds since 1970. On the server, it ends earlier, by <see cref="Lead"/>.</summary>
     public required long expiry { get; init; }
 
     /// <summary>The seed from which the bots are generated.</summary>
     public required int seed { get; init; }
 
-    /// <summary>The ids of the players who joined, in that order. Some may have left since.</summary>
+    /// <summary>The ids of the players, in the order in which they joined. Some may have left since.</summary>
     public List<string> members { get; init; } = [];
 
     /// <summary>Ends the week of the player's group if it is due, and puts a player without a group into one.</summary>

@@ -10,8 +10,8 @@ namespace Rimvale.Server;
 sealed record Deeds
 {
     /// <summary>
-    /// The maximum number of late quests to keep, more than a game can know at a time. When it is reached, newer ones are dropped: they
-    /// began while the player was away, so the player never saw them.
+    /// The maximum number of quests in <see cref="late"/>, more than a game can know at a time. When it is reached, newer ones are dropped:
+    /// they began while the player was away, so the player never saw them.
     /// </summary>
     const int MaxLate = 20;
 
@@ -33,7 +33,7 @@ sealed record Deeds
     public void Begin(UserQuests quest, QuestEventType deed, long now) =>
         told[quest.quest_id] = new(CountOf(deed) - quest.progress, quest.progress, now);
 
-    /// <summary>Stops tracking a quest that ends now. If it is unfinished, it becomes a late quest.</summary>
+    /// <summary>Stops tracking a quest that ends now. If it is unfinished, adds it to <see cref="late"/>.</summary>
     /// <param name="deed">The deed that the quest asks for, or null if the configuration no longer has the quest.</param>
     public void End(UserQuests quest, QuestEventType? deed)
     {
@@ -50,7 +50,7 @@ sealed record Deeds
         told[quest.quest_id] = known with { progress = Math.Max(known.progress, progress) };
     }
 
-    /// <summary>Saves the progress that the game reports for a late quest. The player made it before the quest ended.</summary>
+    /// <summary>Saves the progress that the game reports for a quest that has already ended. The player made it before the end.</summary>
     public void SetLateReportedProgress(ProgressedQuestInfo report)
     {
         var place = late.FindIndex(known => (known.quest.quest_id, known.quest.end_time) == (report.quest_id, report.end_time));
@@ -63,9 +63,9 @@ sealed record Deeds
     public long FindProgress(UserQuests quest, QuestEventType deed) =>
         told.GetValueOrDefault(quest.quest_id) is { } known ? FindProgress(quest, deed, known) : quest.progress;
 
-    /// <summary>Updates the progress of the late quests from the game's reports.</summary>
+    /// <summary>Updates the progress of the quests that have ended unfinished, from the game's late reports.</summary>
     /// <param name="current">The player's current quests, each with the deed that it asks for.</param>
-    /// <returns>The late quests that are now finished.</returns>
+    /// <returns>The quests among them that are now finished.</returns>
     public List<UserQuests> UpdateLateQuests(IReadOnlyCollection<(UserQuests Quest, QuestEventType Deed)> current)
     {
         for (var place = 0; place < late.Count; place++)

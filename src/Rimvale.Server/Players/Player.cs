@@ -162,9 +162,9 @@ sealed record Player
     public void UseTimeForWin(long now) => won_until = Math.Min(now, GetWonUntil(now) + MatchLimits.AverageWin);
 
     /// <summary>
-    /// Returns the end of the time that the player's wins have used up. For new players, that is before their first login, so that they can
-    /// win a few matches at once. Nobody can save up more time than <see cref="MatchLimits.LateWins"/> wins take. Saved times in the future
-    /// are ignored: the clock was ahead then.
+    /// Returns when the time begins that the player's wins haven't used up yet: see <see cref="HasTimeForWin"/>. For new players, it begins
+    /// before their first login, so that they can win a few matches at once. Nobody can save up more time than
+    /// <see cref="MatchLimits.LateWins"/> wins take. Saved times in the future are ignored: the clock was ahead then.
     /// </summary>
     long GetWonUntil(long now) =>
         new[] { won_until, installed / 1000 - MatchLimits.FirstWins * MatchLimits.AverageWin,

@@ -105,8 +105,8 @@ sealed class GameStateApi(byte[] signingKey)
     }
 
     /// <summary>
-    /// Returns the parts to send for a refused update: those requested parts that every update has, and always the one that says whether
-    /// the update was accepted.
+    /// Returns the parts that the response to a refused update contains: those requested parts that <see cref="UpdateResult"/> itself has,
+    /// and always the one that says that the update was refused.
     /// </summary>
     static IReadOnlyList<Part> PartsOfRefusal(Query query) =>
         [.. query.Parts.Where(static part => part.Name != Validation && typeof(UpdateResult).GetProperty(part.Name) is not null),

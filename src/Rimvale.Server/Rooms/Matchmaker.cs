@@ -69,7 +69,7 @@ sealed class Matchmaker
             _meetings.TryAdd(player, isKnown ? MeetingsPerMatch : 0);
             _waiting.RemoveAll(other => now - other.Since >= Limit || (other.Player == player && other.Room != room));
             var own = _waiting.Find(other => other.Player == player);
-            // An opponent has come to the room since the game asked, or a bot is about to step in.
+            // The search is over: an opponent has come to the player's room, or a bot is about to step in.
             if (room is not "" && own is null) return new(room);
 
             if (own is null)

@@ -150,8 +150,8 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
             connection.SendMessage(RoomMessageType.Finished, end.ScoresFor(seat).Write());
         else if (scores.Match != room.NextMatch && (room.Scores is not null || !room.IsOfEarlierRun))
         {
-            // This isn't the room's next match. A game only reports another one if its opponent has sent a wrong number to a server that
-            // had just been restarted. The match then counts for neither.
+            // The report has the wrong match number. After a restart of the server, that can be the opponent's fault, because the server
+            // accepts the first number that it gets. Then the match counts for neither.
             if (room.IsOfEarlierRun) Decide(room, null, now);
         }
         else if (scores.Own < scores.Other)
@@ -198,7 +198,7 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         else Decide(place.Room, place.Seat, now);
     }
 
-    /// <summary>Ends the match of a player whose game was restarted and won't return to it. The opponent is notified at once.</summary>
+    /// <summary>Ends the match of a player who won't return to it. The opponent is notified at once.</summary>
     public void GiveUp(string account, TimeSpan now)
     {
         foreach (var room in _rooms.Values)

@@ -77,7 +77,7 @@ sealed class DataFile : IDisposable
         command.ExecuteNonQuery();
     }
 
-    /// <summary>Creates an empty file that only the server's user can read.</summary>
+    /// <summary>Creates an empty file. On Linux and macOS, only the server's user can read it.</summary>
     public static void Create(string path)
     {
         var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };

@@ -37,7 +37,8 @@ static class ResponseCache
             "SELECT answer FROM answers WHERE account = $0 AND time = $1 AND proof = $2", static row => (byte[])row[0], caller.Id!, time,
             caller.Proof) is [var answer])
             return Answer.Json(answer);
-        // The server's clock may have been ahead for a while. So a request from the last 24 hours is never too old.
+        // If the server's clock was ahead for a while, the time up to which responses were deleted may be too late. So never refuse a
+        // request from the last 24 hours.
         var yesterday = now.ToUnixTimeSeconds() - Tolerance;
         return file.Read("SELECT forgotten FROM accounts WHERE id = $0", static row => row.GetInt64(0), caller.Id!) is [var forgotten]
             && time < Math.Min(forgotten, yesterday)

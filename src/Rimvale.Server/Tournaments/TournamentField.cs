@@ -115,7 +115,7 @@ sealed record TournamentField : SharedRecord
         return rival is null ? null : [.. Play(context, rival, place, context.Now.ToUnixTimeSeconds()).Select(static match => match.Score)];
     }
 
-    /// <summary>Returns the beginning of the keys of all groups in a round for the league's class.</summary>
+    /// <summary>Returns the prefix that the keys of a round's groups share, for the tournament class that the league belongs to.</summary>
     static string GetKeys(RequestContext context, string league, TournamentTimers timers, int round)
     {
         var model = context.Game.tournamentStreak!.tournamentModel;
