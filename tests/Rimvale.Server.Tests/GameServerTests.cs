@@ -93,7 +93,7 @@ public sealed class GameServerTests : IDisposable
             Address = $"http://127.0.0.1:{port}", Data = Path.Combine(Path.GetDirectoryName(_server.Data)!, "other.db"),
             Content = Content.Root,
         }));
-        Assert.Contains($"port {port} is taken for UDP", error.Message);
+        Assert.Contains($"port {port} for UDP", error.Message);
         Assert.Empty(_server.Log);
         // The failed start must have released the port for TCP.
         using var listener = new TcpListener(IPAddress.Loopback, port);

@@ -48,7 +48,7 @@ sealed class Database : IDisposable
         {
             DataFile.Protect(path, log);
             if (DataFile.DropForeignLog(path))
-                log($"{path} was replaced while changes to the old one were left in {path}-wal. They were deleted.");
+                log($"{path} was replaced by another file. Changes to the old file were left in {path}-wal, and were deleted.");
             Rescued = Rescue.Mend(path, log);
             _file = new(path);
             Schema.Update(_file);

@@ -53,25 +53,25 @@ static class Rescue
         var aside = Replace(path, fresh);
 
         DateTimeOffset? copyTime = copied > 0 ? File.GetLastWriteTimeUtc(copy) : null;
-        log($"{path} was damaged or gone{(aside is null ? "" : $", and is kept as {aside}")}: {fault}");
-        log($"{saved} players could be saved{(copied > 0 ? $", {copied} of them as they were at {copyTime:u}" : "")}.");
+        log($"{path} couldn't be used. {fault}{(aside is null ? "" : $" The old file is kept as {aside}.")}");
+        log($"{saved} players were recovered{(copied > 0 ? $", {copied} of them as they were at {copyTime:u}" : "")}.");
         return new(aside, copyTime);
     }
 
     /// <summary>Returns why a data file can't be used, or null if it is sound.</summary>
     public static string? FindFault(string path)
     {
-        if (!File.Exists(path)) return "It was gone.";
-        if (new FileInfo(path).Length == 0) return "It was empty.";
+        if (!File.Exists(path)) return "It is missing.";
+        if (new FileInfo(path).Length == 0) return "It is empty.";
         try
         {
             using var file = new DataFile(path);
-            if (file.Read("PRAGMA quick_check(1)", static row => row.GetString(0)) is not ["ok"]) return "Some of its pages are wrong.";
+            if (file.Read("PRAGMA quick_check(1)", static row => row.GetString(0)) is not ["ok"]) return "Some of its pages are damaged.";
             // SQLite doesn't check the JSON documents in the pages.
             return Table.ReadAll(file)
                 .Find(table => table.HasDocuments
                     && file.Read($"SELECT 1 FROM {table.Name} WHERE NOT json_valid(state) LIMIT 1", static _ => true) is not []) is { } bad
-                ? $"Some of its {bad.Name} are wrong."
+                ? $"The table \"{bad.Name}\" contains invalid JSON."
                 : null;
         }
         catch (SqliteException error) when (error.SqliteErrorCode is Malformed or Damaged or NoDatabase)

@@ -59,7 +59,7 @@ sealed class SpareCopy(string data)
             DataFile.Create(unfinished);
             file.CopyTo(unfinished);
             if (Rescue.FindFault(unfinished) is { } fault)
-                throw new InvalidDataException($"{data} is damaged. The next start will mend it. {fault}");
+                throw new InvalidDataException($"{data} is damaged. The server will repair it at its next start. {fault}");
             using (var copy = new DataFile(unfinished)) copy.EndWalMode();
             RetryingFile.Move(unfinished, PathOf(data), overwrite: true);
         }
