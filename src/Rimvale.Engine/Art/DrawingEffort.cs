@@ -36,7 +36,8 @@ sealed partial class DrawingEffort(string drawing)
         public long Own { get; set; }
 
         /// <summary>
-        /// The effort of the element with everything that it contains or reuses, and the depth of that. Null until it has been measured.
+        /// The effort of the element with everything that it contains or reuses, and how deeply that is nested. Null until it has been
+        /// measured.
         /// </summary>
         public (long Effort, int Depth)? Whole { get; set; }
     }

@@ -103,7 +103,7 @@ sealed class LookArtwork(Artwork original, SKSize size, Look look) : Artwork
         canvas.DrawImage(image, 0, 0, SKSamplingOptions.Default);
     }
 
-    /// <summary>Returns a matrix that replaces each colour with a shade between the two, according to its brightness.</summary>
+    /// <summary>Returns a matrix that replaces each colour with a shade between dark and light, according to its brightness.</summary>
     float[] TonesMatrix()
     {
         var (dark, light) = (look.Color, look.Light);

@@ -299,7 +299,7 @@ enum Stencil : byte
     /// <summary>Draws where all masks allow it.</summary>
     Paint,
 
-    /// <summary>Makes the shape the visible part of another mask, inside the current ones.</summary>
+    /// <summary>Adds a mask inside the current ones, with the shape as its visible part.</summary>
     Open,
 
     /// <summary>Removes the shape from the visible part of the innermost mask.</summary>

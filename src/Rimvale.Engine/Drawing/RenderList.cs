@@ -113,7 +113,7 @@ sealed class RenderList(Host host)
     {
         var space = visual.Object.SpaceVersion;
         if (space != visual.SeenSpace) (visual.SeenSpace, visual.LastMove) = (space, _frame);
-        // Compare the frame, not the version: another camera may have drawn the visual earlier in this frame.
+        // Another camera may have updated SeenSpace earlier in this frame, so check whether the object's last move was in this frame.
         return visual.LastMove != _frame;
     }
 

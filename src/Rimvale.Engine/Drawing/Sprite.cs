@@ -71,7 +71,7 @@ public sealed class Sprite : Visual
     }
 
     /// <summary>
-    /// Draws a whole picture in its own size. Most sprites need no more, so the measures are cached, and only the position changes between
+    /// Draws a whole picture in its own size. Most sprites need no more, so the rectangle is cached, and only its position changes between
     /// frames.
     /// </summary>
     bool PaintPlain(Painter painter, Picture picture)
@@ -117,7 +117,10 @@ public sealed class Sprite : Visual
 
     Matrix3x2 Turn(Vector2 around) => Matrix3x2.CreateScale(IsMirrored ? -1 : 1, IsUpsideDown ? -1 : 1, around);
 
-    /// <summary>Returns the rectangle to which a straight fill limits the picture. Where it has no limit, it is infinite.</summary>
+    /// <summary>
+    /// Returns the rectangle in which <see cref="Fill"/> leaves the picture visible. It is infinite on sides without a limit, and for
+    /// circular fills.
+    /// </summary>
     (Vector2 Min, Vector2 Max) Filled(Vector2 min, Vector2 size)
     {
         var (all, part) = (Everything, Math.Min(Fill, 1));
@@ -223,7 +226,7 @@ public sealed class Sprite : Visual
         }
     }
 
-    /// <summary>The measures of a picture that is drawn whole and in its own size. They include its smooth edge.</summary>
+    /// <summary>The cached rectangle of a picture that is drawn whole and in its own size, with its smooth edge.</summary>
     readonly struct Plain
     {
         public readonly Region Whole;
@@ -242,7 +245,7 @@ public sealed class Sprite : Visual
             Max = (picture.Size - picture.Pivot + edge) * unitsPerPoint;
         }
 
-        /// <summary>Whether these measures are still valid.</summary>
+        /// <summary>Whether the rectangle was computed from these values.</summary>
         public bool Is(in Region region, Picture picture, float unitsPerPoint) =>
             picture == _picture && unitsPerPoint == _unitsPerPoint
             // Compare all edges, because another size of the picture may start where a removed one did.

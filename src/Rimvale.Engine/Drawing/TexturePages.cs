@@ -120,7 +120,7 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
     {
         var pages = all.Where(static it => it.Region is { IsDrawable: true, Page: < FirstOwn }).GroupBy(static it => it.Region.Page)
             .OrderBy(static page => page.Sum(static it => PixelsOf(PlaceOf(it.Region)))).ToArray();
-        // Find the smallest number of pages whose contents fit on one page less, beginning with the emptiest pages.
+        // Look for pages whose contents fit on one page less. Try the two emptiest pages first, then the three emptiest, and so on.
         for (var count = 2; count <= pages.Length; count++)
         {
             IOnPage[] things = [.. pages.Take(count).SelectMany(static page => page)];

@@ -27,6 +27,6 @@ public abstract class Visual : Sorted
     /// <summary>The last frame in which the object had moved.</summary>
     internal int LastMove { get; set; }
 
-    /// <summary>Draws the visual. Called in drawing order, only while the visual is active and on a layer that the camera shows.</summary>
+    /// <summary>Draws the visual. Only called while the visual is active.</summary>
     protected internal abstract void Paint(Painter painter);
 }

@@ -42,8 +42,8 @@ public sealed class Focus
     public IDisposable BeginScope(SceneObject opened) => new Visit(this, opened);
 
     /// <summary>
-    /// Moves the focus to the main control of a screen that has opened. If a press there is costly or final, no control gets the focus, and
-    /// the next key only moves the focus there.
+    /// Moves the focus to the main control of a screen that has opened. If that control is costly or final, no control gets the focus yet,
+    /// and the next key only moves the focus to that control.
     /// </summary>
     public void Begin(IFocusable main) => Set(main.IsCostlyOrFinal ? null : main);
 

@@ -22,8 +22,8 @@ public sealed class Pointers
     const float PatienceSeconds = 0.75f;
 
     /// <summary>
-    /// How long further taps are ignored if each one moves a row along, as <see cref="IPointerStep"/> describes. Double clicks are usually
-    /// quicker.
+    /// How long further taps at a spot are ignored after one that has moved a row of <see cref="IPointerStep"/> components along. Double
+    /// clicks are usually quicker, so they only move it once.
     /// </summary>
     const float StepSeconds = 0.27f;
 

@@ -40,7 +40,7 @@ sealed class Follower(Component leader, RigidBody rigid)
     }
 
     /// <summary>
-    /// The matrix that converts points of the world to points of the rigid body, as if that were at the object's position.
+    /// The matrix that converts world positions to the rigid body's space. It assumes that the rigid body is where the object is now.
     /// </summary>
     public Matrix3x2 FromWorld
     {

@@ -8,7 +8,7 @@ namespace Rimvale.Engine;
 /// another world further down. The game calls <see cref="Step"/>, unless <see cref="OwnStep"/> is set.
 /// </summary>
 /// <remarks>
-/// The physics library sets some limits. A body moves at most 2 units in a step (119 a second at 0.0167 s). Hits slower than 1 unit a
+/// The physics library sets some limits. A body moves at most 2 units in a step (about 120 a second at 0.0167 s). Hits slower than 1 unit a
 /// second don't bounce. Polygons are larger by a skin of 0.01 units. A trigger only notices what is inside it at the end of a step, so it
 /// should be thicker than the distance that a fast ball moves in one.
 /// </remarks>

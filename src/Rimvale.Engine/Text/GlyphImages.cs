@@ -79,7 +79,7 @@ sealed class GlyphImages(ITexturePages pages, TaskFactory workers)
 
         if (_isSweepDue)
         {
-            // The whole last frame was drawn in this round, so all images that are still in use were requested in it.
+            // All visible texts have been drawn since BeginRound and have requested their images again. Remove the others.
             foreach (var (look, image) in _images)
             {
                 if (image.Round == Round) continue;

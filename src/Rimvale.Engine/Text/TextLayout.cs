@@ -344,8 +344,8 @@ sealed class TextLayout
     static bool ClosesSomething(char character) => "、。，．！？：；）」』】〉》ー…・!?,.:;)".Contains(character);
 
     /// <summary>
-    /// Removes the lines that don't fit the height of the box, but never the first. If the width of the box is limited, three dots end the
-    /// last line before removed ones, and each line that is too wide.
+    /// Removes the lines that don't fit the height of the box, but never the first. If the width of the box is limited, lines that are too
+    /// wide are cut off and end with three dots. So does the last line if others were removed after it.
     /// </summary>
     void Shorten(Vector2 room)
     {

@@ -18,7 +18,7 @@ public sealed class TextField : Control, IPointerDown, IDrag, IFocusable
     /// <summary>Raised when the player or the game has changed the text, except by <see cref="SetQuietly"/>.</summary>
     public event Action<string>? Changed;
 
-    /// <summary>Raised when the field loses the focus: the player has ended with Enter or Escape, or gone elsewhere.</summary>
+    /// <summary>Raised when the field loses the focus, for example because the player has pressed Enter or Escape.</summary>
     public event Action<string>? Ended;
 
     /// <summary>
