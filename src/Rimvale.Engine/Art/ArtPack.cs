@@ -37,7 +37,7 @@ public sealed partial class ArtPack
         {
             // Folders have entries of their own.
             if (entry.FullName.EndsWith('/')) continue;
-            if (!PlainName().IsMatch(entry.FullName)) throw new InvalidDataException($"\"{entry.FullName}\" is no name of a picture.");
+            if (!PlainName().IsMatch(entry.FullName)) throw new InvalidDataException($"\"{entry.FullName}\" isn't a valid file name.");
             if (entry.Length > left) throw new InvalidDataException("It is too large.");
             left -= (int)entry.Length;
             var file = new byte[entry.Length];
@@ -81,13 +81,13 @@ public sealed partial class ArtPack
             {
                 if (reader.NodeType == XmlNodeType.ProcessingInstruction
                     || reader.LocalName is "style" or "script" or "filter" or "marker" or "pattern")
-                    throw new InvalidDataException($"\"{name}\" is more than a plain drawing.");
+                    throw new InvalidDataException($"\"{name}\" contains something that isn't allowed in a drawing.");
                 if (reader.NodeType == XmlNodeType.Element) effort.Begin(reader.Depth);
                 else if (reader.HasValue) effort.Add(reader.Value.Length);
                 while (reader.MoveToNextAttribute())
                 {
                     if (reader.LocalName == "href" ? !reader.Value.StartsWith('#') : LinkOut().IsMatch(reader.Value))
-                        throw new InvalidDataException($"\"{name}\" asks for \"{reader.Value}\".");
+                        throw new InvalidDataException($"\"{name}\" refers to \"{reader.Value}\", which is outside the drawing.");
                     effort.Add(reader.LocalName, reader.Value);
                 }
             }

@@ -29,7 +29,7 @@ sealed class SvgArtwork(Func<Stream> open) : Artwork
         using var file = open();
         svg.Load(file);
         using var recorder = new SKPictureRecorder();
-        var bounds = svg.Picture?.CullRect ?? throw new InvalidDataException("There is nothing to draw in it.");
+        var bounds = svg.Picture?.CullRect ?? throw new InvalidDataException("It contains nothing to draw.");
         recorder.BeginRecording(bounds).DrawPicture(svg.Picture);
         return recorder.EndRecording();
     });

@@ -83,7 +83,7 @@ sealed partial class DrawingEffort(string drawing)
     {
         // This also rejects elements that reuse themselves.
         if (depth + (part.Whole?.Depth ?? 0) > Deepest)
-            throw new InvalidDataException($"\"{drawing}\" has too many parts within each other.");
+            throw new InvalidDataException($"\"{drawing}\" is nested too deeply.");
         if (part.Whole is { } known) return known;
         var (effort, levels) = (part.Own, 0);
         foreach (var inner in part.Held.Concat(part.Used.Select(Find)))

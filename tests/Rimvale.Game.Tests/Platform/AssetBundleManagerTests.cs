@@ -68,14 +68,14 @@ public sealed class AssetBundleManagerTests : IDisposable
     {
         { "Not Found", null },
         { "End of Central Directory", Pack(("courts/harbour/sky.svg", Sky))[..^40] },
-        { "is no name of a picture", Pack(("../../UserInfo.json", "{}")) },
+        { "isn't a valid file name", Pack(("../../UserInfo.json", "{}")) },
         { "is damaged", Damage(Lagoon) },
         { "is damaged", Pack(("courts/harbour/sky.svg", Sky[..50])) },
         { "is damaged", Pack(("courts/harbour/sky.svg", $"<!DOCTYPE svg [<!ENTITY me SYSTEM 'file:///etc/passwd'>]>{Sky}")) },
-        { "asks for", Pack(("courts/harbour/sky.svg", Sky.Replace("<rect", "<image href='https://example.org/spy.png'/><rect"))) },
-        { "asks for", Pack(("courts/harbour/sky.svg", Sky.Replace("<rect", "<rect fill='url(https://example.org/spy.svg#a)'"))) },
+        { "is outside", Pack(("courts/harbour/sky.svg", Sky.Replace("<rect", "<image href='https://example.org/spy.png'/><rect"))) },
+        { "is outside", Pack(("courts/harbour/sky.svg", Sky.Replace("<rect", "<rect fill='url(https://example.org/spy.svg#a)'"))) },
         { "takes too long", Pack(("courts/harbour/sky.svg", Nested(levels: 12))) },
-        { "within each other", Pack(("courts/harbour/sky.svg", Sky.Replace("<rect", "<g id='a'><use href='#a'/></g><rect"))) },
+        { "nested too deeply", Pack(("courts/harbour/sky.svg", Sky.Replace("<rect", "<g id='a'><use href='#a'/></g><rect"))) },
         { "no picture \"courts/lagoon/sky\"", Pack(("courts/harbour/scene.json", Scene)) },
         { "is too large", Pack(("courts/harbour/sky.svg", Sky), ("courts/harbour/scene.json", new string(' ', 40_000_000))) },
     };
