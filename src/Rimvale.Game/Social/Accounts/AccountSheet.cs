@@ -2,11 +2,11 @@ namespace Rimvale.Game;
 
 /// <summary>
 /// The base class of the panels about the player's account. By default, a player who closes the panel with the cross or the back key is
-/// signed out, because they haven't answered its question. Their game stays as it is.
+/// signed out, because they haven't answered the panel's question. Their saved game doesn't change.
 /// </summary>
 public abstract class AccountSheet : VaziRiza
 {
-    // The text column beside the coloured stage. X is measured from the middle of the panel.
+    // The column of texts, at the right of the coloured stage for pictures. X is the column's middle, measured from the panel's middle.
     protected const float ColumnX = 240;
     protected const float ColumnWidth = 592;
 

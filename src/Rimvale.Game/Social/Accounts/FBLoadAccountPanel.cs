@@ -1,9 +1,7 @@
 namespace Rimvale.Game;
 
-/// <summary>
-/// The panel that asks which game the player wants to keep with their account: the one on this machine or the account's own.
-/// </summary>
-/// <param name="other">The account's game.</param>
+/// <summary>The panel that asks which saved game the player wants to keep with their account: this machine's or the account's.</summary>
+/// <param name="other">The account's saved game.</param>
 public sealed class FBLoadAccountPanel(AccountGame other) : AccountSheet
 {
     const float SheetWidth = 544;
@@ -52,7 +50,7 @@ public sealed class FBLoadAccountPanel(AccountGame other) : AccountSheet
 
     protected override void OnLeaving() => Release(_cover);
 
-    /// <summary>Turns the goat back and forth between the two games, as if it couldn't decide.</summary>
+    /// <summary>Turns the goat back and forth between the two saved games, as if it couldn't decide.</summary>
     IEnumerator<Wait> Hesitate()
     {
         for (var side = -1; ; side = -side)
@@ -124,7 +122,7 @@ public sealed class FBLoadAccountPanel(AccountGame other) : AccountSheet
         }));
     }
 
-    /// <summary>Asks for confirmation. If the player says no, they can still choose either game.</summary>
+    /// <summary>Asks for confirmation. If the player says no, they can still choose either saved game.</summary>
     void Confirm(Wording question, Action keep) => game.CreateAlert(new(question, [RVConstants.No, RVConstants.Yes], answer =>
     {
         if (answer == RVConstants.Yes && !IsDestroyed && !IsClosing) keep();

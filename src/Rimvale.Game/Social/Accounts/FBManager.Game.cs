@@ -1,31 +1,34 @@
 namespace Rimvale.Game;
 
-// The link between the account and the player's game.
+// The link between the account and the player's saved game.
 partial class FBManager
 {
-    /// <summary>Asks the server which game an account has.</summary>
+    /// <summary>Asks the server which saved game belongs to an account.</summary>
     /// <param name="answered">Called with the response, or with null if the server can't tell.</param>
     public void FindGame(string id, Action<AccountGame?> answered) => Run(Ask(new AccountGameRequest(id), (found, _) => answered(found)));
 
     /// <summary>
-    /// Links the player's game to the account. The player then has the account's id, and its name unless they chose one themselves.
+    /// Links the player's saved game to the account. The player then has the account's id, and its name unless they chose one themselves.
     /// </summary>
-    /// <param name="answered">Called with whether the game is linked. An account that has another game doesn't accept this one.</param>
+    /// <param name="answered">
+    /// Called with whether the saved game is linked. The server refuses if another saved game is linked to the account.
+    /// </param>
     public void LinkGame(Action<bool> answered) => ReplaceGame("", answered);
 
     /// <summary>
-    /// Links the player's game to an account that has another game. The account loses that one, so its key is saved on this machine first.
+    /// Links the player's saved game to an account that has another one. The account loses its old game, so the key to that game is saved
+    /// on this machine first.
     /// </summary>
     /// <param name="replaced">
-    /// The server's id for the player of the other game; empty if the account has none. If the account has a different game by now, nothing
-    /// changes.
+    /// The server's id for the player of the account's old game; empty if the account has no game. If a different game is linked to the
+    /// account by now, nothing changes.
     /// </param>
     public void ReplaceGame(string replaced, Action<bool> answered)
     {
         var (session, id, name) = (game.gameSessionManager, userID, profileName);
         var link = new LinkGameRequest(session.UserID, id, Account.token, session.userLocalDB.isProfileNameModified ? "" : name, replaced);
         if (replaced is "" || replaced == game.PlayerIdentity.Account) Link();
-        // Save the key to the other game first. Once the account has lost that game, this may be the only copy of the key.
+        // Save the key to the account's old game first. Once the account has lost that game, this may be the only copy of the key.
         else FindGame(id, given => RecoverGame((key, _) =>
         {
             var isExpected = given is not null && key?.username == replaced;
@@ -46,7 +49,7 @@ partial class FBManager
         }));
     }
 
-    /// <summary>Makes this machine open the account's game from the next start on.</summary>
+    /// <summary>Makes the next start open the account's saved game on this machine.</summary>
     /// <param name="answered">
     /// Called with an empty string, or with the alert that tells the player why it failed. Not called if the player signs out meanwhile:
     /// then nothing changes.
@@ -64,7 +67,7 @@ partial class FBManager
         });
     }
 
-    /// <summary>Requests the secret key with which this machine can open the signed-in account's game.</summary>
+    /// <summary>Requests the secret key with which this machine can open the signed-in account's saved game.</summary>
     public void RecoverGame(Action<AccountKey?, WebRequestInfo> answered) =>
         Run(AskForReply(new RecoverGameRequest(Account.token), answered));
 }

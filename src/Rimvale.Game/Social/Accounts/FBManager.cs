@@ -81,7 +81,7 @@ public partial class FBManager(MainGameHandler game) : Component
         }));
     }
 
-    /// <summary>Signs out. The game stays linked to the account.</summary>
+    /// <summary>Signs out. The saved game stays linked to the account.</summary>
     public void Logout()
     {
         _signIns++;
@@ -183,7 +183,7 @@ public partial class FBManager(MainGameHandler game) : Component
 
     IEnumerator<Wait> AskForReply<TAnswer>(RestRequest<TAnswer> request, Action<TAnswer?, WebRequestInfo> answered) where TAnswer : class
     {
-        // Without a connection, the request would call back at once.
+        // Without a connection, the request fails at once. Wait a frame, because some callers set their callbacks only after this call.
         yield return Wait.NextFrame;
         yield return Wait.For(Run(game.webRequestHandler.Request(request, answered)));
     }

@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>The panel that welcomes the player once their game is linked to their account. The first time, it has a gift.</summary>
+/// <summary>The panel that welcomes the player once their saved game is linked to their account. The first time, it has a gift.</summary>
 public sealed class FBSuccessPanel : AccountSheet
 {
     const float FaceSize = 306;

@@ -1,7 +1,7 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The sign-in and sign-out for all screens. After a sign-in, it decides which game the player goes on with: this machine's or the
+/// The sign-in and sign-out for all screens. After a sign-in, it decides which saved game the player continues: this machine's or the
 /// account's.
 /// </summary>
 public sealed class FacebookController(MainGameHandler game) : Component
@@ -80,14 +80,15 @@ public sealed class FacebookController(MainGameHandler game) : Component
     }
 
     /// <summary>
-    /// Resumes an unfinished sign-in when the main menu opens: the last run may have ended before the player chose a game, or the account
-    /// may have got another game on another machine. If the server doesn't respond, this is tried again when the menu opens next.
+    /// Resumes an unfinished sign-in when the main menu opens. The last run may have ended before the player chose a saved game, or the
+    /// account may have got another saved game on another machine. Without a response from the server, the game tries again when the menu
+    /// next opens.
     /// </summary>
     internal Wait ResumeSignIn()
     {
         var session = game.gameSessionManager;
-        // Nothing to resume if the player's game is linked to the account and the player has the gift for signing in. If the start has
-        // linked the game, the welcome panel with the gift hasn't been shown yet.
+        // Nothing to resume if the saved game is linked to the account and the player has got the gift for signing in. If only the gift is
+        // missing, the welcome panel must still be shown: the game may have been linked during startup.
         if (!Network.IsLoggedIn || Network.userID == session.UserID && session.SpecialStats.fb_login_reward) return Wait.NextFrame;
         var isOver = false;
         LinkOrChooseGame(_ => isOver = true);
@@ -95,14 +96,16 @@ public sealed class FacebookController(MainGameHandler game) : Component
     }
 
     /// <summary>
-    /// Makes sure that the player's game and the account's game are the same. If this machine's game belongs to another account, it stays
-    /// unchanged, and the signed-in account's own game opens, or a new one.
+    /// Makes sure that the player continues with a saved game that belongs to their account. If the open one belongs to another account, it
+    /// stays unchanged. Then the signed-in account's saved game opens, or a new one.
     /// </summary>
     /// <param name="answered">
-    /// Called with whether the sign-in goes on, in the next panel or another game. If not, nothing has changed. Not called if the player
-    /// signs out meanwhile.
+    /// Called with whether the sign-in continues, in the next panel or after a restart with another saved game. If not, nothing has
+    /// changed. Not called if the player signs out meanwhile.
     /// </param>
-    /// <param name="replaced">The player whose game the account should lose, if the user has decided that; otherwise empty.</param>
+    /// <param name="replaced">
+    /// The id of the player whose saved game the account should lose, if the user has decided that; otherwise empty.
+    /// </param>
     internal void LinkOrChooseGame(Action<bool> answered, string replaced = "")
     {
         var account = Network.userID;
@@ -111,7 +114,7 @@ public sealed class FacebookController(MainGameHandler game) : Component
             if (Network.userID != account) return;
             var keys = game.PlayerIdentity.Keys;
             if (found is null) answered(false);
-            // The account may have this game already, if only the response to an earlier request was lost.
+            // The account may already have this saved game, if only the response to an earlier request was lost.
             else if (found.isLogin && found.vdUDID == game.PlayerIdentity.Account) Network.ReplaceGame(found.vdUDID, Welcome);
             else if (game.gameSessionManager.UserProfile.facebook_id is not "" and var owner && owner != account)
             {
@@ -119,7 +122,7 @@ public sealed class FacebookController(MainGameHandler game) : Component
                 else Open(keys.OpenNew());
             }
             else if (!found.isLogin || found.vdUDID == replaced) Network.ReplaceGame(found.vdUDID, Welcome);
-            // The account's game was created on this machine, and another player has started their own since.
+            // The account's saved game began on this machine, so the open one is another player's. Switch to the account's without asking.
             else if (keys.IsFromThisMachine(found.vdUDID)) Network.TakeGame(fault => Open(fault is ""));
             else Show(new FBLoadAccountPanel(found));
         });
@@ -137,7 +140,7 @@ public sealed class FacebookController(MainGameHandler game) : Component
             else Network.GetProfilePic(account, picture =>
             {
                 if (Network.userID != account) return;
-                // The account's picture may be new to this game. Set it before the welcome panel opens, which shows it.
+                // The account may have a picture that isn't loaded yet. Set it before the welcome panel opens, because that panel shows it.
                 if (picture is not null) game.runTimeInfoHandler.profilePic = picture;
                 Show(new FBSuccessPanel());
             }, IsSkipLoggedIn: false);
@@ -150,7 +153,7 @@ public sealed class FacebookController(MainGameHandler game) : Component
         }
     }
 
-    /// <summary>Asks the player whether to start a new game. The current one stays on this machine.</summary>
+    /// <summary>Asks the player whether to start a new saved game. The current one stays on this machine.</summary>
     internal void OnClickCreateAccount()
     {
         game.CreateAlert(new(RVConstants.CreateNewGameConfirmation, [RVConstants.No, RVConstants.Yes], answer =>
@@ -184,7 +187,8 @@ public sealed class FacebookController(MainGameHandler game) : Component
     }
 
     /// <summary>
-    /// Signs out. If the game came to this machine only by signing in, its key is deleted, so the server must have all its changes first.
+    /// Signs out. If the open saved game came to this machine only by signing in, its key is deleted. So the server must have all changes
+    /// to the game first.
     /// </summary>
     IEnumerator<Wait> SignOut(Action<bool> signedOut)
     {
@@ -201,7 +205,9 @@ public sealed class FacebookController(MainGameHandler game) : Component
         signedOut(false);
     }
 
-    /// <summary>Closes a game that came to this machine only by signing in, as soon as the player is signed out for any reason.</summary>
+    /// <summary>
+    /// If the open saved game came to this machine only by signing in, closes it as soon as the player is signed out for any reason.
+    /// </summary>
     void EndVisit()
     {
         if (!Network.IsLoggedIn && game.PlayerIdentity.Keys.Current.IsVisit) Run(Leave());
@@ -211,7 +217,8 @@ public sealed class FacebookController(MainGameHandler game) : Component
             var end = Host.Clock.RealNow + LongestWait;
             using (RVPopupCanvas.Of(Host).EnableLoadingSpinner())
                 yield return Wait.Until(() => Network.HasSignedOut || Host.Clock.RealNow >= end);
-            // If this can't be saved, the next start still opens this machine's own game, because the player isn't signed in any more.
+            // If EndVisit can't save the change, the next start still won't open the account's game, because the player isn't signed in any
+            // more.
             game.PlayerIdentity.Keys.EndVisit();
             game.ReloadGame();
         }

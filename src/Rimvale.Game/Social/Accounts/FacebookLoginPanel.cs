@@ -18,7 +18,7 @@ public sealed class FacebookLoginPanel(bool isForceLogin = false) : AccountSheet
     {
         BuildSheet(Palette.Sky, "account", game.Servers.IsOnThisMachine ? "account_about_here" : "account_about");
         AddLocker();
-        // The button for other games needs a parent of its own: the texts of buttons with the same parent all get the same size.
+        // The button for other saved games needs a parent of its own: the texts of buttons with the same parent all get the same size.
         var others = game.PlayerIdentity.Keys.Others;
         Action openOther = others is [] ? game.facebookController.OnClickCreateAccount : () => game.OpenPanel(new GamesSheet(others));
         Sheet.Part("Games").SecondaryButton(others is [] ? "account_new_game" : "account_games", openOther)
@@ -54,7 +54,8 @@ public sealed class FacebookLoginPanel(bool isForceLogin = false) : AccountSheet
     }
 
     /// <summary>
-    /// Returns the name of the account that this game is linked to, or else the name that the player has chosen; empty without either.
+    /// Returns the name of the account that the open saved game is linked to, or else the name that the player has chosen; empty without
+    /// either.
     /// </summary>
     string GuessName()
     {
@@ -105,8 +106,8 @@ public sealed class FacebookLoginPanel(bool isForceLogin = false) : AccountSheet
     void AskForNewAccount(string name)
     {
         var session = game.gameSessionManager;
-        // If this game already belongs to another account, the new account gets a new game. Otherwise it gets this one, so say whose game
-        // it is: on a shared computer it may be somebody else's.
+        // If the open saved game already belongs to another account, the new account gets a new saved game. Otherwise the new account gets
+        // the open one, so the question names its player: on a shared computer, that may be somebody else.
         Wording question = session.UserProfile.facebook_id is ""
             ? new("account_make_new", Parameter: new object[] { name, session.ProfileName })
             : new("account_make_new_with_game", Parameter: name);

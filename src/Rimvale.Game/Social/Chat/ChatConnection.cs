@@ -11,7 +11,7 @@ namespace Rimvale.Game;
 /// </summary>
 sealed class ChatConnection
 {
-    /// <summary>How long the last messages may take to leave when the game closes the connection.</summary>
+    /// <summary>The maximum time for sending the last messages when the game closes the connection.</summary>
     static readonly TimeSpan Farewell = TimeSpan.FromSeconds(0.2);
 
     readonly Action<RoomMessageType, byte[]> _heard;
@@ -59,7 +59,7 @@ sealed class ChatConnection
         _network.Stop(sendDisconnectMessages: true);
     }
 
-    /// <summary>Waits for the player's last messages to leave, such as the one that cancels a challenge.</summary>
+    /// <summary>Waits until the player's last messages have been sent, such as the one that cancels a challenge.</summary>
     void Flush()
     {
         var start = Stopwatch.GetTimestamp();

@@ -8,7 +8,10 @@ public enum TeamChannelState { Loading, Ready, Failed }
 /// </summary>
 public sealed class TeamChannel : IDisposable
 {
-    /// <summary>How long to wait for a line that was just sent, and before a failed request is repeated, in real seconds.</summary>
+    /// <summary>
+    /// How long a line that the player has sent may take to appear in the chat before the lines are reloaded. Also the delay before a
+    /// failed request is repeated. Real seconds.
+    /// </summary>
     const float Patience = 2;
 
     readonly MainGameHandler _game;

@@ -12,7 +12,8 @@ public sealed class FriendMeeting(MainGameHandler game, FriendDuel duel, Multipl
     const float BetweenWords = 2;
 
     /// <summary>
-    /// How many seconds after the deadline the player still waits. A friend who pressed Play at the last moment needs time to connect.
+    /// How many seconds the player waits for the friend after the time to get ready is up. A friend who pressed Play at the last moment
+    /// needs time to connect.
     /// </summary>
     const int Way = 10;
 

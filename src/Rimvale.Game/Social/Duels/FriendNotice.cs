@@ -25,7 +25,7 @@ public sealed record FriendNotice(InGameNotificationType Kind, string Friend, st
     /// </summary>
     public long End { get; init; }
 
-    /// <summary>Returns why the player can't accept now, or null if they can.</summary>
+    /// <summary>Returns why the player can't accept the notice now, or null if they can.</summary>
     public Func<Wording?> FindHindrance { get; init; } = static () => null;
 
     /// <summary>The notice's text, and the label of the button that accepts it.</summary>

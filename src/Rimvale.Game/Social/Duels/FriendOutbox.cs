@@ -8,8 +8,8 @@ namespace Rimvale.Game;
 sealed class FriendOutbox(ChatController chat, ServerTimer timer)
 {
     /// <summary>
-    /// The maximum number of messages that are sent again to one friend. That friend's game can provoke any number, and the server ends the
-    /// connection of a player who sends too many.
+    /// The maximum number of messages that are kept per friend to be sent again. A friend's game can cause any number of replies, and the
+    /// server disconnects a player who sends too many messages.
     /// </summary>
     const int MaxPerFriend = 10;
 
@@ -33,8 +33,8 @@ sealed class FriendOutbox(ChatController chat, ServerTimer timer)
         chat.SendMessageToUser(friend, text);
     }
 
-    /// <summary>Sends again what may have got lost.</summary>
-    /// <param name="friend">The friend whose connection is back; null when it is the player's own.</param>
+    /// <summary>Sends the messages of the last minutes again, because they may have been lost.</summary>
+    /// <param name="friend">The friend whose connection is back; null if the player's own connection is back.</param>
     public void Repeat(string? friend = null)
     {
         if (friend is not null)

@@ -95,8 +95,8 @@ public sealed class FriendsWatch(MainGameHandler game, FriendsManager friends) :
     {
         if (game.FriendRecords.Find(sender) is null)
         {
-            // Somebody who opened the player's friend link becomes a friend without a notification. So keep the message, and look for new
-            // friends.
+            // The sender may have become a friend just now: the game isn't notified when somebody opens the player's friend link. So keep
+            // the message, and reload the friends.
             if (_unread.Count < MaxUnread) _unread.Add((sender, text));
             if (_unread.Count == 1) Run(Look());
             return;

@@ -13,8 +13,8 @@ public sealed class NotificationManager(MainGameHandler game) : Component
     const double Between = 1;
 
     /// <summary>
-    /// The player is told that a friend is online only after no panel or alert has been open for this long, in real seconds. By then, no
-    /// more panels open by themselves for a player who has returned to the menu.
+    /// The player is told that a friend is online only after no panel or alert has been open for this long, in real seconds. When the
+    /// player returns to the menu, this leaves time for the panels that open by themselves.
     /// </summary>
     const double Rest = 2;
 
@@ -68,7 +68,8 @@ public sealed class NotificationManager(MainGameHandler game) : Component
         }
         if (_view is not null)
         {
-            // Only close the banner. The notice stays in the queue, and appears again as soon as possible, at the right height.
+            // Close the banner, but keep its notice in the queue. A new banner shows the notice as soon as possible, at the top or the
+            // bottom of the window.
             if (!isFree || _view.IsLow != IsTitleAbove || !CanAnswer(_view.Notice)) _view.Leave();
             return;
         }
@@ -95,7 +96,7 @@ public sealed class NotificationManager(MainGameHandler game) : Component
 
     void ShowNext()
     {
-        // Drop notices about friends who have left again.
+        // Drop notices that a friend is online if the friend has gone offline or begun a match since.
         notificationsPooled.RemoveAll(entry =>
             entry.Notice.Kind == InGameNotificationType.Online && !game.friendsList.IsFriendOnline(entry.Notice.Friend));
         if (notificationsPooled.Find(CanShow) is { Notice: { } next })

@@ -30,7 +30,8 @@ partial class PlayVsFriendsController
     public Hold Undisturbed { get; } = new();
 
     /// <summary>
-    /// Whether friends can reach the player, whatever panel is open: only matches, lessons and <see cref="Undisturbed"/> keep them away.
+    /// Whether the player can see notices from friends and begin a match with them. Matches, lessons and <see cref="Undisturbed"/> prevent
+    /// that. Open panels don't, except <see cref="FBLoadAccountPanel"/>.
     /// </summary>
     public bool IsReachable =>
         IsInMenu
@@ -38,7 +39,7 @@ partial class PlayVsFriendsController
         && !game.IsInLesson
         && !game.IsLessonPending(TutorialType.POWER_CARD)
         && MainCanvas.Find(Host) is not null
-        // A match would close the panel that asks which game the player wants to keep.
+        // A match would close the panel that asks which saved game the player wants to keep.
         && Host.Find<FBLoadAccountPanel>() is null;
 
     bool IsInMenu => game.sceneSwitcher.GetCurrentlyLoadingLevel == RVConstants.GetSceneNameWithSceneType(RVConstants.SCENE.MAINMENU);
@@ -119,8 +120,8 @@ partial class PlayVsFriendsController
 
     void Begin(string challenge, string friend, string name, WagerGateWayInfo court, bool isChallenger)
     {
-        // Both players may have challenged each other, and nobody can play two matches at once. So end everything else first. TakeBack also
-        // closes the accepted challenge in the friend's other windows.
+        // Both players may have challenged each other, but they can only play one match. So cancel everything else first. If the friend has
+        // accepted the player's challenge, TakeBack also closes that challenge in the friend's other windows.
         _notices.Remove(notice => notice.Friend == friend);
         if (Pending is not null) TakeBack();
         if (Duel is { IsPlayed: false }) CallOff();
@@ -138,7 +139,8 @@ partial class PlayVsFriendsController
         if (Duel is not { IsPlayed: false, IsReady: false } duel) return;
         if (Clock.RealNow >= duel.End)
         {
-            // If something kept the player from choosing a ball all the time, they don't know of the match. So cancel it silently.
+            // If the choice of a ball hasn't opened in time, the player doesn't know of the match yet. So cancel the match without an
+            // alert.
             if (duel.IsOpened) Fail();
             else CallOff();
         }

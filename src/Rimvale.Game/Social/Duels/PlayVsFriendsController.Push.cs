@@ -5,7 +5,7 @@ namespace Rimvale.Game;
 // The challenges whose notification the player has clicked on their desktop. They are accepted without asking again.
 partial class PlayVsFriendsController
 {
-    /// <summary>How long after the click the game's window becomes visible, in real seconds.</summary>
+    /// <summary>How long the game's window takes to become visible after the player has clicked a notification, in real seconds.</summary>
     const float Arrival = 2;
 
     void OnPushPayloadReceived(string payload)
@@ -15,7 +15,10 @@ partial class PlayVsFriendsController
             Run(ProcessPush(challenge));
     }
 
-    /// <summary>Accepts a clicked challenge. It has also arrived through the chat, so it is among the notices.</summary>
+    /// <summary>
+    /// Accepts a challenge whose notification the player has clicked. The challenge has also arrived through the chat, so it is among the
+    /// notices.
+    /// </summary>
     IEnumerator<Wait> ProcessPush(PvpRequestModel challenge)
     {
         yield return Wait.RealSeconds(Arrival);

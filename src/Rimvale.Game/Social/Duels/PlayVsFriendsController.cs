@@ -14,7 +14,9 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
     /// <summary>How long a friend has to answer a challenge.</summary>
     public const int ChallengeSeconds = 180;
 
-    /// <summary>How many seconds longer the challenger waits, because an answer may still be on its way.</summary>
+    /// <summary>
+    /// How many seconds the challenger waits after the friend's time to answer is up, because an answer may still be on its way.
+    /// </summary>
     const int Way = 3;
 
     readonly HashSet<string> _greeted = [];
@@ -35,7 +37,10 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
     FriendOutbox _outbox = null!;
     LocalNotes<DuelNotes> _notes = null!;
 
-    /// <summary>Whether the notes of the last run have been dealt with, so that this run can overwrite them.</summary>
+    /// <summary>
+    /// Whether this run can overwrite the saved notes. Before that, it must cancel the challenge or match that the last run has noted
+    /// there.
+    /// </summary>
     bool _areNotesNew;
 
     FriendsWatch _watch = null!;
@@ -200,7 +205,7 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
             case FvsFForceQuit:
                 _notices.Remove(notice => notice.Friend == friend && notice.Challenge == message.data);
                 // The challenger's game also sends this message when it receives the player's acceptance, which can take a while. The time
-                // to get ready begins only now, so that both players have the same.
+                // to get ready begins only now, so that it ends at the same moment for both players.
                 if (Duel is { IsChallenger: false, IsPlayed: false } duel && duel.Challenge == message.data)
                     duel.Begin(Clock.RealNow + SecondsToGetReady);
                 break;
@@ -231,7 +236,8 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
             _outbox.Forget(friend);
             Begin(challenge.Id, friend, challenge.name, challenge.court, isChallenger: true);
         }
-        // If the accepted challenge isn't among the ended ones either, another window of the player sent it, and goes on with the match.
+        // A challenge that ended before the friend's acceptance arrived is in _ended. All other accepted challenges were sent by another
+        // window of the player's game, which begins the match itself.
         else if (_ended.Find(ended => IsAnswer(ended, friend, message)) is { } ended && Duel?.Challenge != ended.Id)
         {
             if (Duel is not { IsPlayed: false } duel || duel.Friend != friend)

@@ -52,7 +52,7 @@ public sealed class FriendVsFriendItem(MainGameHandler game) : Component, IUIPar
     VdFriendInfo? _shown;
     bool? _isLit;
 
-    /// <summary>The friend who lives there; null until the friends are loaded.</summary>
+    /// <summary>The friend who lives in the house; null until the friends are loaded.</summary>
     public VdFriendInfo? Friend { get; private set; }
 
     /// <summary>The house's position in the street, from 0.</summary>
@@ -89,7 +89,7 @@ public sealed class FriendVsFriendItem(MainGameHandler game) : Component, IUIPar
         _ => "kit/presence-offline",
     };
 
-    /// <summary>Updates everything that can change: the light, the friend's status and the buttons.</summary>
+    /// <summary>Updates everything that can change: the house's light, the friend's status and the buttons.</summary>
     public void Refresh()
     {
         _friend.Object.IsOn = Friend is not null;

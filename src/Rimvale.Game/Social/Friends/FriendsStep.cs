@@ -7,7 +7,9 @@ public sealed class FriendsStep : PlayStep
 
     public override Wording Heading => "vs_friends";
 
-    /// <summary>Opens the step. If the player isn't signed in, it opens the sign-in instead, which leads here afterwards.</summary>
+    /// <summary>
+    /// Opens this step. If the player isn't signed in, opens the sign-in panel instead; after the sign-in, this step opens.
+    /// </summary>
     public static IEnumerator<Wait> Open(MainGameHandler game, PlayFlow flow)
     {
         if (game.rgVDDataHolder.RGMasterValues.isVsFriendsEnabled && !game.fbManager.IsLoggedIn)

@@ -70,7 +70,7 @@ public sealed class PlayerFriendsView(MainGameHandler game, float rail) : Compon
         _street = this.Part("Street", View.Size.X, StreetHeight).AtTop(StreetTop);
         _street.Picture("collection/shelf").Filling();
         _scroll = this.SideScroll(View.Size.X - rail, FriendVsFriendItem.Height).AtTop(HousesTop, rail / 2);
-        // Dragging up or down turns the menu's pages instead.
+        // Vertical drags turn the menu's pages, because the street only scrolls sideways.
         _scroll.OuterScrollView = Object.Parent!.FindAbove<ScrollView>();
         _scroll.Scrolled += Place;
         _plot = _scroll.Content.Part("Plot").Object.Add(new FreePlot(game));

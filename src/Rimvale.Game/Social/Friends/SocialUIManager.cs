@@ -6,7 +6,9 @@ public sealed class SocialUIManager : SocialTab
     /// <summary>The width at the left of the window that the menu's rail covers.</summary>
     const float Rail = 180;
 
-    /// <summary>How long after the page opens the player is asked to sign in, so that the page has stopped moving. Real seconds.</summary>
+    /// <summary>
+    /// The delay between the opening of the page and the offer to sign in, in real seconds. By then, the page has stopped moving.
+    /// </summary>
     const float Rest = 0.5f;
 
     PlayerFriendsView _street = null!;
@@ -27,7 +29,7 @@ public sealed class SocialUIManager : SocialTab
         yield break;
     }
 
-    /// <summary>Whether the tab is open. It stays so while the steps before a match cover it.</summary>
+    /// <summary>Whether the tab is open. This is also true while the steps before a match cover the tab.</summary>
     public bool IsShown { get; private set; }
 
     public override void ShowPanel()

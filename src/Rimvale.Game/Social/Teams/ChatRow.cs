@@ -51,7 +51,9 @@ sealed class NoticeRow : ChatRow
         Size = 24, Fill = Color.FromHex("#E4DCF7"), Weight = FontWeight.SemiBold
     };
 
-    /// <summary>A light berry red that can be read on dark. For all notices except that somebody has joined.</summary>
+    /// <summary>
+    /// A light berry red that can be read on dark backgrounds. All notices have this colour, except those about players who have joined.
+    /// </summary>
     static readonly Color Left = Color.FromHex("#FF9DB5");
 
     Area _pill = null!;

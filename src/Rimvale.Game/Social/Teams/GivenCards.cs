@@ -16,7 +16,7 @@ public sealed class GivenCards(MainGameHandler game)
         var waiting = game.vdApiHandler.donatedCardsList;
         if (!AreThere(game)) yield break;
         run.showCardsOnLaunch = false;
-        // Collect them on the server first: copies that it doesn't know of couldn't be used.
+        // Collect the gifts on the server first. Until the server counts them as the player's, the cards and balls can't be used.
         IReadOnlyList<GivenCard>? gifts = null;
         game.vdApiHandler.UpdateRequestedCardDataAFterClaiming(
             game.gameSessionManager.UserID, [.. waiting.Select(static gift => gift.tid)], answer => gifts = answer);

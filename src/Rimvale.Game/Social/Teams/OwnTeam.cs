@@ -62,8 +62,8 @@ public sealed class OwnTeam
             // The player may be in another team by now.
             if (answer is not null && team == _game.runTimeInfoHandler.currentUserClanId && _answers.TryAccept(question))
                 ApplyServerData(answer);
-            // If the player isn't among the members, they may have been removed. Without a connection to the chat, only this tells the
-            // game.
+            // If the player isn't among the members, they may have been removed, so ask for their current team. The chat also reports a
+            // removal, but it may be disconnected.
             if (answer is not null && Find(_game.gameSessionManager.UserID) is null)
                 _game.teamAPIHandler.GetCurrentUserClanDetails(static _ => { });
             answered?.Invoke(answer is not null);
@@ -112,7 +112,8 @@ public sealed class OwnTeam
     public void LearnFace(string userId, Picture picture) => _faces[userId] = picture;
 
     /// <summary>
-    /// Whether the player has already answered a chat line: by giving the card or ball, or by accepting or refusing the writer.
+    /// Whether the player has already answered the request in a chat line: given the card or ball, or accepted or refused somebody who
+    /// wants to join the team.
     /// </summary>
     public bool IsAnswered(MessagesDataInfo line) => _answered.Known.lines.Contains(KeyOf(line));
 

@@ -60,7 +60,7 @@ sealed class Pennant(MainGameHandler game) : Component, IUIParent
         (_badge.Object.IsOn, _faceFrame.Object.IsOn, _membersRow.Object.IsOn) = (true, false, true);
         Sew(_trophiesRow, 376);
         if (hindrance is null) return;
-        // Show the reason like a label at the pennant's end.
+        // Show why the player can't join the team, on a label at the pennant's lower end.
         var tag = _window.Part("Hindrance", Width, 44);
         tag.Picture("kit/pill").Filling().Color = Palette.Paper;
         tag.Words(hindrance.Value, TextStyles.Small with { Fill = Palette.Berry, Weight = FontWeight.Bold }).Filling(14, 4, 14, 4);

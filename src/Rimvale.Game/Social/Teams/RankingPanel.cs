@@ -167,7 +167,7 @@ public sealed class RankingPanel : SocialTab
         }
     }
 
-    /// <summary>Updates the tab when the other list has become visible, and loads its ranking if necessary.</summary>
+    /// <summary>Selects the tab and shows the pennants of the ranking that has become visible. Loads that ranking if necessary.</summary>
     void Turn(int page)
     {
         _page = page;

@@ -44,7 +44,7 @@ sealed class RopeGull(Func<int, Vector2?> findPerch, Func<float, float> stand) :
         for (var peg = 0; findPerch(peg) is { } perch; peg++)
             if (FromMiddle(perch) < least)
                 (goal, least) = (peg, FromMiddle(perch));
-        // There may be no better peg.
+        // If no other peg is closer to the middle, the gull stays where it is.
         if (goal == _peg)
         {
             if (findPerch(_peg) is { } same) _gull.Object.Position = same;

@@ -131,13 +131,14 @@ public partial class TeamAPIHandler(MainGameHandler game)
     void Join(string clanId, string userName, bool isInvited, Action<bool> answered) =>
         Change(new JoinTeamRequest(userName, clanId, isInvited), team =>
         {
-            // If the player has accepted somebody else, their own team stays the same.
+            // If the player has accepted somebody else into the team, the player's own team stays the same.
             if (userName == Own) TakeTeam(_answers.NextNumber(), team with { clanId = clanId });
         }, answered);
 
     void Remove(RestRequest request, string username, Action<bool> answered)
     {
-        // The message that the player isn't in the team any more may arrive before the response.
+        // Forget the team now, because the chat may report the change before the response arrives. Otherwise the player would be told that
+        // somebody has removed them.
         if (username == Own) game.TeamRemovalNotice.Forget();
         Change(request, _ =>
         {
@@ -181,7 +182,8 @@ public partial class TeamAPIHandler(MainGameHandler game)
         IEnumerator<Wait> Steps()
         {
             yield return Wait.Until(() => _settled == turn);
-            // Send the player's other changes first. What they have just received or spent may decide whether this one is possible.
+            // Send the updates in the outbox first. Whether the server allows this change may depend on what the player has just received
+            // or spent.
             yield return game.Outbox.Deliver();
             var (answer, result) = (default(TAnswer), default(WebRequestInfo));
             yield return Wait.For(game.Run(game.webRequestHandler.Request(request, (given, reply) => (answer, result) = (given, reply))));
@@ -199,7 +201,7 @@ public partial class TeamAPIHandler(MainGameHandler game)
             if (answer is null && !isUnanswered) GetCurrentUserClanDetails(static _ => { });
         }
 
-        // The server may have made a change whose response was lost.
+        // Requests the player's team until the server responds, because the server may have made the change although its response was lost.
         IEnumerator<Wait> FindOut()
         {
             while (_isUnsure)

@@ -74,7 +74,7 @@ public sealed class TeamMemberPanel(clanUsersDataInfo member, PlayerFace? face =
     /// <summary>Sends a decision, and closes the panel at once. The team is reloaded after the response.</summary>
     void Decide(Action<Action<bool>> ask)
     {
-        // This panel has closed before the response arrives, so keep the game in a variable.
+        // This panel will be closed when the response arrives, so don't use its game property in the callback.
         var owner = game;
         ask(isDone =>
         {

@@ -21,7 +21,7 @@ public sealed class TeamRemovalNotice(MainGameHandler game)
         Note(run.currentUserClanId, run.currentClanName);
     }
 
-    /// <summary>Forgets the team. Players who leave it themselves needn't be told.</summary>
+    /// <summary>Forgets the team, so that the notice doesn't appear. Call this when the player leaves the team themselves.</summary>
     public void Forget() => Note("", "");
 
     void Note(string id, string name)

@@ -17,12 +17,13 @@ sealed class TeamRope(MainGameHandler game, TeamSearch search) : Component, IUIP
     /// <summary>The distance from one peg to the next.</summary>
     const float Pitch = 264;
 
-    // The panel hangs on two pegs of its own. FirstHold and Unfolded are their distances from the peg before the panel. The rope also gets
-    // longer by Unfolded.
+    // The panel hangs on two pegs of its own. FirstHold and Unfolded are their distances from the left end of the panel's section of the
+    // rope. That section is also longer than a pennant's by Unfolded.
     const float Unfolded = 324;
     const float FirstHold = 60;
 
-    // Where the tab for players with a team has the panel of their team: the panel's middle and its upper edge.
+    // The position of the team's panel on the tab for players who have a team: the panel's middle, and its upper edge. After the player has
+    // joined a team, the panel on the rope moves there.
     const float OwnSheetX = 1592;
     const float OwnSheetY = 160;
 
@@ -42,7 +43,7 @@ sealed class TeamRope(MainGameHandler game, TeamSearch search) : Component, IUIP
     Area _cloths = null!;
     Area _front = null!;
 
-    /// <summary>The team whose pennant is replaced by the panel.</summary>
+    /// <summary>The team that the panel shows, in place of the team's pennant. Null if there are no teams.</summary>
     Hanging? _open;
     Routine? _turn;
     Vector2 _window;
@@ -120,7 +121,7 @@ sealed class TeamRope(MainGameHandler game, TeamSearch search) : Component, IUIP
         _scroll = this.SideScroll(View.Size.X, ViewHeight);
         // The gull and the badge extend above the view, so don't clip them.
         _scroll.Area.ClipsContent = false;
-        // Dragging up or down turns the menu's pages instead.
+        // Vertical drags turn the menu's pages, because the rope only scrolls sideways.
         _scroll.OuterScrollView = Object.Parent!.FindAbove<ScrollView>();
         var all = _scroll.Content.Part("All").AtLeft(0, ViewMiddle);
         (_rope, _cloths, _front) = (all.Part("Rope"), all.Part("Pennants"), all.Part("Pegs"));
@@ -140,7 +141,7 @@ sealed class TeamRope(MainGameHandler game, TeamSearch search) : Component, IUIP
 
     protected override void OnSwitchedOn()
     {
-        // When the rope was switched off, a change of the chosen team may have stopped halfway. So finish it.
+        // If the rope was switched off while the panel moved to another team, that animation has stopped halfway. So finish it.
         if (_open is null) return;
         foreach (var hanging in _hangings) hanging.Part = hanging == _open ? 1 : 0;
         Sheet.Object.Scale = Vector2.One;
@@ -173,7 +174,7 @@ sealed class TeamRope(MainGameHandler game, TeamSearch search) : Component, IUIP
         _turn?.Stop();
         _turn = Run(Turn());
 
-        // Folds the panel to the size of a pennant, and unfolds it in the place of the other team's pennant.
+        // Folds the panel to the size of a pennant, and unfolds it in place of the chosen team's pennant.
         IEnumerator<Wait> Turn()
         {
             _scroll.Stop();
@@ -229,7 +230,8 @@ sealed class TeamRope(MainGameHandler game, TeamSearch search) : Component, IUIP
         foreach (var hanging in _hangings)
         {
             var part = hanging.Part;
-            // The panel has two pegs of its own. If it is the first on the rope, there is no other peg before it.
+            // The panel has pegs of its own. The peg at its left end only holds the pennant before it, so leave that peg out if the panel
+            // is the first on the rope.
             if (hanging != _hangings[0] || part < 1) AddPeg(x);
             LeadTo(x + FirstHold * part);
             LeadTo(x + Unfolded * part);
@@ -310,8 +312,8 @@ sealed class TeamRope(MainGameHandler game, TeamSearch search) : Component, IUIP
     float Stand(float x) => x + _scroll.Content.Object.Position.X - _scroll.Area.Min.X;
 
     /// <summary>
-    /// Returns the position of the peg with this number, where the gull can sit. If there are fewer than two pegs, the next number is a
-    /// place on the rope itself. Null for all other numbers.
+    /// Returns where the gull sits on the peg with this number, counted from 0, or null if there is no such peg. If the rope has fewer than
+    /// two pegs, the number after the last one stands for a position on the rope itself.
     /// </summary>
     Vector2? FindPerch(int number) =>
         number < _usedPegs ? _pegs[number].Position + new Vector2(0, 8)

@@ -52,7 +52,9 @@ sealed class TeamSearch(MainGameHandler game)
         Ask(Take);
     }
 
-    /// <summary>Repeats the search. New teams are added at the end of the list, so that the others keep their places.</summary>
+    /// <summary>
+    /// Repeats the search. New teams are added at the end of the list, so that the teams already found keep their places.
+    /// </summary>
     public void FindMore()
     {
         if (IsWaiting) return;
