@@ -17,13 +17,13 @@ public sealed class DiskWatch(MainGameHandler game) : Component
 
     bool IsServerStuck => game.Outbox.DeliveryFailure is { IsUnsaved: true };
 
-    /// <summary>The key of the text that gives the reason. Null if everything can be saved.</summary>
+    /// <summary>The key of the text that says why files can't be saved. Null if everything can be saved.</summary>
     string? Reason => UnwritableException.FindAlert(Host.Files.Player.Fault) ?? (IsServerStuck ? RVConstants.Alert_UnableToSave : null);
 
     /// <summary>Corrects an alert that blames the connection although the server's disk is the reason.</summary>
     public AlertContainer Correct(AlertContainer alert)
     {
-        // This alert may already give the reason. Then don't show another one.
+        // If this alert already says why files can't be saved, don't show another one about that.
         _isTold |= alert.Description.Text == Reason;
         if (alert.Description.Text != RVConstants.Alert_No_internet || !IsServerStuck) return alert;
         _isTold = true;

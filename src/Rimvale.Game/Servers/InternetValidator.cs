@@ -28,7 +28,9 @@ public sealed class InternetValidator(MainGameHandler game) : Component
         }
     }
 
-    /// <summary>How often a request or check has reached the server. When it grows, a lost connection can probably be restored.</summary>
+    /// <summary>
+    /// How often a request or check has reached the server. When this number grows, a lost connection can probably be restored.
+    /// </summary>
     public int Contacts => Volatile.Read(ref _contacts);
 
     /// <summary>

@@ -3,26 +3,27 @@ namespace Rimvale.Game;
 /// <summary>The next step of the game's start, after the server's first response.</summary>
 public enum StartStep
 {
-    /// <summary>Go on with the open game. If it has no player yet, the server creates one.</summary>
+    /// <summary>Go on with the open saved game. If that game has no player yet, the server creates one.</summary>
     Continue,
 
     /// <summary>Ask the server again, with another key: <see cref="KeyRing.Current"/> has changed.</summary>
     AskAgain,
 
-    /// <summary>Another game on this machine must be opened. Restart with its key, which has been saved.</summary>
+    /// <summary>The game must restart with another saved game or a new one. The choice has been saved.</summary>
     Restart,
 
-    /// <summary>Another game must be opened, but the choice can't be saved.</summary>
+    /// <summary>The game must restart with another saved game or a new one, but the choice can't be saved.</summary>
     Unsaved,
 }
 
 /// <summary>
-/// The keys to all saved games on this machine, and the rule that decides which of them opens: a game opens on the machine where it began,
-/// and wherever its account is signed in. The key to a game that began here is never deleted.
+/// The keys to all saved games on this machine, and the rule that decides which of these games opens. A saved game can be opened on the
+/// machine where it began, and wherever the player is signed in to its account. The key to a game that began on this machine is never
+/// deleted.
 /// <para>
-/// Each key has a file of its own, and <see cref="FileName"/> holds a copy of the open one. That copy is only replaced when both keys are
-/// saved under their own names, so the game can be killed between any two writes. A switch takes effect with the next start: until then the
-/// present game still has changes to send.
+/// Each key has a file of its own, and <see cref="FileName"/> holds a copy of the open game's key. Before that copy is replaced, the old
+/// and the new key are saved in their own files, so that no key is lost if the program is killed in between. A switch to another saved game
+/// takes effect with the next start, because the open game may still have changes to send.
 /// </para>
 /// </summary>
 public sealed class KeyRing
@@ -37,17 +38,17 @@ public sealed class KeyRing
     readonly HashSet<string> _unknown = [];
 
     /// <summary>
-    /// Whether the open game was saved without an account because it is new. If its key is missing instead, the start tries the other games
-    /// on this machine first.
+    /// Whether <see cref="FileName"/> holds a key without an account, because the player has begun a new game. If that file is missing
+    /// instead, the start tries the other saved games on this machine first.
     /// </summary>
     readonly bool _isMeantToBeNew;
 
-    /// <summary>The key to the open game. Unlike <see cref="Current"/>, it doesn't change while the start tries other keys.</summary>
+    /// <summary>The key to the open saved game. Unlike <see cref="Current"/>, it doesn't change while the start tries other keys.</summary>
     GameKey _saved;
 
     string _server = "";
 
-    /// <param name="open">What <see cref="FileName"/> holds, if it exists.</param>
+    /// <param name="open">The key in the file <see cref="FileName"/>, or null if there is no such file.</param>
     public KeyRing(IKeyStore store, GameKey? open)
     {
         _store = store;
@@ -56,15 +57,18 @@ public sealed class KeyRing
                 _keys[key.Account] = key;
         if (open is { Account: not "" }) _keys[open.Account] = open;
         _isMeantToBeNew = open is { Account: "" };
-        // Earlier versions didn't save which game was opened last. In that case the server decides.
+        // If the open key is missing, take the one that was used last. Earlier versions didn't save which one that was: then take an empty
+        // key, and let the server's responses decide which game opens.
         Current = _saved = open ?? _keys.Values.Where(static key => key.LastOpened > 0).MaxBy(static key => key.LastOpened)
             ?? new("", "", "");
     }
 
-    /// <summary>Called before another game is opened.</summary>
+    /// <summary>Called before the player switches to another saved game or a new one.</summary>
     public Action? Switching { get; init; }
 
-    /// <summary>The key to the open game. During the start, it can also be a key that the game is only trying.</summary>
+    /// <summary>
+    /// The key to the open saved game. During the start, it can also be the key to another saved game that the start is trying.
+    /// </summary>
     public GameKey Current { get; private set; }
 
     /// <summary>The other saved games that the player can open here, the latest first.</summary>
@@ -84,7 +88,7 @@ public sealed class KeyRing
         {
             if (Current != _saved)
             {
-                // If the key is from the folder of another server address, take over the other keys from such folders, too.
+                // This key may come from a folder for another server address. Then also take over the other keys from such folders.
                 List<GameKey> others = _keys.ContainsKey(Current.Account)
                     ? []
                     : [.. elsewhere.Where(key => !_keys.ContainsKey(key.Account))];
@@ -101,11 +105,11 @@ public sealed class KeyRing
         }
         Current = _saved;
         if (Current.Account is "") return StartStep.Continue;
-        // The open game belongs to another server and stays there, so begin a new one here.
+        // None of the saved games on this machine can be opened on this server, so begin a new one.
         return OpenNew() ? StartStep.Restart : StartStep.Unsaved;
     }
 
-    /// <summary>Saves the key to the open game after a change.</summary>
+    /// <summary>Replaces the key to the open saved game, and saves it. Returns false if that fails.</summary>
     public bool Keep(GameKey key)
     {
         if (Current.Account != key.Account && !Save(Current) || !Save(key) || !_store.Write(FileName, key)) return false;
@@ -113,7 +117,7 @@ public sealed class KeyRing
         return true;
     }
 
-    /// <summary>Saves the key that the open game has got from its server.</summary>
+    /// <summary>Adds the account and the secret from the server to the key of the open saved game, and saves the key.</summary>
     public bool Learn(string account, string secret) => Keep(Current with
     {
         Login = "",
@@ -123,7 +127,10 @@ public sealed class KeyRing
         LastOpened = FindNextNumber(account),
     });
 
-    /// <summary>Saves the key to a game that is about to lose its account. Otherwise nobody could open the game any more.</summary>
+    /// <summary>
+    /// Saves the key to an account's saved game before the account gets another game instead. Otherwise nobody could open the old game any
+    /// more.
+    /// </summary>
     public bool Remember(string account, string secret, string name) =>
         Save(FindOrCreate(account, isVisit: false) with { Secret = secret, Name = name, IsVisit = false });
 
@@ -134,32 +141,33 @@ public sealed class KeyRing
         Switching?.Invoke();
         next = next with { LastOpened = FindNextNumber(next.Account) };
         if (Save(_saved) && Save(next) && _store.Write(FileName, next)) return true;
-        // A failed write is retried later. Replace it with the old key, because the player is told that nothing has changed.
+        // Write the old key again, because the player is told that nothing has changed. Otherwise PlayerFolder would retry the failed write
+        // of the new key later.
         _store.Write(FileName, _saved);
         return false;
     }
 
-    /// <summary>Lets the next start begin a new game.</summary>
+    /// <summary>Makes the next start begin a new saved game.</summary>
     public bool OpenNew() => SwitchTo(new("", "", "", $"Games/{Guid.NewGuid():N}/", _server));
 
     /// <summary>
-    /// Lets the next start open the game of the account to which the player has signed in. If the game didn't begin on this machine, it
-    /// counts as a visit.
+    /// Makes the next start open the saved game of the account to which the player has signed in. If that game began on another machine,
+    /// its key is deleted when the player signs out.
     /// </summary>
     public bool OpenAccountGame(string account, string secret) =>
         SwitchTo(FindOrCreate(account, isVisit: true) with { Secret = secret, Server = _server });
 
-    /// <summary>Whether the game of an account began on this machine.</summary>
+    /// <summary>Whether the saved game with this player id began on this machine.</summary>
     public bool IsFromThisMachine(string account) => _keys.GetValueOrDefault(account) is { IsVisit: false };
 
     /// <summary>
-    /// Makes the next start open a game that began on this machine, or a new one, and deletes the key to the game that was opened by
-    /// signing in.
+    /// Makes the next start open a saved game that began on this machine, or a new one if there is none. Deletes the key to the game that
+    /// was opened by signing in.
     /// </summary>
     public bool EndVisit()
     {
         if (!(Others is [var own, ..] ? SwitchTo(own) : OpenNew())) return false;
-        // If this file can't be read, the next start deletes the key.
+        // If the file with the new key can't be read, the next start deletes the key to the game that was opened by signing in.
         if (_store.Read(FileName) is { } opened) ForgetVisits(own: opened);
         return true;
     }
@@ -169,8 +177,9 @@ public sealed class KeyRing
     static string FileOf(string account) => $"{Prefix}{account}.json";
 
     /// <summary>
-    /// Returns the games that the player can open, the most likely ones for this server first. Games of other servers come last, but aren't
-    /// left out: this server may have a new identity, or another server may have claimed to know one of its games.
+    /// Returns the keys to the saved games that the player can open, the most likely ones for this server first. The keys for other servers
+    /// come last, but are included: a key can name the wrong server if this server has a new identity, or if another server has claimed to
+    /// know the player.
     /// </summary>
     IEnumerable<GameKey> Find(bool isSignedIn) => _keys.Values
         .Where(key => !key.IsVisit || isSignedIn && MayBeHere(key))
@@ -184,11 +193,14 @@ public sealed class KeyRing
     int FindNextNumber(string account) =>
         1 + _keys.Values.Where(key => key.Account != account).Select(static key => key.LastOpened).DefaultIfEmpty().Max();
 
-    /// <summary>Saves which server the open game belongs to, and deletes keys that an interrupted sign-out has left behind.</summary>
+    /// <summary>
+    /// Saves which server the open saved game belongs to. Also deletes keys that an interrupted sign-out has left behind.
+    /// </summary>
     void Confirm()
     {
         if (Current.Account is "") return;
-        // A server that was restored from a backup may have a new identity. Give it to all of the server's games.
+        // A server that was restored from a backup may have a new identity. Save that identity in the keys to all saved games of this
+        // server.
         if (_server is not "" && Current.Server is not "" && Current.Server != _server
             && !_keys.Values.Where(key => key.Server == Current.Server).ToList().TrueForAll(key => Save(key with { Server = _server })))
             return;
@@ -214,7 +226,7 @@ public sealed class KeyRing
             _store.Delete(FileOf(visit.Account));
             _keys.Remove(visit.Account);
         }
-        // Each file has a backup copy of its previous version, which may hold the visited game's key. Another write replaces it.
+        // The backup of this file is its previous version, which may hold a deleted key. Writing the file again replaces the backup.
         if (ended is not []) _store.Write(FileName, own);
     }
 }

@@ -64,7 +64,7 @@ public sealed class Outbox(MainGameHandler game) : Component
     /// <summary>Retries at once, without waiting for the end of the pause.</summary>
     public void TryAgain() => (_nextTry, DeliveryFailure) = (0, null);
 
-    /// <summary>Retries at once, and waits until all updates are delivered or can't be.</summary>
+    /// <summary>Retries at once, and waits until all updates are delivered, or until one can't be delivered.</summary>
     public Wait Deliver()
     {
         TryAgain();
@@ -148,8 +148,8 @@ public sealed class Outbox(MainGameHandler game) : Component
     }
 
     /// <summary>
-    /// Checks whether something on the way blocks only this update, such as a firewall that rejects a word in it: then a query still
-    /// reaches the server. A hotel's login page blocks everything, and the update only has to wait.
+    /// Counts a failure if a firewall blocks only this update, for example because of a word in it. In that case, a query still reaches the
+    /// server. A hotel's login page blocks queries too, and the update only has to wait.
     /// </summary>
     IEnumerator<Wait> FindCause(Delivery delivery)
     {

@@ -2,7 +2,7 @@ using Rimvale.Rules;
 
 namespace Rimvale.Game;
 
-/// <summary>The player's identity at the servers. It signs the game's requests with the key to the open game.</summary>
+/// <summary>The player's identity at the servers. It signs the game's requests with the key to the open saved game.</summary>
 public sealed class PlayerIdentity(MainGameHandler game)
 {
     GameKey Key => Keys.Current;
@@ -11,8 +11,8 @@ public sealed class PlayerIdentity(MainGameHandler game)
     public KeyRing Keys { get; } = new(
         new KeyStore(game.LocalFiles), game.ReadPlayersFile(game.LocalFiles, KeyRing.FileName, GameKeyFormat.Default.GameKey))
     {
-        // All saved games share one copy of the configuration, but each notes the copy's version and language for itself. So delete the
-        // copy before another game opens.
+        // All saved games share one downloaded copy of the configuration, but each records that copy's version and language separately.
+        // After a switch, the record could describe an older copy, so delete the copy first.
         Switching = game.GameInfoFiles.Forget,
     };
 
@@ -28,7 +28,7 @@ public sealed class PlayerIdentity(MainGameHandler game)
     /// </summary>
     public string? LoginNonce => Key.Login != "" || Keys.Keep(Key with { Login = Guid.NewGuid().ToString() }) ? Key.Login : null;
 
-    /// <summary>The folder of the game's own files. Empty for the first game on a machine.</summary>
+    /// <summary>The folder of the open saved game's files. Empty for the first saved game on a machine.</summary>
     public string Folder => Key.Folder;
 
     /// <summary>The code in the links that the player shares. Whoever opens such a link becomes a friend.</summary>
@@ -37,11 +37,12 @@ public sealed class PlayerIdentity(MainGameHandler game)
     /// <summary>
     /// Saves the account and the secret from the first login. Returns false if that fails: then the same login must be sent again.
     /// </summary>
-    /// <param name="secret">Empty if the server has given it before: it does so only once.</param>
+    /// <param name="secret">The secret. Empty if the server has sent it before, because each secret is sent only once.</param>
     public bool Learn(string account, string secret) => Keys.Learn(account, secret);
 
     /// <summary>
-    /// Returns the keys that were saved on this machine for other server addresses. The game that was opened last comes first.
+    /// Returns the keys that were saved on this machine for other server addresses. The key to the saved game that was opened last comes
+    /// first.
     /// </summary>
     public IEnumerable<GameKey> FindKeysOfOtherAddresses() =>
         from path in game.Servers.FoldersOfOtherAddresses
@@ -50,7 +51,7 @@ public sealed class PlayerIdentity(MainGameHandler game)
         let key = game.LocalFiles.ReadElsewhere(folder, name, GameKeyFormat.Default.GameKey)
         where key is { Account: not "" }
         orderby key.LastOpened descending
-        // Take over only the key. The game gets a new folder, and its old files stay where they are.
+        // Take over only the key. The saved game gets a new folder for its files. Its old files stay where they are.
         select key with { Folder = $"Games/{key.Account}/" };
 
     /// <summary>Adds the player's account to a request, and the proof that the player has sent it.</summary>

@@ -6,7 +6,9 @@ namespace Rimvale.Game;
 // Requests whose parameters and responses are records, shared by the game and the server.
 partial class RVWebRequestHandler
 {
-    /// <summary>Options for responses that may send numbers and booleans as strings, and strings as any other value.</summary>
+    /// <summary>
+    /// Options for responses that may contain numbers and booleans as strings, and other values where a string is expected.
+    /// </summary>
     internal static readonly JsonSerializerOptions AnswerFormat = new()
     {
         Converters = { new AnyText(), new AnyFlag() },

@@ -72,7 +72,7 @@ public sealed partial class RVWebRequestHandler(MainGameHandler game)
         }
 
         nonce ??= GetNonce();
-        // The response to a form is short, so a late one was lost. Downloads need more time.
+        // The response to a form is short. If it takes long, it was probably lost, so retry soon. Downloads need more time.
         var timeout = type == WEB_REQUEST_TYPE.POST ? REQUEST_TIMEOUT / MaxAttempts : REQUEST_TIMEOUT;
         var end = game.Host.Clock.RealNow + REQUEST_TIMEOUT;
         var exchange = Exchange(CreateMessage, timeout);
@@ -182,8 +182,8 @@ public sealed partial class RVWebRequestHandler(MainGameHandler game)
     }
 
     /// <summary>
-    /// Returns whether the response comes from the server that was asked. The game's own server returns the nonce. A proxy, a gateway or a
-    /// hotel's login page doesn't, and then the server may have done what it was asked, whatever the status says.
+    /// Returns whether the response comes from the server that was asked. The game's own server returns the request's nonce. A proxy, a
+    /// gateway or a hotel's login page doesn't. The status of their response doesn't tell whether the server has handled the request.
     /// </summary>
     bool IsFromServer(HttpRequestMessage request, HttpResponseMessage response)
     {

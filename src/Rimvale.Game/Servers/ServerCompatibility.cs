@@ -33,7 +33,9 @@ public sealed class ServerCompatibility(MainGameHandler game)
         };
     }
 
-    /// <summary>Replaces the reason of an alert that would blame the connection.</summary>
+    /// <summary>
+    /// If an alert blames the connection although the server isn't compatible with the game, returns it with the real reason.
+    /// </summary>
     internal AlertContainer Correct(AlertContainer alert) =>
         _reason is { } reason && alert.Description.Text is RVConstants.Alert_No_internet or RVConstants.Alert_UnableToDownloadTheGameContent
             ? alert with { Description = reason, AnalyticsId = reason }

@@ -7,7 +7,9 @@ namespace Rimvale.Game;
 /// <param name="Status">Null if no response from the server arrived. The server may have done what it was asked all the same.</param>
 sealed record ServerReply(HttpStatusCode? Status, byte[] Body, string Error)
 {
-    /// <summary>The status of a response that came from something else on the way, such as a gateway. Null when there was none.</summary>
+    /// <summary>
+    /// The status of a response that came from a proxy or a gateway instead of the server. Null if there was no such response.
+    /// </summary>
     public HttpStatusCode? ForeignStatus { get; init; }
 
     /// <summary>Whether no response from the server arrived, so that the same request must be sent again.</summary>

@@ -13,18 +13,18 @@ public sealed record ServerSettings(string RestHost, string GameStateUrl, string
     /// </summary>
     public string RoomsAddress { get; init; } = RestHost;
 
-    /// <summary>The code of the game to play, for a server that has several. If it is empty, the server chooses.</summary>
+    /// <summary>Selects one of the games on a server that has several, by its code. If empty, the server chooses.</summary>
     public string GameCode { get; init; } = "";
 
     /// <summary>
-    /// The folders of games that were played at other server addresses. This server may have had one of those addresses before.
+    /// The folders with the saved games for other server addresses. This server may have had one of those addresses before.
     /// </summary>
     public IReadOnlyList<string> FoldersOfOtherAddresses { get; init; } = [];
 
-    /// <summary>Whether the player must be told that the data of their own server were damaged or missing.</summary>
+    /// <summary>Whether the player must be told that the data of the server on this machine were damaged or missing.</summary>
     public bool AreDataDamaged { get; init; }
 
-    /// <summary>If players had to be restored from a backup, the time at which it was made. Otherwise null.</summary>
+    /// <summary>If players' data had to be restored from a backup, the time at which the backup was made. Otherwise null.</summary>
     public DateTimeOffset? CopyTime { get; init; }
 
     /// <summary>

@@ -21,7 +21,7 @@ public sealed class ServerTimer(MainGameHandler game) : Component
     /// <summary>Seconds since 1970.</summary>
     public long ServerTimeStamp => ServerTimeStampInMilliSec / 1000;
 
-    /// <summary>Milliseconds since 1970. Until the server has sent its time, this is the machine's.</summary>
+    /// <summary>Milliseconds since 1970. Until the server has sent its time, this is the machine's time.</summary>
     public long ServerTimeStampInMilliSec
     {
         get

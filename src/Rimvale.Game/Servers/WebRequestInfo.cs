@@ -16,7 +16,7 @@ public sealed record WebRequestInfo
     /// <summary>Whether the server that keeps the players' state can't be reached for now.</summary>
     public bool isServerDown => errorType == ERROR_TYPE.ServerDown;
 
-    /// <summary>Whether the game's own server refused because the player isn't allowed to do this.</summary>
+    /// <summary>Whether the game's own server refused the request because the player isn't allowed to make it.</summary>
     public bool IsForbidden { get; init; }
 
     /// <summary>Whether the game's own server can't save anything, because the disk of this machine is full or unavailable.</summary>

@@ -23,7 +23,7 @@ partial class GameSessionManager
     /// <summary>The id that the server gave the player, whether or not their game is linked to an account.</summary>
     public string CurrentUserGuestID => userLocalDB.vdID;
 
-    /// <summary>Whether the player's game is linked to an account.</summary>
+    /// <summary>Whether the player's saved game is linked to an account.</summary>
     public bool IsLinked => UserID != CurrentUserGuestID;
 
     /// <summary>The ball chosen for matches.</summary>

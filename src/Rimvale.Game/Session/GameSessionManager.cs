@@ -55,13 +55,13 @@ public sealed partial class GameSessionManager(MainGameHandler game) : IPlayerSt
         CardDataUtils.GetMultiplayerCardData(card, GetCardLevel(card.CardID) - 1, uniqueCardId);
 
     /// <summary>
-    /// Saves the player's ids and settings on this machine. Returns false if that fails; the log has the reason, and the next call saves
-    /// them too.
+    /// Saves the player's ids and settings on this machine. If that fails, logs the reason and returns false. The next call then saves
+    /// these changes too.
     /// </summary>
     public bool SaveUserLocalDB() => game.GameFiles.Write(UserLocalDB.FileName, userLocalDB, UserLocalFormat.Default.UserLocalDB);
 
     /// <summary>Shows an alert after which the game reloads, however the player closes it.</summary>
-    /// <param name="wayOn">The text of the button, if the player needn't know that the game reloads.</param>
+    /// <param name="wayOn">The text of the button. If null, the button says that the game loads again.</param>
     public void DisplayPopUP_withButtons(Wording description, Wording title, string analyticsEvent, Wording? wayOn = null)
     {
         // One alert is enough, because the game reloads after it.

@@ -4,8 +4,8 @@ using System.Text.Json.Serialization.Metadata;
 namespace Rimvale.Game;
 
 /// <summary>
-/// A feature's data that only this machine has, in a file of their own. After a change, call <see cref="Save"/>. Each game that is played
-/// on this machine has its own file.
+/// A feature's data that are saved only on this machine, in a separate file. After a change, call <see cref="Save"/>. Each saved game on
+/// this machine has its own file, unless all of them share one.
 /// </summary>
 public sealed class LocalNotes<T> where T : class, new()
 {
@@ -18,7 +18,7 @@ public sealed class LocalNotes<T> where T : class, new()
     readonly string _name;
 
     /// <param name="name">The name of the file, without its extension.</param>
-    /// <param name="isForAll">Whether all games on this machine share the file.</param>
+    /// <param name="isForAll">Whether all saved games on this machine share the file.</param>
     public LocalNotes(MainGameHandler game, string name, bool isForAll = false)
     {
         (_files, _name) = (isForAll ? game.LocalFiles : game.GameFiles, $"LocalDB/{name}.json");
@@ -36,7 +36,7 @@ public sealed class LocalNotes<T> where T : class, new()
 
     public T Known { get; }
 
-    /// <summary>Saves the data. Returns false if that fails; the log has the reason, and the next call saves them too.</summary>
+    /// <summary>Saves the data. If that fails, logs the reason and returns false. The next call then saves these changes too.</summary>
     public bool Save() => _files.Write(_name, Known, Format);
 
     /// <summary>

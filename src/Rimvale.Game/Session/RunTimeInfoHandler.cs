@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>Data that are only valid for one run of the game and never saved. Most features keep their own instead.</summary>
+/// <summary>Data that are only valid for one run of the game and never saved. Most features hold such data themselves.</summary>
 public sealed class RunTimeInfoHandler
 {
     /// <summary>The code that stands for this game in the server's addresses. The server sends it at the start.</summary>
@@ -16,7 +16,7 @@ public sealed class RunTimeInfoHandler
 
     public long InstallTimeInSeconds => installTimeStamp / 1000;
 
-    // Whether these steps of the start are complete.
+    // Which steps of the game's start are complete.
     public bool gameLaunched { get; set; }
     public bool launchOperationsCompleted { get; set; }
     public bool splashLoadingCompleted { get; set; }

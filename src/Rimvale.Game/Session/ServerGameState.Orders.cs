@@ -2,9 +2,11 @@ namespace Rimvale.Game;
 
 partial class ServerGameState
 {
-    /// <summary>Sends a change that the player waits for, for callers that only need to know whether it was made.</summary>
-    /// <param name="made">Called with the response if the change was made.</param>
-    /// <param name="answered">Called once with whether the change was made.</param>
+    /// <summary>
+    /// Sends a change that the player waits for. This overload is for callers that need the response only if the server made the change.
+    /// </summary>
+    /// <param name="made">Called with the response if the server made the change.</param>
+    /// <param name="answered">Called once, with true if the server made the change, and otherwise with false.</param>
     public void SendAndWait<TAnswer>(UpdateRequest<TAnswer> request, Action<TAnswer> made, Action<bool> answered)
         where TAnswer : UpdateResult => SendAndWait(
             request,

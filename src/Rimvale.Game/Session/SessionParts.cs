@@ -44,7 +44,7 @@ public sealed class SessionParts
            select name,
     ];
 
-    /// <summary>Passes one part to its feature. Returns false if it can't be read.</summary>
+    /// <summary>Passes one part of the session to its feature. Returns false if the part can't be read.</summary>
     public bool Read(Type type, JsonElement part)
     {
         try

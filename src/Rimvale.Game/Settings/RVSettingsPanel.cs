@@ -228,7 +228,7 @@ public sealed class RVSettingsPanel : WholeViewPanel
     /// <summary>A horizontal section of the panel, with its centre and width in points.</summary>
     readonly record struct Stretch(float X, float Width)
     {
-        /// <summary>Returns one of several equal parts, with gaps between them.</summary>
+        /// <summary>Divides this section into equal parts with gaps between them, and returns one of the parts.</summary>
         public Stretch Part(int number, int count)
         {
             var width = (Width - (count - 1) * Gap) / count;

@@ -8,7 +8,7 @@ namespace Rimvale.Game;
 /// </summary>
 /// <param name="servers">The servers' addresses, or null if the start has to find them first.</param>
 /// <param name="cryptography">Encrypts the player's files. Null leaves them unencrypted.</param>
-/// <param name="begin">Opens the splash screen again when the game reloads. Null for a game that was opened without one.</param>
+/// <param name="begin">Opens the splash screen again when the game reloads. Null if the game was opened without a splash screen.</param>
 public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptography? cryptography = null, Action<Host>? begin = null)
     : Component
 {
@@ -141,7 +141,7 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
     public FBManager fbManager { get; set; } = null!;
 
     /// <summary>
-    /// Lets the player sign in to the social network, and asks which game to keep if the account already has another one.
+    /// Lets the player sign in to the social network, and asks which saved game to keep if the account already has another one.
     /// </summary>
     public FacebookController facebookController { get; private set; } = null!;
 
@@ -172,9 +172,7 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
     public string URL_PREFIX => Servers.GetUrlPrefix(runTimeInfoHandler.gameCode);
 
     /// <summary>Creates the root of a game whose servers are known, without starting the game. The root outlives all scenes.</summary>
-    /// <param name="machine">
-    /// What the game knows of the machine, and can do on it. Null for the real machine; tests pass another one.
-    /// </param>
+    /// <param name="machine">The game's access to the machine. Null for the real machine; tests pass a simulated one.</param>
     public static MainGameHandler Open(Host host, ServerSettings servers, RVNativeHelper? machine = null) =>
         Open(host, new MainGameHandler(servers) { RVNativeHelper = machine ?? new() });
 

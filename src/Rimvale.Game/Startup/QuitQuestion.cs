@@ -6,7 +6,7 @@ namespace Rimvale.Game;
 /// </summary>
 sealed class QuitQuestion(MainGameHandler game) : Component
 {
-    /// <summary>The time in which both presses must come, in real seconds.</summary>
+    /// <summary>The time within which the player must press the back key twice, in real seconds.</summary>
     const float Window = 2;
 
     /// <summary>The time from the second press until the question appears, in real seconds.</summary>

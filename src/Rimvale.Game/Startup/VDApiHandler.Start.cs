@@ -99,14 +99,16 @@ partial class VDApiHandler
             // Even if the server knows the player, they must log in again when this machine has lost their secret.
             if (start.isLogin && game.PlayerIdentity.IsKnown) CheckAndDownloadGameInfo();
             else if (!game.fbManager.IsLoggedIn) AddUser(CheckAndDownloadGameInfo);
-            // An older server doesn't send its id. It gives the key to the account's game only to a player who has a key already, so create
-            // a player first.
+            // Older servers send no id. They only send the key to the account's saved game if the request comes from a player with a key,
+            // so create a player first.
             else if (start.serverId == "") AddUserForAccount();
             else AddUserOfAccount();
         }
     }
 
-    /// <summary>Returns whether the current game is the one to play on this server. If not, the start continues with another key.</summary>
+    /// <summary>
+    /// Returns whether the open saved game is the one to play on this server. If not, the start continues with another key.
+    /// </summary>
     bool TryConfirmGame(StartAnswer start)
     {
         game.fbManager.EnterServer(start.serverId);

@@ -45,7 +45,7 @@ public sealed partial class VDApiHandler(MainGameHandler game) : Component
     }
 
     /// <summary>
-    /// Requests the key to the game that belongs to the signed-in account, because this machine has lost it. If the account has no game,
+    /// Requests the key to the signed-in account's saved game, because this machine has lost that key. If the account has no saved game,
     /// creates one.
     /// </summary>
     void AddUserOfAccount() => game.fbManager.RecoverGame((key, reply) =>

@@ -1,10 +1,12 @@
 namespace Rimvale.Game;
 
-/// <summary>The switch to another part of the server, for testing. <see cref="ServerSettings.GameCode"/> decides which part.</summary>
+/// <summary>
+/// The switch to another game on a server that has several, for testing. <see cref="ServerSettings.GameCode"/> selects the game.
+/// </summary>
 static class VdPathOverRideInitilizer
 {
     /// <summary>
-    /// Switches to the part of the server with this game code. If there is none, shows an alert and stays in the part that the server has
+    /// Switches to the game with this code. If the server has no such game, shows an alert and stays in the game that the server has
     /// chosen.
     /// </summary>
     public static IEnumerator<Wait> OverRideGameCode(MainGameHandler game, string gameCode)
@@ -15,8 +17,8 @@ static class VdPathOverRideInitilizer
         if (reply.isSuccess)
         {
             game.runTimeInfoHandler.gameCode = gameCode;
-            // This setting forces a download of the configuration, because the saved copy comes from another part of the server. It stays
-            // set, so that the next start without a game code downloads the configuration as well.
+            // This setting forces a download of the configuration, because the saved copy belongs to another of the server's games. It
+            // stays set, so that the next start without a game code downloads the configuration as well.
             game.Host.Settings.Set(RVConstants.RefineGameInfo, gameCode);
             yield break;
         }

@@ -95,7 +95,7 @@ sealed class DealDraw(MainGameHandler game, IReadOnlyList<DailyRewardsContent> r
         List<string> without = canBeComplete ? drawn : [.. drawn, .. cards.Where(IsComplete).Select(static card => card.CardID)];
         var card = game.rgVDDataHolder.cardsManager.GetRandomCardsListWithType(
             row.cardBallType, without, row.isNew, string.Join(',', reached.Select(static court => court.ID)), row.IsGift, random);
-        // For free deals, the card may be one of the excluded ones if there is no other, so check it again.
+        // For a free deal, this can be one of the excluded cards if there is no other. So check again whether the card is complete.
         return card is null || !canBeComplete && IsComplete(card) ? null : card.CardID;
     }
 

@@ -61,7 +61,7 @@ public sealed class SmallStoreItem(MainGameHandler game, StoreTile tile) : Store
 
         var top = Area.Height / 2;
         if (Tile.Banner is not "") AddStar(on, Tile.Banner, width / 2 - 40, top - 40, 0.7f);
-        // The star of the banner is on the right, so the praise moves to the left.
+        // The star with the bonus is on the right, so the recommendation moves to the left.
         var isLeft = isBundle || Tile.Banner is not "";
         AddPraise(on, Tile.Praise, isLeft ? -44 : width / 2 - 56, top - 8, isLeft ? 5 : -4);
         if (Tile.Category != VDConstants.BALLS_CATEORY || Tile.End == 0) return;

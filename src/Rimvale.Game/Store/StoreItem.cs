@@ -150,7 +150,7 @@ public abstract class StoreItem(MainGameHandler game, StoreTile tile) : Componen
             Hop();
             Bought?.Invoke();
         }),
-        // For a ball, this opens its details. Only its picture flies there, and not the whole tile.
+        // For a ball, this opens the details panel. Then only the ball's picture flies into the panel, and not the whole tile.
         Tile.Category == VDConstants.BALLS_CATEORY ? _thing : Object);
 
     void Hop() => Object.PunchScale(new(0.05f), HopSeconds, swings: 1).InRealTime();

@@ -223,7 +223,7 @@ partial class StoreManager
         void Thank() => _game.CreateAlert(new("Alert_Your_Purchase_was_Successful") { Title = "Alert_Thank_You", Seconds = ThanksSeconds });
     }
 
-    /// <summary>Returns the analytics names of a purchase, of the item and of its shelf.</summary>
+    /// <summary>Returns the names of the purchase, the item and its shelf in the analytics.</summary>
     (string Label, string Name, string Kind) Describe(StoreTile tile) => tile.Category switch
     {
         STORE_OFFERS_CATEGORY => ("store_offer_purchase",

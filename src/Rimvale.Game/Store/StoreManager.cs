@@ -205,7 +205,8 @@ public sealed partial class StoreManager
     {
         var (day, rows) = (StoreDay.Of(Installed, Now), DealRows);
         var drawn = _game.offers.Daily;
-        // Keep deals that were drawn for the next day if it is about to begin: the clock may have been slightly ahead, and corrected since.
+        // Keep deals that were drawn for the next day if that day is about to begin. The clock may have been slightly fast when they were
+        // drawn, and corrected since.
         if (drawn.dailyrewards is [] || drawn.day != day && drawn.day != StoreDay.Of(Installed, Now + StoreDay.Grace)) DrawDeals(rows, day);
         return
         [

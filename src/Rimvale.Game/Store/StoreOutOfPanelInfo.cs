@@ -120,7 +120,7 @@ public sealed class StoreOutOfPanelInfo(SG_COST_TYPE currency, long price = 0) :
     {
         var shown = new List<Chip>();
         foreach (var scene in Host.Scenes.Open) scene.Root.CollectBelow(shown);
-        // Ignore balances that have been moved out of the view: they are higher or lower.
+        // Ignore displays that have been moved out of the view. These are above or below the usual heights.
         var below = shown.FindLast(chip =>
             chip.IsActiveInHierarchy && chip.Icon.Picture == Host.Art[icon] && chip.Object.WorldPosition.Y is > ChipsFrom and < ChipsTo);
         var own = this.Chip(icon, "", below?.Object.Get<Area>().Width ?? width).AtTopLeft(left, 32);

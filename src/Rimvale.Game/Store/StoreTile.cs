@@ -40,8 +40,8 @@ public sealed record StoreTile
     public int Amount { get; init; } = 1;
 
     /// <summary>
-    /// The amount for a player who has only one court. Players with expensive courts get more coins, but the picture is always chosen by
-    /// this amount.
+    /// The amount that a player with only one court would get. Players with more courts get more coins, but see the same picture, which is
+    /// chosen by this amount.
     /// </summary>
     public int FirstAmount { get; init; } = 1;
 

@@ -131,7 +131,8 @@ public sealed class TournamentManager(MainGameHandler game)
             if (answer is null) return;
             Info.rewardClaimed = true;
             OnChanged.Listeners?.Invoke();
-            // The response has no rewards if the tournament has just expired: the player gets the prize with the owed rewards then.
+            // If the tournament has just expired, the response has no rewards. The player then gets the prize in the main menu, from
+            // OwedRewards.
             if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards) RewardScreen.Give(game, rewards, "tournament");
         });
 

@@ -27,7 +27,7 @@ public static class TournamentNavigator
         {
             yield return Wait.For(game.Host.Art.Load(Art.Select(name => game.Host.Art[name])));
             var (tournament, way) = (game.Tournament, PlayFlow.Of(game.Host));
-            // The screen is still open if the player has joined again from there.
+            // If the player has joined again from the tournament's screen, that screen is still open.
             if (game.Host.Find<PlayerTournamentsViewController>() is { IsClosing: false }) yield break;
             if (tournament.State == TournamentState.NotEnrolled && !tournament.IsOpenToPlayer)
                 game.CreateAlert(new(RVConstants.Alert_YouAreNotEligibleToPlayTheTournament));

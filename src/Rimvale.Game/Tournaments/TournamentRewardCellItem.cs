@@ -5,7 +5,7 @@ namespace Rimvale.Game;
 /// <summary>A row with the prize for a place in the tournament: the box, and the maximum number of coins and cards in it.</summary>
 sealed class TournamentRewardCellItem(MainGameHandler game, TournamentData entry, bool hasName) : Component, IUIParent
 {
-    /// <summary>Larger amounts are shortened to thousands, such as "12K".</summary>
+    /// <summary>Amounts above this are shortened to thousands, such as "12K".</summary>
     const long ManyCoins = 10_000;
 
     /// <summary>The maximum height of the picture of a box.</summary>

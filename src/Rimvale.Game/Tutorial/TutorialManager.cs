@@ -98,8 +98,8 @@ public sealed class TutorialManager(MainGameHandler game) : Component
     }
 
     /// <summary>
-    /// Called when the player has failed a step of a match. The lesson must then be repeated: at once or, if the step has an alternative,
-    /// after the rest of the lesson.
+    /// Called when the player has failed a step of a match. The lesson must then be repeated: at once or, if an alternative step follows a
+    /// failure, at the end of the lesson.
     /// </summary>
     public void TutorialFailed(TutorialType type, int stepId)
     {

@@ -147,7 +147,7 @@ public sealed class TutorialUI(MainGameHandler game) : Component, IUIParent, ITo
     {
         if (find?.Invoke() is not { Object.IsActiveInHierarchy: true } area) return null;
         var (middle, scale) = (Object.ToLocal(area.Object.ToWorld(area.Center)), area.Object.WorldScale);
-        // Round the position: at the end of an animation, it changes by tiny amounts only.
+        // Round the position, so that the tiny changes at the end of an animation don't count as movement.
         var spot = new Spot(Vector2.Round(middle), Vector2.Round(area.Size * Vector2.Abs(scale)));
         // A control that hasn't popped up yet has no size.
         return spot.Size is { X: > 0, Y: > 0 } ? spot : null;
@@ -191,10 +191,10 @@ public sealed class TutorialUI(MainGameHandler game) : Component, IUIParent, ITo
         _coach.Place(middle, looksLeft);
     }
 
-    /// <summary>Returns the maximum width of a board to the left of the hole and to the right of it.</summary>
+    /// <summary>Returns how wide the coach's board can be to the left and to the right of the hole.</summary>
     /// <param name="hole">The area that must stay visible.</param>
     /// <param name="taken">
-    /// The X position of the right edge of the hand that points at the control. Without a hand, that of the hole's middle.
+    /// The X position of the right edge of the hand that points at the control. Without a hand, the X position of the hole's middle.
     /// </param>
     static (float Left, float Right) FindRoom(Spot hole, float taken)
     {
@@ -209,7 +209,7 @@ public sealed class TutorialUI(MainGameHandler game) : Component, IUIParent, ITo
     /// <param name="hole">The area that must stay visible.</param>
     /// <param name="board">The board's size.</param>
     /// <param name="taken">
-    /// The X position of the right edge of the hand that points at the control. Without a hand, that of the hole's middle.
+    /// The X position of the right edge of the hand that points at the control. Without a hand, the X position of the hole's middle.
     /// </param>
     /// <param name="foot">The height of the space below the board that the hint needs.</param>
     /// <param name="spared">

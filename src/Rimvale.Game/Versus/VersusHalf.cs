@@ -35,7 +35,7 @@ static class VersusHalf
     static Mesh Add(IUIParent on, int side, string top, string bottom, float rays = 0)
     {
         var (upper, lower) = (Color.FromHex(top), Color.FromHex(bottom));
-        // Put the colour gradient into the part that most windows show.
+        // Most windows show only the middle of the halves, so put the whole colour gradient there.
         var (height, far) = (View.Size.Y * 2 / 3, View.Cover.Y / 2);
         var corners = new List<Corner>();
         AddBand(far, height, upper, upper);

@@ -50,7 +50,7 @@ public sealed class WinStreakManager(MainGameHandler game)
         answer =>
         {
             if (Prize is not null) Progress.Claim(Steps.Count);
-            // The response has no rewards if the period has just ended: the player gets the prize with the owed rewards then.
+            // If the period has just ended, the response has no rewards. The player then gets the prize in the main menu, from OwedRewards.
             if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards)
                 RewardScreen.Give(game, rewards, "WinStreak", boxSource: "Winstreak");
             OnChanged.Listeners?.Invoke();
