@@ -75,7 +75,7 @@ public sealed class LeaderboardUIManager : MenuPage
         _events.Object.IsOn = false;
         _tabs = this.Tabs(428, tab => (_league.Object.IsOn, _events.Object.IsOn) = (tab == 0, tab == 1), "league_tab", "league_events_tab")
             .AtTopLeft(880, 130);
-        // The paper has its own edge, so hide the line of the tabs.
+        // Hide the line below the tabs: the paper there has an edge of its own.
         _tabs.Object.Find("Line")!.IsOn = false;
         yield return Wait.NextFrame;
         Listen(game.LeaderboardController.OnChanged, ShowLeague);

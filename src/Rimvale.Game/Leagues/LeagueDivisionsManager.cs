@@ -114,7 +114,7 @@ public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
         return new(float.Lerp(a.X, b.X, part), float.Lerp(a.Y, b.Y, bend));
     }
 
-    /// <summary>Adds the valley from further away, as a background for windows of every shape.</summary>
+    /// <summary>Adds the background: the main menu's landscape, with the mountain in front. It fills windows of every shape.</summary>
     void AddLand()
     {
         const float Top = 0;

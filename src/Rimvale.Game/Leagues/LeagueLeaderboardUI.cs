@@ -61,7 +61,7 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IUIParent
     /// <summary>Whether the group is shown.</summary>
     public bool IsFilled => _lists.Object.IsOn;
 
-    /// <summary>Shows the known group when the player opens the page, and reads it again if it is old.</summary>
+    /// <summary>Called when the player opens the page. Shows the group, and requests it from the server again if it is old.</summary>
     public void InitData()
     {
         _wasOpened = true;
@@ -101,7 +101,7 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IUIParent
         EndWay();
     }
 
-    /// <summary>Moves everything to where it belongs after the list has scrolled.</summary>
+    /// <summary>Places the rows and signs after the list has scrolled.</summary>
     void Place()
     {
         var top = _list.Above;
@@ -156,7 +156,7 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IUIParent
         }));
     }
 
-    /// <summary>Shows the known group, or the reason why there is none.</summary>
+    /// <summary>Shows the group that was last read from the server, or the reason why there is none.</summary>
     void UpdateUI(bool hasFailed = false)
     {
         var group = game.gameSessionManager.NumberOfMatchesPlayed == 0 ? null : Leaderboard.Group;
@@ -252,8 +252,8 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IUIParent
     }
 
     /// <summary>
-    /// Places the player's row, and the signs for moving up and down, where they belong in the list. If that is out of view, they wait at
-    /// the list's edge, in the same order.
+    /// Places the player's row, and the signs for moving up and down, where they belong in the list. If that place is out of view, they
+    /// wait at the list's edge, in the same order.
     /// </summary>
     void PlaceFloating(float top)
     {
@@ -360,7 +360,7 @@ sealed class LeagueSign(MainGameHandler game, bool isUp) : Component, IUIParent
     Label _text = null!;
     Sprite _badge = null!;
 
-    /// <summary>The x position where the badge begins.</summary>
+    /// <summary>The x position of the badge's left edge, in points from the left edge of the sign.</summary>
     public float BadgeX { get; private set; }
 
     /// <param name="league">The league that the players leave.</param>

@@ -11,7 +11,7 @@ public sealed class LeagueRewards(MainGameHandler game)
     /// <summary>The id of the player's group when the boxes were last requested.</summary>
     string _claimedIn = "";
 
-    /// <summary>Whether a request for another box is still waiting for its response.</summary>
+    /// <summary>Whether a request for a box is still waiting for its response.</summary>
     public bool IsAsking { get; private set; }
 
     /// <summary>The next box to open, or null. The player already has its contents.</summary>

@@ -13,7 +13,7 @@ public sealed class LeagueStanding(MainGameHandler game)
 
     public string currentLeagueId { get; set; } = "";
 
-    /// <summary>The id of the player's group. There is another one each week.</summary>
+    /// <summary>The id of the player's group. The player gets a new group each week.</summary>
     public string currentLeagueUniqueId { get; set; } = "";
 
     /// <summary>

@@ -54,7 +54,7 @@ sealed class PlayerInfoItem(MainGameHandler game, bool isOwn) : Component, IUIPa
 
     protected override void OnCreated()
     {
-        // A tap on another player's row opens their profile. The player's own row doesn't need that.
+        // A tap on another player's row opens their profile. The player's own row has no such button.
         if (isOwn) BuildOwn();
         else Build();
         _name.Align = Align.Start;

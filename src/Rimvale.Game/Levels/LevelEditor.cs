@@ -3,7 +3,7 @@ namespace Rimvale.Game;
 /// <summary>A list of levels, as stored in a file in the content folder's "levels".</summary>
 public sealed record LevelEditor
 {
-    /// <summary>Whether this list is the one to play.</summary>
+    /// <summary>Whether the game uses this list of levels.</summary>
     public bool isActive { get; init; }
 
     /// <summary>The scene in which levels are chosen.</summary>

@@ -74,7 +74,7 @@ public sealed class LoadingScene : Component
 /// <summary>The screen that introduces the opponents of a level.</summary>
 public sealed class LevelStartScreen : Component
 {
-    /// <summary>The clubs of each league.</summary>
+    /// <summary>The names that the opponent's team can have in each league.</summary>
     static readonly string[][] Clubs =
     [
         ["Harbour Gulls", "Mill Race Owls"],

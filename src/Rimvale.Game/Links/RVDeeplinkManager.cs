@@ -2,7 +2,7 @@ namespace Rimvale.Game;
 
 /// <summary>
 /// The links with which players become friends or join a team. An opened link waits until the player is in the menu, without a lesson or a
-/// match. There, players can also paste a link.
+/// match. In the menu, players can also paste a link.
 /// </summary>
 public sealed class RVDeeplinkManager(MainGameHandler game) : Component, IUIParent
 {

@@ -29,7 +29,7 @@ public sealed class MatchPreparation(MainGameHandler game)
     public CurrentMatch Prepare(CurrentMatch match)
     {
         var parameters = match.Parameters;
-        // A replay shows the player as they were then.
+        // A replay already has the name and picture that the player had in the recorded match.
         if (!parameters.isReplay)
             (parameters.localPlayerName, parameters.localTrophies, parameters.LocalPicture) =
                 (Session.ProfileName, Session.HudInfo.trophies, game.runTimeInfoHandler.profilePic);

@@ -78,7 +78,7 @@ public sealed class RVNewsPanel() : ReadingPanel(1280, 776)
         const float Border = 16;
         const float Top = 56;
 
-        /// <summary>How long a piece must be in view to count as read, in real seconds.</summary>
+        /// <summary>How long a piece of news must be in view to count as read, in real seconds.</summary>
         const float ShortestLook = 0.8f;
 
         Label _body = null!;
@@ -96,7 +96,7 @@ public sealed class RVNewsPanel() : ReadingPanel(1280, 776)
             date.Align = Align.Start;
             if (news.alertType == NewsType.IMAGE)
             {
-                // Use the size of most pictures until this one has loaded.
+                // Until the picture has loaded, reserve the size that most pictures have.
                 _frame = this.Part("Picture", width - 2 * Border, 380).AtTop(Top);
                 _frame.Object.Add(new Box { Color = Color.FromHex("#E6D8C2") });
                 Object.Get<Area>().SetSize(new(width, Top + 380 + Border + 6));

@@ -96,8 +96,8 @@ sealed class BotSetUp(MainGameHandler game, CurrentMatch match, Random random)
     T Draw<T>(List<T> from) => from[random.Next(from.Count)];
 
     /// <summary>
-    /// Picks a court near the match's at random, and returns the balls and cards that bots have there. Avoids courts that are more than one
-    /// step beyond those on which the player has played.
+    /// Picks a random court that is close to the match's court, and returns the balls and cards that bots have there. Avoids courts that
+    /// are more than one step beyond those on which the player has played.
     /// </summary>
     BotUserCourtData FindLoadOut(BotProfile profile)
     {
@@ -139,7 +139,7 @@ sealed class BotSetUp(MainGameHandler game, CurrentMatch match, Random random)
 
     List<MultiplayerCardData> GetCardData(BotUserInfo bot, BotUserCourtData loadOut)
     {
-        // The configured levels start at 1. The last one is an exclusive maximum.
+        // card_Upgrades is a range of card levels. Its levels are counted from 1, and the last one is excluded.
         int[] levels = [.. loadOut.card_Upgrades.Select(static level => (int)ReadNumber(level) - 1)];
         var cards = new List<MultiplayerCardData>();
         foreach (var (place, id) in bot.cards.Index())

@@ -24,7 +24,7 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
     const float WaitForName = 4;
 
     /// <summary>
-    /// While the player is alone in their room, the game asks the server at this interval whether somebody waits in another one.
+    /// While the player is alone in their room, the game asks the server at this interval whether somebody waits in another room.
     /// </summary>
     const float BetweenQuestions = 1;
 

@@ -64,7 +64,7 @@ public sealed class AndroidNativeHandle(Holds holds) : Component
     internal bool Has(BackEntry entry) => callBacks.Contains(entry.Container) && entry.Container.callBacks.Contains(entry);
 }
 
-/// <summary>The handlers under one name. The back key calls all of them at once.</summary>
+/// <summary>All handlers with the same panel name. The back key calls them together.</summary>
 sealed record BackContainer(string panelName, int Order)
 {
     public List<BackEntry> callBacks { get; } = [];

@@ -7,8 +7,8 @@ public sealed class BackButtonCallBacks
     public Signal<Action<string>> OnBack { get; } = new();
 
     /// <summary>
-    /// Raised with the name of the closed panel, and of the one from which it had been opened. Panels that were opened from the closed one
-    /// lead back to that second panel from now on.
+    /// Raised with the names of the closed panel and of its origin, the panel from which it had been opened. Panels that were opened from
+    /// the closed panel lead back to that origin from now on.
     /// </summary>
     internal Signal<Action<string, string>> OnGone { get; } = new();
 }

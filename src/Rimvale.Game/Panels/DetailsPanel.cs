@@ -16,7 +16,7 @@ public abstract class DetailsPanel(SceneObject? from) : VaziRiza
 
     protected static readonly TextStyle LineStyle = TextStyles.Text with { Weight = FontWeight.Bold };
 
-    /// <summary>Hides the item's object on the screen below while the item flies back to it.</summary>
+    /// <summary>Hides the object on the screen below until the item has flown back to that object.</summary>
     Tint? _homeTint;
     float _nextTag = PaperX - PaperWidth / 2;
 
@@ -173,7 +173,7 @@ public abstract class DetailsPanel(SceneObject? from) : VaziRiza
             hero.IsOn = false;
             ShowHome();
         });
-        // The object on the screen below stays invisible until the item is back, but can be pressed at once. It gets a tint of its own: its
+        // The object on the screen below can be pressed at once, but stays invisible until the item is back. Hide it with a new tint: its
         // other tints may belong to its button, or to an earlier panel whose item hasn't arrived yet.
         home.IsOn = true;
         _homeTint = home.Add<Tint>();

@@ -1,6 +1,9 @@
 namespace Rimvale.Game;
 
-/// <summary>The place of a page in the menu, as large as the window. If the page can't be built, only this place shows an error.</summary>
+/// <summary>
+/// The area of a page in the menu, as large as the window. If the page can't be built, its area shows an error, and the other pages still
+/// work.
+/// </summary>
 public sealed class PageSlot(Func<MenuPage> make) : Component, IUIParent
 {
     Area _sheet = null!;

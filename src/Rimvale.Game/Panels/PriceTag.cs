@@ -19,8 +19,8 @@ public static class PriceTag
         TextStyles.Button with { Size = size, Fill = isTooDear ? TooDear : Palette.Paper });
 
     /// <summary>
-    /// Builds a tag with another icon and text. If it is on a button, that button is marked as costly, so that no screen opens with the
-    /// focus on it.
+    /// Builds a tag with the given icon and text. If the tag is on a button, that button is marked as costly, so that no screen opens with
+    /// the focus on the button.
     /// </summary>
     /// <param name="mostWidth">The maximum width of the tag. A longer text shrinks to fit.</param>
     public static Area Build(IUIParent on, string icon, Wording words, TextStyle style, float mostWidth = float.PositiveInfinity)

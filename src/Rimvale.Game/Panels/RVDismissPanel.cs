@@ -36,8 +36,8 @@ sealed class RVDismissPanel : Component, IPointerClick
 
     protected override void OnFrame()
     {
-        // As soon as the popup starts to close, touches go to whatever is below. Only the second click of a double click doesn't:
-        // Host.Pointers ignores it.
+        // As soon as the popup starts to close, let touches through to the controls below. Host.Pointers makes sure that the second
+        // click of a double click doesn't reach them.
         _area.TakesTouches = IsNeeded;
         var wanted = IsNeeded && !IsBelowAnother() ? Popup.Darkness : 0;
         var step = Clock.RealDelta * Popup.Darkness / FadeSeconds;

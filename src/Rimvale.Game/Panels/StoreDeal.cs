@@ -2,7 +2,7 @@ namespace Rimvale.Game;
 
 /// <summary>The store's offer for an item, such as a card or ball, whose details the player has opened.</summary>
 /// <param name="count">The number of copies.</param>
-/// <param name="buy">Buys the copies. The button that the player pressed for it is busy until the purchase is done.</param>
+/// <param name="buy">Buys the copies. The pressed button is busy until the purchase is done.</param>
 public sealed class StoreDeal(SG_COST_TYPE currency, int cost, int count, Action buy)
 {
     /// <summary>Raised when the offer has changed, for instance after a purchase.</summary>

@@ -31,7 +31,7 @@ public abstract class VaziRiza : Component, IUIParent, IPending
 
     public bool IsClosing { get; private set; }
 
-    /// <summary>Whether the panel is hidden until the one that was opened from it closes.</summary>
+    /// <summary>Whether this panel is hidden because another panel was opened from it.</summary>
     public bool IsHidden => Motion.IsHidden;
 
     /// <summary>Whether the panel has been destroyed or switched off.</summary>
@@ -46,7 +46,7 @@ public abstract class VaziRiza : Component, IUIParent, IPending
     /// <summary>Whether the back key closes the panel. If not, the key does nothing while this panel is on top.</summary>
     protected virtual bool ClosesWithBack => true;
 
-    /// <summary>Whether the hidden panel appears again when the one that was opened from it closes.</summary>
+    /// <summary>Whether this panel, if it is hidden, appears again when the panel that was opened from it closes.</summary>
     protected virtual bool ComesBack => true;
 
     /// <summary>Whether the panel closes without raising <see cref="BackButtonCallBacks.OnBack"/>.</summary>
@@ -68,7 +68,7 @@ public abstract class VaziRiza : Component, IUIParent, IPending
     /// <summary>Removes the panel from the back stack.</summary>
     public void OnDeRegister() => _backEntry?.Dispose();
 
-    /// <summary>Hides the panel while another one is open that was opened from it. It appears again when that one closes.</summary>
+    /// <summary>Hides this panel because another panel was opened from it. When the other panel closes, this one appears again.</summary>
     public void Hide() => Motion.Hide();
 
     /// <summary>Closes the panel. The back key and the panel's close button call this.</summary>
@@ -141,7 +141,8 @@ public abstract class VaziRiza : Component, IUIParent, IPending
     }
 
     /// <summary>
-    /// Shows the panel again from which this one was opened. This happens on closing, or on destruction if the panel was never closed.
+    /// Notifies the panel from which this one was opened, so that it appears again. Called when this panel closes, or when it is destroyed
+    /// without having been closed.
     /// </summary>
     void LeadBack()
     {
@@ -169,7 +170,7 @@ public abstract class VaziRiza : Component, IUIParent, IPending
     void RecordOrigin()
     {
         var current = game.runTimeInfoHandler.currentScreenPanel;
-        // If this panel is only shown again, keep the panel from which it was first opened.
+        // If this panel is only shown again, keep the name of the panel from which it was first opened.
         if (SkipPanelName || current == panelName) return;
         previousPanelName = current;
         game.runTimeInfoHandler.currentScreenPanel = panelName;

@@ -33,8 +33,8 @@ sealed class BattleLogItem(bool isChosen) : Component, IUIParent
         _name.Text = summary.en;
         _result.Object.Get<TextLocalizer>().Wording = match.win ? "log_won" : "log_lost";
         _result.Style = _trophies.Style = Small with { Fill = match.win ? Palette.DeepLeaf : Palette.DeepBerry };
-        // Not every match is about trophies.
         var trophies = match.win ? summary.wtc : summary.ltc;
+        // Some matches change no trophies.
         _cup.Object.IsOn = _trophies.Object.IsOn = trophies != 0;
         _trophies.Text = match.win ? $"+{trophies}" : $"−{trophies}";
         var end = Line + Math.Min(_result.Measure().X, 110);

@@ -32,11 +32,12 @@ public sealed class BattleLogs(LocalFiles files) : Component
     /// </summary>
     public RVMatchesList? battleLogList { get; private set; }
 
-    /// <summary>The place in the list from which the player went to watch a match. The menu brings them back there.</summary>
+    /// <summary>The place in the list from which the player went to watch a match. After the replay, the list opens there again.</summary>
     public WatchedPlace? Watched { get; set; }
 
     /// <summary>
-    /// Loads the matches if necessary. When the task ends, <see cref="battleLogList"/> has them, with all that were added before this call.
+    /// Loads the matches if necessary. When the task ends, <see cref="battleLogList"/> contains them, including the matches that were added
+    /// before this call.
     /// </summary>
     public Task ReadDataFromFile() => Do(Load);
 
@@ -50,7 +51,8 @@ public sealed class BattleLogs(LocalFiles files) : Component
     });
 
     /// <summary>
-    /// Saves the state of the match that is being played. If the game quits before the match has ended, nothing else is known of it.
+    /// Saves the state of the match that is being played. If the game quits before the match has ended, the list of past matches shows this
+    /// state.
     /// </summary>
     public void NoteOpenMatch(RVMatchData match) => Do(() => files.Write(OpenMatch, match, Format.RVMatchData));
 

@@ -23,8 +23,8 @@ public sealed partial class AssetBundleManager(MainGameHandler game) : Component
     bool _isOffline;
 
     /// <summary>
-    /// Raised for each requested pack, with whether its art can be shown. False means that the pack is listed but couldn't be loaded in any
-    /// version, and that there is no other scenery of that name.
+    /// Raised for each requested pack, with whether there is art to show. There is none if no version of a listed pack could be loaded and
+    /// the game ships no scenery of that name.
     /// </summary>
     public Signal<Action<string, bool>> OnStageAssetsLoadCompletion { get; } = new();
 
@@ -142,7 +142,7 @@ public sealed partial class AssetBundleManager(MainGameHandler game) : Component
                     var reading = Task.Run(() => game.LocalFiles.Read(file, static archive => ArtPack.Read([.. archive])));
                     yield return Wait.For(reading);
                     if (Take(reading, file) is not { } pack) continue;
-                    // Another request may have loaded the pack meanwhile, in this version or an earlier one.
+                    // Meanwhile, another request may have loaded this version of the pack or an earlier one.
                     if (_loaded.Remove(name, out var earlier)) Host.Art.Remove(earlier.Pack);
                     _loaded.Add(name, (file, pack));
                     Host.Art.Add(pack);

@@ -206,7 +206,7 @@ public class CardBallSelectionHandler(WagerGateWayInfo court, bool isFreeEntry =
         return true;
     }
 
-    /// <summary>Adds other things to the frame around the chosen ball.</summary>
+    /// <summary>Adds more to the frame around the chosen ball, such as the face of a friend.</summary>
     protected virtual void AddBeside(Area window) { }
 
     /// <summary>Adds a plate for a name on the lower edge of the frame.</summary>
@@ -243,7 +243,7 @@ public class CardBallSelectionHandler(WagerGateWayInfo court, bool isFreeEntry =
         else Choose(item);
     }
 
-    /// <summary>Shows a ball's details, but not during the lesson, which would cover them.</summary>
+    /// <summary>Shows a ball's details, except during the lesson, because the lesson would cover the details.</summary>
     void Hold(BallItem item)
     {
         if (_lesson is not { IsActiveInHierarchy: true }) ShowDetails(item);
@@ -299,7 +299,7 @@ public class CardBallSelectionHandler(WagerGateWayInfo court, bool isFreeEntry =
         yield return Wait.For(online);
         if (online.Result)
         {
-            // The player may have spent the coins for the match on a ball here.
+            // On this screen, the player may have spent the coins for the match on a ball.
             if (!isFreeEntry && !Session.isCoinsAvailable(court.Cost[0].Coins.ToString(CultureInfo.InvariantCulture)))
             {
                 _heroLight.Alpha = 1;

@@ -21,7 +21,7 @@ public abstract class CourtPanel(string scenery) : WholeViewPanel
     /// </summary>
     protected bool IsAfterMatch => game.serverGameState.IsInMatch;
 
-    /// <summary>The names of the large images that the panel shows on the court.</summary>
+    /// <summary>The names of the panel's other large images, which are loaded together with the court's scenery.</summary>
     protected virtual IEnumerable<string> Art => [];
 
     /// <summary>Loads the panel's images.</summary>
@@ -29,8 +29,8 @@ public abstract class CourtPanel(string scenery) : WholeViewPanel
         host.Art.Load(Scenery.PicturesOf(host, Scenery.FolderOf(host, scenery)).Concat(Art.Select(name => host.Art[name])));
 
     /// <summary>
-    /// Opens the panel as soon as its images are loaded. The routine ends when the panel has closed. A button that the player pressed for
-    /// it is busy until the panel opens.
+    /// Opens the panel as soon as its images are loaded. If the player pressed a button to open the panel, that button is busy until then.
+    /// The routine ends when the panel has closed.
     /// </summary>
     public Routine Open(MainGameHandler game)
     {

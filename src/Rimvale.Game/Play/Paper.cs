@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>The sheet of paper with details of the picture above it. It slides out from under that picture.</summary>
+/// <summary>The paper with details about the picture above it, such as a court. The paper slides out from behind the picture.</summary>
 sealed class Paper : Component, IUIParent
 {
     const float OutSeconds = 0.2f;

@@ -121,7 +121,7 @@ public sealed class PlayFlow : Component, IUIParent
         if (!IsOpen) ShowOverlay();
         Top?.Hide();
         var it = _overlay!.Part(step.panelName, View.Size.X, View.Size.Y).Object;
-        // Keep the bar above all steps.
+        // Keep the top bar in front of all steps.
         _bar.Object.Order = _overlay!.Object.Children.Count;
         Host.RunPlayerAction(() => it.Add(step)).End();
         it.Add(new FadeMotion(step.Arrive));
@@ -206,7 +206,7 @@ public sealed class PlayFlow : Component, IUIParent
         var coins = AddChip("icons/coin", 232, 508);
         (trophies.Left, gems.Left) = (gems, coins);
         coins.Listen(session.onHudValuesChanged, Show);
-        // The menu's counters wait until the coins have flown there. That isn't visible here, so update this bar's counters at once.
+        // The menu updates its counters when the flying coins reach them. This bar has no flying coins, so update its counters at once.
         if (MainCanvas.Find(Host) is { } menu) coins.Listen(menu.OnCollected, (_, _) => Show());
         Show();
 

@@ -40,7 +40,7 @@ public abstract class PlayStep : VaziRiza
     protected internal virtual void Arrive() { }
 
     /// <summary>
-    /// Runs something that takes time, unless the previous such routine is still running. The pressed button stays down until it ends.
+    /// Runs a routine, unless the previous one from this method is still running. The pressed button stays down until the routine ends.
     /// </summary>
     protected void Do(IEnumerator<Wait> steps)
     {

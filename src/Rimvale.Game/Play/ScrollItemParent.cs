@@ -31,7 +31,9 @@ public sealed class ScrollItemParent(float distanceBetweenTwoStages) : Component
 
     public ScrollItem? Current => _scrollItems.ElementAtOrDefault(currentStage - 1);
 
-    /// <summary>The height below which the tiles ignore touches, in points from their centre. Other controls may be there.</summary>
+    /// <summary>
+    /// Touches below this height don't move the tiles, because other controls may be there. In points from the tiles' centre.
+    /// </summary>
     public float Lowest { get; init; } = float.NegativeInfinity;
 
     /// <summary>Whether the player can move the tiles.</summary>
@@ -40,7 +42,7 @@ public sealed class ScrollItemParent(float distanceBetweenTwoStages) : Component
     /// <summary>Adds a tile at the end.</summary>
     public ScrollItem Add(string name, float height)
     {
-        // The player can drag the row anywhere within a tile's place.
+        // The areas of the tiles touch each other, so that the player can also drag the row by the gaps between the tiles.
         var area = this.Part(name, distanceBetweenTwoStages, height);
         area.TakesTouches = true;
         var item = area.Object.Add(new ScrollItem { parentDelegate = this });

@@ -130,7 +130,7 @@ public sealed class WagerGateWayItem(MainGameHandler game, WagerGateWayInfo stag
     void Show()
     {
         var near = _place.Nearness;
-        // At the sides, shift the texts towards the middle, or they would leave the screen.
+        // If the court is beside the middle one, shift its texts towards the middle. Otherwise, they would leave the screen.
         var lean = -_place.Side * 160;
         _picture.Object.Parent!.Scale = new(float.Lerp(0.9f, 1.2f, near));
         ShowLight();

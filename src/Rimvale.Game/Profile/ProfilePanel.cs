@@ -97,7 +97,7 @@ public sealed class ProfilePanel(Action? openMatches = null, Action? openAccount
         var glow = window.Picture("boxes/glow");
         (glow.Object.Position, glow.Object.Scale) = (new(0, 235), new(2.4f));
 
-        // Without buttons at the bottom of the card, the rest can be further apart.
+        // If the card has no buttons at the bottom, there is more space between its other parts.
         var matches = game.rgVDDataHolder.RGMasterValues.showReplays ? openMatches : null;
         var room = matches is null && openAccount is null ? 1 : 0;
         AddFace(292 + 24 * room);

@@ -83,8 +83,8 @@ public sealed class UserNameChangeController : VaziRiza
     }
 
     /// <summary>
-    /// Whether the player has kept their old name. If it is longer than names may be now, the field shows it shortened, which doesn't count
-    /// as a change.
+    /// Whether the player has kept their old name. If the old name is longer than today's limit, the field shows it shortened. That doesn't
+    /// count as a change.
     /// </summary>
     bool IsKept(string name)
     {

@@ -24,7 +24,7 @@ public sealed class MatchQuests(MainGameHandler game)
     /// <summary>Reports to the quests how a match against an opponent ended, and everything that was counted in it.</summary>
     /// <param name="coins">The coins that the player has won or lost.</param>
     /// <param name="ball">The id of the player's ball.</param>
-    /// <returns>The quests that have progressed, as far as the player can see them.</returns>
+    /// <returns>The quests that have progressed, without those that are hidden from the player.</returns>
     public IReadOnlyList<QuestMove> Report(bool hasWon, long coins, string ball)
     {
         var moves = game.questTaskHandler.UpdateQuests(() => ReportAll(hasWon, coins, ball));

@@ -82,7 +82,7 @@ public sealed class QuestPopupHandler : VaziRiza
         var pin = before?.Pin!.WorldPosition;
         Show();
         if (pin is { } place && FindPinned() is { } now && now != before) now.BringPin(place);
-        // When all rewards have been claimed, there is nothing left to do here.
+        // Close the panel when all rewards have been claimed.
         if (Quests.Daily.Concat(Quests.AllTime).All(static quest => quest.claim_status)) OnClose();
     }
 

@@ -87,7 +87,7 @@ public sealed class RVQuestDataManager
         quest.claim_status = true;
         _game.metaAnalyticsManager.TriggerQuestEvent(quest);
         if (_game.IsLessonPending(TutorialType.QUESTS)) _game.tutorialManager!.UpdateTutorialLevelStatus(TutorialType.QUESTS);
-        // There are no rewards here if the quest's time was up a moment before. The player gets them through OwedRewards then.
+        // If the quest's time was up just before the claim, this response has no rewards. The player gets them through OwedRewards.
         if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards)
             RewardScreen.Give(_game, rewards, "quest_claim", boxSource: "Quest");
         // New quests may have replaced the claimed one.

@@ -59,7 +59,7 @@ partial class PushNotifications
 
     void OnMessageReceived(PushMessage message)
     {
-        // If the player is looking at the game, a friend's challenge appears there.
+        // No notification is needed while the player is looking at the game: friends' challenges appear in its window.
         if (Host.IsInFront) return;
         string payload;
         try

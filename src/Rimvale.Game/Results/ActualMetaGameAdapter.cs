@@ -14,7 +14,7 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
     GameEndParameters _end = new();
     MatchEnd? _gameOver;
 
-    /// <summary>Whether the match counts: it does from the start of play, once the game has found a connection.</summary>
+    /// <summary>Whether the match counts. Set when the game reports the start of play to the server.</summary>
     bool _counts;
 
     /// <summary>Called when the match has been decided, before the results appear.</summary>

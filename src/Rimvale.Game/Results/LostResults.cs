@@ -43,7 +43,7 @@ sealed class LostResults(MainGameHandler game, MatchEnd end, ResultsStage stage,
         animal.Scale = new(-1.3f, 1.3f);
         stage.Move(animal.TweenPosition(DesignSheet.OnScreen(660, 752), 0.9f).Ease(Easing.OutQuad));
         AddLoss(hasVideo: game.gameSessionManager.TutorialFinished(TutorialType.ALL) && game.adManager.IsRewardVideoAvilable);
-        // The winner gets the pot, so show how it goes to the opponent.
+        // The opponent has won the pot, so show how its coins fly to them.
         stage.Picture("icons/coin", 52, 52).OnSheet(Purse.X, Purse.Y);
         var pot = stage.Text("+0", ResultsStage.Prize with { Size = 48 }).Sized(220, 64).OnSheet(290, Purse.Y);
         pot.Align = Align.Start;

@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>The reporter of a match's start and result to the server. It also gives the player what they won.</summary>
+/// <summary>The service that reports a match's start and result to the server, and gives the player what they won.</summary>
 public sealed class MatchResults(MainGameHandler game, CurrentMatch match)
 {
     /// <summary>The source that analytics record for coins and trophies from a match.</summary>

@@ -212,7 +212,8 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
     }
 
     /// <summary>
-    /// Darkens the opponent's face and the rematch button, because the opponent has left. Pressing the button then explains that.
+    /// Darkens the opponent's face and the rematch button, because the opponent has left. From then on, the button only shows an alert that
+    /// says so.
     /// </summary>
     internal void SendOpponentAway()
     {

@@ -17,7 +17,7 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
     /// </summary>
     public const int SecondsToAnswer = 60;
 
-    /// <summary>The player who asked waits this much longer, because the answer may still be on its way.</summary>
+    /// <summary>The player who asked waits this much longer than SecondsToAnswer, because the answer may still be on its way.</summary>
     const int ResponseDelay = 3;
 
     /// <summary>The timeout for receiving the opponent's cards.</summary>
@@ -44,7 +44,7 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
 
         void Send()
         {
-            // The opponent may have asked in the meantime.
+            // The opponent may have asked for a rematch in the meantime.
             if (_isAsked || IsAgreed) return;
             if (_isOver || !session.checkForRematch())
             {
@@ -86,7 +86,7 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
             case RematchNews.Asked when _isAsking: session.AnswerRematch(isWelcome: true); Begin(); break;
             case RematchNews.Asked:
                 (_isAsked, _until) = (true, Clock.RealNow + SecondsToAnswer);
-                // The player may be in the store, to buy coins for a request of their own.
+                // The player may be in the store, to buy coins before asking for a rematch themselves.
                 _store.IfAlive()?.OnClose();
                 Question();
                 break;
@@ -154,7 +154,9 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
         Stop();
     }
 
-    /// <summary>Shows an alert about the rematch. Until it is answered, the opponent's face is on the alert and not on its plate.</summary>
+    /// <summary>
+    /// Shows an alert about the rematch. Until the player answers, the opponent's face is on the alert instead of on the results screen.
+    /// </summary>
     void Show(AlertContainer question)
     {
         var face = results.OpponentFace;
@@ -170,7 +172,7 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
         });
     }
 
-    /// <summary>Ends the request, and tells the player what has become of it.</summary>
+    /// <summary>Ends the request for a rematch, and shows the player an alert with the outcome.</summary>
     void Close(Wording what, Mood? mood, bool isLeaving = true)
     {
         if (isLeaving) End();

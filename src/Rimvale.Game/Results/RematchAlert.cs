@@ -8,7 +8,7 @@ public static class RematchAlert
     const float Ball = 80;
     const float Edge = 270;
 
-    /// <summary>The images that these alerts need in addition to those of the results screen.</summary>
+    /// <summary>The images that alerts about a rematch need in addition to those of the results screen.</summary>
     internal static readonly string[] Art = ["friends/notice-ring", "friends/notice-ring-full", "friends/notice-count"];
 
     /// <summary>Returns the alert that asks the player whether they want a rematch.</summary>

@@ -65,7 +65,7 @@ sealed class WonBox(MainGameHandler game, MatchEnd end, BoxesSessionInfo box, Re
                 ? "results_no_slot"
                 : new Wording("results_to_open",
                     Parameter: game.timerManager.DisplayTimer(box.GetSecondsLeft(game.serverTimer.ServerTimeStamp))), ResultsStage.Line));
-        // After a forfeit, the animal is at the opponent's plate instead.
+        // After a forfeit, the animal waves goodbye to the opponent instead.
         if (!end.IsForfeit) AddGuest(model);
         Place = stage.Part("Box", 440, 440).OnSheet(960, 632);
         Place.MakeButton(() => game.OpenPanel(new BoxInfoUIHandler(box.box_type, box.entity_id, model.Object)));

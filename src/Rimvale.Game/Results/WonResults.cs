@@ -55,8 +55,8 @@ sealed class WonResults(MainGameHandler game, MatchEnd end, ResultsStage stage, 
         foreach (var (x, y, size) in new[] { (482, 682, 115f), (614, 682, 115), (548, 660, 162) })
             stage.Pop(stage.Picture("icons/coin", size, size).OnSheet(x, y));
         var coins = stage.Text("+0", ResultsStage.Prize);
-        // Usually the player gains the opponent's fee and gets their own back. After a free entry, they gain the whole pot. The first
-        // win of all gains even more, because it comes with a gift.
+        // Usually the player gains the opponent's fee and gets their own back. After a free entry, they gain the whole pot. A new
+        // player's very first win brings even more, because it comes with a gift.
         stage.Caption(Pot, coins, stage.Words(
             end.Coins < end.Pot ? "results_fee_back" : end.Coins > end.Pot ? "results_pot_and_gift" : "results_pot", ResultsStage.Line));
         // Coins arrive from both sides, because both players paid into the pot.

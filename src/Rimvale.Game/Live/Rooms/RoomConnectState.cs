@@ -40,7 +40,7 @@ public enum RoomConnectState
 
 static class RoomConnectStates
 {
-    /// <summary>Returns the state that <see cref="Multiplayer"/> takes on, or null if it keeps its own.</summary>
+    /// <summary>Returns the state to which <see cref="Multiplayer"/> changes, or null if its state stays the same.</summary>
     public static MultiplayerState? Translate(this RoomConnectState state) => state switch
     {
         RoomConnectState.kConnecting => Connecting,

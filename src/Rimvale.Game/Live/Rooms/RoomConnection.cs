@@ -249,7 +249,7 @@ public sealed class RoomConnection(string account, Func<byte[], PacketCipher> pr
                 Tell(kRoomCreateFailed);
                 break;
             case RoomMessageType.JoinFailed when _lostAt != 0:
-                // The player tried to return, but the server no longer has the seat.
+                // The player tried to return, but the server has already given up their seat in the room.
                 OnDecided.Listeners?.Invoke(null);
                 End(kNone);
                 break;

@@ -8,7 +8,7 @@ static class RoomMessage
 {
     /// <summary>The number of floats for each moment of a path: its x, y, rotation and time.</summary>
     const int MomentSize = 4;
-    /// <summary>The number of floats for the end of a path: the angular velocity, and the velocity's x and y.</summary>
+    /// <summary>The number of floats for the ball's movement at the end of a path: angular velocity, and velocity in x and y.</summary>
     const int EndSize = 3;
 
     public static byte[] Write(string text, RGBall.BallPath? path)
