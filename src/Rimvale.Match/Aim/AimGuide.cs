@@ -81,8 +81,8 @@ public sealed class AimGuide : Component
     public bool IsInGreenZone() => _isShowing && _isInGreenZone;
 
     /// <summary>
-    /// Shows the player with a check mark or a cross how the current aim would end. An aim that follows the path counts as a hit, because
-    /// the ball is then thrown exactly along the path. Any other aim gets a mark only if its result is certain.
+    /// Shows the player with a check mark or a cross how the current aim would end. An aim that follows the guide's path counts as a
+    /// hit, because the ball is then thrown exactly along this path. Any other aim gets a mark only if its result is certain.
     /// </summary>
     /// <param name="ball">Where the ball is.</param>
     /// <param name="aim">The velocity with which the ball would be thrown now.</param>

@@ -82,7 +82,7 @@ public sealed class LineDotter : Component
     /// <param name="velocity">The velocity of the throw.</param>
     /// <param name="duration">How much of the flight is shown, in game seconds. Ignored in bounce mode.</param>
     /// <param name="animationTime">How long the aim has been shown, in game seconds. It moves the dots.</param>
-    /// <param name="failTime">How long the flight follows the guide and is green, in game seconds. Less than 0 means all of it.</param>
+    /// <param name="failTime">The flight is drawn in green for this many game seconds. Less than 0 means all of it.</param>
     /// <returns>The horizontal distance from the start to the end of the path. It is negative if the end is to the left.</returns>
     public float DisplayTrajectory(bool bounceMode, Vector2 start, Vector2 velocity, float duration, float animationTime, float failTime)
     {
@@ -107,7 +107,7 @@ public sealed class LineDotter : Component
             var place = start + TrajectoryHelper.PlaceAfter(dotTime, velocity);
             if (velocity.Y < Gravity * time && place.Y < floor)
             {
-                // The path has crossed the height at which it ends.
+                // This dot would be below the end of the path, so calculate when the ball reaches the end.
                 var from = HeightAt(time) < floor ? last : time;
                 duration = from + MathF.Abs((HeightAt(from) - floor) / (velocity.Y - Gravity * from));
                 break;
@@ -177,8 +177,8 @@ public sealed class LineDotter : Component
     }
 
     /// <summary>
-    /// Returns the end of the path: the point at which the ball comes down to the rim's height (in bounce mode, to the floor), or the one
-    /// that it reaches after the duration, if that is earlier.
+    /// Returns the end of the path: the point at which the ball comes down to the rim's height (in bounce mode, to the floor), or the point
+    /// that the ball reaches after the duration, if that is earlier.
     /// </summary>
     static Vector2 FindEnd(Vector2 start, Vector2 velocity, float floor, float duration)
     {

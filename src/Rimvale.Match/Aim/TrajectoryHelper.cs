@@ -160,8 +160,8 @@ public sealed class TrajectoryHelper : Component
     }
 
     /// <summary>
-    /// Returns the drag that makes a throw with this velocity, in world units and in the direction of the throw. The finger itself must
-    /// move by screenDrag, in points of the view. With the slingshot, that is the opposite direction.
+    /// Returns the drag for a throw with this velocity, in world units and in the direction of the throw. screenDrag is the movement of the
+    /// finger, in points of the view. With the slingshot, the finger moves in the opposite direction.
     /// </summary>
     public Vector2 GetDragAmountForVelocity(Vector2 velocity, out Vector2 screenDrag)
     {

@@ -37,7 +37,7 @@ public sealed class BallLoading : Component
         _scaling = ringHolder.TweenScale(1, OpenTime * RimvaleConstants.timeScaleCorrection).Ease(Easing.OutBack);
     }
 
-    /// <summary>Hides the ring at once, to make way for what a card shows there.</summary>
+    /// <summary>Hides the ring at once, because a card shows something else in its place.</summary>
     public void Hide()
     {
         loading = false;
@@ -50,7 +50,7 @@ public sealed class BallLoading : Component
         var it = side.Add("BallLoading");
         it.Depth = -0.1f;
         var ring = it.Add("Ring");
-        // Fainter than the ball that it waits for.
+        // Draw the ring fainter than the ball that will appear in it.
         ring.Add(new Sprite { Picture = it.Host.Art["match/loading-ring"], Alpha = 0.5f });
         var progress = ring.Add("Progress");
         var loading = it.Add(new BallLoading

@@ -74,7 +74,7 @@ public sealed partial class RGBall
             return mirrored;
         }
 
-        // The form for messages and logs: four lists of numbers, and the final values.
+        // Messages and logs contain a path as four lists of numbers, and the final velocities.
 
         public float[] GetXs() => [.. snapShots.Select(static it => it.pos.X)];
 

@@ -16,7 +16,8 @@ public sealed record BallPropertyData
     public float arcDrawSpeed { get; set; } = 0.5f;
 
     /// <summary>
-    /// How many match seconds a basket takes off the opponent's attack cards. Cards with an unusual value of their own scale this.
+    /// How many match seconds a basket with this ball takes off an attack card of the opponent. This is for cards whose cBS is
+    /// <see cref="UsualBreakerSeconds"/>. For other cards, the time is proportional to their cBS.
     /// </summary>
     public float cardBreakerSeconds { get; set; } = UsualBreakerSeconds;
 

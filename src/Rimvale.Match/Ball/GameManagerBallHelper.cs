@@ -271,14 +271,14 @@ public sealed class GameManagerBallHelper : Component
     /// <summary>Chooses where a side's next ball waits, and returns the spot with the zone in which it lies.</summary>
     (Vector2 Spot, int Zone) ChooseSpot(MatchSide side)
     {
-        // Keep the previous ball's spot if a card demands it, unless another card sets a different zone. Then choose a spot in that zone,
-        // which later balls keep.
+        // If a card demands it, reuse the previous ball's spot. But if another card has set a different zone, choose a new spot in that
+        // zone. Later balls then reuse the new spot.
         if (FindKeptSpot(side) is { } kept && (FindLock(Areas, side) ?? kept.pointArea) == kept.pointArea)
             return (kept.areaPos, kept.pointArea);
         return side.Court.GetRandomPointForArea(GetRandomArea(Host.Random, side.Balls.Data, Areas, side));
     }
 
-    /// <summary>Returns the ball whose spot the side's next one gets, or null if a new spot should be chosen.</summary>
+    /// <summary>Returns the ball whose spot the side's next ball reuses, or null if a new spot should be chosen.</summary>
     ScheduledBall? FindKeptSpot(MatchSide side)
     {
         if (_ballSpawnLocationMustChangeMode || !side.Balls.KeepsSpot) return null;

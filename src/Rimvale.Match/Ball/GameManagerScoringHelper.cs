@@ -107,7 +107,7 @@ public sealed class GameManagerScoringHelper : Component
         {
             result = make(ball);
             result.ballId = ball.ballId;
-            // Only one card collects the points of a basket, but after a miss all of them lose what they have collected.
+            // Only one card collects the points of a basket, but after a miss all collecting cards lose their points.
             var collector = ball.Side.State.Collector;
             foreach (var effect in ball.Side.State.effects)
                 if (effect.CollectsPoints && (effect == collector || !result.didScore))
@@ -129,7 +129,7 @@ public sealed class GameManagerScoringHelper : Component
         var result = new BallThrowResult { didScore = true, firstScoreAnimScore = zone, pointArea = zone, isCleanShot = isClean };
         var score = zone;
         if (isClean) Add(CleanShotBonus);
-        // Some cards count for balls that were thrown while they were active. All others count for balls that land while they are active.
+        // Some cards count if they were active when the ball was thrown. All others count if they are active when it goes in.
         foreach (var effect in ball.EffectsAtThrow) AddPoints(effect.Card);
         foreach (var card in thrower.activeCards)
             if (card.cardFx?.GoesWithBall != true)
@@ -214,7 +214,7 @@ public sealed class GameManagerScoringHelper : Component
                     else card.BasketNotScored(ball, result);
                 }
                 if (result.UsedUpBy(side).Contains(id)) card.DisposableCardEvaluated();
-                // Don't skip a card if the calls above have removed this one from the list.
+                // If the calls above have removed this card from the list, the next card is already at index i.
                 if (i < cards.Count && cards[i] == card) i++;
             }
         }

@@ -12,7 +12,8 @@ public sealed partial class RGBall
     const float StateTolerance = 0.01f;
 
     /// <summary>
-    /// If the original's result arrives while the copy is further behind than this, in match seconds, the copy's own flight is cut short.
+    /// How far the copy may be behind the original when the original's result arrives, in match seconds. If the copy is further behind, its
+    /// own flight is cut short.
     /// </summary>
     const float LongestLag = 0.5f;
 
@@ -93,7 +94,7 @@ public sealed partial class RGBall
         _realPath = null;
         if (_networkResult!.didScore == _wasPhysicallySuccessfulShot) return;
         _isPlayingBack = true;
-        // Begin where the original was nearest to the copy, so that the ball doesn't seem to be thrown twice.
+        // Begin at the point of the original's path that is nearest to the copy, so that the ball doesn't seem to be thrown twice.
         var start = path.FindNearest(Object.WorldPosition);
         (_playBackPath, _playBackPhase) = (path, GetBallTime() - start.ts);
         (_playBackStart, _playBackGap) = (start.ts, Object.WorldPosition - start.pos);

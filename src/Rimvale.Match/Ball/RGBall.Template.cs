@@ -2,7 +2,7 @@ namespace Rimvale.Match;
 
 public sealed partial class RGBall
 {
-    /// <summary>The radius in world units. The pictures are slightly larger, because their outlines may overlap other things.</summary>
+    /// <summary>The ball's radius in world units. Its picture is slightly larger, because the outline may overlap other objects.</summary>
     public const float Radius = 0.35f;
 
     const float Friction = 0.5f;

@@ -54,8 +54,8 @@ public sealed class WorldSimulation : Component
     }
 
     /// <summary>
-    /// Called when the areas that cards keep free of balls have changed. If the side's waiting or next ball is in one, it is replaced by a
-    /// ball elsewhere.
+    /// Called when the areas that cards keep free of balls have changed. If the side's waiting or next ball is in such an area, a
+    /// ball at another spot replaces it.
     /// </summary>
     public void ExclusionZonesUpdated()
     {

@@ -26,7 +26,7 @@ public sealed class BotPlayer : SidePlayer
     const float HitsForCollector = 0.5f;
 
     // Absences of the player, in real seconds. Up to ShortestPause, an absence is ignored; from LongestPause on, the match is lost. In
-    // between, the match runs faster to make up for the lost time, but for no more than MaxSecondsToCatchUp of it.
+    // between, the match then runs faster, to make up for the lost time or for MaxSecondsToCatchUp, whichever is less.
     const float ShortestPause = 0.5f;
     const float LongestPause = 20;
     const float MaxSecondsToCatchUp = 3.5f;
@@ -219,7 +219,7 @@ public sealed class BotPlayer : SidePlayer
         }
     }
 
-    /// <summary>Reports to the targeter how many points cards gave or cost the bot: the difference from a plain basket.</summary>
+    /// <summary>Reports to the targeter how many points cards gave or cost the bot, compared with the same shot without cards.</summary>
     void OnBallResolved(RGBall ball, BallThrowResult result)
     {
         var plain = 0;

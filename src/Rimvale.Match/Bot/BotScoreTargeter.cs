@@ -36,8 +36,8 @@ public sealed class BotScoreTargeter(Random random)
     const float BestRate = 1.2f;
 
     /// <summary>
-    /// Bots that usually score less than the player reduce that gap by up to this fraction against the best players, so that they don't
-    /// lose too early.
+    /// Some bots are configured to score less than the player. Against good players, this gap shrinks by up to this fraction, so that the
+    /// bot doesn't lose too early.
     /// </summary>
     const float NearerToBest = 0.55f;
 
@@ -81,7 +81,7 @@ public sealed class BotScoreTargeter(Random random)
     /// <summary>The points by which cards have shifted the range for the bot's score.</summary>
     float _movedByCards;
 
-    /// <summary>The points that cards gave the bot, minus those that they cost it. They shift the limit for its score, too.</summary>
+    /// <summary>The points that cards gave the bot, minus the points that cards took. They shift the limit for its score.</summary>
     int _givenByCards;
 
     /// <param name="bot">The bot's settings.</param>

@@ -11,7 +11,7 @@ public sealed partial class Card
 
     public bool locked { get; private set; }
 
-    // The points on the tug-of-war bar that the side must still gain before the card unlocks, and those that it needed at first.
+    // The points on the tug-of-war bar that the side must still gain before the card unlocks, and the points that were needed at first.
     public int neededScoreToUnlock { get; private set; }
     public int initialNeededScoreToUnlock { get; private set; }
 
@@ -24,7 +24,7 @@ public sealed partial class Card
     /// <summary>Whether a tutorial keeps the card from being played.</summary>
     public bool disabledForTutorial { get; set; }
 
-    /// <summary>The match seconds since it unlocked.</summary>
+    /// <summary>The match seconds since the card unlocked.</summary>
     public float timeSinceUnlock { get; private set; }
 
     bool PlaysItself => Side.IsOwn && gameManager.rules is { skillUnlockForCards: true, autoplayCards: true };

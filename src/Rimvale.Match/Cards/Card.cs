@@ -9,7 +9,7 @@ public sealed partial class Card : Component
     /// <summary>The duration of a card whose data has none, in match seconds.</summary>
     const float UsualDuration = 5;
 
-    /// <summary>The duration of a card that lasts for a number of throws instead, in match seconds.</summary>
+    /// <summary>The duration of a card that is limited by throws and not by time, in match seconds.</summary>
     const float EndlessDuration = 1000;
 
     /// <summary>A paused card resumes only if it has more time left than this, in match seconds.</summary>
@@ -142,8 +142,8 @@ public sealed partial class Card : Component
         activated = true;
         WorksSince = context is { time: > 0 and var time } ? MathF.Min(time, Match.GetPlayTime()) : Match.GetPlayTime();
         gameManager.cardSetup!.CardActivated(this, context);
-        // The round may have ended here during the delay, while the card became active in time in the other game. So let it begin here as
-        // well, and end at once.
+        // The round may have ended here during the delay, while the card became active in time in the other game. So let the card begin
+        // here as well, and end at once.
         if (Match.IsGameEnding()) ForceDispose();
         Changed.Listeners?.Invoke();
     }
@@ -320,7 +320,7 @@ public sealed partial class Card : Component
     {
         if (_isResolved || !IsNetworkResolved()) return;
         _networkResult = results;
-        // Wait until the card has ended, which settles it, too. If it were settled earlier, the round would wait for it forever.
+        // Don't settle a card that is still active: End will do it. If the card were settled earlier, the round would wait for it forever.
         if (_hasEnded) Settle();
     }
 

@@ -98,7 +98,7 @@ public class CardFx : Component
     /// <summary>The zone in which all balls appear: 1, 2 or 3. Null doesn't change it.</summary>
     public virtual int? BallZone => null;
 
-    /// <summary>Returns the changed time until the next ball appears, in match seconds.</summary>
+    /// <summary>Returns the match seconds until the next ball appears, given the time that it would take without this card.</summary>
     public virtual float BallWait(float wait) => wait;
 
     /// <summary>
@@ -374,7 +374,7 @@ public class CardFx : Component
         Game.audioManager.RegisterLoopedSoundSourceForEffect(sound[0], IsFar ? 0.3f * volume : volume);
     }
 
-    /// <summary>Moves an object to its current position from an offset.</summary>
+    /// <summary>Animates an object from an offset to its current position.</summary>
     protected static void Arrive(SceneObject it, Vector2 from)
     {
         var place = it.Position;
@@ -418,10 +418,10 @@ public struct ShotAdvice
     /// <summary>How much higher than usual a ball must rise at least, in world units.</summary>
     public float ExtraHeight { get; set; }
 
-    /// <summary>Whether the ball must stay low.</summary>
+    /// <summary>Whether throws must be flat, because a ceiling is in the way.</summary>
     public bool IsLow { get; set; }
 
-    /// <summary>Whether only balls off the board count.</summary>
+    /// <summary>Whether a ball must bounce off the board to count.</summary>
     public bool MustBankShot { get; set; }
 
     /// <summary>

@@ -7,7 +7,7 @@ public sealed class CardHolder : Component
     const float FirstEntrance = 1;
     const float BetweenEntrances = 0.5f;
 
-    // In match seconds: how long a card must be ready before it reminds the player, how long that takes, and the pause after it.
+    // In match seconds: how long a card must be ready before it reminds the player, the length of the reminder, and the pause after it.
     const float Patience = 4;
     const float Nudge = 1.25f;
     const float Quiet = 2.25f;

@@ -138,7 +138,7 @@ public sealed class CardLook : Component
     public void ShowCollected() => _counter?.Show();
 
     /// <summary>
-    /// Adds a change to the displayed scores. If the card has collected points, this waits until they have flown to the score.
+    /// Adds a change to the displayed scores. If the card has collected points, these first fly to the score, and then the score changes.
     /// </summary>
     public void Deliver(ScoreChange change)
     {
@@ -187,13 +187,13 @@ public sealed class CardLook : Component
             .Then(() =>
             {
                 _isThere = true;
-                // The place may have changed meanwhile, because other cards have ended.
+                // The place may have changed during the animation, because other cards have ended.
                 if (_workPlace != place) MoveTo(_workPlace);
                 Follow();
             });
     }
 
-    /// <summary>Moves the played card to another place under the name, because another card has left the row.</summary>
+    /// <summary>Moves the played card to another place under the player's name, because another card has left the row.</summary>
     public void MoveTo(Vector2 place)
     {
         _workPlace = place;

@@ -17,7 +17,7 @@ sealed class CardUnlockInfoDisplay : Component
 
     public required Card Card { get; init; }
 
-    /// <summary>Shows the points that are still needed. The number counts there step by step, unless it should change at once.</summary>
+    /// <summary>Shows the points that are still needed. The displayed number changes step by step, unless atOnce is true.</summary>
     public void Show(int points, bool atOnce = false)
     {
         if (_points.Value != points || atOnce) _points.Set(points, atOnce);

@@ -7,8 +7,8 @@ public abstract class ObstacleFx : CardFx
     const float SlowestHit = 2;
 
     /// <summary>
-    /// The maximum height that a throw should need to get over an obstacle, in world units. The ball is briefly out of view there, but the
-    /// player could throw still higher.
+    /// Balls appear only where a throw over the obstacle needn't rise above this Y in the world. Players can throw higher, but at this
+    /// height the ball is already out of view for a moment.
     /// </summary>
     const float HighestThrow = 8.5f;
 
@@ -42,8 +42,8 @@ public abstract class ObstacleFx : CardFx
         var (wind, mustBounce) = (0f, false);
         foreach (var effect in Side.State.effects)
             (wind, mustBounce) = (wind + effect.Wind, mustBounce || effect.FloorThrow(1) is not null);
-        // The steepest throw that touches the corner and then reaches the hoop: the seconds from the corner up to its highest point, and
-        // from there down to the hoop.
+        // For the steepest throw over the corner into the hoop: the ball's time from the corner up to its highest point, and from there
+        // down to the hoop.
         var (toCorner, toHoop) = (SecondsBelowTop(corner.Y), SecondsBelowTop(hoop.Y));
         var rest = toCorner + toHoop;
         for (var height = CourtPack.GroundY; height < corner.Y; height += Step)

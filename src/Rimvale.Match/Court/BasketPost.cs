@@ -29,7 +29,7 @@ public sealed class BasketPost : Component
     const float PoleReach = 0.3f;
 
     /// <summary>
-    /// If a ball must bounce off the floor first, it misses when it flies this far past the post without that, in world units.
+    /// If a ball must bounce off the floor first, it misses when it flies this far past the post before the bounce, in world units.
     /// </summary>
     const float WayPast = 4;
 
@@ -180,7 +180,7 @@ public sealed class BasketPost : Component
     public bool? WillGoIn(Vector2 from, Vector2 velocity)
     {
         const float Step = 0.004f;
-        // Slightly more than the radius of a ball, because the edges have a thickness.
+        // Slightly more than the radius of a ball, because the rim has a thickness.
         const float Reach = RGBall.Radius + 0.08f;
         var (back, front) = (GetHoopGroupPosition(), GetHoopGroupEdgePointPosition());
         var (lowest, highest) = kidsHoop is null ? (LowestOfBoard, HighestOfBoard) : (KidsHoop.LowestOfBoard, KidsHoop.HighestOfBoard);

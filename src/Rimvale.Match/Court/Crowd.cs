@@ -31,7 +31,7 @@ public sealed class Crowd : Component
     /// <summary>How happy the player's fans stay after the player has won, from 0 to 1.</summary>
     const float LastingJoy = 0.6f;
 
-    // The crowd uses its own random numbers. If it took some of the match's, matches would go differently with a crowd than without.
+    // The crowd has its own random number generator. If it shared the match's generator, the crowd would change how matches go.
     readonly Random _random = new(1);
     readonly List<Fan> _fans = [];
     GameManager? _gameManager;
@@ -144,8 +144,8 @@ public sealed class Crowd : Component
     }
 
     /// <summary>
-    /// Makes the fans of the side that missed suffer. If the miss ended a streak, all of them wince. Otherwise, the closer the ball was,
-    /// the more of them do, and some of the others look worried.
+    /// Makes the fans of the side that missed suffer. If the miss ended a streak, all of them wince. Otherwise, more of them wince the
+    /// closer the ball was, and some of the others look worried.
     /// </summary>
     void Suffer(ShotStory shot)
     {

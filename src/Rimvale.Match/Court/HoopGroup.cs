@@ -89,7 +89,7 @@ public sealed class HoopGroup : Component
 
         var net = back.Add<HoopNet>();
         stringsBehind.Add(new HoopNet.Strings { Net = net, IsFront = false, Side = side });
-        // Behind the front of the rim, which hides where the strings are tied to it.
+        // Draw these strings behind the front of the rim, which hides their upper ends.
         var strings = front.Add("Net");
         strings.Depth = 0.01f;
         strings.Add(new HoopNet.Strings { Net = net, IsFront = true, Side = side });

@@ -21,13 +21,13 @@ public sealed class HoopNet : Component
     const int StringPasses = 2;
     const float Stretch = 1.15f;
 
-    // How balls move the net: they push knots out of the way, and pass some of their speed on to those that they touch.
+    // How balls move the net: a ball pushes knots out of its way, and drags nearby knots along.
     const float BallSize = 0.5f;
     const float Reach = 0.68f;
     const float Drag = 20;
     const float Calm = 0.02f;
 
-    // How the net slows a ball that went in, in each step of the physics.
+    // In each physics step, the net slows a ball that went in, until the ball has dropped below Bottom.
     const float Bottom = -1.25f;
     const float Brake = 0.05f;
     const float SideBrake = 0.25f;

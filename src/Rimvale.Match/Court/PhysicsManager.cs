@@ -6,7 +6,7 @@ namespace Rimvale.Match;
 /// </summary>
 public sealed class PhysicsManager : Component
 {
-    /// <summary>The length of a step in game seconds.</summary>
+    /// <summary>The length of a physics step in game seconds.</summary>
     public const float StepTime = 0.0167f;
 
     const float CourtFriction = 0.4f;
@@ -29,8 +29,8 @@ public sealed class PhysicsManager : Component
     public PhysicsMaterial rightCourtRimMaterial { get; private set; } = null!;
 
     /// <summary>
-    /// Returns the velocity that must be added to a throw. Otherwise the steps would let the ball fall slightly below the parabola that the
-    /// aim shows and the bot calculates with.
+    /// Returns the velocity that must be added to a throw. Otherwise the physics steps would let the ball fall slightly below the parabola
+    /// that the aim shows and the bot calculates with.
     /// </summary>
     public Vector2 GetLaunchCorrection(float gravityShare) => _world.Gravity * (-gravityShare * StepTime / 2);
 

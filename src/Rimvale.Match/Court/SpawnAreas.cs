@@ -118,7 +118,7 @@ public sealed class SpawnAreas
     }
 
     /// <summary>
-    /// Updates the areas that cards keep free on a side. Their positions are those of the local side, even for the opponent.
+    /// Updates the areas that cards keep free on a side. The areas use the local side's coordinates, even for the opponent.
     /// </summary>
     public void UpdateExclusionZones(IEnumerable<ExclusionZone> zones, MatchSide side)
     {

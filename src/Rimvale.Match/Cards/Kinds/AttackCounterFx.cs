@@ -45,7 +45,8 @@ public sealed class AttackCounterFx : CardFx
         foreach (var record in context?.attackCounteredCardData ?? [])
             if (attacks.GetActiveCardWithId(record.uCID!) is { } attack)
                 Counter(attack);
-        // A remote player's card arrives late. In their game it has already repelled the attacks that have begun here meanwhile.
+        // A remote player's card arrives late. Also counter the attacks that have begun here in the meantime, because the other game has
+        // repelled them.
         foreach (var attack in attacks.activeCards)
             if (attack.IsAttackCard() && attack.WorksSince > Card.WorksSince)
                 Counter(attack);

@@ -4,8 +4,8 @@ namespace Rimvale.Match;
 [CardKind(CARD_TYPE.CEILING)]
 public sealed class CeilingFx : ObstacleFx
 {
-    // In points of the design sheet: the height of the beam at value 0, the width of a piece of the attic, and the distance to the next
-    // beam.
+    // In points of the design sheet: the height of the beam if the card's value is 0, the width of a piece of the attic, and the distance
+    // to the next beam.
     const float Lowest = 276;
     const float Piece = 320;
     const float BeamAbove = 236;

@@ -10,7 +10,7 @@ public sealed class ClubbingFx : CardFx
     const float DarkDepth = -0.55f;
     const float Darkness = 0.52f;
 
-    /// <summary>How much the rim is darkened. It is less than the rest, because players need to see the rim.</summary>
+    /// <summary>How much the rim is darkened. It stays brighter than the rest of the court, because players need to see it.</summary>
     const float RimDarkness = 0.25f;
 
     static readonly Color Night = Color.FromHex("#0E0B33");

@@ -11,14 +11,14 @@ public sealed class FreeZoneFx : CardFx
 
     protected override void Build()
     {
-        // In front of the floor and its own numbers, but behind everything that stands on it.
+        // Draw the starlight in front of the floor and the floor's usual numbers, but behind everything that stands on the floor.
         foreach (var picture in (string[])["starlight-floor", "starlight-1", "starlight-2", "starlight-3"])
         {
             var isNumber = picture != "starlight-floor";
             var sprite = Draw($"effects/{picture}{(isNumber && Game.rules.useTugOfWar ? "-tug" : "")}", 0, 0);
             sprite.Object.Depth = isNumber ? 8.9f : 9;
             sprite.Alpha = 0;
-            // The floor shows what the player's baskets count, so it doesn't change for a card of the opponent.
+            // The floor shows how much the player's baskets count, so a card of the opponent doesn't change it.
             if (!Side.IsOwn) sprite.Object.IsOn = false;
             _floor.Add(sprite);
         }

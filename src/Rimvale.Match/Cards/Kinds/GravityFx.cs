@@ -78,7 +78,7 @@ public sealed class GravityFx : CardFx
         {
             if (_hasLanded || contact.Other.Tag != RGBall.GroundTag) return;
             _hasLanded = true;
-            // A ball may stay where it fell once its outcome is decided.
+            // Once its outcome is decided, the ball needn't bounce any more.
             if (Ball.ballPhysicallyResolved) Ball.rigidBody.Velocity *= 0.1f;
             AddDent(contact.Point.X);
             Play(EffectSounds.CannonThud, 0.9f);

@@ -3,7 +3,7 @@ namespace Rimvale.Match;
 /// <summary>A card that tilts both hoops, up or down. The subclasses also put a decoration on each board.</summary>
 public abstract class HoopAngleFx : CardFx
 {
-    /// <summary>The angle at a value of 1, in degrees.</summary>
+    /// <summary>The hoops' angle if the card's value is 1, in degrees.</summary>
     const float Max = 35;
 
     /// <summary>

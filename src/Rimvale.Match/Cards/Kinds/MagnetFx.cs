@@ -6,7 +6,7 @@ namespace Rimvale.Match;
 [CardKind(CARD_TYPE.MAGNET)]
 public sealed class MagnetFx : CardFx
 {
-    /// <summary>How far the magnet reaches at a value of 1, in world units.</summary>
+    /// <summary>How far the magnet reaches if the card's value is 1, in world units.</summary>
     const float Reach = 1.1f;
 
     /// <summary>The strength of the single push that a ball gets, in world units per game second.</summary>

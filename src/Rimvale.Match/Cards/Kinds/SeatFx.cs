@@ -59,7 +59,7 @@ public abstract class SeatFx : CardFx
     protected override float End()
     {
         Seat.StopTweens();
-        // First the legs fold, then the rest.
+        // First the legs fold, then the seat itself.
         Seat.Sequence()
             .Add(Seat.TweenPosition(Folded(Seat.Position.X), FromMatchSeconds(0.3f)).Ease(Easing.InQuad))
             .Call(() => Play(EffectSounds.Knock))

@@ -17,7 +17,7 @@ public sealed class SkillShotFx : CardFx
     /// </summary>
     const float LargestError = 0.6f;
 
-    /// <summary>How much larger this error gets with each additional crate, because the ball begins to tumble.</summary>
+    /// <summary>How much LargestError grows with each additional crate, because the ball begins to tumble. In world units.</summary>
     const float Tumble = 0.2f;
 
     // The positions of the crates on the design sheet, for one, two and three crates.

@@ -1,7 +1,7 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// The card that collects its owner's points in a snowball. Each basket raises the factor for them, and a miss loses them all.
+/// The card that collects its owner's points in a snowball. Each basket raises their factor, and a miss loses all of them.
 /// </summary>
 [CardKind(CARD_TYPE.STREAK_MULTIPLIER)]
 public sealed class StreakMultiplierFx : CardFx
@@ -29,7 +29,7 @@ public sealed class StreakMultiplierFx : CardFx
 
     protected override void Build()
     {
-        // Show the snowball only above the wall, as if it was behind it.
+        // Show only what is above the wall, as if the snowball rolled behind the wall.
         var sight = Object.Add("AboveWall");
         sight.Position = DesignSheet.At(960, WallTop - 540);
         sight.Depth = 4;

@@ -89,7 +89,7 @@ public sealed class TwoBasketsFx : CardFx
                 continue;
             _taken.Add(ball);
             Take(ball);
-            // The list of balls may have changed.
+            // Take may have changed the list of balls, so end the loop here.
             return;
         }
     }
