@@ -85,7 +85,7 @@ sealed class PopupController(AlertContainer alert, Action<string> answered, Acti
         text.Wraps = true;
         var width = TextWidth;
         var height = HeightAt(width);
-        // Stop before a word no longer fits in the width, because the whole text would shrink then.
+        // Stop before the width gets too small for the longest word, because the whole text would be shrunk to fit.
         while (width > 2 * Step && HeightAt(width - Step) <= height && text.FindFittingSize() >= text.Size) width -= Step;
         text.Object.DestroyNow();
         return height > most ? new(TextWidth, most) : new(width, height);
@@ -115,7 +115,7 @@ sealed class PopupController(AlertContainer alert, Action<string> answered, Acti
             _answer = answer.Id;
             // From now on, no button reacts to touches.
             Object.Get<Area>().IgnoresTouches = true;
-            // While the alert is still open, the back key must not act on the panels below it either.
+            // The alert stays open for a moment. Meanwhile, the back key must not act on the panels below it.
             _backKeyLock ??= DisposeAtEnd(game.Holds.lockBackBtnAction.Take());
             Host.CurrentAction?.Await(this);
             Run(LeaveSoon());

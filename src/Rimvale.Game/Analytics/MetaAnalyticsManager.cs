@@ -9,7 +9,7 @@ namespace Rimvale.Game;
 /// </summary>
 public sealed class MetaAnalyticsManager(MainGameHandler game) : MatchAnalytics(game.RVAnalytics)
 {
-    /// <summary>The number of wins in the first lessons, which can't be lost. They don't count as games won.</summary>
+    /// <summary>The number of wins in the first lessons. The player can't lose these matches, so analytics don't count the wins.</summary>
     const int WonInFirstSteps = 2;
 
     public override string UserId => Session.CurrentUserGuestID;
@@ -20,7 +20,10 @@ public sealed class MetaAnalyticsManager(MainGameHandler game) : MatchAnalytics(
 
     GameSessionManager Session => game.gameSessionManager;
 
-    /// <summary>Whether the player is in one of the first games after the tutorial. Additional events are logged for these games.</summary>
+    /// <summary>
+    /// Whether the player is in one of the first matches after the tutorial, or on the way to it. Additional events are logged for these
+    /// matches.
+    /// </summary>
     bool IsInFirstGames => GameNumber >= 1 && GameNumber <= game.rgVDDataHolder.RGMasterValues.postFTUEGamesCount;
 
     long GamesWon => Session.UserProfile.stats.matches_won - WonInFirstSteps;
@@ -106,7 +109,9 @@ public sealed class MetaAnalyticsManager(MainGameHandler game) : MatchAnalytics(
                 : [("total_shots", shots.NumShots), ("shots_made", shots.NumShotsMade), ("clean_shots_made", shots.numCleanShots)],
         ]);
 
-    /// <summary>Logs that a screen on the way to a match was opened, if the player is in one of the first games.</summary>
+    /// <summary>
+    /// Logs that a screen on the way to a match was opened, if this is one of the player's first matches after the tutorial.
+    /// </summary>
     /// <param name="panelType">The screen.</param>
     /// <param name="onLaunch">Whether the game has only just started.</param>
     public void TriggerPostFTUEGamePlayAnalytics(PANEL_TYPE panelType, bool onLaunch)
@@ -152,8 +157,8 @@ public sealed class MetaAnalyticsManager(MainGameHandler game) : MatchAnalytics(
 }
 
 /// <summary>
-/// The number of times that the player has visited each screen in each of the first games. The keys consist of the game's number and the
-/// screen, such as "3 MainMenu".
+/// The number of times that the player has visited each screen, counted separately for each of the first matches. The keys consist of the
+/// match's number and the screen, such as "3 MainMenu".
 /// </summary>
 public sealed record VisitNotes
 {

@@ -136,7 +136,7 @@ public sealed class BallinfoPanel(BallModel ball, Action? select = null, SceneOb
 
     IEnumerator<Wait> TakeBought()
     {
-        // Block touches and keep the old prices while the new copies are counted: a quick second tap isn't meant to buy again.
+        // Block touches until the animation ends, so that a quick second tap doesn't buy again. Afterwards, show the new prices.
         using var touches = game.Holds.TouchLock.Take();
         Hero.Object.PunchPosition(new(0, 40), HopSeconds, swings: 2).InRealTime();
         ShowBought();

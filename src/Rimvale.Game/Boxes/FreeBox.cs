@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>The slot for the free boxes, which are filled again after a while. Several can be ready at once.</summary>
+/// <summary>The slot for the free boxes. Another free box is ready after each countdown, and several can be ready at once.</summary>
 /// <param name="isSmall">Whether the slot is next to the quests, where there is less space than on the home screen.</param>
 sealed class FreeBox(MainGameHandler game, bool isSmall = false) : BoxHandler(game)
 {

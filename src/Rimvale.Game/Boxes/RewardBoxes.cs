@@ -16,8 +16,8 @@ public sealed class RewardBoxes
     BoxesSessionInfo? _beginning;
 
     /// <summary>
-    /// When the player opened a free box, in seconds of the server's time, or null. The server may not know about it yet, so no time passes
-    /// for the other free boxes until they are read again.
+    /// The time at which the player opened a free box, in seconds of the server's time. Null once the server has sent its free boxes. Until
+    /// then, the countdowns of the other free boxes are paused, because the server may not have received the request yet.
     /// </summary>
     long? _freeBoxOpened;
 
@@ -43,7 +43,7 @@ public sealed class RewardBoxes
     /// </summary>
     public Signal<Action> OnBoxesChanged { get; } = new();
 
-    /// <summary>The free boxes. They fill one after the other.</summary>
+    /// <summary>The free boxes. Their countdowns run one after the other.</summary>
     public IReadOnlyList<BoxesSessionInfo> FreeBoxes => Held.special;
 
     /// <summary>The number of free boxes that can be opened.</summary>
@@ -78,7 +78,7 @@ public sealed class RewardBoxes
     /// <summary>Returns the seconds until the box can be opened for free. For a locked box, this is its whole countdown.</summary>
     public long GetSecondsLeft(BoxesSessionInfo box)
     {
-        // If the countdown began in the future because a clock was wrong, it begins now. The server corrects this in the same way.
+        // If a clock was wrong, the start of the countdown may be in the future. Set it to the current time then, as the server does.
         (IsFree(box) && FreeBoxes is [var first, ..] ? first : box).CorrectStart(Now);
         return IsFree(box)
             ? Math.Max(0, Rules.FreeBoxes.GetEnd(FreeBoxes, GetNumber(box) - Rules.FreeBoxes.FirstSlot) - (_freeBoxOpened ?? Now))
@@ -139,7 +139,7 @@ public sealed class RewardBoxes
         var kind = IsFree(held) ? OpenBoxRequest.Free
             : held.slot_number == BoxesSessionInfo.NoSlot ? OpenBoxRequest.WithoutSlot
             : OpenBoxRequest.Regular;
-        // The server charges the price of the first box with its lesson, not with the request to open it.
+        // The server charges for the first box when it receives this lesson request. The request to open the box then has the price 0.
         if (IsFirst(held) && price > 0)
             _game.serverGameState.UpdateGameState(new LessonRequest((int)TutorialType.BOX_SPEEDUP), isAwaited: false);
         var request = new OpenBoxRequest(GetNumber(held), kind, IsFirst(held) ? 0 : price);
@@ -199,8 +199,8 @@ public sealed class RewardBoxes
     }
 
     /// <summary>
-    /// Replaces the free boxes with those from the server. They are read again when the next one is full, because the server knows its
-    /// contents only then.
+    /// Replaces the free boxes with those from the server. The server fills a box only when its countdown ends, so the boxes are requested
+    /// again at that time.
     /// </summary>
     internal void ApplyFreeBoxes(List<BoxesSessionInfo> boxes)
     {

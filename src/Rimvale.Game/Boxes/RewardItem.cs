@@ -91,7 +91,7 @@ public sealed class RewardItem(MainGameHandler game, BoxRewardsInfo info, bool i
                 break;
         }
         if (info.IsNew) _new = AddNew();
-        // A tile shows all its parts at once. Otherwise, Announce shows them.
+        // Tiles show the plates and the "new" badge at once. For other rewards, Announce shows them later.
         if (isTile) return;
         foreach (var part in (Area?[])[_plate, _bonusPlate, _new])
             if (part is not null)
@@ -155,8 +155,7 @@ public sealed class RewardItem(MainGameHandler game, BoxRewardsInfo info, bool i
     }
 
     /// <summary>
-    /// Adds a plate with the number of copies. Only a tile shows them all on one plate: otherwise, the copies that the player's league has
-    /// added get a second one.
+    /// Adds a plate with the number of copies. Except on tiles, the copies that the player's league has added get a second plate.
     /// </summary>
     void AddPlates()
     {

@@ -22,7 +22,9 @@ public abstract class RewardScreen : WholeViewPanel, IKeyStroke
     const float RoundSeconds = 40;
     const float ItemSeconds = 0.05f;
 
-    /// <summary>The real seconds for which a tap may still be meant for the last reward. Such taps are ignored.</summary>
+    /// <summary>
+    /// How long quick taps are ignored once all rewards are shown, in real seconds. Such taps may still be meant for the previous reward.
+    /// </summary>
     const float HastySeconds = 0.4f;
 
     static readonly Color Night = Color.FromHex("#221D5A");
@@ -297,7 +299,9 @@ public abstract class RewardScreen : WholeViewPanel, IKeyStroke
         if (details is not null) game.OpenPanel(details);
     }
 
-    /// <summary>A layer that keeps quick taps from opening the details of the rewards, until the player pauses.</summary>
+    /// <summary>
+    /// A layer that blocks taps until the player stops tapping quickly. Otherwise, such taps would open the details of the rewards.
+    /// </summary>
     sealed class TapGuard : Component, IPointerDown
     {
         const float MaxSeconds = 2;

@@ -50,7 +50,7 @@ public sealed class RimvaleSeasonsHandler(MainGameHandler game) : Component, IUI
             var place = this.Part($"Slot{slot}", BoxSlot.Width, BoxSlot.Height).At(FirstSlotX + Step * (slot - 1), SlotY);
             Add(place, new BoxSlot(game, this, slot), 0.08f + 0.04f * slot);
         }
-        // When the player has quests, the free box is shown beside them instead.
+        // When the player has quests, the free box is on the quests panel instead.
         if (!game.rgVDDataHolder.CanShowQuestButton())
             Add(this.Part("FreeBox", FreeBox.Width, FreeBox.Height).At(FreePlace.X, FreePlace.Y), new FreeBox(game), 0.08f);
         DropNewBox();

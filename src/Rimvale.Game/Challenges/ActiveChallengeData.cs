@@ -22,8 +22,8 @@ public sealed class ActiveChallengeData(ChallengeMainConfigInfo mainConfigInfo, 
     public bool IsAllTaken => sessionInfo.HasClaimedAll(rulesModel);
 
     /// <summary>
-    /// Returns what the run waits for next (its start, its end, or the end of the time to spend points), and the seconds until then. They
-    /// are -1 for a run without an end, and -2 if everything is over.
+    /// Returns the next change of the challenge (its start, its end, or the end of the time to spend points), and the seconds until then.
+    /// The seconds are -1 if the challenge has no end, and -2 if all three are in the past.
     /// </summary>
     /// <param name="now">The server's time in seconds.</param>
     public (QUEST_TIME TimerType, long Time) GetTime(long now) => timersInfo switch
@@ -39,13 +39,15 @@ public sealed class ActiveChallengeData(ChallengeMainConfigInfo mainConfigInfo, 
     public bool IsOn(long now) => GetTime(now) is (QUEST_TIME.END_TIME, not -2);
 
     /// <summary>
-    /// Returns the number of free matches. 0 if they are of no more use, because the player has all prizes or the run has ended.
+    /// Returns the number of free matches. Returns 0 once the player has all prizes or the challenge has ended, because free matches are
+    /// useless then.
     /// </summary>
     public int CountFreeTickets(long now) =>
         IsAllTaken || GetTime(now) is (QUEST_TIME.GRACE_TIME, _) or (_, -2) ? 0 : sessionInfo.FreeMatches;
 
     /// <summary>
-    /// Whether the player can't do anything more in the run. After its end, points can still be spent for a while, but no matches played.
+    /// Whether the player can do nothing more in the challenge. For a while after its end, they can't play matches, but can still spend
+    /// points on prizes.
     /// </summary>
     public bool IsOver(long now) =>
         GetTime(now) is var (type, left) && (left == -2 || type == QUEST_TIME.GRACE_TIME && !CanShowChallengeItem);

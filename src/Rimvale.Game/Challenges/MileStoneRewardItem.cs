@@ -90,7 +90,7 @@ sealed class MileStoneRewardItem(MainGameHandler game, ActiveChallengeData chall
     }
 
     /// <summary>
-    /// Adds the guaranteed contents: the rare, epic and legendary cards in the box, its balls, and the rewards in addition to the box.
+    /// Adds the prize's guaranteed contents: the balls and the rare, epic and legendary cards in its box, and its other rewards.
     /// </summary>
     void AddContents()
     {

@@ -39,8 +39,8 @@ public sealed class RV_ChallegeDataManager(List<ChallengeMainConfigInfo> challen
     /// <summary>Updates the list of challenges. Call this when the player's session was loaded or has changed.</summary>
     public void StartChallengeTimers()
     {
-        // The server lets the player repeat a paid match for free if it has received no result. That doesn't apply to the match of
-        // open_run: it is still being played, or its result is reported below.
+        // If the server has received no result of a paid match, the player can repeat that match for free. Don't offer this for the match
+        // of open_run: it is still being played, or its result is reported below.
         if (Records.Find(record => record.unique_id == _notes.Known.open_run) is { } played) played.match_begun = 0;
         ReportLeftMatch();
         activeChallenges.Clear();
@@ -114,7 +114,7 @@ public sealed class RV_ChallegeDataManager(List<ChallengeMainConfigInfo> challen
 
     List<ChallengeSessionInfo> Records => game.gameSessionManager.UserProfile.challenges;
 
-    /// <summary>Removes the player's record of a challenge's run that is over, in the game and on the server.</summary>
+    /// <summary>Removes the player's record of a challenge that is over, in the game and on the server.</summary>
     void OnChallengeDelete(string uniqueID)
     {
         Records.RemoveAll(record => record.unique_id == uniqueID);
@@ -135,7 +135,7 @@ public sealed class RV_ChallegeDataManager(List<ChallengeMainConfigInfo> challen
                 OnChanged.Listeners?.Invoke();
             },
             isAwaited: false);
-        // The request is saved in the outbox now, so the notes are no longer needed.
+        // The outbox has saved the request, so open_run is no longer needed.
         _notes.Known.open_run = "";
         _notes.Save();
     }
@@ -183,10 +183,14 @@ public sealed class RV_ChallegeDataManager(List<ChallengeMainConfigInfo> challen
 /// <summary>What the game saves about challenges on this machine.</summary>
 public sealed record ChallengeNotes
 {
-    /// <summary>The ids of the runs that the player has seen.</summary>
+    /// <summary>
+    /// The ids of the challenges that the player has already seen. A challenge gets a new id each time that it takes place.
+    /// </summary>
     public List<string> announced { get; set; } = [];
 
-    /// <summary>The id of the run whose match is being played or wasn't reported to the server yet. Empty if there is none.</summary>
+    /// <summary>
+    /// The id of the challenge whose match is being played, or whose last match wasn't reported to the server yet. Empty if there is none.
+    /// </summary>
     public string open_run { get; set; } = "";
 
     /// <summary>The points so far in the match of <see cref="open_run"/>.</summary>

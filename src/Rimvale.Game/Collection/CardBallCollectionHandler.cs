@@ -17,9 +17,9 @@ public sealed class CardBallCollectionHandler : MenuPage, IPointerClick
     const float CourtsY = -484;
     /// <summary>Replaces <see cref="CourtsY"/> while the shelf of found cards is empty.</summary>
     const float OnlyCourtsY = -286;
-    /// <summary>How much of the found cards is visible above their board.</summary>
+    /// <summary>The visible height of the found cards above their board, in points.</summary>
     const float FoundHeight = 320;
-    /// <summary>How much of the courts is visible above their board.</summary>
+    /// <summary>The visible height of the courts above their board, in points.</summary>
     const float CourtsHeight = 216;
 
     /// <summary>The y position of the found cards, relative to the middle of their scroll view.</summary>

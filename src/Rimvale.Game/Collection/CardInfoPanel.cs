@@ -227,7 +227,7 @@ public sealed class CardInfoPanel(CardModel card, SceneObject? from = null) : De
         while (seen < numbers.Length - 1)
         {
             var place = Math.Min((int)((Clock.RealNow - begin) / StepSeconds), numbers.Length - 1);
-            // Play one click for every four numbers.
+            // Play a click for every fourth number.
             if (place / 4 != seen / 4) SoundManager.Of(Host).playSound(SoundId.SOUND_ID_TIMETICK, 0.5f);
             if (place != seen) _picture.ShowCopies(numbers[place]);
             seen = place;

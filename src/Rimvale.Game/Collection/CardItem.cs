@@ -86,7 +86,7 @@ public sealed class CardItem(MainGameHandler game, CardModel card, float size, A
     }
 
     /// <summary>Lets the card pop up from below.</summary>
-    /// <param name="delay">How much later the card pops up, in real seconds.</param>
+    /// <param name="delay">The delay before the animation, in real seconds.</param>
     public void Appear(float delay)
     {
         _card.Object.Position = new(0, -90);

@@ -49,7 +49,10 @@ public sealed record CardStat(string Key, STATSICONS Icon, string Value, string 
         ];
     }
 
-    /// <summary>Returns the line with the points that unlock a card. It replaces the waiting time if cards are unlocked by score.</summary>
+    /// <summary>
+    /// Returns the line with the score at which a card unlocks. If the configuration unlocks cards by score, this line replaces the one
+    /// with the waiting time.
+    /// </summary>
     static CardStat TellScore(CardModel card, STATSICONS icon, LocalizationManager texts)
     {
         var score = CardDataUtils.GetScoreNeededToUnlock(CardDataUtils.GetMultiplayerCardData(card, 0, uniqueCardID: 0));

@@ -9,7 +9,9 @@ public enum CardUpgradeEvent { OnUpgradeClick = 1, OnUpgradeSuccess }
 public sealed class CardUpgrades(MainGameHandler game)
 {
     /// <summary>Upgrades a card to its next level. If the player lacks coins, offers coins instead.</summary>
-    /// <param name="callBack">Called after an upgrade, or if only copies are missing, but not in any other case.</param>
+    /// <param name="callBack">
+    /// Called after an upgrade, or if the player has enough coins but too few copies. Not called in any other case.
+    /// </param>
     public void UpgradeCard(string id, Action<CardUpgradeEvent> callBack)
     {
         var session = game.gameSessionManager;

@@ -44,7 +44,7 @@ public sealed class CardsStatsItem(MainGameHandler game, CardStat stat) : Compon
         name.Align = Align.Start;
         _value = this.Text(stat.Value, ValueStyle).Sized(160, 48).AtRight(128);
         _value.Align = Align.End;
-        // The text ends at the right edge, so scale it around a point near there.
+        // The text ends at the right edge, so scale it around a point near that edge.
         _value.Object.Get<Area>().MovePivot(new(0.8f, 0.5f));
         if (stat.Gain is "") return;
         _plate = this.Part("Gain", 96, 52).AtRight(4);

@@ -23,7 +23,7 @@ public sealed class DeckItem(MainGameHandler game, SlotsDataInfo slot, Action<De
     public CardItem? deckCardItem { get; private set; }
 
     /// <summary>Shows the card that the slot now contains.</summary>
-    /// <param name="delay">How many real seconds later a new card pops up.</param>
+    /// <param name="delay">The delay before a new card pops up, in real seconds.</param>
     public void Refresh(float delay = 0)
     {
         var card = game.rgVDDataHolder.GetCardItemWithID(slot.cardId ?? "");

@@ -29,7 +29,7 @@ public sealed class DeckManager
     /// <summary>Selects the deck for the next match and those after it.</summary>
     public void Select(DeckData deck)
     {
-        // The server offers no request for this, so save the choice on this machine.
+        // The server has no request to select a deck, so save the selection on this machine.
         Session.UserProfile.selected_deck = _notes.Known.selectedDeck = int.Parse(deck.code, CultureInfo.InvariantCulture);
         _notes.Save();
     }

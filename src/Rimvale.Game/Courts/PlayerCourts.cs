@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>The courts that the player has reached, and those whose opening they have seen.</summary>
+/// <summary>The courts that the player has reached, and which of them the game has shown as unlocked.</summary>
 public sealed class PlayerCourts
 {
     readonly MainGameHandler _game;
@@ -16,7 +16,7 @@ public sealed class PlayerCourts
         });
     }
 
-    /// <summary>Raised when the player has seen the opening of a court. The store may have an offer for it.</summary>
+    /// <summary>Raised when a court is shown as unlocked for the first time. The store may have an offer for the court.</summary>
     public Signal<Action> OnOpened { get; } = new();
 
     public List<StageSessionInfo> Reached { get; set; } = [];
@@ -24,17 +24,15 @@ public sealed class PlayerCourts
     public WagerGateWayInfo? Highest { get; private set; }
 
     /// <summary>
-    /// The highest court, if the player hasn't seen its opening yet. Null if they haven't seen the opening of any court on this machine, as
-    /// after a new installation.
+    /// The highest court, if the game hasn't shown it as unlocked yet. Null after a new installation, until any court has been shown as
+    /// unlocked on this machine.
     /// </summary>
     public WagerGateWayInfo? NewCourt => Highest is { Index: > 0 } court && HasSeenAny && !IsSeen(court.ID) ? court : null;
 
-    /// <summary>
-    /// The court that shows the player's progress. Until the player has seen the opening of a new court, this is the court before it.
-    /// </summary>
+    /// <summary>The court that the home page shows. While there is a <see cref="NewCourt"/>, this is the court before it.</summary>
     public WagerGateWayInfo? Shown => NewCourt is { } court ? _game.rgVDDataHolder.itemListInfo[court.Index - 1] : Highest;
 
-    /// <summary>Whether the player has seen the opening of any court on this machine.</summary>
+    /// <summary>Whether any court has been shown as unlocked on this machine.</summary>
     public bool HasSeenAny => Seen.Count > 0;
 
     List<RoomUnlockInfo> Seen => _notes.Known.roomUnlockInfoList;
@@ -58,7 +56,7 @@ public sealed class PlayerCourts
 
     public bool IsSeen(string id) => Seen.Exists(room => room.roomID == id);
 
-    /// <summary>Saves that the player has seen the opening of a court.</summary>
+    /// <summary>Saves that a court has been shown as unlocked.</summary>
     public void MarkSeen(string id)
     {
         if (IsSeen(id)) return;

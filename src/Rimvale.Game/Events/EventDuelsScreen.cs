@@ -82,7 +82,7 @@ public sealed class EventDuelsScreen(RGStreak streak, string scenery) : CourtPan
 
     void OnClaimed()
     {
-        // With the last prize, the event has ended for the player, who can join it again. Show it without any wins.
+        // Claiming the last prize ends the event for the player. They can join it again, so show it without any wins.
         if (!HasJoined)
         {
             _way.Object.Destroy();

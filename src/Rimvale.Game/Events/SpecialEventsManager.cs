@@ -43,8 +43,8 @@ public sealed class SpecialEventsManager
     public int GetFee(RGStreak streak) => HasJoined(streak) || HasUnplayedMatch(streak) ? 0 : streak.cost;
 
     /// <summary>
-    /// Returns the screen from which the player enters an event. If there are unclaimed prizes from the last match, they come first,
-    /// because the next match starts from zero.
+    /// Returns the screen from which the player enters an event. If prizes of the last match are unclaimed, this is the screen to claim
+    /// them, because the next match resets the player's progress.
     /// </summary>
     public CourtPanel MakeScreen(RGStreak streak) =>
         streak.IsAgainstOthers
@@ -90,7 +90,8 @@ public sealed class SpecialEventsManager
         var run = _game.events.Run;
         if (!Events.TryGetValue(run.event_id, out var streak) || !Enumerable.Range(0, streak.mileStones.Count).Any(run.CanTake))
             return null;
-        // The server knows which prizes were reached, but not the steps after the last one.
+        // The server knows the prizes that the player has reached, but not the steps after the last prize. Those are only saved on this
+        // machine.
         var steps = run.match_id == _notes.Known.last_match ? _notes.Known.steps : 0;
         return new SpecialEventGameOverScene(streak, SceneryOf(streak), Math.Max(steps, streak.mileStones[run.prizes - 1].milestoneNumber));
     }
@@ -176,6 +177,6 @@ public sealed record EventNotes
     /// <summary>The id of the match that began last.</summary>
     public string last_match { get; set; } = "";
 
-    /// <summary>The steps that the player has passed in that match.</summary>
+    /// <summary>The number of steps that the player has passed in the match of <see cref="last_match"/>.</summary>
     public int steps { get; set; }
 }

@@ -111,7 +111,9 @@ sealed class StreakDisplay(MainGameHandler game, RGStreak streak, int current = 
     /// Adds the button to claim a prize, and lets the prize drop on to it. The last prize stays in its booth, above its button.
     /// </summary>
     /// <param name="place">The index of the prize, from 0.</param>
-    /// <param name="claim">Requests the prize. It must call its argument with whether the player has got it.</param>
+    /// <param name="claim">
+    /// Called when the button is pressed. It must request the prize, and then call its argument with whether the player has got the prize.
+    /// </param>
     public void OfferClaim(int place, Action<Action<bool>> claim)
     {
         var lantern = _lanterns[streak.mileStones[place].milestoneNumber - 1];

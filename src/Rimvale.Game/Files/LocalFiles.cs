@@ -18,7 +18,7 @@ public sealed class LocalFiles(PlayerFolder folder, AESCryptography? cryptograph
 
     /// <summary>Reads a record, or its previous version if it is missing or damaged. Returns null if there is neither.</summary>
     /// <exception cref="IOException">
-    /// The record exists, but can't be read. It can't be overwritten either, so that nothing is lost.
+    /// The record exists, but can't be read. Until it has been read, it can't be overwritten either, so that its contents aren't lost.
     /// </exception>
     public T? Read<T>(string name, Func<ReadOnlySpan<byte>, T> parse) where T : class
     {

@@ -30,7 +30,7 @@ public sealed class Actor
     {
         var art = _it.Host.Art[picture];
         var actor = Place(art.Name, x, y, size, turn, fade);
-        // The Show method sets the actor's own scale, so a separate object below the actor mirrors the picture.
+        // Mirror the picture with a separate object below the actor, because the Show method overwrites the actor's own scale.
         var body = actor._it.Add("Body");
         body.Scale = new(flip ? -1 : 1, 1);
         actor.Sprite = body.Add(new Sprite { Picture = art });

@@ -28,14 +28,15 @@ public sealed class AdManager(MainGameHandler game) : Component
 
     SpecialStats Stats => game.gameSessionManager.SpecialStats;
 
-    /// <summary>Whether the day whose videos are counted is over, so that new ones are available.</summary>
+    /// <summary>Whether a new day has begun since the daily number of videos was last reset, so that new videos are available.</summary>
     bool IsNewDay => SecondsOfDay > Values.videoAdResetDuration;
 
-    /// <summary>The seconds since the beginning of the day whose videos are counted.</summary>
+    /// <summary>The seconds since the beginning of the day on which the number of videos was last reset.</summary>
     long SecondsOfDay => game.serverTimer.ServerTimeStamp - Numbers.Read(Stats.video_reward_start_time);
 
     /// <summary>
-    /// Returns the reward for a video at this placement. NONE means that the video pays for something that the player does there.
+    /// Returns the reward for watching a video at this placement. NONE if the video has no reward of its own, for example because it pays
+    /// for a match.
     /// </summary>
     public static VideoRewardTypeEnum GetRewardTypeEnum(AdPlacement placement) => placement switch
     {
@@ -233,9 +234,11 @@ public sealed record FilmNotes
 {
     public int shown { get; set; }
 
-    /// <summary>The videos that were watched to their end. Those without a reward count even if the player closed them.</summary>
+    /// <summary>
+    /// The number of videos that the player has watched to the end. Videos without a reward also count if they were closed early.
+    /// </summary>
     public int watchCount { get; set; }
 
-    /// <summary>The matches won since a video last played after a win.</summary>
+    /// <summary>The number of wins since a video was last shown after a win.</summary>
     public int winCount { get; set; }
 }

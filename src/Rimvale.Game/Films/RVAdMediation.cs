@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>The source of the videos. They are the game's own films, so there is always one to show.</summary>
+/// <summary>The source of rewarded videos and interstitials. These are the game's own films, so there is always one to show.</summary>
 public sealed class RVAdMediation(MainGameHandler game)
 {
     FilmScreen? _screen;

@@ -33,9 +33,10 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu,
     bool _hasNewCourt;
 
     /// <summary>
-    /// Returns whether the calendar hasn't opened by itself for a day. If so, saves the current time, because the caller opens it now.
+    /// Returns whether the calendar last opened by itself at least a day ago, or never. If so, saves the current time, because the caller
+    /// opens the calendar now.
     /// </summary>
-    /// <param name="game">The folder of the game's files. Each game on a machine has its own calendar.</param>
+    /// <param name="game">The folder of the saved game's files. The time is saved separately for each saved game on this machine.</param>
     public static bool IsDayChanged(Settings settings, DateTimeOffset now, string game = "")
     {
         var date = CalendarOpenDate + game;
@@ -58,7 +59,7 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu,
     IEnumerator<Wait> Stay()
     {
         yield return Wait.For(Run(Greet()));
-        // While the player is in the menu, teammates may give them cards, and events or quests may end and leave prizes for them.
+        // Keep checking for gifts and prizes while the player is in the menu: teammates may give them cards, and events or quests may end.
         while (true)
         {
             // New players may be between two lessons. A panel would cover what the next lesson points at.
@@ -82,8 +83,8 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu,
     {
         if (!game.gameSessionManager.TutorialFinished(TutorialType.POWER_CARD)) yield break;
         yield return Wait.RealSeconds(Delay);
-        // If the player is signing in to an account at the moment, wait until they have finished. Otherwise, ResumeSignIn would ask them
-        // the same once more.
+        // If the player is signing in to an account, wait until they have finished. Otherwise, ResumeSignIn would ask them the same
+        // questions again.
         yield return Wait.Until(() => menu.IsIdleAtHome);
         yield return game.facebookController.ResumeSignIn();
         yield return Wait.Until(() => menu.IsIdleAtHome);
@@ -145,8 +146,8 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu,
                 yield return Wait.For(change);
             }
             yield return Wait.Until(() => !game.LeagueRewards.IsAsking && menu.IsIdleAtHome);
-            // Tell players who stay in the league and get no box how they finished, or they would wonder where their points are. Players
-            // without points have no result.
+            // If the player stays in the league and gets no box, show them their result. Otherwise, they would wonder where their points
+            // are. Players without points have no result.
             if (!hasChanged && game.LeagueRewards.Next is null && game.league.EndedWeek is { } week)
                 yield return UntilHomeAfter(TellOfNewWeek(week));
             while (game.LeagueRewards.Open() is { } opening) yield return UntilHomeAfter(opening);
@@ -206,7 +207,7 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu,
         yield return Wait.For(Run(OfferBundle(court, isNews: true)));
     }
 
-    /// <summary>Offers a new court's bundle once more, if the player has played their next match there.</summary>
+    /// <summary>Offers a new court's bundle once more, if the player's next match was on that court.</summary>
     IEnumerator<Wait> RemindOfBundle()
     {
         var run = game.runTimeInfoHandler;

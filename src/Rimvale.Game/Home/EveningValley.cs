@@ -44,7 +44,7 @@ public sealed class EveningValley : Scenery
     /// <summary>Whether the ball is in the air.</summary>
     bool IsFlying { get; set; }
 
-    /// <summary>Returns all pictures of the valley.</summary>
+    /// <summary>Returns all pictures of the valley that is the menu's background.</summary>
     public static IEnumerable<Picture> Pictures(Host host) => PicturesOf(host, Home).Append(host.Art["home/ball-shade"]);
 
     protected override void OnCreated()

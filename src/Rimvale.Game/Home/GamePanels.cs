@@ -1,8 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The game's panels by the names of their design sheets. Add each new panel here: the menu then shows its buttons and opens it when it is
-/// due, the gallery shows it, and a test checks that it leaves nothing behind.
+/// The game's panels by the names of their design sheets. Add each new panel here, so that the menu and the gallery can open it, and a test
+/// checks that nothing of it remains in memory after closing.
 /// </summary>
 public static class GamePanels
 {

@@ -10,7 +10,7 @@ public sealed class HomeLessons(MainGameHandler game, MainMenuManager menu) : Co
 
     IEnumerator<Wait> Teach()
     {
-        // Lock touches while the page appears, so that the player doesn't open anything before the coach is there.
+        // Lock touches while the page appears, so that the player doesn't open anything before the lesson begins.
         using (game.Holds.TouchLock.Take()) yield return Wait.RealSeconds(Delay);
         yield return Wait.Until(() => menu.IsIdleAtHome);
         // If the first box isn't in its slot any more, the player has opened it, but the game was closed before the lesson was marked as

@@ -13,14 +13,17 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
     const float RailWay = 320;
     /// <summary>How far the top bar moves up to make space for other screens, in points.</summary>
     const float BarWay = 160;
-    /// <summary>How long the rail and the top bar take to make space or to return, in real seconds.</summary>
+    /// <summary>How long the rail and the top bar take to slide out of the view or back, in real seconds.</summary>
     const float RoomSeconds = 0.25f;
 
-    /// <summary>How long the previous screen stays visible at most until the menu's first frame is complete, in real seconds.</summary>
+    /// <summary>
+    /// The maximum wait for the menu's first frame to be complete, in real seconds. Meanwhile, the previous screen stays visible.
+    /// </summary>
     const float LongestStill = 1;
 
     /// <summary>
-    /// How long the next page waits at most for the one that is being built, in real seconds. Two at once would slow down the same frames.
+    /// The maximum wait for a page to be built before the next page is begun, in real seconds. Two pages built at the same time would slow
+    /// down the menu more.
     /// </summary>
     const float PagePatience = 1;
 
@@ -136,7 +139,7 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
     {
         Host.KeepsPicture = Host.Art.UploadsInOneFrame = true;
         game.runTimeInfoHandler.currentScreenPanel = RVConstants.Home_Screen;
-        // A player who is in the menu has left the last opponent, whichever way they came here.
+        // End the session with the last match's opponent, if the player hasn't left it before.
         PlayerVsPlayer.Find(Host)?.handleExitAfterMatch();
 
         _veil = this.Part("Veil", View.Cover.X, View.Cover.Y);
@@ -298,7 +301,7 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
         sideMenu.UpdateCurrentScreenIndex(screen);
         if (screen == MENU_SCREEN.LEAGUES) sideMenu.DisableArrows();
 
-        // On all pages but the home page, the back key leads home.
+        // On every page but the home page, the back key leads to the home page. Remove the handler of the previous page first.
         Release(_wayHome);
         _wayHome = screen == MENU_SCREEN.HOME ? null
             : DisposeAtEnd(game.AndroidNativeHandle.Subscribe(nameof(MainMenuManager), () => GoToMenuScreen(MENU_SCREEN.HOME), order: -1));
@@ -326,8 +329,8 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
     }
 
     /// <summary>
-    /// Hides the menu as long as another screen needs the space. There may be two, such as a box that opens on top of the steps before a
-    /// match.
+    /// Hides the menu while another screen needs the space. Two such screens can be open at once: a box can open above the screens on which
+    /// the player prepares a match.
     /// </summary>
     void MakeRoomAsNeeded() => EnableMainPanel(!PlayFlow.Of(Host).IsOpen && !Object.Get<MainCanvas>().Covered.IsTaken);
 

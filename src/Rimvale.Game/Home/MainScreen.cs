@@ -58,7 +58,7 @@ public sealed class MainScreen(Action onClickPlay) : MenuPage
         if (picture != _picture?.Picture)
         {
             _picture?.Object.Destroy();
-            // The picture's pivot is the middle of its frame. The hoop extends beyond the frame.
+            // The pivot is the middle of the picture's frame, not of the whole picture, because the hoop extends beyond the frame.
             _picture = _court.Picture(picture);
             (_picture.Object.Position, _picture.Object.Order) = (Vector2.Zero, 1);
         }
@@ -124,7 +124,7 @@ public sealed class MainScreen(Action onClickPlay) : MenuPage
     void ShowFreeEntry() =>
         _free.Object.Parent!.IsOn = game.gameSessionManager.TutorialFinished(TutorialType.POWER_CARD) && game.adManager.CanPayByVideo;
 
-    /// <summary>Adds the button for a match on the first court whose fee is paid by watching a video.</summary>
+    /// <summary>Adds the button to play on the first court without a fee, by watching a video.</summary>
     void AddFreeEntry()
     {
         var place = this.Part("Free", 128, 136).At(-304, -160);

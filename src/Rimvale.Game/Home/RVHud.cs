@@ -70,7 +70,7 @@ public sealed class RVHud(MainGameHandler game, Predicate<HudButton>? leads = nu
         UpdateLeague();
         if (game.runTimeInfoHandler.ShownAmounts is { } before)
         {
-            // Show the amounts from the last visit to the menu, and count to the new ones when the player can see it.
+            // Show the amounts from the last visit to the menu first. Once the menu is visible, they count to the new amounts.
             Show(before);
             Listen(game.sceneSwitcher.OnFinishLoadingCallBack, UpdateHUDData);
         }
@@ -114,7 +114,7 @@ public sealed class RVHud(MainGameHandler game, Predicate<HudButton>? leads = nu
         if (Session.UserProfile.facebook_id is "") return;
         game.fbManager.RemoveAndUpdateNewProfilePic(Session.UserID, OnceWhileAlive<Picture?>(picture =>
         {
-            // Without a connection, the picture from the saved account stays.
+            // If the picture can't be loaded, keep the one that is already shown.
             if (picture is null) return;
             game.runTimeInfoHandler.profilePic = picture;
             _profileImage.ShowOwn();

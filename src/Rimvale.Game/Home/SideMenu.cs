@@ -110,7 +110,9 @@ sealed class SideMenuEntry(string name) : Component, IUIParent
 
     public NoticeBadge Badge { get; private set; } = null!;
 
-    /// <param name="part">How close the tile is, from 0 to 1. With 1, this is the button of the current screen.</param>
+    /// <param name="part">
+    /// How close the rail's tile is to this button: from 0, when it is behind another button, to 1, when it is behind this one.
+    /// </param>
     public void Show(float part)
     {
         _sign.Object.Scale = new(float.Lerp(minScale, _maxScale, part));
