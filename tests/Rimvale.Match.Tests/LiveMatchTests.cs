@@ -170,7 +170,7 @@ public sealed class LiveMatchTests : IDisposable
         var before = hand.Object.Children.Count;
         Driver.ForcePlayCard("51", Driver.Opponent, context: null);
         Driver.ForceDrawCard(cards[3].cCID!, Driver.Opponent, slotIndex: 1);
-        // Once more, but without a message that the card in this slot was played.
+        // Draw another card, but without a message that the card in this slot was played.
         Driver.ForceDrawCard(cards[4].cCID!, Driver.Opponent, slotIndex: 2);
         _match.RunFor(3);
         Assert.Equal(["50", "53", "54"], hand.Cards.Select(static card => card.GetUniqueCardId()));

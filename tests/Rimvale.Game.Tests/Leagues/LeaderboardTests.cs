@@ -24,7 +24,7 @@ public sealed class LeaderboardTests : IDisposable
     }
 
     [Theory]
-    // If the player had no points before, any rank is worth more, unless it moves them down.
+    // A player who had no points before has risen with any rank, except one in the zone that moves down.
     [InlineData(0, 30, true)]
     [InlineData(30, 20, false)]
     [InlineData(30, 9, true)]
@@ -41,7 +41,7 @@ public sealed class LeaderboardTests : IDisposable
         board.ApplyServerData(MakeGroup(GetUsers(place)));
         Assert.Equal((isShown, place != 0 && (seen == 0 || place < seen)), (board.HasRisen, league.IsPlaceBetter));
 
-        // Without points, the player is the first of those who have none, but ranks last.
+        // If the player has no points, their row is the first one with 0 points.
         (string, int)[] GetUsers(int own) =>
             [.. Enumerable.Range(1, 40).Select(rank => rank == own ? (_game.Session.UserID, 500 - rank) : ($"Player {rank}", 500 - rank)),
                 .. own == 0 ? [(_game.Session.UserID, 0)] : Array.Empty<(string, int)>(),

@@ -76,7 +76,7 @@ public sealed class KeyRingTests
             var wasKilled = _store.IsDead;
             (_store.IsDead, _store.WritesLeft) = (false, int.MaxValue);
 
-            // The player isn't signed in now, so the visit has ended.
+            // The player isn't signed in now, so the guest's game is no longer open.
             keys = Start(Home, ["Ann", "Ben", "Dan", "Guest"]);
             Assert.Superset(new HashSet<string>(["Ann", "Ben"]), FindAccounts());
             Assert.Contains("Ann", keys.Others.Append(keys.Current).Select(static key => key.Account));

@@ -165,7 +165,7 @@ sealed class ServedGame : IDisposable
         var game = _game = new(servers, Folder);
         game.Root.InitVDOperations();
         game.RunUntil(() => game.Root.IsDestroyed || game.Root.runTimeInfoHandler.launchOperationsCompleted);
-        // The game ends if another game on this machine belongs to the server. The next start opens that one.
+        // The game ends if the server knows another of this machine's games instead. The next start opens that one.
         if (game.Root.IsDestroyed)
         {
             game.Dispose();

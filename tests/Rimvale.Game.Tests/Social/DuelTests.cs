@@ -307,7 +307,7 @@ public sealed class DuelTests : IDisposable
         other.Root.LoadScene(RVConstants.SCENE.MAINMENU);
         _games.RunUntil(() => other.Root.friendsList.IsFriendOnline(IdOf(_ben)));
 
-        // A challenge that she refuses here must end on the other machine, too.
+        // A challenge that Ann refuses on one machine must end on the other one, too.
         SendChallenge(_ben, _ann);
         foreach (var player in new[] { _ann, other }) See(player, "wants to play!");
         _games.RunFor(0.5);

@@ -114,7 +114,7 @@ public sealed class FacebookControllerTests : IDisposable
         var seen = ReadNotes();
         seen.Known.what = "A goat";
         seen.Save();
-        // Simulate that this game became the account's just after the player chose the account's game.
+        // This is already the account's game, so opening the account's game must change nothing.
         Assert.Equal("", Game.Ask<string>(_served.Root.fbManager.TakeGame));
         _served.Leave();
         Assert.Equal((id, "A goat"), (Session.UserID, ReadNotes().Known.what));
@@ -142,7 +142,7 @@ public sealed class FacebookControllerTests : IDisposable
         Assert.Equal((own, false), (Session.UserID, _served.Root.fbManager.IsLoggedIn));
     }
 
-    /// <summary>Creates an account on the home machine. Because of the gift, its game has more coins than others.</summary>
+    /// <summary>Creates an account on the home machine, and takes the gift for it, so that this game has more coins than others.</summary>
     (string Id, long Coins) SignUpAtHome()
     {
         SignIn("Ann");

@@ -43,7 +43,7 @@ public sealed class FriendsStreetTests : IDisposable
         _game.Host.RunFor(0.1f);
         Assert.StartsWith("Friend 199:", Look(street)[^1]);
         Assert.Contains("Room for one more", street.Object.Texts());
-        // All friends but one are gone.
+        // The player has only one friend left.
         Know(new VdFriendInfo("0", "0", "Friend 0"));
         Assert.Single(Look(street));
     }

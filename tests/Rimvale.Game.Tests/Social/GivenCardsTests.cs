@@ -24,7 +24,7 @@ public sealed class GivenCardsTests : IDisposable
         Assert.True(_games.Ask<bool>(answered => ann.Root.teamAPIHandler.donateCard(bensId, card, answered)));
         Assert.False(_games.Ask<bool>(answered => ann.Root.teamAPIHandler.donateCard(bensId, card, answered)));
 
-        // The game ends before it has added the card. It has it at the next start.
+        // Ben's game ends before it has added the card. At the next start, he has it.
         for (var run = 0; run < 2; run++)
         {
             ben = Open();

@@ -34,7 +34,7 @@ public sealed class TeamChannelTests : IDisposable
 
         Assert.True(_games.Ask<bool>(answered => ann.Root.teamAPIHandler.JoinUserToClanByInvite(team, request.userId, answered)));
         Assert.Equal(TeamRole.Leader, ann.Root.teamAPIHandler.Role);
-        // Ben's game learns about it by itself.
+        // Ben's game learns by itself that he is a member now.
         _games.RunUntil(() => ben.Root.teamAPIHandler.HasTeam);
         var bensTeams = ben.Root.teamAPIHandler;
         using var bensRoom = Open(ben);
@@ -53,7 +53,7 @@ public sealed class TeamChannelTests : IDisposable
         _games.RunUntil(() => heard.Count > 0 && bensRoom.Lines.Count == annsRoom.Lines.Count);
         Assert.Equal([text], heard);
 
-        // Ben receives the lines that he missed later, in the order in which Ann wrote them.
+        // When Ben is connected again, he receives the chat lines that he missed, in the order in which Ann wrote them.
         ben.Line.IsCut = true;
         for (var i = 0; i < 5; i++) annsRoom.Send(ChatMessageType.GENERAL_CHAT, $"{i}");
         _games.RunUntil(() => heard.Count == 6);

@@ -26,7 +26,7 @@ public sealed class StoreManagerTests : IDisposable
         var known = "";
         Run(game =>
         {
-            // Two wins open the market and the harbour, which have bundles of their own.
+            // Two wins open the courts Market Square and Harbour, which have bundles of their own.
             for (var match = 0; match < 2; match++)
             {
                 RewardBoxesTests.Play(game, _clock, hasWon: true);
@@ -213,7 +213,7 @@ public sealed class StoreManagerTests : IDisposable
         .. game.Root.Managers!.storeManager.GetBundles().Select(static bundle => bundle.Code),
     ]);
 
-    /// <summary>Starts a server whose new players have these coins and gems, and open the harbour with only 2 trophies.</summary>
+    /// <summary>Starts a server whose new players have these coins and gems, and open the court Harbour with only 2 trophies.</summary>
     void StartServer(int coins, int gems)
     {
         ContentCopy.Make(HostOptions.Headless.ContentFolder, Path.Combine(_folder, "content"));

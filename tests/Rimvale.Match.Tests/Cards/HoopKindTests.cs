@@ -62,7 +62,7 @@ public sealed class HoopKindTests : IDisposable
     {
         if (kind is { } card) _match.PlayCard(card, byOpponent: card != CARD_TYPE.SOFT_BACKBOARD, value: 0.9f);
         _match.RunFor(1);
-        // Aim so high that the small board of a toy hoop isn't there.
+        // Aim at the upper part of the normal board. The board of a toy hoop is too small to be hit there.
         var ball = Drop(Post.GetHoopGroupPosition() + new Vector2(1.5f, 1.9f), new(-9, 1));
         _match.RunFor(0.25f);
         Assert.Equal(meetsBoard, ball.didTouchWood);

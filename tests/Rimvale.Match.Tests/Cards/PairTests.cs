@@ -14,7 +14,7 @@ public sealed class PairTests
 
     public static TheoryData<CARD_TYPE> First => [.. Kinds];
 
-    /// <summary>The pairs that are most likely to fail. The benchmark "pairs" plays all of them.</summary>
+    /// <summary>The pairs of cards that are most likely to fail. The benchmark "pairs" plays all pairs.</summary>
     [Theory]
     [InlineData(CARD_TYPE.SAME_SPOT, false, CARD_TYPE.ZONE_LOCK_OWN, false)]
     [InlineData(CARD_TYPE.ZONE_LOCK, true, CARD_TYPE.SAME_SPOT, false)]

@@ -31,7 +31,7 @@ public class SpawnAreasTests
         Assert.True(areas.GetIsZoneAvailable(3, Own));
         Assert.False(areas.GetIsPointAvailable(2.5f, 0.5f, 3, Own));
         Assert.True(areas.GetIsPointAvailable(2.5f, 0.5f, 3, Own.Other));
-        // If the possible spots have fixed distances, many are exactly on the box's right edge.
+        // Balls can appear exactly on the box's right edge, so it must be part of the box.
         Assert.True(areas.GetIsPointAvailable(5, 0.2f, 3, Own));
         for (var i = 0; i < Draws; i++)
         {

@@ -15,7 +15,7 @@ public class SectionTests
 
         Assert.Equal((0, 1), (first.roomIndex, second.roomIndex));
         Assert.Equal((600, 1100, 6, 12), (first.coinsStartRange, first.coinsEndRange, first.gemsStargeRange, first.gemsEndRange));
-        // The gym bag has one table, which the second room shares.
+        // The gym bag has one table, which is used for the second court too.
         Assert.Equal((800, 1300), (second.coinsStartRange, second.coinsEndRange));
         Assert.Equal(50, first.Cost[0].Coins);
         Assert.Equal((20, 15, 400, 90),
@@ -57,7 +57,7 @@ public class SectionTests
     {
         var card = Holder.cardModelInfo[1];
 
-        // The second room unlocks o1, which must not be mistaken for o12.
+        // The second court unlocks o1, which must not be mistaken for o12.
         Assert.Equal(("oc6-o22", "oc6-o23"), (card.roomUnlock, Holder.cardModelInfo[2].roomUnlock));
         Assert.Equal([(0, 0), (100, 4), (0, 8)], card.cardUpgradeModels.Select(level => (level.coinsCost, level.cardCount)));
         Assert.Equal(
@@ -67,7 +67,7 @@ public class SectionTests
         Assert.Equal("0", card.cardUpgradeModels[1].propertyData[0].value);
         Assert.Equal(["o14", "o1"], card.cardCancelIds!);
         Assert.Null(Holder.cardModelInfo[0].cardCancelIds);
-        // A single row contains no upgrade.
+        // This card's table has only one row, so there is no upgrade.
         Assert.Empty(Holder.cardModelInfo[2].cardUpgradeModels);
     }
 

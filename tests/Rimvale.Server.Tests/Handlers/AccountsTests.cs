@@ -65,7 +65,7 @@ public sealed class AccountsTests : IDisposable
         Assert.Equal([ben], await GetFriends(second));
         Assert.Empty(await GetFriends(ann));
 
-        // Until it starts again, the old game still uses the account's id, and means itself by it.
+        // Until its next start, the old game still uses the account's id when it means its own player.
         await client.Ask(id, "{updateUserProfile(name:\"Old\"){status}}", asker: ann);
         Assert.Equal("Old", await _server.Look(ann, static player => player.profile.name));
         Assert.NotEqual("Old", await _server.Look(second, static player => player.profile.name));

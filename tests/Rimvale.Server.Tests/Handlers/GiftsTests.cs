@@ -66,7 +66,7 @@ public sealed class GiftsTests : IDisposable
             ("token", token), ("replaced", ann))) { }
         foreach (var player in new[] { other, ben }) await _client.Ask(player, "{takeOwed{rewards}}");
         Assert.Equal((500, 500 + Coins, 500 + Coins), (await GetCoins(ann), await GetCoins(other), await GetCoins(ben)));
-        // The change doesn't bring an additional gift either.
+        // Ann has already sent Ben a gift today, so he gets no second one from her new game.
         Assert.True(await Send(other, bensId));
         Assert.Equal(0, await Accept(ben, id));
     }

@@ -159,7 +159,7 @@ public sealed class MatchesTests : IDisposable
         // When the game starts again, it ends the match if it is still open.
         await client.Ask(player, "{onPendingGameResult(match_id:\"m1\"){status}}");
         Assert.Equal(coins, await _server.Look(player, static state => state.profile.scores.coins));
-        // Players who haven't seen the end are told about it once.
+        // If the game hasn't reported the end, the player gets one notice of the result.
         if (told != 0) return;
         Assert.Equal((Enum.Parse<MissedEnd>(outcome), coins - 500),
             await _server.Look(player, static state => state.missed.matches is [var missed] ? (missed.end, missed.coins) : default));

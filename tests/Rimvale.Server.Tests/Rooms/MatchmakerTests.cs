@@ -53,7 +53,7 @@ public sealed class MatchmakerTests
         _matchmaker.MarkArrived("ann", first);
         _matchmaker.MarkArrived("bob", second);
         Assert.Equal(new(second, "bob"), Search("ann", 1, first));
-        // Ann is on her way, so Bob stays. He also does when she is there.
+        // Ann is on her way to Bob's room, so he stays in it, also after she has arrived.
         Assert.Equal(new(second), Search("bob", 1, second));
         _matchmaker.MarkArrived("ann", second);
         Assert.Equal(new(second), Search("bob", 2, second));
@@ -99,7 +99,7 @@ public sealed class MatchmakerTests
         Wait("ann", 100);
         Assert.Equal("", Search("eve", 101).Opponent);
 
-        // Newcomers who spoil a regular's match don't change what the regular is.
+        // Ann doesn't lose her status because newcomers leave their matches with her unfinished.
         for (var meeting = 0; meeting < 5; meeting++) _matchmaker.MarkArrived("eve", Wait("ann", 200 + 20 * meeting));
         _matchmaker.MarkMatchFinished("bob");
         Wait("ann", 300);
@@ -114,7 +114,7 @@ public sealed class MatchmakerTests
         Assert.Equal("ann", Search("bob", 1, isKnown: true).Opponent);
 
         for (var meeting = 1; meeting <= 3; meeting++) _matchmaker.MarkArrived("bob", Wait("ann", 20 * meeting));
-        // A pause doesn't make Bob a regular again.
+        // Bob has left too many matches unfinished, and a pause doesn't change that.
         foreach (var player in new[] { "ann", "bob" }) _matchmaker.MarkOnline(player, Start.AddHours(2));
         _matchmaker.MarkMatchFinished("ann");
         Wait("ann", 7200);

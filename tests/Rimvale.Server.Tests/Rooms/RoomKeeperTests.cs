@@ -235,7 +235,7 @@ public sealed class RoomKeeperTests
             _rooms.Finish(_bob, new(match.Length, int.Parse(own), int.Parse(other)), Seconds(101));
         _rooms.ApplyTimeouts(Seconds(105.9));
         Assert.Equal(answer is null or "hangs" or "12:3 1", _outcomes.Count == 0);
-        // A game that hangs may recover and object.
+        // A game that hangs may still recover and dispute the result, so the server waits longer for it.
         if (answer is "hangs") _rooms.ApplyTimeouts(Seconds(119.9));
         else _rooms.Relay(_bob, RoomMessageType.Message, [], Seconds(106));
         Assert.Equal(answer is null or "hangs" or "12:3 1", _outcomes.Count == 0);
@@ -289,7 +289,7 @@ public sealed class RoomKeeperTests
     [Fact]
     public void A_player_who_is_away_too_often_loses()
     {
-        // Each absence takes the ball out of the opponent's hand.
+        // Even a short absence interrupts the opponent's throw, so a player with too many of them loses.
         Meet();
         for (var at = 100.0; _outcomes.Count == 0; at += 0.5)
         {

@@ -20,7 +20,7 @@ public sealed class ChatListTests : IDisposable
         }));
     }
 
-    /// <summary>The lines that are visible, from the top.</summary>
+    /// <summary>The chat lines that are visible, from the top.</summary>
     IEnumerable<string> Seen =>
         _view.Object.Children.SelectMany(static content => content.Children).Where(static row => row.IsActiveInHierarchy)
             .OrderByDescending(static row => row.Position.Y).Select(static row => row.Texts().First(static text => text.StartsWith('#')));

@@ -59,7 +59,7 @@ public sealed class ChatRoomPanelTests : IDisposable
         _game.Host.RunFor(0.5f);
         Assert.Equal((1, "Bye"), (channel.Lines.Count, field.Text));
 
-        // The server refuses a line when the player is already writing the next one.
+        // The server refuses a chat line when the player is already writing the next one.
         _isServerSlow = true;
         input.Strike(Key.Enter);
         _game.Host.RunFor(0.1f);
