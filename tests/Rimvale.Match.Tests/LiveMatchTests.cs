@@ -81,7 +81,7 @@ public sealed class LiveMatchTests : IDisposable
     [InlineData(5, 5, true, true)]
     [InlineData(6, 5, true, true)]
     [InlineData(6, 5, false, true)]
-    public void A_win_claimed_by_the_opponent_is_disputed_unless_they_lead_here(
+    public void A_win_claimed_by_the_opponent_is_disputed_unless_they_lead_in_the_players_game_too(
         int score, int opponentsScore, bool isLastBallTold, bool objects)
     {
         Begin();
@@ -159,7 +159,7 @@ public sealed class LiveMatchTests : IDisposable
     }
 
     [Fact]
-    public void A_remote_hand_draws_one_card_for_each_card_that_it_plays()
+    public void A_remote_player_draws_one_card_for_each_card_that_they_play()
     {
         Begin();
         var hand = Driver.Opponent.Hand;

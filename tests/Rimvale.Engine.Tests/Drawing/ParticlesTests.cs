@@ -26,7 +26,7 @@ public sealed class ParticlesTests : IDisposable
     }
 
     [Fact]
-    public void Warm_effects_start_with_particles_and_real_time_effects_ignore_freezes()
+    public void Prewarmed_effects_start_with_particles_and_real_time_effects_ignore_freezes()
     {
         using var freeze = _host.Clock.Scale.Freeze();
         var still = Add(new Particles { Rate = 100, Loops = true, Life = 0.5f, IsWarm = true });

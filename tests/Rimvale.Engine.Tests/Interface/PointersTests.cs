@@ -105,7 +105,7 @@ public sealed class PointersTests : IDisposable
     [Theory]
     [InlineData(0.3f, "front down, front up, front click")]
     [InlineData(0.6f, "front down, hold, front up")]
-    public void A_finger_that_stays_long_enough_holds_and_does_not_click(float seconds, string expected)
+    public void A_long_press_is_a_hold_and_not_a_click(float seconds, string expected)
     {
         _front.Add(new Pressable(_heard, "front"));
         _screen.Add(new Holder(_heard));
@@ -169,7 +169,7 @@ public sealed class PointersTests : IDisposable
     [Theory]
     [InlineData(0.13f, 3, "back")]
     [InlineData(0.3f, 3, "back front back")]
-    public void Clicks_that_move_on_step_by_step_count_unless_they_are_very_quick(float apart, int clicks, string expected)
+    public void Clicks_through_a_series_of_steps_count_unless_they_are_very_quick(float apart, int clicks, string expected)
     {
         _front.IsOn = false;
         _back.Add(new Step(() => Go("back", isOn: true)));

@@ -49,7 +49,7 @@ public sealed class BodyTests : IDisposable
     }
 
     [Fact]
-    public void The_object_follows_its_body_and_the_body_its_object()
+    public void An_object_and_its_body_follow_each_other()
     {
         _world.Gravity = default;
         var parent = Root.Add("Parent");

@@ -62,7 +62,7 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void Music_that_gives_way_is_quieter_for_a_moment()
+    public void GiveWay_makes_the_music_quieter_for_a_moment()
     {
         _host.Sound.Music.GiveWay();
         _host.RunFor(0.2f);

@@ -41,7 +41,7 @@ public sealed class GlyphImagesTests
     }
 
     [Fact]
-    public void A_character_that_no_font_has_is_one_small_box_without_an_outline()
+    public void A_character_that_no_font_has_is_shown_as_one_small_box_without_an_outline()
     {
         const string unknown = "\uF123";
         var text = new LabelQuads();

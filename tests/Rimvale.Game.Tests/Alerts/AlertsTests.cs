@@ -43,7 +43,7 @@ public sealed class AlertsTests : IDisposable
     [InlineData("yes cancel no", "cancel")]
     [InlineData("yes no", "no")]
     [InlineData("yes ok", null)]
-    public void The_back_key_gives_the_answer_that_changes_nothing_if_there_is_one(string buttons, string? answer)
+    public void The_back_key_closes_an_alert_only_if_that_changes_nothing(string buttons, string? answer)
     {
         Ask("Well?", [.. buttons.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(static id => (AlertButton)id)]);
         Settle();

@@ -202,7 +202,7 @@ public sealed class BoxScreensTests : IDisposable
     }
 
     [Fact]
-    public void The_question_about_a_box_without_a_slot_comes_again_if_the_player_cannot_pay()
+    public void The_question_about_a_box_without_a_slot_is_asked_again_if_the_player_cannot_pay()
     {
         Hold();
         Win(Box(7, "o281", hours: 24));

@@ -29,8 +29,9 @@ public sealed class ChallengeDataTests : IDisposable
     [InlineData("over, with points to spend", -47, false, 20, true)]
     [InlineData("over, with too few points", -47, false, 3, false)]
     [InlineData("over for too long", -49, false, 20, false)]
-    [InlineData("gone while it was on", 5, false, 20, false)]
-    public void A_challenge_stays_while_the_player_can_do_something_in_it(string what, long hoursLeft, bool isNamed, int points, bool stays)
+    [InlineData("removed before its end", 5, false, 20, false)]
+    public void A_challenge_stays_while_it_runs_or_its_points_can_be_spent(
+        string what, long hoursLeft, bool isNamed, int points, bool stays)
     {
         var run = new ActiveEventInfo
         {

@@ -16,7 +16,8 @@ public sealed class CardStatTests : IDisposable
     [InlineData("CasterCleanShotMod", STATSICONS.SWISH_MODIFIER, "0", "0,0,1", 3, "1 pt", "")]
     [InlineData("CasterCleanShotMod", STATSICONS.SWISH_MODIFIER, "0", "0,0", 1, null, null)]
     [InlineData("effectiveness", STATSICONS.NONE, "0", "1,2", 1, null, null)]
-    public void Stats_show_value_and_gain(string key, STATSICONS icon, string info, string levels, int level, string? value, string? gain)
+    public void Stats_show_their_value_and_its_change_with_the_next_upgrade(
+        string key, STATSICONS icon, string info, string levels, int level, string? value, string? gain)
     {
         var card = new CardModel
         {
@@ -55,7 +56,7 @@ public sealed class CardStatTests : IDisposable
     [InlineData(3, 0, 1)]
     [InlineData(3, 10, 11)]
     [InlineData(0, 125, 64)]
-    public void The_countdown_of_copies_ends_at_those_that_are_left(int left, int paid, int numbers)
+    public void The_countdown_of_used_copies_ends_at_the_remaining_number(int left, int paid, int numbers)
     {
         var shown = CardInfoPanel.CountDown(left, paid).ToList();
         Assert.Equal((left + paid, left, numbers), (shown[0], shown[^1], shown.Count));

@@ -170,7 +170,8 @@ public sealed class CollectionTests : IDisposable
     [InlineData("new", "o1,o2,o3,o4", "o1:1:0,o2:1:0,o3:1:0,o4:1:0", "o4", "o4,o3,o2,o1")]
     [InlineData("ready", "o1,o2,o3", "o1:1:5,o2:1:1,o3:1:0", "", "o1,o2,o3")]
     [InlineData("rarity, then level", "o1,o5,o3", "o1:1:1,o5:2:1,o3:1:1", "", "o3,o5,o1")]
-    public void Found_cards_are_sorted_by_news_copies_rarity_and_level(string _, string cards, string owned, string news, string order)
+    public void New_cards_come_first_and_the_others_are_sorted_by_copies_rarity_and_level(
+        string _, string cards, string owned, string news, string order)
     {
         CARD_BALL_TYPE[] rarities =
             [CARD_BALL_TYPE.COMMON, CARD_BALL_TYPE.RARE, CARD_BALL_TYPE.EPIC, CARD_BALL_TYPE.LEGENDRAY, CARD_BALL_TYPE.COMMON];

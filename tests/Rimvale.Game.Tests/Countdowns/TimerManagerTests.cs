@@ -21,7 +21,7 @@ public sealed class TimerManagerTests : IDisposable
     [InlineData(3660, "1h 1m")]
     [InlineData(86400, "1d")]
     [InlineData(90061, "1d 1h")]
-    public void Times_have_short_texts(long seconds, string text) => Assert.Equal(text, Timers.DisplayTimer(seconds));
+    public void Durations_are_shown_in_a_short_form(long seconds, string text) => Assert.Equal(text, Timers.DisplayTimer(seconds));
 
     [Fact]
     public void A_countdown_reports_each_second_and_ends_once()

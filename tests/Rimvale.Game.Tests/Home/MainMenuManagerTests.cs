@@ -247,7 +247,7 @@ public sealed class MainMenuManagerTests : IDisposable
     }
 
     [Fact]
-    public void The_question_about_a_box_without_a_slot_returns_after_a_restart()
+    public void The_question_about_a_box_without_a_slot_is_asked_again_after_a_restart()
     {
         _game.gameSessionManager.TutorialSessionData = new() { power_card = true };
         _game.gameSessionManager.HudInfo.cash = 0;

@@ -33,7 +33,7 @@ public sealed class LeaderboardTests : IDisposable
     [InlineData(3, 1, false)]
     [InlineData(9, 30, false)]
     [InlineData(0, 0, false)]
-    public void A_rank_counts_as_risen_only_if_it_is_worth_more(int seen, int place, bool isShown)
+    public void The_player_has_risen_only_if_the_new_rank_is_worth_more(int seen, int place, bool isShown)
     {
         var (board, league) = (_game.Root.LeaderboardController, _game.Root.league);
         board.ApplyServerData(MakeGroup(GetUsers(seen)));
@@ -58,7 +58,7 @@ public sealed class LeaderboardTests : IDisposable
     }
 
     [Fact]
-    public void An_empty_page_says_why_and_can_be_reloaded()
+    public void An_empty_leaderboard_says_why_it_is_empty_and_can_be_reloaded()
     {
         var page = _game.Host.Scenes.Persistent.Root.Screen("Page").Object.Add(new PageSlot(static () => new LeaderboardUIManager()));
         page.Load();

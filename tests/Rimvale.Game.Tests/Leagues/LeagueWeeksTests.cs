@@ -88,7 +88,7 @@ public sealed class LeagueWeeksTests : IDisposable
     }
 
     [Fact]
-    public void The_lesson_about_leagues_is_given_once_after_some_courts()
+    public void The_lesson_about_leagues_is_given_once_to_players_who_have_reached_some_courts()
     {
         Start(isNews: false);
         Change("""

@@ -93,7 +93,7 @@ public sealed class PanelsTests : IDisposable
     }
 
     [Fact]
-    public void A_hold_lasts_until_the_last_caller_releases_it()
+    public void A_lock_lasts_until_the_last_caller_releases_it()
     {
         var presses = 0;
         var button = _host.Scenes.Persistent.Root.Screen("Menu").MainButton(Plain("Play"), () => presses++);

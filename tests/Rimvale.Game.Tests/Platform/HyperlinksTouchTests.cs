@@ -3,7 +3,7 @@ namespace Rimvale.Game.Tests;
 public sealed class HyperlinksTouchTests
 {
     [Fact]
-    public void A_tap_on_a_link_opens_it_and_one_beside_it_does_nothing()
+    public void Only_a_tap_on_the_link_itself_opens_it()
     {
         using var host = new Host(GameHost.Adapt(HostOptions.Headless));
         var opened = new List<Uri>();

@@ -87,7 +87,7 @@ public sealed class PlayFlowTests : IDisposable
     }
 
     [Fact]
-    public void The_player_can_try_to_go_on_again_after_the_connection_was_lost()
+    public void The_Play_button_can_be_retried_after_a_lost_connection()
     {
         Flow.OnClickOneVsOne();
         _game.Host.RunFor(5);
@@ -130,7 +130,7 @@ public sealed class PlayFlowTests : IDisposable
     }
 
     [Fact]
-    public void The_buttons_on_a_courts_paper_can_be_pressed()
+    public void The_Prizes_button_of_a_court_opens_its_prizes()
     {
         Flow.OnClickOneVsOne();
         _game.Host.RunFor(2);

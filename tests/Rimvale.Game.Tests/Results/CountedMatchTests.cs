@@ -108,7 +108,7 @@ public sealed class CountedMatchTests : IDisposable
     });
 
     [Fact]
-    public void Quests_get_the_players_actions_when_the_match_ends() => Run(game =>
+    public void The_players_actions_in_a_match_count_for_quests_when_it_ends() => Run(game =>
     {
         Begin(game);
         var adapter = game.Host.Find<GameManager>()!.metaGameAdapter;

@@ -11,7 +11,7 @@ public sealed class DiskWatchTests : IDisposable
     [Theory]
     [InlineData(507, "Alert_Unable_to_save")]
     [InlineData(503, "Alert_No_internet")]
-    public void A_player_who_waits_for_the_server_is_told_once_why_it_fails(int status, string alert)
+    public void A_change_that_fails_shows_one_alert_with_the_reason(int status, string alert)
     {
         _game.Server.Answer = _ => (status, """{"errorDescription":"Later."}""");
         bool? answer = null;

@@ -22,7 +22,7 @@ public sealed class KeyRingTests
     // The server knows none of the players: a new game begins, and the others stay.
     [InlineData("Ann", "third server", "", "")]
     [InlineData("Ann", "", "", "")]
-    public void The_game_that_the_server_knows_opens(string open, string server, string known, string expected)
+    public void The_game_of_a_player_whom_the_server_knows_is_opened(string open, string server, string known, string expected)
     {
         Add("Ann", Home, 1);
         Add("Ben", Home, 2);
@@ -87,7 +87,7 @@ public sealed class KeyRingTests
     }
 
     [Fact]
-    public void If_the_open_key_is_lost_the_game_that_was_played_last_opens()
+    public void If_the_key_of_the_open_game_is_lost_the_last_played_game_is_opened()
     {
         Add("Ann", Home, 2);
         Add("Ben", Home, 1);

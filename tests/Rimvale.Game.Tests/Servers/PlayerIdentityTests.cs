@@ -8,7 +8,7 @@ public sealed class PlayerIdentityTests
     [InlineData(WEB_REQUEST_TYPE.GET, "")]
     [InlineData(WEB_REQUEST_TYPE.POST, "match_id=m+%261")]
     [InlineData(WEB_REQUEST_TYPE.GRAPH_QUERY, """{"query":"{a}"}""")]
-    public void Requests_prove_who_sent_them_only_to_the_games_own_servers(WEB_REQUEST_TYPE type, string body)
+    public void Only_requests_to_the_games_own_servers_contain_a_proof_of_the_sender(WEB_REQUEST_TYPE type, string body)
     {
         using var game = new TestGame();
         game.Root.PlayerIdentity.Learn("ann", "secret");

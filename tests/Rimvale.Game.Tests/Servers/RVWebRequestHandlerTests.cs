@@ -24,7 +24,8 @@ public sealed class RVWebRequestHandlerTests : IDisposable
     [InlineData(WEB_REQUEST_TYPE.GRAPH_QUERY, 200, """{"data":null}""", NoData)]
     [InlineData(WEB_REQUEST_TYPE.GRAPH_QUERY, 200, "not JSON", NoData)]
     [InlineData(WEB_REQUEST_TYPE.GRAPH_QUERY, 0, "breaks off", NoInternet)]
-    public void Every_reply_gives_one_result(WEB_REQUEST_TYPE type, int status, string body, WebRequestInfo.ERROR_TYPE kind)
+    public void A_response_is_returned_either_as_data_or_as_a_kind_of_error(
+        WEB_REQUEST_TYPE type, int status, string body, WebRequestInfo.ERROR_TYPE kind)
     {
         _game.Server.Answer = _ => status == 0 ? null : (status, body);
         var answer = Ask(type);
@@ -34,7 +35,7 @@ public sealed class RVWebRequestHandlerTests : IDisposable
     }
 
     [Fact]
-    public void After_a_request_found_no_server_the_next_one_is_not_sent()
+    public void After_a_request_did_not_reach_the_server_the_next_one_is_not_sent()
     {
         using var port = _game.Server.End();
         Assert.Equal((NoInternet, true),

@@ -10,7 +10,7 @@ public sealed class ServerCompatibilityTests
     [InlineData(400, "There is no query \"getNews\".", "1.0", "Alert_Server_too_old")]
     [InlineData(400, "There is no query \"getNews\".", "99.0", "Alert_Game_too_old")]
     [InlineData(503, "Later.", "1.0", "Alert_No_internet")]
-    public void The_alert_says_why_the_server_does_not_understand_the_game(int status, string error, string version, string alert)
+    public void The_alert_says_why_the_server_rejects_the_games_requests(int status, string error, string version, string alert)
     {
         using var game = new TestGame();
         game.Root.ServerCompatibility.LearnVersion(version);

@@ -27,7 +27,7 @@ public sealed class ServerTimerTests : IDisposable
     [InlineData("""{"ctms":"soon"}""", Start + 600_000)]
     [InlineData("[]", Start + 600_000)]
     [InlineData("no JSON", Start + 600_000)]
-    public void After_the_background_the_machines_clock_counts_until_the_server_responds(string reply, long time)
+    public void After_a_time_in_the_background_the_machines_clock_is_used_until_the_server_responds(string reply, long time)
     {
         Clock.ServerStartTimeInMilliSec = Start;
         _game.Server.Answer = _ => (200, reply);
@@ -40,7 +40,7 @@ public sealed class ServerTimerTests : IDisposable
     }
 
     [Fact]
-    public void The_server_is_not_asked_for_the_time_before_the_start_has_its_address()
+    public void The_server_is_not_asked_for_the_time_before_the_game_code_is_known()
     {
         Clock.ServerStartTimeInMilliSec = Start;
         _game.Root.runTimeInfoHandler.gameCode = "";

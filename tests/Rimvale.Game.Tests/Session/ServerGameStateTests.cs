@@ -79,7 +79,7 @@ public sealed class ServerGameStateTests : IDisposable
     [InlineData("""{"status":200}""", null, 0)]
     [InlineData("""{"status":200,"validationResult":false}""", null, 1)]
     [InlineData("[]", null, 0)]
-    public void An_update_gives_the_servers_response_or_null(string result, int? price, int alerts)
+    public void An_update_returns_the_servers_response_or_null_if_it_failed(string result, int? price, int alerts)
     {
         _game.Server.Answer = _ => (200, $$$"""{"data":{"update":{{{result}}}}}""");
         Assert.Equal(price, _game.Ask<Paid?>(tell => _game.Root.serverGameState.UpdateGameState(new Pay(), tell))?.price);
@@ -87,7 +87,7 @@ public sealed class ServerGameStateTests : IDisposable
     }
 
     [Fact]
-    public void A_refused_purchase_gives_the_servers_response()
+    public void A_refused_purchase_returns_the_servers_response()
     {
         _game.Server.Answer = _ => (200, """{"data":{"buy":{"status":200,"version":3,"validationResult":false}}}""");
         var answer = _game.Ask<Paid?>(tell => _game.Root.serverGameState.UpdateGameState(new Purchase(), tell));
@@ -152,7 +152,7 @@ public sealed class ServerGameStateTests : IDisposable
     [InlineData(200, """{"data":{"a":{}}}""", "", 0)]
     [InlineData(200, """{"data":{"a":null}}""", "", 0)]
     [InlineData(500, "", "", 1)]
-    public void A_read_always_calls_back(int status, string body, string board, int alerts)
+    public void A_download_calls_back_even_if_it_fails(int status, string body, string board, int alerts)
     {
         _game.Server.Answer = _ => (status, body);
         Assert.Equal(board, _game.Ask<string>(_game.Root.serverGameState.DownloadGlobalLB));
@@ -187,7 +187,7 @@ public sealed class ServerGameStateTests : IDisposable
     }
 
     [Fact]
-    public void The_computers_own_name_in_a_profile_is_replaced_by_its_type()
+    public void A_computers_name_in_a_profile_is_replaced_by_the_type_of_computer()
     {
         _game.Server.Answer = static _ => (200, Session.Replace("\"name\":\"Ann", "\"device_name\":\"Anns-Laptop\",\"name\":\"Ann"));
         var kind = Convert.ToBase64String(Encoding.UTF8.GetBytes(_game.Root.RVNativeHelper.DeviceName)).TrimEnd('=');

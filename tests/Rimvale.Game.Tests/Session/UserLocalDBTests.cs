@@ -100,7 +100,7 @@ public sealed class UserLocalDBTests : IDisposable
     }
 
     [Fact]
-    public void Features_take_over_the_data_that_earlier_versions_saved_in_this_file()
+    public void Data_that_earlier_versions_saved_in_the_players_file_are_still_used()
     {
         _host.Files.Player.Write(FileName, """
             {"vdID":"player","watchCount":3,"gameLocalData":{

@@ -292,7 +292,7 @@ public sealed class DuelTests : IDisposable
     }
 
     [Fact]
-    public void Friends_who_accept_each_others_challenges_at_once_meet_even_with_other_windows_open()
+    public void Friends_who_accept_each_others_challenges_at_the_same_time_meet_even_with_other_windows_open()
     {
         // Ann has left her game open on another machine.
         var other = _games.Add(2);

@@ -77,7 +77,7 @@ public sealed class FacebookControllerTests : IDisposable
     }
 
     [Fact]
-    public void A_machine_can_open_the_accounts_game_and_keeps_its_own_with_its_local_notes()
+    public void A_machine_can_open_the_accounts_game_and_later_return_to_its_own()
     {
         var (id, homeCoins) = SignUpAtHome();
         _served.GoTo(Laptop);

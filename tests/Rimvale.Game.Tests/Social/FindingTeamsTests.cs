@@ -98,7 +98,7 @@ public sealed class FindingTeamsTests : IDisposable
     }
 
     [Fact]
-    public void Players_are_told_once_that_they_were_removed_but_not_when_they_leave_themselves()
+    public void Players_are_told_once_that_they_were_removed_from_a_team_but_not_when_they_leave_it()
     {
         Give(Ann, coins: 800, trophies: 0);
         Assert.True(_games.Ask<bool>(tell => Ann.teamAPIHandler.CreateTeam("Goats", 0, "Snacks", TeamType.Open, "01", tell)));

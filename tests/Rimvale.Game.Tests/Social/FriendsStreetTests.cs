@@ -52,7 +52,7 @@ public sealed class FriendsStreetTests : IDisposable
     [InlineData(true, 0, "Room for one more")]
     [InlineData(true, null, "Nobody can tell who is at home.")]
     [InlineData(false, 1, "Coming soon")]
-    public void The_street_says_why_it_is_empty(bool isOpened, int? friends, string text)
+    public void The_friends_street_says_why_it_is_empty(bool isOpened, int? friends, string text)
     {
         // Install a changed copy, because all tests share the shipped configuration.
         _game.Root.InstallConfiguration(new()

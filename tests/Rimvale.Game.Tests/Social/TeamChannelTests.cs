@@ -7,7 +7,7 @@ public sealed class TeamChannelTests : IDisposable
     public void Dispose() => _games.Dispose();
 
     [Fact]
-    public void Players_who_ask_can_be_let_in_and_all_members_read_the_same_lines_in_order()
+    public void Players_can_ask_to_join_a_team_and_all_members_see_the_same_chat_in_order()
     {
         var (ann, ben) = (_games.Players[0], _games.Players[1]);
         foreach (var (player, name) in new[] { (ann, "Ann"), (ben, "Ben") })
@@ -75,7 +75,7 @@ public sealed class TeamChannelTests : IDisposable
     }
 
     [Fact]
-    public void A_reconnect_during_the_first_request_loads_the_chat_after_that_fails()
+    public void The_chat_is_loaded_again_if_a_line_arrives_before_the_first_request_fails()
     {
         var requests = new Queue<Action<IReadOnlyList<MessagesDataInfo>?>>();
         using var channel = new TeamChannel(_games.Players[0].Root, requests.Enqueue, static (_, _, _) => { });

@@ -23,7 +23,7 @@ public sealed class TournamentWeekTests : IDisposable
     public void Dispose() => _served.Dispose();
 
     [Fact]
-    public void The_game_and_the_server_agree_on_coins_matches_and_points_until_the_prize()
+    public void The_game_and_the_server_agree_on_coins_matches_and_points_throughout_a_tournament()
     {
         // By then, the tournament at the turn of the year has ended.
         PassTo(TimeSpan.FromDays(8), 0);

@@ -46,7 +46,7 @@ public class AimTests
     }
 
     [Fact]
-    public void The_ball_runs_along_the_dots()
+    public void The_ball_flies_along_the_dots_of_the_aiming_line()
     {
         using var match = Begin();
         Pull(match, Drag);

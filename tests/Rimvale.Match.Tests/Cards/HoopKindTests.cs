@@ -99,7 +99,7 @@ public sealed class HoopKindTests : IDisposable
     }
 
     [Fact]
-    public void The_newest_remaining_look_of_a_rim_is_shown()
+    public void A_rim_shows_the_newest_look_that_has_not_been_removed()
     {
         var (hoop, art) = (Post.hoopGroup, _match.Host.Art);
         var usual = hoop.foreSpriteRenderer.Picture;

@@ -27,7 +27,7 @@ public sealed class ObstacleTests
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void A_ball_where_a_wall_appears_is_replaced_by_one_elsewhere(bool isOwn)
+    public void A_ball_where_a_wall_appears_is_replaced_by_a_ball_elsewhere(bool isOwn)
     {
         using var match = new SimulatedMatch();
         match.Begin();

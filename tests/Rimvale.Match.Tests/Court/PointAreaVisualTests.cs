@@ -25,7 +25,7 @@ public sealed class PointAreaVisualTests : IDisposable
     }
 
     [Fact]
-    public void The_floor_shows_how_much_a_basket_from_the_far_zone_counts()
+    public void The_floor_shows_how_many_points_a_basket_from_the_far_zone_brings()
     {
         using var match = new SimulatedMatch();
         match.Begin();

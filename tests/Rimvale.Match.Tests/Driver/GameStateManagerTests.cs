@@ -112,7 +112,7 @@ public sealed class GameStateManagerTests : IDisposable
     }
 
     [Fact]
-    public void A_ball_whose_result_never_comes_counts_as_missed()
+    public void A_ball_whose_result_never_arrives_counts_as_missed()
     {
         _match.Begin();
         State.LocalPlayerState.score = 100;

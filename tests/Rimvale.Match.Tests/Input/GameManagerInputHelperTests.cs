@@ -85,7 +85,7 @@ public sealed class GameManagerInputHelperTests : IDisposable
     }
 
     [Fact]
-    public void A_drag_ends_with_its_round_and_one_during_a_countdown_takes_the_first_ball()
+    public void A_drag_ends_with_its_round_and_a_drag_during_a_countdown_takes_the_first_ball()
     {
         _match.RunUntil(() => _match.Driver.gameStartTimer.Object.IsActiveInHierarchy);
         Pull();

@@ -3,7 +3,7 @@ namespace Rimvale.Match.Tests;
 public sealed class SpecialEventGameDriverTests
 {
     [Fact]
-    public void Hits_in_a_row_get_a_bonus_and_the_last_part_ends_the_challenge()
+    public void Consecutive_hits_get_a_bonus_and_the_match_is_won_after_its_last_part()
     {
         using var match = Open(new() { pointModifiers = [0, 1, 2], sequences = [Part(2), Part(2)] }, shots: 9);
         match.Clumsiness = 0;
@@ -49,7 +49,7 @@ public sealed class SpecialEventGameDriverTests
     }
 
     [Fact]
-    public void Cards_are_active_during_their_parts_without_a_time_limit()
+    public void Cards_last_as_long_as_the_parts_of_the_match_that_use_them()
     {
         using var match = Open(
             new()
@@ -78,7 +78,7 @@ public sealed class SpecialEventGameDriverTests
     }
 
     [Fact]
-    public void The_same_card_at_a_higher_level_keeps_working_in_the_next_part()
+    public void A_card_keeps_working_if_the_next_part_of_the_match_uses_a_higher_level()
     {
         var ring = ShippedCards.Configuration.cardModelInfo.First(static card => card.type == CARD_TYPE.RUBBER_RING).CardID;
         SinglePlayerRulesModel rules = new() { sequences = [Part(1, ring), Part(9, ring) with { cardLevels = [13] }] };
@@ -95,7 +95,7 @@ public sealed class SpecialEventGameDriverTests
     [InlineData(1, 6)]
     [InlineData(2, 9)]
     [InlineData(7, 9)]
-    public void A_streak_longer_than_the_table_keeps_the_last_bonus(int streak, int points)
+    public void A_streak_longer_than_the_bonus_table_gets_the_last_bonus(int streak, int points)
     {
         var rules = new SinglePlayerRulesModel { pointMultipliers = [1, 2, 3] };
         var last = StreakPointModifier.Find(rules, 2, default);

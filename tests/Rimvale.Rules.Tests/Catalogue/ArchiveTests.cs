@@ -13,7 +13,7 @@ public class ArchiveTests
         card.cardUpgradeModels[level].propertyData.Single(property => property.key == key).value;
 
     [Fact]
-    public void Clients_read_the_values_that_the_designers_wrote()
+    public void Clients_get_the_same_values_as_the_catalogue()
     {
         var game = Read(Shipped);
 
@@ -99,7 +99,7 @@ public class ArchiveTests
     [InlineData(3, 2, -2, "profile_easy2")]
     [InlineData(40, 42, -2, "profile_easy2")]
     [InlineData(40, 42, 99, "profile_ace1")]
-    public void New_players_meet_easy_bots_and_others_bots_that_match_their_streak(long won, long lost, long streak, string expected) =>
+    public void Bots_are_easy_for_new_players_and_match_the_streak_of_all_others(long won, long lost, long streak, string expected) =>
         Assert.Equal(
             expected,
             MatchMakingCriteriaModel.FindBot(Read(Shipped).matchMakingCriteriasModel,

@@ -67,7 +67,7 @@ public class ShippedCatalogueTests
     }
 
     [Fact]
-    public void Each_upgrade_changes_what_the_card_says_that_it_does()
+    public void Each_upgrade_changes_the_displayed_values_of_a_card()
     {
         string[] prices = ["cards", "upgradecost", "effectiveness"];
         foreach (var card in GameCatalogue.Load(Content.Config).Cards)

@@ -48,7 +48,7 @@ public class CataloguesTests
     [InlineData(true, false, "o1", "o14")]
     [InlineData(false, false, "", null)]
     [InlineData(false, true, "", "o1")]
-    public void A_random_card_comes_from_the_last_room_that_has_one(bool isNew, bool isFree, string drawn, string? expected) =>
+    public void A_random_card_comes_from_the_last_court_that_has_one(bool isNew, bool isFree, string drawn, string? expected) =>
         Assert.Equal(expected, Cards.GetRandomCardsListWithType("oc5-o5", [drawn], isNew, "o22,o23", isFree)?.CardID);
 
     [Theory]

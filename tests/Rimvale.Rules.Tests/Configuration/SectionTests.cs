@@ -9,7 +9,7 @@ public class SectionTests
     static readonly RG_VDDataHolder Holder = SampleConfiguration.Holder;
 
     [Fact]
-    public void Rooms_are_read_with_their_fees_and_prizes()
+    public void Courts_are_read_with_their_fees_and_prizes()
     {
         var (first, second) = (Holder.itemListInfo[0], Holder.itemListInfo[1]);
 
@@ -26,7 +26,7 @@ public class SectionTests
     [InlineData("3", 2)]
     [InlineData("x", -1)]
     [InlineData(null, 0)]
-    public void Room_indexes_count_from_1_in_the_file(string? text, int expected)
+    public void The_indexes_of_courts_count_from_1_in_the_file(string? text, int expected)
     {
         var sample = new SampleConfiguration();
         sample.Entity("oc6").Remove("roomIndex");
@@ -37,7 +37,7 @@ public class SectionTests
     }
 
     [Fact]
-    public void Balls_are_read_with_their_room_sale_and_stats()
+    public void Balls_are_read_with_the_court_that_unlocks_them_their_sale_and_their_stats()
     {
         var ball = Holder.ballsListInfo[1];
 
@@ -53,7 +53,7 @@ public class SectionTests
     }
 
     [Fact]
-    public void Cards_are_read_with_their_room_and_levels()
+    public void Cards_are_read_with_the_court_that_unlocks_them_and_their_levels()
     {
         var card = Holder.cardModelInfo[1];
 
@@ -72,7 +72,7 @@ public class SectionTests
     }
 
     [Fact]
-    public void Decks_are_read_with_the_rooms_that_open_their_slots()
+    public void Decks_are_read_with_the_courts_that_unlock_their_slots()
     {
         var deck = Assert.Single(Holder.deckInfo);
         Assert.Equal(["oc6-o22", "oc6-o22", "oc6-o22", "oc6-o23", "oc6-o23", "oc6-o23"], deck.slotsData.Select(slot => slot.roomID));
@@ -251,7 +251,7 @@ public class SectionTests
     }
 
     [Fact]
-    public void Haptic_patterns_are_read_for_each_moment()
+    public void Vibration_patterns_are_read_for_each_kind_of_basket()
     {
         var haptics = Holder.hapticsConfigModel!;
         Assert.Equal((true, HapticsMode.ImpactHeavy, HapticsMode.None, HapticsMode.ImpactHeavy), (
@@ -263,7 +263,8 @@ public class SectionTests
         Assert.Equal(["court2", "court1"], Holder.bundleAssetsList.Select(bundle => bundle.type));
 
     [Fact]
-    public void The_last_list_of_surveys_is_used() => Assert.Equal(3, Assert.Single(Holder.targetedMobileSurveysInfo!).day);
+    public void If_there_are_several_lists_of_surveys_the_last_one_is_used() =>
+        Assert.Equal(3, Assert.Single(Holder.targetedMobileSurveysInfo!).day);
 
     [Fact]
     public void Quest_buckets_offer_at_most_the_quests_that_they_have()

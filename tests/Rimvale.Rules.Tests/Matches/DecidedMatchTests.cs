@@ -43,7 +43,7 @@ public class DecidedMatchTests
     }
 
     [Fact]
-    public void Wins_bring_the_boxes_of_the_courts_cycle_into_the_lowest_free_slot()
+    public void Each_win_adds_the_next_box_of_the_courts_cycle_to_the_first_free_slot()
     {
         var game = new RG_VDDataHolder
         {

@@ -8,7 +8,7 @@ public sealed class CardWishTests
     [InlineData("Requesting Cards!", "")]
     [InlineData("a_Card_", "")]
     [InlineData("a_b_Card_o59", "")]
-    public void A_line_is_a_card_request_if_it_has_exactly_three_parts(string message, string expected)
+    public void A_chat_line_is_a_card_request_if_it_has_exactly_three_parts(string message, string expected)
     {
         var wish = CardWish.Read(message);
         Assert.Equal(expected, wish is null ? "" : $"{(wish.isBall ? "ball " : "")}{wish.text} {wish.id}");
@@ -16,6 +16,6 @@ public sealed class CardWishTests
     }
 
     [Fact]
-    public void The_separator_is_removed_from_the_players_words() =>
+    public void The_separator_is_removed_from_the_players_text() =>
         Assert.Equal("a b", CardWish.Read(new CardWish("a_b", isBall: false, "o59").Write())!.text);
 }

@@ -10,7 +10,7 @@ public sealed class AccountsTests : IDisposable
     public void Dispose() => _server.Dispose();
 
     [Fact]
-    public async Task A_linked_game_is_found_by_both_ids_and_others_cannot_take_its_account()
+    public async Task A_linked_game_is_found_by_both_ids_and_other_players_cannot_take_its_account()
     {
         using var client = _server.Connect();
         var (ann, ben) = (await client.AddPlayer(), await client.AddPlayer());

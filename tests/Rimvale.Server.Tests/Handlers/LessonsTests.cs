@@ -59,7 +59,7 @@ public sealed class LessonsTests : IDisposable
     }
 
     [Fact]
-    public async Task Failing_a_lesson_twice_repeats_the_one_before_without_a_second_reward()
+    public async Task Failing_a_lesson_twice_repeats_the_previous_lesson_without_a_second_reward()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();

@@ -143,7 +143,8 @@ public sealed class MatchesTests : IDisposable
     [InlineData("a win that the game didn't report", "Won", 0, 50, 525)]
     [InlineData("a loss that the game didn't report", "Lost", 0, 50, 475)]
     [InlineData("a match that counts for nobody", "Void", 0, 50, 500)]
-    public async Task The_outcome_seen_by_the_rooms_decides_a_live_match(string _, string outcome, int told, int seconds, long coins)
+    public async Task The_outcome_reported_by_the_match_room_decides_a_live_match(
+        string _, string outcome, int told, int seconds, long coins)
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -188,7 +189,7 @@ public sealed class MatchesTests : IDisposable
     }
 
     [Fact]
-    public async Task A_win_because_the_opponent_left_needs_an_opponent_who_lost()
+    public async Task An_early_win_because_the_opponent_left_only_counts_if_the_opponent_has_lost()
     {
         using var client = _server.Connect();
         var (ann, bob) = (await client.AddPlayer(), await client.AddPlayer());
@@ -288,7 +289,7 @@ public sealed class MatchesTests : IDisposable
     [InlineData("a video for another court", 23, 85, " ", 50, 30, false, true, true)]
     [InlineData("a video for a match of another kind", 22, 85, " ", 25, 0, false, true, true, RGGameType.FriendVsFriend)]
     [InlineData("no video", 22, 85, " ", 25, 0, false, true)]
-    public async Task Players_can_only_begin_a_match_with_what_they_have(
+    public async Task Players_can_only_begin_a_match_with_courts_balls_cards_and_coins_that_they_have(
         string _, int court, int ball, string cards, long coins, long trophies, bool mayPlay, bool isFree = false, bool hasVideo = false,
         RGGameType kind = RGGameType.Regular)
     {

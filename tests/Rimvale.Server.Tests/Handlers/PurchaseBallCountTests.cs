@@ -14,7 +14,7 @@ public sealed class PurchaseBallCountTests : IDisposable
     [InlineData("more in the season", 3, 0, 1, 18)]
     [InlineData("more after the season, ordered before its end", 3, 30, 1, 25)]
     [InlineData("the first copies after the season", 0, 30, 2, null)]
-    public async Task A_ball_costs_its_present_price(string _, int copies, int daysLater, int type, int? cost)
+    public async Task A_ball_costs_its_current_price(string _, int copies, int daysLater, int type, int? cost)
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();

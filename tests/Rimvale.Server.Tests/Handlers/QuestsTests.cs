@@ -179,7 +179,7 @@ public sealed class QuestsTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public async Task The_wins_of_one_day_finish_the_late_quests_of_one_day_only(bool isLastFirst)
+    public async Task Late_reports_of_the_same_wins_finish_the_quest_of_only_one_day(bool isLastFirst)
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();

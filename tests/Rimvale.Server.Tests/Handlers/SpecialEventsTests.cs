@@ -51,7 +51,7 @@ public sealed class SpecialEventsTests : IDisposable
     }
 
     [Fact]
-    public async Task An_event_against_others_can_only_be_joined_again_after_its_last_prize()
+    public async Task An_event_against_other_players_can_only_be_joined_again_after_its_last_prize()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -85,7 +85,7 @@ public sealed class SpecialEventsTests : IDisposable
     }
 
     [Fact]
-    public async Task The_prizes_of_an_event_against_others_are_kept_at_its_end_and_the_next_run_costs_its_fee_again()
+    public async Task The_prizes_of_an_event_against_other_players_are_kept_at_its_end_and_the_next_run_costs_its_fee_again()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();

@@ -23,7 +23,7 @@ public sealed class StoreTests : IDisposable
     [InlineData("gems that a video pays", Item, "o455", "0", false)]
     [InlineData("a ball, which is sold elsewhere", Item, "o82", "0", false)]
     [InlineData("the first bundle", Bundle, "o1", "60", true)]
-    [InlineData("the bundle of a court to come", Bundle, "o2", "80", false)]
+    [InlineData("the bundle of a court that isn't open yet", Bundle, "o2", "80", false)]
     [InlineData("a season's bundle", Bundle, "o3", "300", true)]
     [InlineData("a season's bundle before its start", Bundle, "o3", "300", false, -13)]
     [InlineData("a season's bundle, ordered in its last second", Bundle, "o3", "300", true, 5.50005)]
@@ -40,7 +40,7 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
-    public async Task Bought_coins_grow_with_the_courts_and_all_open_courts_count_for_the_next_quest()
+    public async Task Coins_are_cheaper_with_more_open_courts_which_all_count_for_the_next_quest()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -64,7 +64,7 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
-    public async Task Coins_in_deals_and_bundles_grow_with_the_courts_too()
+    public async Task Deals_and_bundles_also_contain_more_coins_with_more_open_courts()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -114,7 +114,7 @@ public sealed class StoreTests : IDisposable
     [InlineData("a lucky deal in the first week", false, "lucky7 oc2-o2")]
     [InlineData("two gifts", false, "gift1 oc2-o1", "gift2 oc1-50")]
     [InlineData("the same row twice", false, "paid1 oc1-50", "paid1 oc1-50")]
-    [InlineData("a deal of a court to come", false, "paid5 oc1-50")]
+    [InlineData("a deal of a court that isn't open yet", false, "paid5 oc1-50")]
     [InlineData("another currency", false, "paid3 oc2-o2")]
     [InlineData("a ball of a more expensive rarity", false, "paid2 oc3-104")]
     [InlineData("an unknown card", false, "paid1 oc1-7777")]

@@ -316,7 +316,7 @@ public sealed class TeamsTests : IDisposable
     }
 
     [Fact]
-    public async Task Refused_players_can_ask_again_but_only_a_few_times_a_day()
+    public async Task Refused_players_can_ask_to_join_again_but_only_a_few_times_a_day()
     {
         var (ann, ben, cleo) = (await AddRich(), await AddRich(), await AddRich());
         var team = await Found(ann, "Goats", TeamType.Invite);
@@ -348,7 +348,7 @@ public sealed class TeamsTests : IDisposable
     }
 
     [Fact]
-    public async Task Joining_and_leaving_again_and_again_does_not_empty_the_chat()
+    public async Task Repeated_joining_and_leaving_does_not_empty_the_chat()
     {
         var (ann, ben) = (await AddRich(), await AddRich());
         var team = await Found(ann, "Goats", TeamType.Open);

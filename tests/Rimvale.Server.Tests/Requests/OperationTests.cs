@@ -11,7 +11,7 @@ public sealed class OperationTests
     [InlineData(nameof(Handlers.ReturnsTheWrongType), "LineSaid")]
     [InlineData(nameof(Handlers.LacksTheUsername), "username")]
     [InlineData(nameof(Handlers.IsFine), null)]
-    public void Methods_that_could_never_work_are_found_in_advance(string name, string? fault)
+    public void Request_handlers_with_invalid_parameters_or_results_are_reported(string name, string? fault)
     {
         var method = typeof(Handlers).GetMethod(name, BindingFlags.Static | BindingFlags.Public)!;
         var found = new Operation(method, new RestCallAttribute()).FindFault();

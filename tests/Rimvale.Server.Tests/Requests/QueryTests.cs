@@ -3,7 +3,7 @@ namespace Rimvale.Server.Tests;
 public class QueryTests
 {
     [Fact]
-    public void Queries_can_contain_everything_that_games_write()
+    public void Queries_are_parsed_with_all_the_syntax_that_games_use()
     {
         var queries = Query.ReadAll(" { a{b,c d , e{f}g} h ( i:-1,j : true,k:\"\\\"}{\\\\\\u00e9\" ) { l }m(){n}} ");
 
@@ -40,6 +40,6 @@ public class QueryTests
     public void Malformed_queries_are_refused(string text) => Assert.Throws<RequestException>(() => Query.ReadAll(text));
 
     [Fact]
-    public void Endless_braces_are_refused() =>
+    public void Queries_with_too_many_levels_are_refused() =>
         Assert.Throws<RequestException>(static () => Query.ReadAll(string.Concat(Enumerable.Repeat("{a", 100_000))));
 }

@@ -24,7 +24,7 @@ public sealed class RivalTests
     [InlineData(7, 3, 8)]
     [InlineData(1, 40, 4)]
     [InlineData(0.05, 40, 4)]
-    public void Points_grow_with_whole_matches_up_to_the_goal(double days, int goal, int each)
+    public void A_bots_points_grow_match_by_match_up_to_the_goal(double days, int goal, int each)
     {
         var end = Monday.AddDays(days);
         Assert.All(Rival.Generate(Game, 7, 50), rival =>

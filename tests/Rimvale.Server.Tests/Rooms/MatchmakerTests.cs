@@ -21,7 +21,7 @@ public sealed class MatchmakerTests
     }
 
     [Fact]
-    public void Players_are_only_sent_to_somebody_who_still_waits_on_the_same_court()
+    public void Players_are_only_sent_to_opponents_who_still_wait_on_the_same_court()
     {
         Wait("ann", 0);
         Assert.Equal("", Search("ann", 1).Opponent);
@@ -60,7 +60,7 @@ public sealed class MatchmakerTests
     }
 
     [Fact]
-    public void Accounts_that_never_come_cost_nobody_an_opponent()
+    public void Accounts_that_search_but_never_enter_a_room_take_no_opponents_away()
     {
         for (var at = 0.0; at < 5; at += 0.1)
         {
@@ -71,7 +71,7 @@ public sealed class MatchmakerTests
     }
 
     [Fact]
-    public void Regulars_are_kept_for_each_other_at_first()
+    public void Regulars_only_meet_each_other_at_first()
     {
         _matchmaker.MarkMatchFinished("ann");
         var room = Wait("ann", 0);
@@ -86,7 +86,7 @@ public sealed class MatchmakerTests
     }
 
     [Fact]
-    public void A_regular_who_only_spoils_matches_becomes_a_newcomer()
+    public void A_regular_who_stops_finishing_matches_becomes_a_newcomer()
     {
         _matchmaker.MarkMatchFinished("ann");
         _matchmaker.MarkMatchFinished("eve");
@@ -107,7 +107,7 @@ public sealed class MatchmakerTests
     }
 
     [Fact]
-    public void After_a_restart_players_with_earlier_matches_are_regulars_until_they_spoil_some()
+    public void After_a_restart_players_with_earlier_matches_are_regulars_until_they_leave_several_unfinished()
     {
         Wait("ann", 0, isKnown: true);
         Assert.Equal("", Search("eve", 1).Opponent);

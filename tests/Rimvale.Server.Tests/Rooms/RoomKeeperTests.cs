@@ -108,7 +108,7 @@ public sealed class RoomKeeperTests
     [Theory]
     [InlineData(126, "Joined:0")]
     [InlineData(128, "Decided:0")]
-    public void Both_seats_are_kept_for_a_while_if_both_players_are_gone(double back, string answer)
+    public void Both_seats_are_kept_for_a_while_if_both_players_are_disconnected(double back, string answer)
     {
         Meet();
         _rooms.Disconnect(_bob, Seconds(99));
@@ -188,10 +188,10 @@ public sealed class RoomKeeperTests
     }
 
     [Theory]
-    [InlineData("he says the same", 103, "lost", "ann Won, bob Lost")]
-    [InlineData("he knows better", 119, "object", "ann Void, bob Void")]
-    [InlineData("he has nothing to say", 119, null, "ann Won, bob Lost")]
-    [InlineData("he doesn't come back", null, null, "ann Won, bob Lost")]
+    [InlineData("the opponent reports the same", 103, "lost", "ann Won, bob Lost")]
+    [InlineData("the opponent disputes it", 119, "object", "ann Void, bob Void")]
+    [InlineData("the opponent returns and reports nothing", 119, null, "ann Won, bob Lost")]
+    [InlineData("the opponent doesn't return", null, null, "ann Won, bob Lost")]
     public void A_win_waits_for_an_absent_opponent_even_if_the_winner_leaves(string what, int? back, string? answer, string outcomes)
     {
         Meet();
@@ -217,12 +217,12 @@ public sealed class RoomKeeperTests
 
     [Theory]
     [InlineData("nobody objects", null, "ann Won, bob Lost")]
-    [InlineData("the other one still plays", "object", "ann Void, bob Void")]
-    [InlineData("the other one has won too", "5:3", "ann Void, bob Void")]
-    [InlineData("the other one is in another match", "12:3 1", "ann Won, bob Lost")]
-    [InlineData("the other one has lost", "3:5", "ann Won, bob Lost")]
-    [InlineData("the other one goes", "leave", "ann Won, bob Lost")]
-    [InlineData("the other one hangs", "hangs", "ann Won, bob Lost")]
+    [InlineData("the opponent is still playing", "object", "ann Void, bob Void")]
+    [InlineData("the opponent has won too", "5:3", "ann Void, bob Void")]
+    [InlineData("the opponent is in another match", "12:3 1", "ann Won, bob Lost")]
+    [InlineData("the opponent has lost", "3:5", "ann Won, bob Lost")]
+    [InlineData("the opponent leaves", "leave", "ann Won, bob Lost")]
+    [InlineData("the opponent's game hangs", "hangs", "ann Won, bob Lost")]
     public void A_win_only_counts_if_the_opponent_does_not_contradict_it(string what, string? answer, string outcomes)
     {
         Meet();
@@ -273,7 +273,7 @@ public sealed class RoomKeeperTests
     }
 
     [Fact]
-    public void A_player_who_is_away_for_too_long_in_all_loses()
+    public void A_player_who_is_away_for_too_long_in_total_loses()
     {
         Meet();
         for (var at = 100; _outcomes.Count == 0; at += 20)
@@ -347,9 +347,9 @@ public sealed class RoomKeeperTests
     }
 
     [Theory]
-    [InlineData("one plays and the other one hangs", 1, 1000, 120, "ann WonEarly, bob Lost")]
-    [InlineData("both play", 1, 15, 300, "")]
-    [InlineData("one asks for another match now and then", 21, 1000, 300, "")]
+    [InlineData("one player plays, and the other one's game hangs", 1, 1000, 120, "ann WonEarly, bob Lost")]
+    [InlineData("both players play", 1, 15, 300, "")]
+    [InlineData("one player asks for a rematch now and then", 21, 1000, 300, "")]
     public void A_player_who_does_not_respond_while_the_opponent_plays_loses(string what, int annsPause,
         int bobsPause, int end, string outcomes)
     {

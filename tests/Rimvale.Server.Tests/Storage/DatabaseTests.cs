@@ -124,7 +124,7 @@ public sealed class DatabaseTests : IDisposable
     }
 
     [Fact]
-    public void Other_users_of_the_machine_can_read_no_file()
+    public void Other_users_of_the_machine_cannot_read_the_files()
     {
         if (OperatingSystem.IsWindows()) return;
         const UnixFileMode Open = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.GroupRead | UnixFileMode.OtherRead;

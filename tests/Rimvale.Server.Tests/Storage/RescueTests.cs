@@ -69,7 +69,7 @@ public sealed class RescueTests : IDisposable
     [InlineData("accounts", "Ann, now; Ben, now")]
     [InlineData("sqlite_schema", "Ann, then; Eve, then")]
     [InlineData("", "Ann, then; Eve, then")]
-    public async Task Only_damaged_or_missing_data_are_restored_from_the_copy(string table, string left)
+    public async Task Only_damaged_or_missing_data_are_restored_from_the_spare_copy(string table, string left)
     {
         var path = Path.Combine(_folder.FullName, "players.db");
         var secrets = new Dictionary<string, string?>();
@@ -148,7 +148,7 @@ public sealed class RescueTests : IDisposable
     }
 
     [Fact]
-    public async Task Damaged_data_never_replace_their_copy()
+    public async Task Damaged_data_never_replace_the_spare_copy()
     {
         var path = Path.Combine(_folder.FullName, "players.db");
         using (var database = new Database(path))

@@ -71,7 +71,7 @@ public sealed class TournamentFieldTests : IDisposable
     }
 
     [Fact]
-    public async Task Players_can_join_again_after_a_bad_day_and_only_need_one_good_one()
+    public async Task Players_can_join_the_tournament_again_after_a_failed_day_and_only_need_one_good_day()
     {
         await AddPlayer(coins: 5000);
         await PassTo(static rounds => rounds[0].roundStart + 1);

@@ -22,7 +22,7 @@ public sealed class SoundManagerTests : IDisposable
     }
 
     [Fact]
-    public void A_loop_can_follow_the_setting_for_effects()
+    public void A_loop_can_follow_the_players_setting_for_effects_instead_of_music()
     {
         _sounds.Switches = new(music: false);
         _sounds.playMusic(Crowd);

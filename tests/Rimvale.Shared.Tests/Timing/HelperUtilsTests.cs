@@ -5,7 +5,7 @@ public sealed class HelperUtilsTests
     [Theory]
     [InlineData(1, 3, 2)]
     [InlineData(0, 1.9f, 2)]
-    public void A_short_delay_ends_even_if_the_game_stands_still(float speed, float early, float late)
+    public void A_short_delay_ends_even_if_game_time_is_frozen(float speed, float early, float late)
     {
         using var host = new Host(HostOptions.Headless);
         host.Clock.Scale.Base = speed;

@@ -151,7 +151,7 @@ public sealed class RoomConnectionTests : IDisposable
     }
 
     [Fact]
-    public async Task A_player_who_floods_the_server_is_disconnected_and_nobody_else_is()
+    public async Task Only_the_player_who_floods_the_server_is_disconnected()
     {
         var (ann, bob) = await RoomPlayer.Meet(_client, _relay.Port);
         var (eve, friend) = await RoomPlayer.Meet(_client, new Uri(_server.Address).Port);
@@ -164,7 +164,7 @@ public sealed class RoomConnectionTests : IDisposable
     }
 
     [Fact]
-    public async Task A_player_stays_connected_when_the_other_one_sends_very_much()
+    public async Task A_player_stays_connected_when_the_opponent_sends_a_lot_of_data()
     {
         _relay.Delay = 30;
         var (friend, eve) = await RoomPlayer.Meet(_client, _relay.Port, new Uri(_server.Address).Port);

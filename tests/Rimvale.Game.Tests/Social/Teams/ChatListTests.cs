@@ -28,7 +28,7 @@ public sealed class ChatListTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void The_newest_line_is_at_the_bottom_and_only_visible_lines_have_rows()
+    public void The_newest_chat_line_is_at_the_bottom_and_only_a_few_rows_are_created()
     {
         _list.Show(Enumerable.Range(0, 400).Select(Say));
         _game.Host.RunFor(1);
@@ -44,7 +44,7 @@ public sealed class ChatListTests : IDisposable
     }
 
     [Fact]
-    public void The_list_scrolls_to_a_new_line_only_from_the_end_or_if_the_player_wrote_it()
+    public void The_chat_scrolls_to_a_new_line_only_from_its_end_or_if_the_player_wrote_it()
     {
         _list.Show(Enumerable.Range(0, 40).Select(Say));
         _game.Host.RunFor(1);

@@ -40,7 +40,7 @@ public sealed class ChatRoomPanelTests : IDisposable
     }
 
     [Fact]
-    public void Enter_sends_a_line_and_a_refused_line_returns_to_the_text_field()
+    public void Enter_sends_a_chat_line_and_a_refused_line_returns_to_the_text_field()
     {
         var channel = Join();
         Assert.Contains("Say hello!", Texts);
@@ -148,7 +148,7 @@ public sealed class ChatRoomPanelTests : IDisposable
     [InlineData("ben", "", true)]
     [InlineData("ben", "Add me: ", false)]
     [InlineData("ann", "", false)]
-    public void Only_a_line_with_nothing_but_its_writers_link_offers_to_become_friends(string writer, string before, bool isOffer)
+    public void Only_a_chat_line_that_is_just_its_writers_friend_link_offers_to_become_friends(string writer, string before, bool isOffer)
     {
         var link =
             $"http://server{LinkPayload.Page}{LinkPayload.Write(new FriendModel("Ben", "ben", GameInviteType.GameIviteAll, "code"))}";
@@ -180,7 +180,7 @@ public sealed class ChatRoomPanelTests : IDisposable
     }
 
     [Fact]
-    public void Only_the_writer_of_a_new_line_is_shown_as_online()
+    public void Only_new_chat_lines_mark_their_writer_as_online()
     {
         Hear("ann", "One", ChatMessageType.GENERAL_CHAT);
         Hear("ben", "Two", ChatMessageType.GENERAL_CHAT);

@@ -49,7 +49,7 @@ public sealed class MailboxTests : IDisposable
     }
 
     [Fact]
-    public void Invitations_count_as_new_until_the_player_has_looked()
+    public void Invitations_count_as_new_until_the_player_has_seen_them()
     {
         Assert.Equal(2, Mailbox.Unseen);
         Mailbox.MarkSeen();
