@@ -25,8 +25,8 @@ public static class GameScene
     }
 
     /// <summary>
-    /// Loads the pictures that are visible from the first frame on, or the court would appear piece by piece. A caller that knows of a
-    /// match early can go through the steps ahead of time, one per frame.
+    /// Loads the pictures that are visible from the first frame on, or the court would appear piece by piece. To load them before the
+    /// match opens, a caller can go through the returned steps, one per frame.
     /// </summary>
     public static IEnumerable<ArtLoad> LoadArt(Host host, GameStartParameters parameters)
     {
@@ -93,7 +93,7 @@ public static class GameScene
     {
         var area = scene.Add("BallInput");
         area.Layer = RimvaleGameConstants.UIInputLayer;
-        // Behind the cards and buttons on the court, so that they get their touches first.
+        // Place the area behind the cards and buttons on the court, so that touches on a card or button don't start a drag.
         area.Depth = 100;
         area.Add(new BoxCollider { Size = View.Cover * DesignSheet.UnitsPerPoint, IsTrigger = true });
         return area;

@@ -18,7 +18,7 @@ public sealed class AimLogger : Component
     public void Init(GameManager match)
     {
         _match = match;
-        // Report the exact drag. The program that plays adds its own inaccuracy.
+        // Use a skill that makes no errors, to log the exact drag. The program that plays adds errors of its own.
         _player = new(match, new(0, 0, 0), Random.Shared);
         Listen(match.gameEventManager.OnBallResolved, (ball, result) =>
             Console.WriteLine($"{(ball.enemyBall ? "opponent" : "player")} {(result.didScore ? "hit" : "missed")} {Score}"));

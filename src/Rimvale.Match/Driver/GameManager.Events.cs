@@ -82,7 +82,7 @@ public sealed partial class GameManager
 
     public void ForceBallAppear(int zone, MatchSide side, Vector2 position, int ballId)
     {
-        // No player throws this many. A tampered game could otherwise freeze this one by sending too many balls.
+        // No player has this many balls on the court. Without the limit, a tampered game could freeze the opponent's game by sending more.
         const int MostBalls = 50;
         if (side.Court.balls.Count >= MostBalls) return;
         ballHelper.ActualAddBall(zone, side, position, ballId);

@@ -260,7 +260,7 @@ public sealed partial class GameManager : Component
         });
     }
 
-    /// <summary>Called when the opponent is ready for a tie round, or doesn't have to be waited for.</summary>
+    /// <summary>Called when the opponent is ready for a tie round, or when the round can begin without them.</summary>
     public void ReadyToBeginTieMessageReceived(int tieRound)
     {
         _opponentReadyForTieRound = Math.Max(_opponentReadyForTieRound, tieRound);
@@ -359,7 +359,7 @@ public sealed partial class GameManager : Component
         var enemy = gameStartParameters.enemyPlayerCardDatas;
         if (gameStartParameters.GetOverrideEnemyCardIds() is { } forced)
         {
-            // Don't change the start parameters: they keep the cards that the opponent would have had.
+            // Put the script's cards into a new list. The list in the start parameters must keep the opponent's usual cards.
             enemy = [];
             AddCards(enemy, forced);
         }

@@ -224,7 +224,7 @@ public sealed class GameStateManager : Component
     public void EndAsAgreed(int score, int opponentsScore)
     {
         if (DidGameEnd()) return;
-        // This game may have counted baskets that came too late.
+        // This game's own scores may include baskets that came too late for the agreed result.
         TakeScores(score, opponentsScore);
         var isWin = score > opponentsScore;
         if (_gameManager.rules.useTugOfWar && _gameManager.hudManager.tugOfWarBar is { IsPulledOver: true } rope) rope.End(isWin);

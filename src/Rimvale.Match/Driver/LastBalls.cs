@@ -12,7 +12,9 @@ sealed class LastBalls(GameManager match)
     /// </summary>
     const float LongestWaitForBalls = 7;
 
-    /// <summary>The additional wait for cards to report the points that they have collected, in match seconds.</summary>
+    /// <summary>
+    /// After the wait for balls, the maximum wait for cards to report the points that they have collected, in match seconds.
+    /// </summary>
     const float LongestWaitForCards = 3;
 
     /// <summary>
@@ -47,7 +49,7 @@ sealed class LastBalls(GameManager match)
         if (own.HasEndedThrowing && other is { HasEndedThrowing: true, numBallsInTheAir: <= 0 })
             return match.CardBook.AreAllCardsResolved();
         if (!opponent.ReportsOwnResults && other.numBallsInTheAir <= 0) other.HasEndedThrowing = true;
-        // The points that cards have collected belong to the round, too.
+        // The points that the player's cards have collected belong to the round, so wait for them, too.
         if (!own.HasEndedThrowing && own.numBallsInTheAir <= 0 && match.CardBook.AreOwnCardsSettled())
         {
             own.HasEndedThrowing = true;

@@ -9,8 +9,8 @@ public sealed class MatchRules(RGMasterValues values, GameStartParameters parame
         && parameters is { isRegularGame: true, forceUseScoreBoard: false, gamePlayTutorial: not { UsesScoreBoard: true } };
 
     /// <summary>
-    /// Whether cards unlock at a score instead of after a cooldown. This needs the tug of war, because the required scores are in its
-    /// displayed points, 50 for each scored point.
+    /// Whether cards unlock at a score instead of after a cooldown. This is only possible in a tug of war: the required scores refer to the
+    /// points on its bar, which shows 50 for each scored point.
     /// </summary>
     public bool skillUnlockForCards => useTugOfWar && values.isSkillUnlockCardsMode;
 

@@ -32,8 +32,8 @@ public sealed class PlayerState
     public float cardTimerMult { get; private set; } = 1;
 
     /// <summary>
-    /// Returns the zone whose points a basket from the given zone scores now. The side's own cards are applied after the opponent's, so
-    /// that they always take effect.
+    /// Returns the zone whose points count for a basket that was thrown from the given zone: cards can replace it by another zone. The
+    /// side's own cards are applied last, so that they always take effect.
     /// </summary>
     public int FindBasketZone(int zone)
     {

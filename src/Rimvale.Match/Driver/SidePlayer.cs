@@ -12,8 +12,8 @@ public abstract class SidePlayer : Component
     // Data and decisions that the match asks the player for.
 
     /// <summary>
-    /// Whether this game decides when the side's balls and cards appear and how they end. Otherwise, they only repeat what was done in
-    /// another game or in a recorded match.
+    /// Whether this game decides when the side's balls and cards appear and how they end. Otherwise, this game only repeats what happened
+    /// in the opponent's game or in a recorded match.
     /// </summary>
     public virtual bool DecidesHere => true;
 
@@ -30,7 +30,8 @@ public abstract class SidePlayer : Component
     public virtual List<MultiplayerCardData> Cards => [];
 
     /// <summary>
-    /// The delay, in match seconds, until a card of the other side takes effect, so that it does so in both games at the same time.
+    /// The match seconds from when the other side plays a card until the card takes effect. The delay lets both games activate the card at
+    /// the same time.
     /// </summary>
     public virtual float CardDelay => 0;
 
@@ -57,8 +58,8 @@ public abstract class SidePlayer : Component
     public virtual void OtherSideDidEndThrowing() { }
 
     /// <summary>
-    /// Called when the other side is ready for a tie round. That side then waits for
-    /// <see cref="GameManager.ReadyToBeginTieMessageReceived"/>, which this base method calls at once.
+    /// Called when the other side is ready for a tie round. The round begins only when
+    /// <see cref="GameManager.ReadyToBeginTieMessageReceived"/> is called, which this base method does at once.
     /// </summary>
     /// <param name="match">The match.</param>
     /// <param name="tieRound">The number of the tie round, from 1.</param>

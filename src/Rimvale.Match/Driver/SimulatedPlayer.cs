@@ -87,7 +87,7 @@ public sealed class SimulatedPlayer(GameManager driver, Skill skill, Random rand
         _input.Press(from);
         while (driver.Host.Clock.RealNow - begin is var passed && passed < skill.Pulls)
         {
-            // Hold the finger still for a moment before the release.
+            // Reach the end of the drag after 80% of the time, and then hold the finger still until the release.
             _input.Move(from + way * Math.Min((float)passed / skill.Pulls / 0.8f, 1));
             yield return Wait.NextFrame;
         }

@@ -11,7 +11,7 @@ public sealed class AnimationManager : Component
 
     const float RoomOnBanner = 640;
 
-    /// <summary>When the music begins, after the jingle.</summary>
+    /// <summary>The match seconds from the winner's banner to the music. A jingle plays in between.</summary>
     const float MusicStart = 3;
 
     static readonly TextStyle Announcement = TextStyles.Heading with { Size = 130, OutlineWidth = 12, ShadowDrop = 8 };

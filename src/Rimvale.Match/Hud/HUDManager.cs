@@ -171,7 +171,7 @@ public sealed class HUDManager : Component
 
     public void CardDeactivated(Card card) => activeCards.Remove(card);
 
-    /// <summary>Deactivates all cards that are marked for it. This usually happens once per frame.</summary>
+    /// <summary>Deactivates all cards that are marked as ended. Usually called once per frame.</summary>
     public void EndMarkedCards()
     {
         // Cards leave the list when they are deactivated.
@@ -239,7 +239,7 @@ public sealed class HUDManager : Component
         _betAmountLabel = ScoreBoard.AddLabel(upper, "Stake", 960, 240, TextStyles.Heading with { Size = 32 });
         _targetScoreLabel = ScoreBoard.AddLabel(upper, "TargetScore", 960, 254, TextStyles.Heading with { Size = 38 });
         _betAmountLabel.Object.IsOn = _targetScoreLabel.Object.IsOn = false;
-        // Add these last: everything is placed on the design sheet first, and then moves with the edge of the window.
+        // Add the anchors last, when everything is in its place on the design sheet. They move it with the window's edges.
         upper.Add(new EdgeAnchor { Edge = 1 });
         lower.Add(new EdgeAnchor { Edge = -1 });
     }

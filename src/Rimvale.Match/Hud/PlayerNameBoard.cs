@@ -40,7 +40,7 @@ public sealed class PlayerNameBoard : Component
             _nameTag.Object.Position -= new Vector2(0, 16 * DesignSheet.UnitsPerPoint);
             return;
         }
-        // Put the cup in front of the number, whatever its width.
+        // Put the trophy icon directly in front of the number, whose width varies.
         if (Side.IsOwn)
             _trophy.Position = _trophies.Object.Position - new Vector2(_trophies.Measure().X + 16 * DesignSheet.UnitsPerPoint, 0);
     }

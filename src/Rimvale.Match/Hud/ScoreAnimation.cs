@@ -157,7 +157,7 @@ public sealed class ScoreAnimation : Component
         _scoreModifierText.Style = Modifier with { Fill = step.amount < 0 ? Loss : Gain };
         var it = _scoreModifierText.Object;
         it.IsOn = true;
-        // The step comes from the side, because the words for the shot are above.
+        // The change to the score comes from the side, because the words for the shot are above the score.
         it.Position = new(2, 0);
         it.Scale = Vector2.One;
         it.TweenPosition(new(1, 0), FromMatchSeconds(StepTime)).Ease(Easing.InQuad);

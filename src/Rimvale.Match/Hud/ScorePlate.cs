@@ -8,8 +8,8 @@ public sealed class ScorePlate : Component
 {
     const string Hidden = "00";
 
-    // A hidden score shows a face. How long its eyes are shut and open, and how long they twitch when the side gets points, in real
-    // seconds.
+    // A face that blinks covers a hidden score. These are the real seconds for which its eyes stay shut, stay open, and twitch when the
+    // side gets points.
     const float Shut = 0.15f;
     const float Open = 1.6f;
     const float Twitch = 0.5f;

@@ -11,7 +11,7 @@ public sealed class TugOfWarBar : Component
     const int BarPointsPerPoint = 50;
     const float Jump = 0.4f;
 
-    /// <summary>If another player has lost, the maximum wait until their game reports it, in match seconds.</summary>
+    /// <summary>The maximum wait for a remote opponent's game to report that the opponent has lost, in match seconds.</summary>
     const float LongestWait = 5;
 
     int _startingScore = 1000;
@@ -42,7 +42,7 @@ public sealed class TugOfWarBar : Component
 
     public ScoreBoardTimer timer { get; private set; } = null!;
 
-    /// <summary>Makes the plates of this bar the ones that show both sides' points.</summary>
+    /// <summary>Shows both sides' points on the plates of this bar, not on those of the scoreboard.</summary>
     public void UsePlates(MatchSide own) => (own.Plate, own.Other.Plate) = (_winScore, _loseScore);
 
     /// <summary>The player's share of the rope once the bar has stopped moving, from 0 to 1.</summary>
@@ -167,7 +167,7 @@ public sealed class TugOfWarBar : Component
         if (_timeToGameEnd > 0) return;
         var isWin = currentMode == TugOfWarMode.AboutToWin;
         var loser = isWin ? match.Opponent : match.Own;
-        // Another player's game reports its own loss. Don't wait for that forever: it may have been tampered with.
+        // A remote opponent's game reports when the opponent has lost. Don't wait forever for the report: that game may be tampered with.
         if ((loser.Player.ReportsOwnResults && _timeToGameEnd > -LongestWait)
             || !match.Opponent.Player.TryConfirmResult(match.Opponent.State.score, match.Own.State.score))
             return;

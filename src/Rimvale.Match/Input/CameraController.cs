@@ -44,7 +44,7 @@ public sealed class CameraController : Component
     }
 
     /// <summary>
-    /// Moves closer to the crowd and down towards the floor, for the screens that are shown over the court after a match.
+    /// Moves the camera closer to the crowd and down towards the floor, for the screens that are shown over the court after a match.
     /// </summary>
     public void MoveIn(float seconds)
     {

@@ -3,9 +3,8 @@ using TouchGesture = Rimvale.Match.RGTouchInput.TouchGesture;
 namespace Rimvale.Match;
 
 /// <summary>
-/// The local player's input. A drag over the court shows where the ball would go, and the release throws it there. If a drag begins before
-/// the next ball has appeared, it takes that ball as soon as it does. If a card allows it, a quick swipe pushes the ball that is in the
-/// air.
+/// The local player's input. A drag over the court shows where the ball would go, and the release throws it there. A drag can also begin
+/// before the next ball appears, and then takes that ball. While a card allows it, a quick swipe pushes the ball that is in the air.
 /// </summary>
 public sealed class GameManagerInputHelper : SidePlayer
 {
@@ -28,7 +27,7 @@ public sealed class GameManagerInputHelper : SidePlayer
     TrajectoryHelper _trajectoryHelper = null!;
     RGTouchInput _touchInput = null!;
 
-    /// <summary>The touch that drags the ball or swipes. If there is no ball yet, it waits for the next one.</summary>
+    /// <summary>The touch that drags the ball or swipes. A touch that begins before there is a ball drags the next ball.</summary>
     TouchGesture? _currentGesture;
 
     /// <summary>The ball that the current touch drags.</summary>

@@ -19,13 +19,14 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) :
     const float LongestSilence = 2;
 
     /// <summary>
-    /// How long this match can continue after it has ended in the opponent's game: the last balls may still be in the air here. If nobody
-    /// plays any more, this is also the maximum wait until the opponent's game agrees to end the match.
+    /// The maximum time for which the match goes on here after it has ended in the opponent's game, because the last balls may still be in
+    /// the air. Also the maximum wait for the opponent's game to agree that nobody is playing any more.
     /// </summary>
     const float LongestEnd = 3;
 
     /// <summary>
-    /// The opponent's round can have begun this much earlier than the round here. A clock that is even further ahead is ignored.
+    /// The maximum seconds by which the opponent's round can have begun earlier than the round here. If the opponent's clock is even
+    /// further ahead, it is ignored.
     /// </summary>
     const float LongestLead = 5;
 
@@ -102,8 +103,8 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) :
 
     public override bool TryConfirmResult(int score, int othersScore)
     {
-        // A tie needs no agreement: another round follows, and both games begin it together. All results of this round have arrived, so
-        // neither side can have won it.
+        // A tie needs no agreement, because both games begin the next round together. The tie is certain: all results of this round have
+        // arrived.
         if (score == othersScore && connection.Claim is null) return !TryEndIdleMatch(score);
         if (!_hasFinished && score == othersScore) connection.DisputeEnd();
         else if (!_hasFinished) connection.Finish(othersScore, score);
@@ -176,8 +177,9 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) :
         message, State.GetPlayTime(), State.currentTieRound, (Side.Other.State.score, Side.State.score));
 
     /// <summary>
-    /// Responds to the opponent's claim that the match has ended. Usually it ends here soon as well, and <see cref="TryConfirmResult"/>
-    /// responds. If the match still goes on here after a while, the opponent's game was tampered with, and the claim is disputed.
+    /// Handles the opponent's claim that the match has ended. Usually the match soon ends here as well, and <see cref="TryConfirmResult"/>
+    /// responds. If the match still goes on here after <see cref="LongestEnd"/>, this method disputes the claim: the opponent's game must
+    /// have been tampered with.
     /// </summary>
     void AnswerClaim()
     {
@@ -197,8 +199,8 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) :
     }
 
     /// <summary>
-    /// Ends a match in which nobody has thrown for several tie rounds. Returns true while it waits for the opponent's game to agree. If
-    /// that doesn't agree in time, somebody is still playing there, and the match goes on.
+    /// Ends a match in which nobody has thrown for several tie rounds. Returns true while waiting for the opponent's game to agree. If the
+    /// opponent's game doesn't agree in time, the opponent is still playing, and the match goes on.
     /// </summary>
     bool TryEndIdleMatch(int score)
     {
@@ -240,8 +242,8 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) :
     }
 
     /// <summary>
-    /// Whether the scores in the result are plausible here. If not, a player has given up early or reported false points, and the match
-    /// ends as if the loser had left.
+    /// Whether the scores in the result are close to the scores in this game. If not, a player has given up early or reported false points,
+    /// and the match ends as if the loser had left.
     /// </summary>
     bool IsSeen(LiveResult result) =>
         Math.Abs((long)result.Score - Side.Other.State.score) <= LatestPoints
@@ -277,7 +279,7 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) :
     void SetAbsence(Absence absence)
     {
         if (absence == Absence) return;
-        // Rounds are paused during an absence, so it doesn't count as part of the round.
+        // Rounds are paused during an absence, so don't count the absence as part of the round.
         if (Absence == Absence.None) _restsSince = Clock.RealNow;
         else if (absence == Absence.None) (_roundBegan, _claimedAt) = (_roundBegan + Clock.RealNow - _restsSince, 0);
         Absence = absence;
@@ -289,7 +291,7 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch connection) :
         _board = absence == Absence.None ? null : WaitBoard.Open(match, absence == Absence.Player ? Side.Other : Side);
     }
 
-    /// <summary>Sends this match's clock, which keeps both games in step and shows that the player is still there.</summary>
+    /// <summary>Sends this match's clock. This keeps both games in step, and shows that the player is still connected.</summary>
     void SendTick()
     {
         _tickAt = Clock.RealNow + BetweenTicks;

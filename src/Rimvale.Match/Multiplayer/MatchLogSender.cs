@@ -8,7 +8,7 @@ namespace Rimvale.Match;
 sealed class MatchLogSender(GameManager match, MultiplayerMatchLog log, MatchSide side, MultiplayerMatch? connection = null)
     : GameMessageSender
 {
-    /// <summary>The match time at which the last drawn card reaches the hand in the opponent's game.</summary>
+    /// <summary>The match time at which the most recently drawn card appears in the hand in the opponent's game.</summary>
     float _drawn;
 
     public override void PlayerBallAppeared(int zone, Vector2 position, int ballId) =>
@@ -40,8 +40,8 @@ sealed class MatchLogSender(GameManager match, MultiplayerMatchLog log, MatchSid
         delay);
 
     /// <summary>
-    /// Records a drawn card. In the opponent's game, it takes its slot with the same delay as played cards, because the slot isn't free
-    /// earlier.
+    /// Records a drawn card. In the opponent's game, the card appears in the hand later: its slot becomes free only when the card that was
+    /// played before takes effect.
     /// </summary>
     public override void PlayerCardDrawn(MultiplayerCardData card, int slot) =>
         Record(new(CardDrawn) { cCID = card.cCID, uCID = card.uCID, sI = slot }, _drawn = Now + side.Other.Player.CardDelay);

@@ -44,7 +44,7 @@ public sealed record MultiPlayerMessage
     /// <summary>Whether a resolved card belongs to the sender.</summary>
     public bool sP { get; set; }
 
-    /// <summary>The ball's zone.</summary>
+    /// <summary>The zone that the ball is thrown from.</summary>
     public int a { get; set; }
 
     // A card: its id in the catalogue and in the match, its slot in the hand, and the context in which it was played.
@@ -80,7 +80,7 @@ public sealed record MultiPlayerMessage
     [JsonIgnore]
     public bool isEnemyMessage { get; set; }
 
-    /// <summary>The ball's path. It is sent along with the JSON text, not in it.</summary>
+    /// <summary>The ball's path. It isn't part of the message's JSON text, but is sent together with the text.</summary>
     [JsonIgnore]
     public RGBall.BallPath? ballPath { get; set; }
 

@@ -3,24 +3,24 @@ namespace Rimvale.Match;
 /// <summary>A card that a side brings to a match. The short names are those of match messages and logs.</summary>
 public sealed record MultiplayerCardData
 {
-    /// <summary>The id in the catalogue.</summary>
+    /// <summary>The card's id in the catalogue.</summary>
     public string? cCID { get; set; }
 
-    /// <summary>The name for analytics.</summary>
+    /// <summary>The card's name in analytics.</summary>
     public string? cN { get; set; }
 
-    /// <summary>The duration in match seconds.</summary>
+    /// <summary>The card's duration in match seconds.</summary>
     public float cD { get; set; }
 
     /// <summary>The card's value. If it has several, this is the first, and <see cref="cVL"/> contains all.</summary>
     public float cV { get; set; }
 
-    /// <summary>The level, from 1.</summary>
+    /// <summary>The card's level, from 1.</summary>
     public int cL { get; set; }
 
     public List<float>? cVL { get; set; }
 
-    /// <summary>The id within the match.</summary>
+    /// <summary>The card's id within the match.</summary>
     public string? uCID { get; set; }
 
     /// <summary>The maximum height at which the other side's balls appear; 0 and -1 set no limit.</summary>
@@ -55,10 +55,10 @@ public sealed record MultiplayerCardData
     /// <summary>The points on the tug-of-war bar that unlock the card, or -1 for the default.</summary>
     public int uP { get; set; } = -1;
 
-    /// <summary>The catalogue ids of the cards that this one overrides.</summary>
+    /// <summary>The catalogue ids of the cards that this card overrides.</summary>
     public List<string>? cCL { get; set; }
 
-    /// <summary>The rarity code.</summary>
+    /// <summary>The code of the card's rarity.</summary>
     public string? rT { get; set; }
 
     /// <summary>Whether the card belongs to the player for whom this record was made, such as the thrower of a ball.</summary>

@@ -11,8 +11,8 @@ public enum LiveEnd { Played, OpponentLeft, PlayerLeft, Void }
 public readonly record struct LiveResult(LiveEnd End, int Score = 0, int OpponentsScore = 0);
 
 /// <summary>
-/// The connection to another player's game, which runs the same match. Messages arrive there exactly once and in order, even if the
-/// connection is interrupted, and are queued until they are taken. Ball states may get lost.
+/// The connection to another player's game, which runs the same match. Messages arrive exactly once and in order, even if the connection is
+/// interrupted. They are queued until <see cref="TakeMessage"/> returns them. Ball states may get lost.
 /// </summary>
 public abstract class MultiplayerMatch
 {

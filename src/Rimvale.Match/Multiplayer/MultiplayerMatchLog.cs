@@ -36,7 +36,7 @@ public sealed record MultiplayerMatchLog
         }
     }
 
-    /// <summary>Returns a copy of the record so far. It can be read while the last balls are still landing.</summary>
+    /// <summary>Returns a copy of the record so far. The copy stays unchanged while the last balls are still landing.</summary>
     public MultiplayerMatchLog Copy()
     {
         var general = data.generalData;

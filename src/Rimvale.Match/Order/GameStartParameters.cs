@@ -34,7 +34,7 @@ public sealed class GameStartParameters(IMatchParametersSource? source = null)
 
     public string FvFRoomName { get; set; } = "";
 
-    /// <summary>Whether the match is decided by points, even where the configuration wants the tug-of-war bar.</summary>
+    /// <summary>Whether the match uses the scoreboard even if the configuration enables the tug-of-war bar.</summary>
     public bool forceUseScoreBoard { get; set; }
 
     public bool cardsDisabled { get; set; }
@@ -232,7 +232,7 @@ public sealed class GameStartParameters(IMatchParametersSource? source = null)
 
     public CourtSettings GetDeterminedCourtSettings() => courtSettings ??= CreateCourtSettings(Court.Default, null);
 
-    /// <summary>Returns the court of the match. The first call decides which one it is.</summary>
+    /// <summary>Returns the court of the match. If no court is set yet, chooses and stores one.</summary>
     public CourtSettings DetermineCourtType(bool isBotGame)
     {
         if (courtSettings is not null) return courtSettings;

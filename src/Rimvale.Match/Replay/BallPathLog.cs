@@ -6,7 +6,7 @@ namespace Rimvale.Match;
 /// <summary>The recorded paths of a match's balls, by side and id. As text, they take a few hundred characters per ball.</summary>
 public sealed class BallPathLog
 {
-    // The text contains integers. These are their units: a value of 1 is this much.
+    // The text stores each number as an integer. Each constant is the value that the integer 1 stands for.
     const float Place = 1 / 500f;
     const float Speed = 1 / 200f;
     const float Spin = 1 / 10f;
@@ -22,7 +22,7 @@ public sealed class BallPathLog
 
     public BallRecord? GetBallRecord(bool isEnemy, int ballId) => Of(isEnemy).GetValueOrDefault(ballId);
 
-    /// <summary>Returns a copy of the paths so far. It can be read while the last balls are still landing.</summary>
+    /// <summary>Returns a copy of the paths so far. The copy stays unchanged while the last balls are still landing.</summary>
     public BallPathLog Copy()
     {
         var copy = new BallPathLog();

@@ -22,7 +22,7 @@ public sealed class BallRecord
 
     public List<BallFullSnapShot> snapShots { get; init; } = new(32);
 
-    /// <summary>Records the state of the ball after a physics step, if the path needs it.</summary>
+    /// <summary>Takes the ball's state after a physics step. Records only the states that are needed to interpolate the path.</summary>
     public void Add(in BallFullSnapShot state)
     {
         var change = state.vel - _last.vel;

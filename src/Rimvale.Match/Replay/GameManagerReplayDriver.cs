@@ -54,7 +54,7 @@ public sealed class GameManagerReplayDriver(GameManager match, MultiplayerMatchL
     public override void UpdateWithDelta(float gameSeconds)
     {
         if (State.DidGameEnd()) return;
-        // A ball takes two frames to end. Wait for that, so that later events still come after it.
+        // A ball takes two frames to end. Apply no more events until then, so that their order is kept.
         while (!IsBallEnding(match.Own) && !IsBallEnding(match.Opponent))
         {
             if (_next is { } it && IsPast(it.tieRound, it.timestamp))

@@ -56,7 +56,7 @@ public sealed class ReplayMenu(GameManager match) : Component
         words.Filling(16, 0, 16, 6);
         sign.AtTopLeft(20, -40);
         sign.Object.Rotation = 4;
-        // The strip would cover half of the zones' numbers.
+        // Hide the zones' numbers, because the control strip would partly cover them.
         match.courtPack.PointAreas.Numbers.IsOn = false;
         SetSpeed(Speeds[0]);
     }
@@ -68,7 +68,7 @@ public sealed class ReplayMenu(GameManager match) : Component
         // The replay closes by itself at its end, so disable the button just before.
         if (_close.IsEnabled && Driver.IsReplayAlmostOver) _close.IsEnabled = false;
         if (_hasEnded || !match.gsm.DidGameEnd()) return;
-        // Show the result at normal speed.
+        // The match has ended. Show its result at normal speed, even if the replay was faster.
         _hasEnded = true;
         SetSpeed(Speeds[0]);
     }
@@ -93,7 +93,7 @@ public sealed class ReplayMenu(GameManager match) : Component
         Run(Leave());
     }
 
-    /// <summary>Closes the replay. This waits until the match has loaded, because only then is it known what follows.</summary>
+    /// <summary>Closes the replay. This waits until the match has loaded, because the next screen isn't set earlier.</summary>
     IEnumerator<Wait> Leave()
     {
         yield return Wait.Until(() => match.gameLoaded);

@@ -82,7 +82,7 @@ public sealed class LanternHud : SoloHud
 
     protected override void Build(SpecialEventGameDriver driver)
     {
-        // The signs already show the cards.
+        // Hide the active cards, because the signs already show them.
         Match.hudManager.centralHUD.IsOn = false;
         AddCord();
         var rules = Order.singlePlayerRules!;
@@ -232,7 +232,7 @@ public sealed class LanternHud : SoloHud
             if (step.hoopSize != 1) Add(HoopSign, x, 76);
         }
 
-        /// <summary>Shows the smaller sign with the throw after the current one.</summary>
+        /// <summary>Shows the smaller sign, which announces the throw that is required next.</summary>
         public void ShowNextSign()
         {
             if (!Begin("next")) return;
@@ -252,7 +252,8 @@ public sealed class LanternHud : SoloHud
         int CountSigns() => (step.cards.Count > 0 ? 1 : 0) + (step.hoopSize != 1 ? 1 : 0);
 
         /// <summary>
-        /// Prepares a new look, and removes the old one. Returns false, and does nothing, if the step already has this look.
+        /// Removes the step's pictures, so that the caller can add those of a new look. Returns false, and does nothing, if the step
+        /// already has this look.
         /// </summary>
         bool Begin(string look)
         {

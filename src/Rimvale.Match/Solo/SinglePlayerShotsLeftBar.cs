@@ -15,7 +15,7 @@ public sealed class SinglePlayerShotsLeftBar : Component
     const float BetweenBalls = 0.05f;
     const float RollSeconds = 0.35f;
 
-    /// <summary>The positions of the balls in the pile, from bottom to top. More balls than these aren't visible.</summary>
+    /// <summary>The positions of the balls in the pile, from bottom to top. If more balls are left, only these are shown.</summary>
     static readonly Vector2[] Places =
     [
         new(1512, 970), new(1588, 970), new(1664, 970), new(1740, 970), new(1550, 906), new(1626, 906), new(1702, 906),

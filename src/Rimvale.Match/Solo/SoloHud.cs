@@ -7,7 +7,7 @@ public abstract class SoloHud : Component
 {
     const float LeaveSeconds = 0.35f;
 
-    // The offsets at which the upper and the lower part are off the screen.
+    // The offsets at which the upper and the lower part of the HUD are off the screen.
     static readonly Vector2 Above = new(0, 3);
     static readonly Vector2 Below = new(0, -4);
 
@@ -44,14 +44,14 @@ public abstract class SoloHud : Component
     public abstract float Arrive();
 
     /// <summary>Called when the next ball is about to appear.</summary>
-    /// <param name="number">The number of balls before it.</param>
+    /// <param name="number">The number of earlier balls.</param>
     public virtual void ExpectBall(int number, Vector2 spot) { }
 
     /// <summary>Shows the match seconds left to throw the waiting ball. A negative number hides them.</summary>
     public virtual void ShowBallTime(float left, float all) { }
 
     /// <param name="points">The points of the basket without the bonus.</param>
-    /// <param name="gain">The bonus for the hits before it.</param>
+    /// <param name="gain">The bonus for the hits before this basket.</param>
     /// <param name="counted">The points including the bonus.</param>
     /// <param name="seen">Must be called when the player has seen the points. The match then goes on.</param>
     public abstract void ShowHit(SpecialEventGameDriver driver, int points, StreakPointModifier gain, int counted, Action seen);
@@ -73,7 +73,7 @@ public abstract class SoloHud : Component
 
     protected abstract void Build(SpecialEventGameDriver driver);
 
-    /// <summary>Moves the upper and the lower part onto the screen.</summary>
+    /// <summary>Moves the upper and the lower part of the HUD onto the screen.</summary>
     protected void ComeIn(float seconds)
     {
         (Upper.Position, Lower.Position) = (Above, Below);

@@ -39,10 +39,10 @@ public sealed class SpecialEventGameDriver : Component
 
     public int currentStreak { get; private set; }
 
-    /// <summary>Whether no more balls come.</summary>
+    /// <summary>Whether the event has ended, so that no more balls appear.</summary>
     public bool isEventOver { get; private set; }
 
-    /// <summary>The match seconds left to throw the ball that waits; below 0 without a limit.</summary>
+    /// <summary>The match seconds left to throw the waiting ball. Negative if there is no limit.</summary>
     public float timeLeftForCurrentBall { get; private set; } = -1;
 
     bool HasNextPart => _currentSequenceIndex + 1 < _rules.sequences.Count;
@@ -129,7 +129,8 @@ public sealed class SpecialEventGameDriver : Component
             card.ForceDispose();
             _currentCards.RemoveAt(i);
         }
-        // Let the ended cards undo their changes first: a new card can be one of them at another level, and so change the same things.
+        // Let the ended cards undo their changes before new cards begin. A new card can be an ended card at another level, and then both
+        // change the same things.
         _match.hudManager.EndMarkedCards();
         foreach (var (id, level) in wanted) PlayCard(id, level);
     }

@@ -9,7 +9,7 @@ public sealed class Sayings(string[] texts, Random random)
 
     public string Next()
     {
-        // Pick from all texts except the last one used. The texts after it move up by one.
+        // Never pick the last text again: pick an index among the other texts, and skip the last text's index.
         var next = random.Next(_last < 0 ? texts.Length : Math.Max(1, texts.Length - 1));
         _last = _last >= 0 && next >= _last && texts.Length > 1 ? next + 1 : next;
         return texts[_last];

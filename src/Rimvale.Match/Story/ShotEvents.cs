@@ -25,7 +25,7 @@ public enum ShotKind
 /// <param name="EndedStreak">The length of the streak that this miss has ended, or 0.</param>
 public readonly record struct ShotStory(bool IsOpponents, ShotKind Kind, int Points, int Streak, int EndedStreak)
 {
-    /// <summary>From this many baskets in a row on, a streak is celebrated, and its end is regretted.</summary>
+    /// <summary>The minimum number of baskets in a row that is celebrated. When such a streak ends, the crowd is disappointed.</summary>
     public const int ProudStreak = 3;
 
     public bool IsBasket => Kind is ShotKind.Clean or ShotKind.Basket;

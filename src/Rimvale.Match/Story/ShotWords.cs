@@ -126,7 +126,7 @@ public sealed class ShotWords : Component
             .Then(() => it.IsOn = false);
     }
 
-    /// <summary>Animates the word like the ball that it describes.</summary>
+    /// <summary>Moves the word in a way that suits the kind of shot.</summary>
     static void Move(SceneObject word, ShotKind kind)
     {
         word.StopTweens();

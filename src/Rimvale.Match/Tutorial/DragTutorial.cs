@@ -43,7 +43,7 @@ public sealed class DragTutorial : Component
 
     AimGuideConfig Guide => _gameManager.aimGuideConfig;
 
-    /// <summary>Whether this is the throwing lesson, in which nothing else happens. The hand then also draws the aim.</summary>
+    /// <summary>Whether this is the throwing lesson. In this lesson, the hand also draws the aim.</summary>
     bool IsLesson => _gameManager.ShouldUseTutorialLayerForBallAndTrajectory();
 
     public static DragTutorial Build(SceneObject scene)

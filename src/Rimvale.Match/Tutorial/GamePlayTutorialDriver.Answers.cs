@@ -15,7 +15,9 @@ public sealed partial class GamePlayTutorialDriver
     Action? _begin;
     float _playTime;
 
-    /// <summary>Takes over the countdown. Returns true, because the script starts it itself.</summary>
+    /// <summary>
+    /// Gives the countdown to the script, which starts it. Always returns true, so that the match doesn't start it as well.
+    /// </summary>
     public bool IsBeginTimerDisabled(GameStartTimer countdown)
     {
         _countdown = countdown;
@@ -23,7 +25,8 @@ public sealed partial class GamePlayTutorialDriver
     }
 
     /// <summary>
-    /// Stores the callback that begins play. Returns whether the script calls it itself, as in all lessons except the throwing lesson.
+    /// Stores the callback that begins play, and returns whether the script will call it. In the throwing lesson, the match calls it
+    /// instead.
     /// </summary>
     public bool ShouldDelayBeginGame(Action begin)
     {
@@ -36,7 +39,8 @@ public sealed partial class GamePlayTutorialDriver
     public int GetPlayerScoreToWin() => winningPlayerScore;
 
     /// <summary>
-    /// Returns whether the ball and its path are shown above the dark layer. In the throwing lesson, only they and the hoop are visible.
+    /// Returns whether the ball and its path are shown above the dark layer. In the throwing lesson, only the ball, its path and the hoop
+    /// are visible.
     /// </summary>
     public bool ShouldUseTutorialLayerForBallAndTrajectory() => tutorialType == TutorialType.SLINGSHOT && !_isPaused;
 

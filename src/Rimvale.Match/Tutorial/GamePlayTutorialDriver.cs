@@ -1,8 +1,9 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// The driver of a scripted match. It shows one step of the tutorial script after the other, changes the match for it, and waits for its
-/// goal. The match asks it for settings and reports events to it (see the other files of this class).
+/// The driver of a scripted match. It goes through the steps of the tutorial script: it shows each step, changes the match as the step
+/// requires, and waits until the step's goal is reached. The match reads settings from this class and reports events to it: see the class's
+/// other files.
 /// </summary>
 public sealed partial class GamePlayTutorialDriver : Component
 {
@@ -228,7 +229,8 @@ public sealed partial class GamePlayTutorialDriver : Component
         if (WaitsForTap) MoveToNextStep(true);
     }
 
-    // The match can be stopped while the lesson goes on. While it is stopped, nothing can be thrown or played.
+    // A lesson can stop the match, for example while the coach explains something. Until the match resumes, the player can't throw or play
+    // cards.
 
     void StopMatchTime()
     {

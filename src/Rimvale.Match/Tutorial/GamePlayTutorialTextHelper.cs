@@ -9,19 +9,19 @@ public sealed class GamePlayTutorialTextHelper : Component
     static readonly Vector2 Middle = new(0, -160);
     static readonly Vector2 Top = new(0, -60);
 
-    // Below the path of the ball, on the side away from the ball.
+    // The board's positions below the path of the ball, on the side away from the ball.
     static readonly Vector2 BelowLeft = new(-140, -396);
     static readonly Vector2 BelowRight = new(440, -396);
 
     /// <summary>A ball counts as being on the right from this x position on, in world units.</summary>
     const float RightSide = 2;
 
-    // The area of the tug-of-war rope with its scores, in points.
+    // The area around the tug-of-war rope and its scores: its centre relative to the bar's object, and its size, in points.
     static readonly Vector2 Rope = new(0, 420);
     static readonly Vector2 RopeSize = new(560, 226);
 
     /// <summary>
-    /// How far below the rope's centre the labels beside it are, in points. They would cover the players' names otherwise.
+    /// The distance from the rope's centre down to the labels beside the rope, in points. Higher labels would cover the players' names.
     /// </summary>
     const float BelowNames = 75;
 

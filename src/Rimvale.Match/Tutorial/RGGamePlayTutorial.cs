@@ -72,7 +72,7 @@ public sealed record RGGamePlayTutorial
     /// <summary>The cooldown of all the player's cards, in match seconds.</summary>
     public float forceLocalPlayerCardCooldown { get; init; } = -1;
 
-    /// <summary>Whether the match uses the scoreboard, even where the game plays tug of war.</summary>
+    /// <summary>Whether the match uses the scoreboard even if the configuration enables the tug-of-war bar.</summary>
     public bool UsesScoreBoard { get; init; }
 
     /// <summary>Whether play ends when the player has <see cref="winningPlayerScore"/>.</summary>
