@@ -18,7 +18,10 @@ public sealed record ServerOptions
     /// <summary>Returns the path of the signing key that belongs to a data file.</summary>
     public static string KeyFileOf(string data) => Path.ChangeExtension(data, ".key");
 
-    /// <summary>Returns where a separate server saves its key for games on the same machine. They only know its port.</summary>
+    /// <summary>
+    /// Returns where a separate server saves its key for games on the same machine. The file is named after the port, because the games
+    /// know nothing else about the server.
+    /// </summary>
     public static string KeyFileAt(int port) =>
         Path.Combine(Path.GetDirectoryName(OwnData)!, string.Create(CultureInfo.InvariantCulture, $"{port}.key"));
 
@@ -47,7 +50,7 @@ public sealed record ServerOptions
     /// </summary>
     public string? SigningKey { get; init; }
 
-    /// <summary>How many accounts can be created at once from the same network. After that, it is one more each minute.</summary>
+    /// <summary>How many accounts can be created at once from the same network. After that, one more can be created each minute.</summary>
     public int NewAccounts { get; init; } = 100;
 
     /// <summary>Whether new players start with the lessons completed, for people who want to test something else.</summary>

@@ -26,8 +26,8 @@ static class Accounts
             : new(isLogin: false);
 
     /// <summary>
-    /// Returns the secret of the player whose game is linked to a social account. A new machine doesn't have this secret yet, so the social
-    /// account's token proves who sends the request.
+    /// Returns the secret of the player whose saved game is linked to a social account. A new machine doesn't have this secret yet, so the
+    /// social account's token proves who sends the request.
     /// </summary>
     [RestCall(Access = Access.All)]
     static AccountKey Recover(RequestContext context, RecoverGameRequest request) =>
@@ -46,13 +46,13 @@ static class Accounts
     }
 
     /// <summary>
-    /// Links the player's game to a social account. From then on, games know the player by that account's id. The sender must be signed in
-    /// at that account. A game that is already linked can't be linked to another account, because the owner of the first one would lose the
-    /// game. If the id is blank, or that of the account that the game is linked to already, nothing changes.
+    /// Links the player's saved game to a social account. From then on, games know the player by the account's id. The sender must be
+    /// signed in at the account. A saved game that is linked to one account can't be linked to another, because the owner of the first
+    /// account would lose it. If the id is blank, or the saved game is linked to this account already, nothing changes.
     /// </summary>
     /// <param name="replaced">
-    /// The id of the player whose game is unlinked from the account. If the account is linked to any other player's game, the request
-    /// fails.
+    /// The id of the player whose saved game is unlinked from the account. If any other player's saved game is linked to the account, the
+    /// request fails.
     /// </param>
     public static void Link(RequestContext context, Player player, string socialId, string token, string replaced = "")
     {
@@ -65,13 +65,13 @@ static class Accounts
         {
             if (owner.id != replaced)
                 throw new RequestException("Another player's game is linked to this social account.", StatusCodes.Status409Conflict);
-            // The unlinked game may still be played on the machine where it began. The account's friends and its place in a team stay with
-            // the account.
+            // The unlinked player may go on playing on another machine, without the account. The friends and the place in the team stay
+            // with the account, so they go to its new player.
             (owner.profile.facebook_id, owner.profile.social_name) = ("", "");
             owner.lost_accounts.Add(socialId);
             Friends.Move(context, owner.id, player.id);
             Team.MoveSeat(context.Players, owner, player);
-            // If the membership in the team couldn't be moved, the unlinked player leaves the team.
+            // If the account's new player couldn't take over the place in the team, the unlinked player leaves the team.
             Team.Of(context.Players, owner)?.Remove(context.Players, owner, context.Now);
         }
         (player.profile.facebook_id, player.profile.social_name) = (account.Id, account.Name);
@@ -85,7 +85,8 @@ static class Accounts
             throw new RequestException($"The nonce of a login must have at least {Caller.GuidLength} characters.");
         if (context.Secrets.FindByLogin(caller.Nonce) is var (id, known)) return (context.Players.Get(id), known);
 
-        // Players whom this server doesn't know are added, like new ones: it may have lost its data, or be another one than before.
+        // Add a player whom this server doesn't know, as for a new account. The server may have lost its data, or the game may have used
+        // another server before.
         var player = (username is "" ? null : context.Players.FindByCurrentOrLostId(username, caller)) ?? Add(context, appVersion);
         if (player.id == caller.Id) return (player, null);
         // Accounts from before there were secrets belong to the first game that logs in with their id.

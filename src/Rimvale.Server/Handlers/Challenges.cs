@@ -5,7 +5,9 @@ namespace Rimvale.Server;
 /// <summary>Challenges that players play alone: their entries, points and prizes.</summary>
 static class Challenges
 {
-    /// <summary>Finds the runs that the player has entered. Points can still be spent for a while after the end.</summary>
+    /// <summary>
+    /// Finds the runs of challenges that the player has entered. A run's points can still be spent for a while after its end.
+    /// </summary>
     public static IEnumerable<Ending> FindEndings(Player player, RG_VDDataHolder game, DateTimeOffset now)
     {
         foreach (var record in player.profile.challenges)
@@ -89,8 +91,8 @@ static class Challenges
         : game.challengeMainConfigDetails.Find(challenge => CodeOf(challenge) == prize.code)?.challengeMode ?? CHALLENGE_MODETYPE.NONE;
 
     /// <summary>
-    /// Deletes a run that is over according to the game. A run with points that can still be spent stays, whatever the game's clock says,
-    /// and so does one with an open match.
+    /// Deletes a run of a challenge when the game reports that the run is over. The run stays if it hasn't ended by the server's clock, if
+    /// its points can still be spent, or if one of its matches is open.
     /// </summary>
     [GameStateQuery]
     static UpdateResult Delete(RequestContext context, Player player, DeleteChallengeRequest request)
@@ -126,7 +128,9 @@ static class Challenges
         return prizes;
     }
 
-    /// <summary>Returns the prizes of a run: those of the configuration while the run is on, and later the last known ones.</summary>
+    /// <summary>
+    /// Returns the prizes of a run: as configured while the configuration has the run, and later as they were saved last.
+    /// </summary>
     static PrizeList FindPrizes(RG_VDDataHolder game, Player player, ChallengeSessionInfo record)
     {
         var id = record.unique_id;

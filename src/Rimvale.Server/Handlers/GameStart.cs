@@ -8,7 +8,7 @@ static class GameStart
     [RestCall(Access = Access.All)]
     static StartAnswer Start(RequestContext context, Caller caller, StartRequest request)
     {
-        // Prefer the id that the request proves: the game may still send the id of a social account that is now linked to another game.
+        // Prefer the id that the request proves: the game may still send the id of a social account that now belongs to another player.
         var player = context.Players.Find(caller.Id ?? request.username);
         var team = player is null ? null : context.Players.Public.Teams.FindOf(player.id)?.Team;
         return new(isLogin: player is not null)

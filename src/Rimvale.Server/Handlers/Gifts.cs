@@ -34,16 +34,16 @@ static class Gifts
     }
 
     /// <summary>
-    /// Called when a friendship is replaced by another one. If the receiver hasn't taken its last gift yet, the coins are added to the
-    /// prizes that the receiver is owed. The new friendship also counts the gift as given. Otherwise, an account that moves back and forth
-    /// between two games could give a gift after each move.
+    /// Moves the last gift of a friendship that is merged into another one. If the receiver hasn't taken the gift yet, the coins are added
+    /// to the prizes that the receiver is owed. The remaining friendship counts the gift as given. Otherwise, an account that moves back
+    /// and forth between two saved games could give a gift after each move.
     /// </summary>
     /// <param name="given">When the gift was given, in seconds since 1970.</param>
     public static void HandOver(RequestContext context, string giver, string receiver, long given, bool isTaken)
     {
         var now = context.Now.ToUnixTimeSeconds();
         if (!GiftRules.IsRecent(given, now)) return;
-        // The new friendship may already have a gift that the receiver can still take. Don't mark that one as taken.
+        // If the remaining friendship has a recent gift of its own, the receiver can still take that gift, so don't mark it as taken.
         context.Players.File.Execute(
             "UPDATE friends SET gift = max(gift, $2), is_gift_taken = is_gift_taken OR abs($3 - gift) >= $4 WHERE player = $0 AND friend = $1",
             giver, receiver, given, now, GiftRules.Period);

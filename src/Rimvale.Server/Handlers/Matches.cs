@@ -89,8 +89,9 @@ static class Matches
     {
         if (player.match is not { } match || match.id != request.match_id)
         {
-            // The match has already ended, but the game doesn't know that, or its result was refused. When the game starts, it counts the
-            // match for quests, perhaps for the second time. So the server counts it once more as well.
+            // The match has already ended, but the game doesn't know that, or the server refused its result. When the game starts, it
+            // counts the match for quests, perhaps for the second time. Count it again here as well, because the server's count limits the
+            // progress of quests.
             if (player.last_match == request.match_id) player.deeds.Add(QuestEventType.COMPLETE_GAMES);
             player.last_match = "";
             return new();
@@ -107,7 +108,8 @@ static class Matches
         MissedEnd Decide()
         {
             if (match.is_lost) return MissedEnd.Lost;
-            // If the server was restarted during the match, the players may have lost their connection because of that.
+            // If the match rooms don't know how the match ended, the player loses. But a restart of the server may have interrupted the
+            // match. In that case, it is void, unless the game reports a loss.
             if (FindEnd(context, player, match) is not { } end)
                 return IsForgotten(context, match) && !request.is_lost ? MissedEnd.Void : MissedEnd.Lost;
             if (WasWonTooSoon(context, caller, player, match, end)) return MissedEnd.Void;
@@ -115,8 +117,8 @@ static class Matches
             {
                 LiveOutcome.Lost => MissedEnd.Lost,
                 LiveOutcome.Void => MissedEnd.Void,
-                // A win only counts if enough time has passed since the last ones, and if either the match was long enough or the opponent
-                // has lost it by leaving. Otherwise the match counts for nobody.
+                // The win counts if enough time has passed since the player's last wins, and if the match was long enough or the opponent
+                // left it. Otherwise, the match is void.
                 _ =>
                     player.HasTimeForWin(context.Now.ToUnixTimeSeconds())
                     && (MayHaveWon() || TryClaimForfeitWin(context, player, match, end)) ? MissedEnd.Won : MissedEnd.Void,
@@ -278,8 +280,8 @@ static class Matches
         if (isWon && end is null && !IsForgotten(context, match) && !MatchLimits.HasLead(result, length, seconds)) return false;
         if (Allow(hasOpponentLeft: false)) return true;
         if (end?.For(player.id) is not (LiveOutcome.Won or LiveOutcome.WonEarly) || !Allow(hasOpponentLeft: true)) return false;
-        // The opponent's game may not have reported the beginning of the match yet, so the player's game has to retry. If that report never
-        // comes, the win counts as soon as enough time has passed to win a match that nobody leaves.
+        // The opponent's game may not have reported the beginning of the match yet. Until it does, the player's game has to retry. At the
+        // latest, the win counts once enough time has passed to win a match that nobody leaves.
         return TryClaimForfeitWin(context, player, match, end) ? true
             : throw new RequestException("The opponent hasn't lost this match yet. Try again later.", StatusCodes.Status429TooManyRequests);
 

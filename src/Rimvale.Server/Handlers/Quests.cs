@@ -40,7 +40,7 @@ static class Quests
     static void UpdateLateQuests(RequestContext context, Caller caller, Player player)
     {
         var late = player.deeds.late;
-        // Games send their updates in order. If this one was made after a quest's end, no more reports about that quest will follow.
+        // Games send their updates in order. Once an update is newer than a quest's end, no more reports about that quest will follow.
         late.RemoveAll(quest => caller.Time >= quest.quest.end_time);
         var current = from quest in player.quests.quest let deed = FindDeed(context, quest) where deed is not null select (quest,
             deed.Value);
@@ -56,9 +56,9 @@ static class Quests
         context.Game.questMainDetails.Find(known => known.QuestId == quest.quest_id)?.eventType;
 
     /// <summary>
-    /// Returns the quest that a game means, or null if the player no longer has it. A daily quest has the same id every day: if the given
-    /// end is earlier than that of the player's quest, the game means yesterday's. A later end was sent while the clock was ahead, and
-    /// means today's.
+    /// Returns the player's quest with this id, or null if the player no longer has it. A daily quest has the same id every day: if the
+    /// given end is earlier than that of the player's quest, the game means yesterday's quest. A later end means today's quest, and was
+    /// sent while the clock was ahead.
     /// </summary>
     static UserQuests? Find(Player player, string id, long end) =>
         player.quests.quest.Find(quest => quest.quest_id == id && (end is 0 || end >= quest.end_time));

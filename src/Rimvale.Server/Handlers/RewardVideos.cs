@@ -25,7 +25,7 @@ static class RewardVideos
     static UpdateResult Claim(RequestContext context, Player player, ClaimVideoRequest request)
     {
         if (player.video_ad is "" || request.uniqueAdId != player.video_ad) return UpdateResult.Refused;
-        // A negative time means that the clock was set back since the start. Then it can't be checked.
+        // A negative duration means that the clock was set back since the video's start. The duration can't be checked then.
         if (context.Now.ToUnixTimeSeconds() - player.video_begun is >= 0 and < ShortestVideo) return UpdateResult.Refused;
         var kind = (VideoRewardTypeEnum)request.video_ad_type;
         var stats = GetToday(context, player);

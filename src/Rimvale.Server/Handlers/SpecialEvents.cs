@@ -74,7 +74,7 @@ static class SpecialEvents
             return TakeDuels(context, player, joined, place);
         if (run.event_id != request.entity_id || place >= run.prizes
             || FindPrizes(context.Game, player)?.prizes.ElementAtOrDefault(place) is not { } prize) return UpdateResult.Refused;
-        // The player has the prize already, or it is among those that they are owed.
+        // The player either has the prize already or is owed it.
         if (!run.CanTake(place)) return new Granted("");
 
         run.Take(place);

@@ -51,8 +51,8 @@ static class Store
         // The deals were picked on a day that is over.
         if (deals.day < GetDay(context.Now - Grace)) return new();
         var last = GetDay(context.Now + Grace);
-        // Around the beginning of a day, deals of both days are accepted for a moment. But once those of the new day are saved, old ones
-        // can't replace them. Saved deals of a later day are left from when the clock was ahead, and can be replaced.
+        // Around the beginning of a day, the deals of both the old and the new day are accepted. But once the new day's deals are saved,
+        // the old day's can't replace them. Saved deals of a future day come from a time when the clock was ahead, and can be replaced.
         var isTaken = player.deals.dailyrewards is not [] && player.deals.day <= last && deals.day <= player.deals.day;
         if (isTaken || deals.day > last || !IsAllowed(context, player, deals)) return UpdateResult.Refused;
 
@@ -136,7 +136,8 @@ static class Store
         GetRows(context).Find(row => row.rewardIndexID == id);
 
     /// <summary>
-    /// Whether these can be a day's deals: up to three that cost something, including at most one ball, and that day's gift.
+    /// Whether the configuration allows these deals for their day: up to three that cost something, with at most one ball among them, and
+    /// the gift of that day.
     /// </summary>
     static bool IsAllowed(RequestContext context, Player player, DailyRewardsModel deals)
     {

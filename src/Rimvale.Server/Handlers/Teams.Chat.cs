@@ -58,7 +58,7 @@ partial class Teams
             throw Refuse("Only the team's leader and elders can refuse requests to join.");
         if (!team.asking.Contains(player.id)) return new();
         team.Refuse(player.id);
-        // Let the player's game reload the team, so that it offers to ask again.
+        // Notify the player's game. It then reloads the team, so that the player can ask to join again.
         context.Players.File.AfterCommit.Add(() => context.Players.Public.Teams.NotifyPlayer?.Invoke(player.id));
         return new();
     }

@@ -30,7 +30,7 @@ static partial class Teams
 
     /// <summary>
     /// Returns the teams whose name contains the given text. Without a text, returns all teams that the player can join or ask to join, the
-    /// best first, followed by those for which the player lacks trophies, the fewest missing first.
+    /// best first. Teams that require more trophies than the player has follow at the end, the lowest requirement first.
     /// </summary>
     [RestCall]
     static TeamList Find(RequestContext context, PublicPlayer player, FindTeamsRequest request)

@@ -54,7 +54,7 @@ static class Tournaments
     {
         var info = player.tournament;
         if (info is not { isQualified: true, rank: > 0 } || info.startTime != request.tournament) return UpdateResult.Refused;
-        // The prize is among those that the player is owed, or they have it already.
+        // The player either has the prize already or is owed it.
         if (info.rewardClaimed || FindPrize(context.Game, player) is not { } prize) return new Granted("");
         info.rewardClaimed = true;
         return Rewards.Grant(player, player.Unpack(context.Game, prize.reward));
@@ -100,7 +100,10 @@ static class Tournaments
         });
     }
 
-    /// <summary>Whether the player can still begin a match in their round: it must be open, and they must have matches left.</summary>
+    /// <summary>
+    /// Whether the player can still begin a match in their round of the tournament: the round must be open, and the player must have
+    /// matches left.
+    /// </summary>
     public static bool MayPlay(RequestContext context, Player player)
     {
         var now = context.Now.ToUnixTimeSeconds();
@@ -110,7 +113,8 @@ static class Tournaments
     }
 
     /// <summary>
-    /// Counts a finished match for the player's round. A match doesn't count if the round's results were decided before its end.
+    /// Counts a finished match for the player's round of the tournament. The match doesn't count if the round's results were decided before
+    /// the match ended.
     /// </summary>
     public static void RecordMatch(RequestContext context, Player player, OpenMatch match, bool hasWon, int score)
     {

@@ -145,7 +145,7 @@ sealed record LeagueGroup : SharedRecord
             player.specialStats.leagueId = leagues.leaguesInfo[leagues.leaguesInfo.IndexOf(info) + step].League_Id;
         }
         (player.league_group, player.league_points) = ("", 0);
-        // Players without points only join a group again when they come back. Until then, they aren't moved down any further.
+        // Players without points join their next group when they return to the game. Until then, they don't drop to even lower leagues.
         if (wasThere) Join(context, player);
     }
 

@@ -72,7 +72,7 @@ static partial class BrowserPages
         return new(Encoding.UTF8.GetBytes(page), "text/html; charset=utf-8");
     }
 
-    /// <summary>Reads a page with the frame that all pages share.</summary>
+    /// <summary>Reads a page, and inserts it into the HTML that all pages share.</summary>
     static string Read(string content, string name)
     {
         return ReadFile("sheet").Replace("{page}", ReadFile(name), StringComparison.Ordinal);

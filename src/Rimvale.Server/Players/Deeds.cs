@@ -10,8 +10,8 @@ namespace Rimvale.Server;
 sealed record Deeds
 {
     /// <summary>
-    /// The maximum number of quests in <see cref="late"/>, more than a game can know at a time. When it is reached, newer ones are dropped:
-    /// they began while the player was away, so the player never saw them.
+    /// The maximum number of quests in <see cref="late"/>. A game never has as many quests at a time. So any further ones began while the
+    /// player was away, and can be dropped.
     /// </summary>
     const int MaxLate = 20;
 
@@ -22,8 +22,8 @@ sealed record Deeds
     public Dictionary<string, ToldQuest> told { get; set; } = [];
 
     /// <summary>
-    /// The quests that have ended unfinished, in the order of their ends. The player may have finished them in time while the game had no
-    /// connection. Then the game reports it once it is connected again.
+    /// The quests that were unfinished when they ended, in the order of their ends. The player may have finished them in time while the
+    /// game had no connection. The game reports that progress once it is connected again.
     /// </summary>
     public List<LateQuest> late { get; set; } = [];
 
@@ -106,13 +106,14 @@ sealed record Deeds
     /// </summary>
     static bool IsCountedByGame(QuestEventType deed) => deed is OBTAIN_CURRENCY or SPEND_CURRENCY;
 
-    /// <summary>Returns the counted deed that limits the progress of quests that ask for this one.</summary>
+    /// <summary>Returns the deed whose count limits the progress of quests that ask for the given deed.</summary>
     static QuestEventType CounterOf(QuestEventType deed) => deed switch
     {
         WIN_GAME or COMPLETE_GAMES or WIN_CURRENCY or GET_CROWNS or UNLOCK_COURT or COLLECT_BALL or COLLECT_CARD or UNLOCK_ITEM
             or UPGRADE_BALL or UPGRADE_CARD
             or PURCHASE_ITEM or OPEN_BOX => deed,
-        // All other deeds happen in matches. They are limited by the number of balls for which there was time, which counts as SCORE_POINT.
+        // All other deeds happen in matches. Their limit is the number of balls that the player had time to throw, which is counted as
+        // SCORE_POINT.
         _ => SCORE_POINT,
     };
 }

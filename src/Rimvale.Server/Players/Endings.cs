@@ -33,8 +33,8 @@ static class Endings
     }
 
     /// <summary>
-    /// Closes a quest, an event or the like, and adds its unclaimed prizes to those that the player is owed. Also called before its end, if
-    /// another one takes its place.
+    /// Closes a quest, an event or the like, and adds its unclaimed prizes to those that the player is owed. An event is also closed before
+    /// its end if the player enters another one.
     /// </summary>
     public static void Close(Player player, Ending ending) => player.owed.prizes.AddRange(ending.Close());
 }

@@ -18,14 +18,14 @@ sealed record Player
     [JsonIgnore]
     public string userID => profile.facebook_id is "" ? id : profile.facebook_id;
 
-    /// <summary>How often the state was updated.</summary>
+    /// <summary>The number of times that a request has updated the player's state.</summary>
     public long version { get; set; }
 
     /// <summary>When the player first logged in, in milliseconds since 1970.</summary>
     public long installed { get; init; }
 
     /// <summary>
-    /// The ids of the social accounts that the player's game was linked to before. They may be linked to another game now.
+    /// The ids of the social accounts to which the player's saved game was linked before. Other players may use them now.
     /// </summary>
     public List<string> lost_accounts { get; set; } = [];
 
@@ -135,7 +135,9 @@ sealed record Player
     /// <summary>When the last match ended, in seconds since 1970.</summary>
     public long played_until { get; set; }
 
-    /// <summary>The end of the time that the player's wins have used up, in seconds since 1970. See <see cref="HasTimeForWin"/>.</summary>
+    /// <summary>
+    /// The player's wins have used up the time until this moment, in seconds since 1970. See <see cref="HasTimeForWin"/>.
+    /// </summary>
     public long won_until { get; set; }
 
     /// <summary>The player's points per second in each of the last matches.</summary>
@@ -155,16 +157,17 @@ sealed record Player
 
     /// <summary>
     /// Whether enough time has passed for one more win. Each win uses up a fixed amount of time. Unused time is saved up, because wins
-    /// without a connection are reported all at once. Only a part of it can be saved: a whole week has time for tens of thousands of wins.
+    /// without a connection are reported all at once. The saved time is limited: a whole week would be enough for tens of thousands of
+    /// wins.
     /// </summary>
     public bool HasTimeForWin(long now) => now - GetWonUntil(now) >= MatchLimits.AverageWin;
 
     public void UseTimeForWin(long now) => won_until = Math.Min(now, GetWonUntil(now) + MatchLimits.AverageWin);
 
     /// <summary>
-    /// Returns when the time begins that the player's wins haven't used up yet: see <see cref="HasTimeForWin"/>. For new players, it begins
-    /// before their first login, so that they can win a few matches at once. Nobody can save up more time than
-    /// <see cref="MatchLimits.LateWins"/> wins take. Saved times in the future are ignored: the clock was ahead then.
+    /// Returns the moment until which the player's wins have used up the time, in seconds since 1970. The time since then is left for more
+    /// wins: see <see cref="HasTimeForWin"/>. New players begin with enough time for a few wins. Nobody can save up more time than
+    /// <see cref="MatchLimits.LateWins"/> wins take. Saved moments in the future are ignored: the clock was ahead then.
     /// </summary>
     long GetWonUntil(long now) =>
         new[] { won_until, installed / 1000 - MatchLimits.FirstWins * MatchLimits.AverageWin,
@@ -284,9 +287,9 @@ sealed record OpenMatch(
     int? fee = null)
 {
     /// <summary>
-    /// Returns the maximum length that the match can have had, in seconds: the time from its beginning to its end, by the server's clock or
-    /// by the game's, whichever is longer. By the server's clock, it is too short if the game had no connection, and reported the beginning
-    /// and the end later. By the game's clock, it is wrong if that clock was changed during the match.
+    /// Returns the maximum length that the match can have had, in seconds. This is its length by the server's clock or by the game's,
+    /// whichever is longer. The length by the server's clock is too short if the game had no connection, and reported the match later. The
+    /// length by the game's clock is wrong if that clock was changed during the match.
     /// </summary>
     /// <param name="ended">When the match ended according to the game, in seconds since 1970.</param>
     /// <param name="free">The earliest time at which the match can have begun, in seconds since 1970.</param>

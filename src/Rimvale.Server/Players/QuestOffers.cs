@@ -3,16 +3,16 @@ using System.Globalization;
 namespace Rimvale.Server;
 
 /// <summary>
-/// The rules by which a player gets the configuration's quests: each bucket offers its own on the days on which it is open, all at once or
-/// one after the other, until they end.
+/// The rules by which a player gets the configuration's quests, which are grouped in buckets. On the days on which a bucket is open, it
+/// offers its quests, all at once or one after the other, until they end.
 /// </summary>
 sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now)
 {
     const long Day = 86_400;
 
     /// <summary>
-    /// How many seconds too late the end of a quest or day may be before it is corrected: the clock may have been slightly ahead when the
-    /// end was set.
+    /// The end of a quest or day is corrected only if it is too late by more than this, in seconds. Smaller differences don't matter: the
+    /// clock may have been slightly ahead when the end was set.
     /// </summary>
     const long Tolerance = 60;
 
@@ -21,7 +21,9 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
 
     List<UserQuests> Quests => player.quests.quest;
 
-    /// <summary>The player's time zone. Games before 1.1 don't send theirs: without one, the server's present offset counts.</summary>
+    /// <summary>
+    /// The player's time zone, or null if it is unknown: games before 1.1 don't send it. The server's UTC offset is used then.
+    /// </summary>
     TimeZoneInfo? Zone => FindZone(player.quest_zone);
 
     /// <summary>The present date and time where the player is.</summary>
@@ -65,8 +67,8 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
     }
 
     /// <summary>
-    /// Whether the quests can follow another time zone: only on Wednesdays, or after one that the player missed. Otherwise a zone further
-    /// west could bring back a weekend that has just ended, and its prizes could be claimed again.
+    /// Whether the quests can switch to another time zone: only on Wednesdays, or later if the player was away on Wednesday. Otherwise a
+    /// zone further west could bring back a weekend that has just ended, and its prizes could be claimed again.
     /// </summary>
     /// <param name="end">When the player's last day ended.</param>
     bool CanChangeZone(long end)
@@ -103,7 +105,7 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
         foreach (var own in Of(bucket)) EndIn(own, repeats ? 0 : bucket.BucketCooldown);
     }
 
-    /// <summary>Returns the bucket and the details of a quest, or null for those that the configuration no longer has.</summary>
+    /// <summary>Returns the bucket and the details of a quest. Each is null if the configuration no longer has it.</summary>
     (QuestBucketDetails? Bucket, QuestMainDetails? Details) Find(UserQuests quest)
     {
         var details = game.questMainDetails.Find(known => known.QuestId == quest.quest_id);
@@ -176,8 +178,8 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
         quest.goal = details.eventType == QuestEventType.COMPLETE_ALL
             ? CountOthers(bucket)
             : goal?.Court_Value.ElementAtOrDefault(court) ?? 0;
-        // Count what was done before the quest began: each court opens only once, perhaps while the previous quest still waits to be
-        // claimed, and the first matches are won before there are any quests.
+        // Count what was done before the quest began. Each court opens only once, perhaps while the previous quest still waits to be
+        // claimed. And players win their first matches before they have any quests.
         var done = details.eventType switch
         {
             QuestEventType.UNLOCK_COURT => player.rooms.Count - 1,
@@ -226,8 +228,8 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
     }
 
     /// <summary>
-    /// Returns the midnight after the last consecutive day on which a bucket is open, or the highest value if it is always open. A weekend
-    /// ends on Sunday night, even for players who come late.
+    /// Returns the midnight at which a bucket that is open today closes, or the highest value if it is open every day. A bucket for
+    /// weekends closes on Sunday night, even if the player only gets its quests on Sunday.
     /// </summary>
     long FindLastMidnight(QuestScheduleProfileInfo schedule)
     {

@@ -8,7 +8,7 @@ enum Access
     /// <summary>Only the player whom the request is about.</summary>
     Owner,
 
-    /// <summary>Every player with an account. If that isn't strict enough, the method itself checks the sender.</summary>
+    /// <summary>Every player with an account. A method that needs a stricter rule checks the sender itself.</summary>
     Players,
 
     /// <summary>Anybody, even without an account.</summary>

@@ -105,8 +105,8 @@ sealed class GameStateApi(byte[] signingKey)
     }
 
     /// <summary>
-    /// Returns the parts that the response to a refused update contains: those requested parts that <see cref="UpdateResult"/> itself has,
-    /// and always the one that says that the update was refused.
+    /// Returns the parts that the response to a refused update contains. These are the requested parts that every
+    /// <see cref="UpdateResult"/> has, and always the part that says that the update was refused.
     /// </summary>
     static IReadOnlyList<Part> PartsOfRefusal(Query query) =>
         [.. query.Parts.Where(static part => part.Name != Validation && typeof(UpdateResult).GetProperty(part.Name) is not null),

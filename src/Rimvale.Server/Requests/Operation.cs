@@ -122,7 +122,8 @@ sealed class Operation(MethodInfo method, RequestAttribute request)
     static bool IsRequest(ParameterInfo parameter) => parameter.ParameterType.IsSubclassOf(typeof(ServerRequest));
 
     /// <summary>
-    /// Returns the values of the request that a parameter needs. A parameter for a <see cref="ServerRequest"/> needs several.
+    /// Returns which values of the request are needed to fill a parameter. A <see cref="ServerRequest"/> needs one for each parameter of
+    /// its constructor.
     /// </summary>
     static ParameterInfo[] GetValues(ParameterInfo parameter) =>
         Given.Contains(parameter.ParameterType) ? []

@@ -16,7 +16,7 @@ sealed record Query(string Name, IReadOnlyDictionary<string, object> Arguments, 
 }
 
 /// <summary>
-/// A requested part of a response, with the requested parts of its own value. If there are none, the whole value is sent.
+/// A requested part of a response. <see cref="Parts"/> are the requested parts of its value. If there are none, the whole value is sent.
 /// </summary>
 sealed record Part(string Name, IReadOnlyList<Part> Parts);
 

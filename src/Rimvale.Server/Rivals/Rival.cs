@@ -17,7 +17,7 @@ sealed record Rival(string Id, string Name, string Picture, int Colour, ulong Se
     const long Hour = 60 * 60;
     const long Day = 24 * Hour;
 
-    /// <summary>The local hours around which bots play, each with the chance that they do on a day.</summary>
+    /// <summary>The local hours around which bots play, each with the chance that a bot plays then on a given day.</summary>
     static readonly (double Hour, double Chance)[] Habits = [(7.3, 0.25), (12.4, 0.35), (16.2, 0.4), (18.6, 0.5), (20.8, 0.7), (22.4, 0.3)];
 
     /// <summary>The time zones of the bots, as hours from UTC.</summary>
@@ -69,7 +69,7 @@ sealed record Rival(string Id, string Name, string Picture, int Colour, ulong Se
             all += stop - start;
             done += Math.Clamp(now - start, 0, stop - start);
         }
-        // The period is too short to contain playing time, so count all of it.
+        // The bot has no playing time in such a short period, so let its progress grow evenly.
         return all == 0 ? Math.Max(0, (double)(now - begin) / (end - begin)) : (double)done / all;
     }
 

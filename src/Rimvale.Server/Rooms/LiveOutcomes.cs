@@ -69,8 +69,8 @@ sealed class LiveOutcomes(TimeProvider clock)
     public bool MayHaveForgotten(long begun) => begun < _start.ToUnixTimeSeconds();
 
     /// <summary>
-    /// Whether the server remembers every match that has ended since the given time, in seconds since 1970. A match that it doesn't know is
-    /// then still being played.
+    /// Whether the server remembers every match that has ended since the given time, in seconds since 1970. If so, a match that began since
+    /// then and whose end isn't known is still being played.
     /// </summary>
     public bool KnowsAllSince(long begun) => !MayHaveForgotten(begun) && begun >= (clock.GetUtcNow() - Memory).ToUnixTimeSeconds();
 }

@@ -59,8 +59,8 @@ sealed class Matchmaker
     /// <summary>Finds an opponent for the player, or adds the player to those who wait. Returns null if nobody else is online.</summary>
     /// <param name="room">The room in which the player already waits, when the game asks again. Empty for a new search.</param>
     /// <param name="isKnown">
-    /// Whether the player has ever finished a match with another player. It only counts in the player's first search since the server's
-    /// start: without it, a restart would leave no regulars.
+    /// Whether the player has ever finished a match with another player. If so, the player counts as a regular in their first search since
+    /// the server's start. Otherwise, there would be no regulars after a restart.
     /// </param>
     public Search? Search(string player, string court, DateTimeOffset now, string room = "", bool isKnown = false)
     {
@@ -94,8 +94,8 @@ sealed class Matchmaker
     }
 
     /// <summary>
-    /// Notes that a player has entered a room: their own, to which others can now be sent, or that of a waiting opponent, whose search is
-    /// then over.
+    /// Notes that a player has entered a room. If it is the player's own room, others can now be sent there. If it is the room of a waiting
+    /// opponent, the opponent's search is over.
     /// </summary>
     public void MarkArrived(string player, string room)
     {

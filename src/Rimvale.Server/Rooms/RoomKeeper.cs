@@ -132,7 +132,8 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
 
     /// <summary>
     /// Handles a player's report of how a match ended. A reported loss counts at once. A reported win counts when the opponent reports the
-    /// loss, is gone for good, or was there for a while without an objection. If both players report a tie, the match counts for neither.
+    /// loss, is gone for good, or has been connected for some seconds without objecting. If both players report a tie, the match counts for
+    /// neither player.
     /// </summary>
     public void Finish(IClientConnection connection, MatchScores scores, TimeSpan now)
     {
@@ -151,13 +152,13 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         else if (scores.Match != room.NextMatch && (room.Scores is not null || !room.IsOfEarlierRun))
         {
             // The report has the wrong match number. After a restart of the server, that can be the opponent's fault, because the server
-            // accepts the first number that it gets. Then the match counts for neither.
+            // accepts the first number that it gets. In that case, the match counts for neither player.
             if (room.IsOfEarlierRun) Decide(room, null, now);
         }
         else if (scores.Own < scores.Other)
         {
             if (room.Claim is { } known && known.Seat != seat && known.Scores.Match == scores.Match) Settle(room, known, now);
-            // Ignore a loss if the opponent has sent nothing since the last match. There can't have been another one.
+            // Ignore a loss if the opponent has sent nothing since the last match. There can't have been another match.
             else if (room.Scores is null || room.Other(seat) is not { } other || other.Spoke > room.Settled)
                 Settle(room, new(seat, scores, now), now);
         }
@@ -276,7 +277,7 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         TellClaim(room, seat);
     }
 
-    /// <summary>Notes that a player has come or returned. Both players get new time to respond.</summary>
+    /// <summary>Notes that a player has entered the room or returned to the match. Both players get new time to respond.</summary>
     static void Welcome(Room room, Seat seat, TimeSpan now)
     {
         if (seat.LeftAt > default(TimeSpan)) seat.Absence += now - seat.LeftAt > ShortestAbsence ? now - seat.LeftAt : ShortestAbsence;
@@ -346,7 +347,7 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
 
         public bool IsThere => Connection is not null && !IsAway;
 
-        /// <summary>When the player came or returned last.</summary>
+        /// <summary>When the player last entered the room or returned to the match.</summary>
         public TimeSpan Came { get; set; }
 
         /// <summary>When the player went away, or 0 if they are there.</summary>

@@ -251,7 +251,8 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
                 _faults.Tell(nameof(RoomService), error);
             }
             if (_network.ConnectedPeersCount > 0) _network.TriggerUpdate();
-            // A game that hosts a server for itself shouldn't waste time on the rooms, and the chat isn't in a hurry.
+            // Without match rooms, look for packets less often: chat messages aren't urgent, and a game that hosts a server for itself
+            // needs the processor.
             Thread.Sleep(_keeper.Count > 0 ? 1 : _network.ConnectedPeersCount > 0 ? 10 : 30);
         }
     }
@@ -294,7 +295,9 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
 
         public string Account => _proof.Account;
 
-        /// <summary>The connection's share of the limit for its network. It must be disposed when the connection ends.</summary>
+        /// <summary>
+        /// Counts the connection towards its network's limit until this is disposed. Dispose it when the connection ends.
+        /// </summary>
         public IDisposable Place { get; }
 
         /// <summary>Null once the connection has ended.</summary>

@@ -34,7 +34,7 @@ sealed class ChatKeeper(PublicPlayers players)
         }
         var participant = GetOrAddParticipant(connection.Account);
         participant.Connections.Remove(connection);
-        // The player may still be connected with another game.
+        // The player may still be connected from another window or machine.
         SetStatus(participant, participant.Connections.Values.LastOrDefault());
         Forget(participant);
     }
@@ -71,7 +71,7 @@ sealed class ChatKeeper(PublicPlayers players)
         var sender = GetOrAddParticipant(connection.Account);
         foreach (var target in receiver.Connections.Keys)
         {
-            // A game that follows the sender knows them by the id that it follows, even if the sender uses another id by now.
+            // If the receiving game follows the sender, name the sender by the id that the game follows. The sender's id may have changed.
             if (!sender.Followers.TryGetValue(target, out var id))
             {
                 id = players.Find(connection.Account)?.userID ?? connection.Account;
@@ -82,7 +82,8 @@ sealed class ChatKeeper(PublicPlayers players)
     }
 
     /// <summary>
-    /// If a connection follows this id, makes it follow the player who has the id now. A social account can move to another game.
+    /// If a connection follows this id, switches it to the player who has the id now. That is another player than before if a social
+    /// account was linked to another saved game.
     /// </summary>
     void FollowAnew(IClientConnection connection, string id)
     {
@@ -101,7 +102,7 @@ sealed class ChatKeeper(PublicPlayers players)
             Tell(member.id, RoomMessageType.TeamLine, content);
     }
 
-    /// <summary>Notifies a player of a change in a team, a new letter or a gift.</summary>
+    /// <summary>Notifies a player of a change in a team, of new mail or of a gift.</summary>
     public void TellNews(string account) => Tell(account, RoomMessageType.TeamNews, []);
 
     /// <summary>Sends a friend's message to a player. Returns whether the player is connected.</summary>

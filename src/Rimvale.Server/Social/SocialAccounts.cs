@@ -4,7 +4,7 @@ using Microsoft.Data.Sqlite;
 
 namespace Rimvale.Server;
 
-/// <summary>An account of the social network that this server provides. A player's game can be linked to it.</summary>
+/// <summary>An account of the social network that this server provides. A player's saved game can be linked to it.</summary>
 /// <param name="Face">The file name of a portrait that is part of every game.</param>
 sealed record SocialAccount(string Id, string Name, string Face, PasswordHash Password);
 

@@ -29,8 +29,8 @@ sealed class DataFile : IDisposable
         try
         {
             _connection.Open();
-            // Committed changes must survive a power cut. EXTRA also protects the switch to WAL mode: if a power cut undid it, the file
-            // would seem to have no log, and DropForeignLog would delete the one that it has.
+            // Committed changes must survive a power cut. EXTRA also protects the switch to WAL mode: if a power cut undid the switch, the
+            // file would seem to have no log, and DropForeignLog would delete its log.
             Execute("PRAGMA synchronous = EXTRA");
             Execute("PRAGMA journal_mode = WAL");
             // Otherwise, some requests would have to wait for a checkpoint when they commit. Database.Tidy makes checkpoints instead.

@@ -29,7 +29,9 @@ sealed class Players(DataFile file, PublicPlayers publicPlayers)
     /// <summary>The records that belong to several players, such as teams. They are saved or discarded together with the players.</summary>
     public SharedRecords SharedRecords { get; } = new(file, publicPlayers.Teams);
 
-    /// <summary>Returns the player with this id, or else the player whose game is linked to the social account with this id.</summary>
+    /// <summary>
+    /// Returns the player with this id, or else the player whose saved game is linked to the social account with this id.
+    /// </summary>
     public Player? Find(string id) =>
         _found.Values.FirstOrDefault(known => known.Player.id == id || known.Player.profile.facebook_id == id)?.Player
         ?? FindBy("id", id)
@@ -42,8 +44,8 @@ sealed class Players(DataFile file, PublicPlayers publicPlayers)
     public Player GetByCurrentOrLostId(string id, Caller caller) => FindByCurrentOrLostId(id, caller) ?? throw Missing(id);
 
     /// <summary>
-    /// Returns the player whom the caller means by an id. If the caller's game has lost its social account to another player's game, it
-    /// still uses the account's id for its own player until it restarts.
+    /// Returns the player whom the caller means by an id. When a social account is linked to another saved game, the game of its former
+    /// player still uses the account's id for that player until it restarts.
     /// </summary>
     public Player? FindByCurrentOrLostId(string id, Caller caller) =>
         caller.Id is { } own && own != id && Find(own) is { } player && player.lost_accounts.Contains(id) ? player : Find(id);

@@ -22,7 +22,9 @@ sealed class PublicPlayers
 
     public PublicTeams Teams { get; }
 
-    /// <summary>Returns the player with this id, or else the player whose game is linked to the social account with this id.</summary>
+    /// <summary>
+    /// Returns the player with this id, or else the player whose saved game is linked to the social account with this id.
+    /// </summary>
     public PublicPlayer? Find(string id)
     {
         lock (_lock) return _byId.GetValueOrDefault(id) ?? _bySocialId.GetValueOrDefault(id);

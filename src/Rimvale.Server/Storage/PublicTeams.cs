@@ -25,7 +25,7 @@ sealed class PublicTeams
     public Action<string, MessagesDataInfo>? Said { get; set; }
 
     /// <summary>
-    /// Called with a player's id when a team has changed in a way that concerns the player, or when the player gets a letter or a gift.
+    /// Called with a player's id when a team has changed in a way that concerns the player, or when the player gets mail or a gift.
     /// </summary>
     public Action<string>? NotifyPlayer { get; set; }
 
@@ -68,7 +68,7 @@ sealed class PublicTeams
         IReadOnlyList<TeamMember> before = Find(team.key)?.Team.members ?? [];
         Put(team);
         var came = team.members.Except(before).ToList();
-        // Members see in the team's chat who joins or leaves, but not who has a new role.
+        // Notify all members if somebody has a new role, because the team's chat only shows who joins or leaves.
         var concerned = came.Exists(member => before.Any(other => other.id == member.id)) ? team.members : came;
         foreach (var id in before.Except(team.members).Concat(concerned).Select(static member => member.id).Distinct())
             NotifyPlayer?.Invoke(id);

@@ -51,7 +51,7 @@ sealed class ReadConnectionPool : IDisposable
         }
     }
 
-    /// <summary>Closes the connections. No request may be running any more.</summary>
+    /// <summary>Closes the connections. Call this only after all requests have finished.</summary>
     public void Dispose()
     {
         foreach (var players in _free) players.File.Dispose();

@@ -101,7 +101,7 @@ static class Rescue
     {
         using var damaged = Open(path);
         using var copy = Open(copyPath);
-        // Both files may come from an older server, so begin with the tables of that version.
+        // Begin with the same version of the tables as in the files, which may come from an older server.
         Schema.Update(to, (damaged ?? copy)?.Read("PRAGMA user_version", static row => row.GetInt32(0))[0]);
         var copied = 0;
         to.Execute("BEGIN IMMEDIATE");
@@ -191,7 +191,7 @@ static class Rescue
                 }
                 catch (SqliteException) when (isTaken)
                 {
-                    // The next row is damaged. The rows at the other end may still be readable.
+                    // The next row is damaged. The rows at the other end of the table may still be readable.
                 }
             }
         }

@@ -2,8 +2,8 @@ namespace Rimvale.Server;
 
 /// <summary>
 /// The responses to the players' requests that change data. If such a request arrives again, it isn't run again but gets the same response.
-/// A game sends these requests one at a time, and repeats each until it gets a response. So only the last ones can arrive again, however
-/// late. Older ones are refused because of the time in their nonces.
+/// A game sends these requests one at a time, and repeats each until it gets a response. So only a game's last requests can arrive again,
+/// however late. Older requests are recognised by the time in their nonces, and refused.
 /// </summary>
 static class ResponseCache
 {
@@ -18,11 +18,14 @@ static class ResponseCache
 
     /// <summary>
     /// The maximum number of responses to keep for a player, so that nobody can fill the disk. No game changes data as often in a day.
-    /// Above the maximum, only those closest to the newest one are kept. That is enough, because a game waits for one response at a time.
+    /// Above the maximum, only the responses closest in time to the newest one are kept. That is enough, because a game waits for one
+    /// response at a time.
     /// </summary>
     const int Max = 2000;
 
-    /// <summary>The maximum size of all responses to a player, in bytes. Above it, only those closest to the newest one are kept.</summary>
+    /// <summary>
+    /// The maximum size of all responses to a player, in bytes. Above it, only the responses closest in time to the newest one are kept.
+    /// </summary>
     const int MaxBytes = 1 << 21;
 
     /// <summary>The maximum size of one response, in bytes. Those to the game's own requests are far smaller.</summary>
@@ -37,8 +40,8 @@ static class ResponseCache
             "SELECT answer FROM answers WHERE account = $0 AND time = $1 AND proof = $2", static row => (byte[])row[0], caller.Id!, time,
             caller.Proof) is [var answer])
             return Answer.Json(answer);
-        // If the server's clock was ahead for a while, the time up to which responses were deleted may be too late. So never refuse a
-        // request from the last 24 hours.
+        // Requests from before the time "forgotten" are refused, because their responses were deleted. If the server's clock was ahead for
+        // a while, that time may be too late. So never refuse a request from the last 24 hours.
         var yesterday = now.ToUnixTimeSeconds() - Tolerance;
         return file.Read("SELECT forgotten FROM accounts WHERE id = $0", static row => row.GetInt64(0), caller.Id!) is [var forgotten]
             && time < Math.Min(forgotten, yesterday)

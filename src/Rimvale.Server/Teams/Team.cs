@@ -41,8 +41,8 @@ sealed record Team : SharedRecord
             : null;
 
     /// <summary>
-    /// Moves a player's membership and role to another account of the same person, unless that account is in a team already or banned from
-    /// this one.
+    /// Moves a player's membership and role to another account of the same person. Does nothing if that account is in a team already, or
+    /// banned from the player's team.
     /// </summary>
     public static void MoveSeat(Players players, Player from, Player to)
     {

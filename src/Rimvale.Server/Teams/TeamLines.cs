@@ -47,7 +47,7 @@ static class TeamLines
     public static IEnumerable<MessagesDataInfo> Read(Players players, string team) => players.File.Read(
         "SELECT player, name, message, type, role, time, number FROM team_lines WHERE team = $0 ORDER BY number",
         row => new MessagesDataInfo(
-            // Return the player's present user id, which may have changed since.
+            // Return the player's present user id, which may have changed since the message was written.
             players.Public.Find(row.GetString(0))?.userID ?? row.GetString(0),
             row.GetString(1), row.GetString(2), (ChatMessageType)row.GetInt32(3), (TeamRole)row.GetInt32(4),
             row.GetInt64(5), row.GetInt64(6)),

@@ -13,7 +13,7 @@ sealed record TournamentField : SharedRecord
     /// <summary>When the tournament began, in seconds since 1970.</summary>
     public required long tournament { get; init; }
 
-    /// <summary>One of the leagues in the group's class. Players from the others can be in the group too.</summary>
+    /// <summary>One of the leagues in the group's class. Players from the other leagues of the class can be in the group too.</summary>
     public required string league { get; init; }
 
     public required int round { get; init; }
