@@ -26,13 +26,17 @@ public sealed class Art
     /// <summary>How often unneeded pictures are removed from memory, in frames.</summary>
     const int TidyingEvery = 32;
 
-    /// <summary>How many frames a rasterized picture stays in memory when the picture is only shown in another size now.</summary>
+    /// <summary>
+    /// How many frames a rasterized picture stays in memory after its last use, if the picture has since been shown in another size.
+    /// </summary>
     const int OtherSizeStays = 2 * 60;
 
     /// <summary>How many frames a picture that the open scene doesn't need stays in memory after its last use.</summary>
     const int UnseenStays = 30 * 60;
 
-    /// <summary>For how many frames after a picture was loaded it isn't removed because of <see cref="MaxScreens"/>.</summary>
+    /// <summary>
+    /// A picture that was loaded less than this many frames ago stays in memory even if <see cref="MaxScreens"/> is exceeded.
+    /// </summary>
     const int LoadedStays = 10 * 60;
 
     // Limits for photos, because players can choose any file.
@@ -307,7 +311,7 @@ public sealed class Art
         // A picture that is scaled to almost nothing will probably grow to its own size.
         if (zoom < Zooms[0] / 2) zoom = 1;
         var step = 0;
-        // A few percent too few pixels can't be seen.
+        // Accept a resolution that is up to 3% too low: the difference can't be seen.
         while (step < Zooms.Length - 1 && Zooms[step] < zoom * 0.97f) step++;
         return Math.Min(Zooms[step] * _settledPixelsPerPoint, LongestSide / Math.Max(size.X, size.Y));
     }
@@ -458,7 +462,7 @@ public sealed class Art
 
     void Tidy()
     {
-        // Check the pictures first that haven't been used for longest.
+        // Begin with the pictures that have been unused for the longest time.
         _prints.Sort(static (a, b) => a.LastFrame.CompareTo(b.LastFrame));
         var areLeaving = _prints.RemoveAll(_leaves) > 0;
         // Return the freed memory once no more pictures are being removed, and again after the graphics driver has released their textures.

@@ -3,18 +3,18 @@ using System.Text.RegularExpressions;
 namespace Rimvale.Engine;
 
 /// <summary>
-/// The estimated effort of drawing an SVG file: the number of characters that it would have if everything were written out as often as it
-/// is drawn. Without a limit, a few lines that reuse each other could take forever to draw.
+/// The estimated effort of drawing an SVG file: the number of characters that the file would have if it repeated an element wherever it
+/// reuses one. Without a limit, a few lines that reuse each other could take forever to draw.
 /// </summary>
 sealed partial class DrawingEffort(string drawing)
 {
     /// <summary>
-    /// The maximum effort. It takes a worker thread some seconds, and is several times as much as any picture needs that ships with the
-    /// game.
+    /// The maximum effort. A drawing with this effort takes a worker thread some seconds. The pictures that ship with the game need several
+    /// times less.
     /// </summary>
     const long Max = 1_000_000;
 
-    /// <summary>The maximum depth of elements within elements, whether they are written there or only reused there.</summary>
+    /// <summary>The maximum nesting depth. An element counts as nested in the elements that contain or reuse it.</summary>
     const int Deepest = 64;
 
     /// <summary>The minimum effort of drawing an element. The lengths of its attributes and text are added to it.</summary>
@@ -63,7 +63,7 @@ sealed partial class DrawingEffort(string drawing)
         foreach (Match link in Link().Matches(value)) part.Used.Add(link.Groups[1].Value.Trim());
     }
 
-    /// <summary>Adds this many characters to the effort of the element that began last. That element may already have ended.</summary>
+    /// <summary>Adds this many characters to the effort of the element that began last, even if that element has already ended.</summary>
     public void Add(int letters)
     {
         if (_open is [.., var part]) part.Own += letters;

@@ -94,7 +94,7 @@ sealed class LookArtwork(Artwork original, SKSize size, Look look) : Artwork
                 using (var blur = SKImageFilter.CreateBlur(width / 4, width / 4, wider))
                 {
                     paint.ImageFilter = blur;
-                    // Draw it twice, because once is too faint.
+                    // Draw the glow twice, because once is too faint.
                     canvas.DrawImage(image, 0, 0, SKSamplingOptions.Default, paint);
                     canvas.DrawImage(image, 0, 0, SKSamplingOptions.Default, paint);
                 }

@@ -151,6 +151,6 @@ sealed class RasterizedPicture(Picture picture, float density) : IOnPage
     /// <summary>In how many frames this size was needed before the rasterizing was started.</summary>
     public int TimesWanted { get; set; }
 
-    /// <summary>The last frame in which this version was drawn or needed.</summary>
+    /// <summary>The last frame in which the picture was drawn or needed at this resolution.</summary>
     public long LastFrame { get; set; }
 }

@@ -10,16 +10,17 @@ public static partial class SystemMemory
 
     /// <summary>
     /// Makes the allocator return as much freed memory as possible to the system. Call this before anything else: glibc keeps the heaps
-    /// that other threads already have, and if there are ten or more, it ignores the new limit.
+    /// that other threads already have. If there are ten heaps or more, glibc even ignores the new limit on their number.
     /// </summary>
     public static void BeSparing()
     {
         if (!OperatingSystem.IsLinux()) return;
         try
         {
-            // By default, glibc raises this threshold when a large block is freed. Large blocks then come from the heap, which small blocks
-            // fragment, so that their freed memory is hardly reused. What the driver allocates and frees in each frame is smaller than this
-            // threshold: it must stay on the heap, or each frame would request it from the system.
+            // glibc requests blocks of at least this size directly from the system, and returns them when they are freed. If the size isn't
+            // set, glibc raises it. Large blocks then come from the heap, where small blocks between them keep freed memory from being
+            // reused. The blocks that the graphics driver allocates in each frame are smaller than this size. They must stay on the heap,
+            // or each frame would request them from the system.
             _ = SetOption(MmapThreshold, 4 << 20);
             // Otherwise threads get heaps of their own, and each heap keeps free memory up to the trim threshold.
             _ = SetOption(ArenaMax, 1);
@@ -27,7 +28,7 @@ public static partial class SystemMemory
         }
         catch (EntryPointNotFoundException)
         {
-            // Other C libraries don't have this function, and return freed memory anyway.
+            // C libraries other than glibc may lack mallopt. They return freed memory anyway.
         }
     }
 
@@ -40,7 +41,7 @@ public static partial class SystemMemory
         try { _ = Trim(0); }
         catch (EntryPointNotFoundException)
         {
-            // Other C libraries don't have this function.
+            // C libraries other than glibc may lack malloc_trim.
         }
     }
 

@@ -3,7 +3,9 @@ namespace Rimvale.Engine;
 /// <summary>A gradient between colours at given positions. Two colours at the same position make a sharp edge.</summary>
 public sealed class Gradient
 {
-    /// <summary>The distance between the two colours of a sharp edge, so that they can be blended like all others.</summary>
+    /// <summary>
+    /// At a sharp edge, the first colour is moved back by this distance, so that a ribbon gets a cross section for each of the two colours.
+    /// </summary>
     const float Edge = 1e-4f;
 
     readonly (float At, Color Color)[] _points;

@@ -1,6 +1,6 @@
 namespace Rimvale.Engine;
 
-/// <summary>A set of the 32 layers that objects can be on.</summary>
+/// <summary>A set of layers. There are 32, and each object is on one of them.</summary>
 public readonly record struct Layers
 {
     readonly uint _bits;

@@ -5,7 +5,7 @@ namespace Rimvale.Engine;
 /// <summary>A line through points, which are relative to its object.</summary>
 public sealed class Line : Ribbon
 {
-    /// <summary>The points. They can be changed at any time.</summary>
+    /// <summary>The points that the line connects. They can be changed at any time.</summary>
     public List<Vector2> Points { get; init; } = [];
 
     /// <summary>Whether the last point is joined to the first one.</summary>

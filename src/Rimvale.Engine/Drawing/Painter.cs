@@ -77,7 +77,7 @@ public sealed class Painter
     /// <summary>Whether the following shapes add their light to what is below, instead of covering it.</summary>
     internal bool IsAdditive { get; set; }
 
-    /// <summary>Whether nothing is shown, and the pictures and glyphs are only prepared.</summary>
+    /// <summary>Whether pictures and glyphs are only prepared for later, and nothing is shown.</summary>
     internal bool IsRehearsal { get; init; }
 
     /// <summary>Whether the camera hasn't moved since the last frame.</summary>
@@ -148,7 +148,7 @@ public sealed class Painter
     bool CanSnap(in Matrix3x2 place)
     {
         var toPixels = _passes[^1].ToPixels;
-        // An object that is scaled to 0 covers no pixels, and its size would become infinite.
+        // An object that is scaled to 0 covers no pixels, and SnapSize would divide by 0.
         return IsResting && place is { M11: not 0, M22: not 0, M12: 0, M21: 0 } && toPixels is { M12: 0, M21: 0 };
     }
 

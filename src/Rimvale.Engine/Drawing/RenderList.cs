@@ -123,7 +123,7 @@ sealed class RenderList(Host host)
         catch (Exception error) { host.Report(error, visual); }
     }
 
-    /// <summary>Switches from inside one mask to inside another. Masks that contain both stay active.</summary>
+    /// <summary>Replaces the innermost active mask with another one, or with none (0). Masks that contain both stay active.</summary>
     void ChangeMask(int from, int to, in Pass pass, Painter painter)
     {
         for (; from != 0 && !IsWithin(to, from); from = MaskAbove(from))
@@ -294,7 +294,7 @@ sealed class RenderList(Host host)
 
         public float Depth { get; init; }
 
-        /// <summary>The position in tree order. It decides if layer, order and depth are equal.</summary>
+        /// <summary>The position in tree order. It decides between visuals with the same layer, order and depth.</summary>
         public int Turn { get; init; }
 
         public int CompareTo(Place other) =>

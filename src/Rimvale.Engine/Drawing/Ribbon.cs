@@ -32,7 +32,8 @@ public abstract class Ribbon : Visual
     public float PictureLength { get; set; }
 
     /// <summary>
-    /// How far the pictures are moved towards the start of the ribbon, in pictures. If this decreases over time, they flow forward.
+    /// How far the pictures are moved towards the start of the ribbon, as a multiple of a picture's length. Decrease this steadily to make
+    /// them flow towards the end.
     /// </summary>
     public float PictureOffset { get; set; }
 
@@ -150,7 +151,7 @@ public abstract class Ribbon : Visual
                 }
                 else
                 {
-                    // The end is smoothed like the edges.
+                    // Fade the ribbon's straight end over one real pixel, like its sides.
                     var middle = point + outward * softness * (sin * 2 - 1);
                     Add(new Cut(middle + left * half, middle - left * half, left, -left, at, sin > 0.5f ? color with { A = 0 } : color));
                 }

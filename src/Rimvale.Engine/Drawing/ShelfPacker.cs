@@ -85,7 +85,7 @@ sealed class ShelfPacker
 
     sealed class Shelf(int top, int height, int width)
     {
-        // From left to right, without gaps.
+        // The used and free parts of the shelf, from left to right and without gaps.
         readonly List<(int Left, int Width, bool IsFree)> _places = [(0, width, true)];
 
         public int Top => top;

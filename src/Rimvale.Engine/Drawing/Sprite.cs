@@ -248,7 +248,7 @@ public sealed class Sprite : Visual
         /// <summary>Whether the rectangle was computed from these values.</summary>
         public bool Is(in Region region, Picture picture, float unitsPerPoint) =>
             picture == _picture && unitsPerPoint == _unitsPerPoint
-            // Compare all edges, because another size of the picture may start where a removed one did.
+            // Compare all edges. The picture may have been removed and rasterized again in another size, with the same upper left corner.
             && region.Left == _region.Left && region.Top == _region.Top && region.Page == _region.Page
             && region.Right == _region.Right && region.Bottom == _region.Bottom;
     }

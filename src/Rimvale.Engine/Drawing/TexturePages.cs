@@ -17,7 +17,7 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
     /// <summary>The texture coordinate of a white pixel on every shared page, along both axes.</summary>
     public const float White = WhiteSize / 2f / Size;
 
-    /// <summary>The first number for pages with a single picture. Shared pages have lower numbers.</summary>
+    /// <summary>The first page number for pages with a single picture. Shared pages have lower numbers.</summary>
     public const int FirstOwn = 1 << 16;
 
     /// <summary>The side of a shared page, in pixels. It is small, so that a page is soon full, and soon empty again.</summary>
@@ -40,10 +40,16 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
     /// <summary>The maximum share of a page that densely packed pictures can cover.</summary>
     const float MaxPacked = 0.9f;
 
-    // For ReleaseDriverMemory: the number of drawing jobs, the width and height of the textures that they draw to, and the number of layers
-    // that the first job draws to keep the software renderer busy, in the first attempt and at most.
+    /// <summary>The number of drawing jobs that <see cref="ReleaseDriverMemory"/> starts.</summary>
     const int Places = 24;
+
+    /// <summary>The width and height of the textures that the jobs of <see cref="ReleaseDriverMemory"/> draw to, in pixels.</summary>
     const int PlaceSize = 512;
+
+    /// <summary>
+    /// How many layers the first job of <see cref="ReleaseDriverMemory"/> draws, to keep the software renderer busy. Each further attempt
+    /// doubles the number, up to <see cref="LongestWork"/>.
+    /// </summary>
     const int LongWork = 96;
     const int LongestWork = 4 * LongWork;
 
@@ -202,7 +208,7 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
                     brush.Draw(from, to.Bounds, new Rectangle(0, 0, 1, 1), Microsoft.Xna.Framework.Color.White * 0.5f);
                 brush.End();
                 if (i > 0) continue;
-                // The query counts nothing. It only reports when the first job is complete.
+                // Nothing is drawn during this query. It only serves to report when the first job is complete.
                 first.Begin();
                 first.End();
             }

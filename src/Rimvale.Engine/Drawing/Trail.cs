@@ -5,7 +5,7 @@ namespace Rimvale.Engine;
 /// <summary>A ribbon along the path that its object has taken recently. It starts at the object.</summary>
 public sealed class Trail : Ribbon
 {
-    // From the oldest to the newest.
+    // The object's recent positions, from the oldest to the newest.
     readonly List<(Vector2 Point, double Time)> _way = [];
     readonly List<Vector2> _points = [];
 

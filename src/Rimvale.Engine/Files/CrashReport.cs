@@ -31,7 +31,8 @@ public static class CrashReport
         };
         AppDomain.CurrentDomain.UnhandledException += (_, crash) =>
         {
-            // The program ends as soon as one crashed thread returns from here, so others wait until the player has read the first message.
+            // The program ends as soon as one crashed thread returns from here. If other threads crash too, they wait until the player has
+            // read the message about the first.
             lock (Crash)
             {
                 if (_hasCrashed) return;

@@ -4,8 +4,8 @@ using System.Text;
 namespace Rimvale.Engine;
 
 /// <summary>
-/// The folder that the game writes to. A write replaces a file completely or not at all, and keeps the previous version. That is read if
-/// the newer one is lost or damaged. A damaged file is renamed, not deleted. Worker threads can use this class too.
+/// The folder that the game writes to. A write replaces a file completely or not at all, and keeps the previous version. If the newer
+/// version is lost or damaged, the previous one is read. A damaged file is renamed, not deleted. Worker threads can use this class too.
 /// </summary>
 public sealed class PlayerFolder : Folder
 {

@@ -55,7 +55,7 @@ static class RetryingFile
     static bool IsInUse(Exception error)
     {
         if (!OperatingSystem.IsWindows()) return error is IOException { HResult: Busy };
-        // Windows also denies access to a file that is deleted as soon as the other program closes it.
+        // Windows also denies access to a deleted file while another program still has it open.
         return error is UnauthorizedAccessException
             || error is IOException && (error.HResult & 0xFFFF) is SharingViolation or LockViolation or FolderNotEmpty
                 or (>= UnableToRemoveReplaced and <= UnableToMoveReplacement2);

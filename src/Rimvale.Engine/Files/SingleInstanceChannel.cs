@@ -96,7 +96,7 @@ public sealed partial class SingleInstanceChannel : IDisposable
         }
         catch (OperationCanceledException)
         {
-            // The game is about to end.
+            // Dispose was called: stop listening.
         }
         catch (Exception error)
             when (error is IOException or SocketException or UnauthorizedAccessException or PlatformNotSupportedException)
@@ -120,7 +120,8 @@ public sealed partial class SingleInstanceChannel : IDisposable
                 if (read == 0) return;
                 length += read;
             }
-            // A longer message can't be valid. Its beginning is passed on all the same, so that the game can tell the player.
+            // No valid link is longer. Pass on the beginning of a longer one all the same: the game then tells the player that the link is
+            // broken.
             while (word[length - 1] != '\n' && length < LongestWord);
             if (!heard(Encoding.UTF8.GetString(word, 0, length - 1))) return;
             await pipe.WriteAsync(new byte[1], limit.Token);

@@ -31,7 +31,7 @@ public sealed class Focus
         var last = Current;
         Current = control;
         if (last is { Object.IsDestroyed: false }) Tell(last, static it => it.FocusChanged(false));
-        // The control that lost the focus may have moved it elsewhere.
+        // The control that lost the focus may have reacted by moving the focus to a third control.
         if (control is not null && Current == control) Tell(control, static it => it.FocusChanged(true));
     }
 

@@ -99,7 +99,7 @@ public sealed class Stack : Layout
     /// <summary>The alignment of each area across the stack.</summary>
     public Align Across { get; set; } = Align.Center;
 
-    /// <summary>Whether each area is made as wide as the column, or as high as the row, without the padding.</summary>
+    /// <summary>Whether each area is made as wide as the column, or as high as the row, minus the padding.</summary>
     public bool Stretches { get; set; }
 
     /// <summary>Whether the stack's own area is made as long as its contents.</summary>

@@ -69,8 +69,9 @@ public interface IDragEnd
 }
 
 /// <summary>
-/// A component that can use the keys that the focused control didn't use. The nearest one up the tree is asked, starting from the focused
-/// control or, without one, from the screen that opened last. It returns whether it used the key; otherwise the key may move the focus.
+/// A component that can use the keys that the focused control didn't use. Only one component gets them: the nearest one up the tree from
+/// the focused control or, if no control has the focus, from the screen that opened last. <see cref="OnKeyStroke"/> returns whether the key
+/// was used; otherwise the key may move the focus.
 /// </summary>
 public interface IKeyStroke
 {
@@ -138,8 +139,8 @@ sealed class PressedSpot
     public required SceneObject Owner { get; set; }
 
     /// <summary>
-    /// How long the owner ignores further presses after the last accepted one, in seconds: it shows something else now, or already does
-    /// what it was pressed for.
+    /// How long the owner ignores further presses after the last accepted one, in seconds. It is 0 unless
+    /// <see cref="Pointers.IgnoreQuickPresses"/> or <see cref="Pointers.IgnoreDoubleClick"/> was called for the owner.
     /// </summary>
     public float Rest { get; set; }
 

@@ -16,14 +16,14 @@ public sealed class Pointers
     public const float DoubleClickSeconds = 0.4f;
 
     /// <summary>
-    /// How long further taps at a spot are ignored after one that has changed something there: just longer than a triple click takes. If
+    /// How long further taps at a spot are ignored after a tap that has changed something there: just longer than a triple click takes. If
     /// the player pauses for <see cref="DoubleClickSeconds"/>, the next tap counts in any case.
     /// </summary>
     const float PatienceSeconds = 0.75f;
 
     /// <summary>
-    /// How long further taps at a spot are ignored after one that has moved a row of <see cref="IPointerStep"/> components along. Double
-    /// clicks are usually quicker, so they only move it once.
+    /// How long further taps at a spot are ignored after a tap that has moved a row of <see cref="IPointerStep"/> components. A double
+    /// click is usually quicker than this, so it moves the row only once.
     /// </summary>
     const float StepSeconds = 0.27f;
 
@@ -114,7 +114,7 @@ public sealed class Pointers
         var caught = under is null ? null : CatchRolling(under);
         if (caught is null && !TryAccept(pointer, under))
         {
-            // Only the press is ignored. A drag is always deliberate, so the finger can still drag the object.
+            // Ignore the press, but let the finger drag the object: a drag is always deliberate.
             pointer.Dragged = Bearer<IDrag>(under!);
             return;
         }
@@ -257,8 +257,8 @@ public sealed class Pointers
     }
 
     /// <summary>
-    /// Stops a scroll view that is rolling under a finger. If it was fast, returns its object: the press was only meant to stop it, not for
-    /// anything inside.
+    /// Stops a scroll view that is rolling under a finger. If the view was rolling fast, returns its object, which then gets the press: the
+    /// player only wanted to stop the view, not to press anything inside.
     /// </summary>
     static SceneObject? CatchRolling(SceneObject under)
     {

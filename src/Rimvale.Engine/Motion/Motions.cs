@@ -83,8 +83,8 @@ public static class Motions
         SceneObject it, float seconds, T by, Func<SceneObject, T> get, Action<SceneObject, T> set, Func<T, T, float, T> mix,
         [CallerMemberName] string swing = "")
     {
-        // Finish an earlier swing first. Otherwise the new one would swing around a displaced position, and the object would never return
-        // to its own.
+        // Finish an earlier punch or shake of this kind first. Otherwise the new one would start from a displaced position, and the object
+        // would never return to its original position.
         it.Host.Tweens.FinishSwing(it, swing);
         var tween = Make(it, it, seconds, by, get, set, mix);
         tween.Swing = swing;

@@ -176,7 +176,7 @@ public sealed class Tweens
                 tween.Stop();
     }
 
-    /// <summary>Finishes a swing of the same kind that is still running, so that the object is back where it began.</summary>
+    /// <summary>Finishes a running punch or shake of the given kind, so that the object is back where it began.</summary>
     internal void FinishSwing(SceneObject owner, string swing) =>
         _running.Find(tween => tween.Owner == owner && tween.Swing == swing && !tween.IsDone)?.Finish();
 

@@ -138,7 +138,7 @@ public sealed class Body : Component
     protected override void OnSwitchedOff()
     {
         if (_world is null) return;
-        // The colliders become obstacles or part of another body, unless they are switched off too.
+        // Release the body's colliders. Those that stay switched on become obstacles or join another body.
         foreach (var collider in _world.Colliders)
             if (collider.Carrier == Follower)
                 collider.LetGo();
@@ -163,7 +163,7 @@ public sealed class Body : Component
             return;
         }
         var isMoved = Follower.IsBehind;
-        // If the object is still where it was shown between two steps, the game hasn't moved it: continue from its real position.
+        // Interpolate shows the object between two steps. If the game hasn't moved the object since, continue from its real position.
         if (Place == _shown) Place = _after;
         if (isMoved) Follower.Jump();
         else Follower.Agree();

@@ -139,7 +139,7 @@ public abstract class Collider : Component
         if (_body is null) Carrier!.Follow(step, secondsToCatchUp);
     }
 
-    /// <summary>Removes the shape from its rigid body. It is added to the right one when it is needed again.</summary>
+    /// <summary>Removes the shape from its rigid body. <see cref="Refresh"/> finds the new rigid body and adds the shape to it.</summary>
     internal void LetGo()
     {
         if (Carrier is null) return;

@@ -10,7 +10,7 @@ namespace Rimvale.Engine;
 /// <remarks>
 /// The physics library sets some limits. A body moves at most 2 units in a step (about 120 a second at 0.0167 s). Hits slower than 1 unit a
 /// second don't bounce. Polygons are larger by a skin of 0.01 units. A trigger only notices what is inside it at the end of a step, so it
-/// should be thicker than the distance that a fast ball moves in one.
+/// should be thicker than the distance that a fast ball moves in a step.
 /// </remarks>
 public sealed class PhysicsWorld : Component
 {
@@ -52,13 +52,13 @@ public sealed class PhysicsWorld : Component
     internal List<Collider> Colliders { get; } = [];
 
     /// <summary>
-    /// Simulates one step and then raises the contact events. All steps should have the same length. Velocities change first and positions
-    /// after them (v += a·t, p += v·t). So after n steps of length t, a body in free flight is at p + v·nt + a·(nt)²/2 + a·nt·t/2. The last
-    /// term takes it below the parabola of v, and exactly onto the parabola of v + a·t/2.
+    /// Simulates one step and then raises the contact events. All steps should have the same length. A step of length t first changes the
+    /// velocity of a body and then moves the body with the new velocity (v += a·t, p += v·t). So a body that is thrown with the velocity v
+    /// doesn't fly along the exact parabola for v, but along the one for v + a·t/2.
     /// </summary>
     public void Step(float seconds)
     {
-        // Obstacles and kinematic bodies follow their objects at an even speed, over the time that has passed since the last steps.
+        // A frame can have several steps. Obstacles and kinematic bodies move evenly during all of them, to catch up with their objects.
         if (Clock.Now > _now)
         {
             _secondsToCatchUp = MathF.Min((float)(Clock.Now - _now), Clock.LongestFrame);
@@ -82,7 +82,7 @@ public sealed class PhysicsWorld : Component
         foreach (var body in Bodies) body.Interpolate(part);
     }
 
-    /// <summary>Returns whether the colliders of two layers collide with each other. By default, those of all layers do.</summary>
+    /// <summary>Returns whether the colliders of two layers collide with each other. By default, all layers do.</summary>
     public bool Meets(int layer, int other) => (_meetings[layer] >> other & 1) != 0;
 
     public void SetMeets(int layer, int other, bool meets)

@@ -74,8 +74,8 @@ public sealed class Scenes
 
     internal void SwitchReady()
     {
-        // Nothing refers to the last scene any more, so its memory can be freed. The new scene is still covered, so nobody sees that this
-        // frame takes longer.
+        // Nothing refers to the previous scene any more, so its memory can be freed. The new scene is still covered, so the player doesn't
+        // see that this frame takes longer.
         if (_hasSwitched && _host.Options.Window is not null)
             GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         _hasSwitched = false;

@@ -39,7 +39,8 @@ static class BidiText
             }
             else
             {
-                // Characters without a direction take that of the text on both sides if it is the same, or else that of the whole text.
+                // Characters without a direction, such as spaces, take the direction of the text before and after them. If these two
+                // directions differ, they take that of the whole text.
                 var end = i;
                 while (end < text.Length && !char.IsLetter(text[end]) && !char.IsDigit(text[end])) end++;
                 var after = end == text.Length ? whole

@@ -180,7 +180,7 @@ static class Faces
         }
     }
 
-    /// <summary>Keeps a font if it has any of the characters, and uses it for these.</summary>
+    /// <summary>Uses a font for those of the characters that it has. A font that has none of them is disposed.</summary>
     static void Try(SKTypeface typeface, List<Sign> signs)
     {
         if (!signs.Exists(sign => typeface.Has(sign.Character)))

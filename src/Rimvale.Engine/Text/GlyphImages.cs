@@ -42,7 +42,7 @@ sealed class GlyphImages(ITexturePages pages, TaskFactory workers)
     /// <summary>The maximum number of new glyphs in a frame that are drawn immediately, so that they are visible in it.</summary>
     const int MaxPerFrame = 60;
 
-    /// <summary>How many steps a pixel has in <see cref="GlyphLook"/>.</summary>
+    /// <summary>The lengths in <see cref="GlyphLook"/> are real pixels multiplied by this.</summary>
     public const int Steps = 4;
 
     const int MaxPixels = 2_000_000;

@@ -204,6 +204,6 @@ public sealed class Label : Visual
     /// <summary>Returns the size of a point in units of the object, which differs between the world and the interface.</summary>
     float FindUnitsPerPoint() => IsOnObject && Object.FindAbove<Canvas>() is null ? Host.Options.UnitsPerPoint : 1;
 
-    /// <summary>Everything besides the text that decides which glyphs there are.</summary>
+    /// <summary>Everything besides the text that decides which glyphs the label has.</summary>
     readonly record struct Looks(TextStyle Style, bool IsRich, IReadOnlyList<Picture> Pictures, int Faces);
 }

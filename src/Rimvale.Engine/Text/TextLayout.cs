@@ -345,7 +345,7 @@ sealed class TextLayout
 
     /// <summary>
     /// Removes the lines that don't fit the height of the box, but never the first. If the width of the box is limited, lines that are too
-    /// wide are cut off and end with three dots. So does the last line if others were removed after it.
+    /// wide are cut off and end with three dots. The last remaining line then also ends with dots if lines after it were removed.
     /// </summary>
     void Shorten(Vector2 room)
     {

@@ -45,7 +45,7 @@ static unsafe partial class Sdl
     public static (int X, int Y, int Width, int Height)? FindUsableArea(nint window = 0)
     {
         const uint video = 0x20;
-        // Without a window, MonoGame hasn't started the library yet. Starting it twice is allowed.
+        // Without a window, MonoGame hasn't initialized SDL yet. Initializing it twice is allowed.
         if (window == 0 && InitSubSystem(video) != 0) return null;
         var mouse = stackalloc int[2];
         _ = GetGlobalMouseState(out mouse[0], out mouse[1]);

@@ -5,8 +5,8 @@ using System.Runtime.InteropServices;
 namespace Rimvale.Engine;
 
 /// <summary>
-/// The system's desktop notifications, shown by a program that each system has for them. Without that program, there are none. If it can
-/// report clicks, it runs as long as its notification is visible, and prints a word when the player clicks on that.
+/// The system's desktop notifications. Each system has a program that shows them; without that program, there are none. A program that can
+/// report clicks runs as long as its notification is visible, and prints a word when the player clicks on the notification.
 /// </summary>
 /// <param name="clicked">Called when the player clicks on a notification, on any thread.</param>
 sealed partial class SystemDesktop(Action<DesktopNotice> clicked) : IDesktop
@@ -63,7 +63,7 @@ sealed partial class SystemDesktop(Action<DesktopNotice> clicked) : IDesktop
             foreach (var (program, _) in _shown.FindAll(shown => isOver(shown.Notice)))
             {
                 if (program.HasExited) continue;
-                // The program for Linux removes its notification when it is interrupted, but not when it is killed.
+                // notify-send removes its notification when it is interrupted, but not when it is killed.
                 if (OperatingSystem.IsLinux()) _ = Signal(program.Id, Interrupt);
                 else if (OperatingSystem.IsWindows()) program.StandardInput.Close();
                 else program.Kill();
@@ -77,8 +77,8 @@ sealed partial class SystemDesktop(Action<DesktopNotice> clicked) : IDesktop
             [$"--app-name={notice.Title}", $"--icon={notice.Icon}", .. more, "--", notice.Title, Escape(notice.Text)]);
 
     /// <summary>
-    /// Escapes a text for the program on Linux. Desktops read it as markup, so a player's name in it could become a link. The program reads
-    /// a backslash as the start of an escape sequence.
+    /// Escapes a text for notify-send, which reads a backslash as the start of an escape sequence. Desktops read the text as markup, so a
+    /// player's name in it could become a link.
     /// </summary>
     static string Escape(string text) => text.Replace('<', '‹').Replace(@"\", @"\\");
 
@@ -112,7 +112,7 @@ sealed partial class SystemDesktop(Action<DesktopNotice> clicked) : IDesktop
         bool isWanted;
         lock (_shown) isWanted = _shown.Remove((program, notice));
         if (said.Trim() == Click) clicked(notice);
-        // Older versions of the program don't support clicks, and show nothing if they are asked to. Try again without.
+        // Older versions of notify-send don't know the option for clicks. They fail and show nothing, so try again without it.
         else if (isWanted && program.ExitCode != 0 && program.StartInfo.ArgumentList.Contains(KnowsClicks)) ShowOnLinux(notice);
     }
 

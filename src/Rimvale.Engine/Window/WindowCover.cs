@@ -1,6 +1,6 @@
 namespace Rimvale.Engine;
 
-/// <summary>A component that enlarges its object, so that what covers the view covers the whole window.</summary>
+/// <summary>A component that enlarges its object. If the object covers the game's view, it then covers the whole window.</summary>
 public sealed class WindowCover : Component
 {
     protected override void OnCreated() => Fit();

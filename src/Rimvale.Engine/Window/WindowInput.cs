@@ -88,7 +88,7 @@ sealed unsafe class WindowInput : IDisposable
                 input.Press(0, input.Mouse);
                 break;
             case MouseUp when Read<uint>(it, 12) != MouseThatIsAFinger && it[16] == 1:
-                // SDL hasn't reported the press that this release ends, and Frame hasn't noticed it, because it came after the last frame.
+                // SDL hasn't reported the press before this release. Frame hasn't either, because the press came after the last frame.
                 if (_isMouseLoose) input.Press(0, Pixel(it, 20));
                 _isMouseLoose = false;
                 input.Release(0, Pixel(it, 20));

@@ -21,10 +21,10 @@ public sealed class PageView : Component
         scroll.Scrolled += Follow;
     }
 
-    /// <summary>Raised when the pages begin to move, by hand or by code. The argument is the page that is nearest then.</summary>
+    /// <summary>Raised when the player or the game begins to move the pages. The argument is the current <see cref="Page"/>.</summary>
     public event Action<int>? SelectionStarted;
 
-    /// <summary>Raised when another page has become the nearest one, also during a drag.</summary>
+    /// <summary>Raised when <see cref="Page"/> has changed, also during a drag.</summary>
     public event Action<int>? PageChanged;
 
     /// <summary>Raised when the pages have stopped moving, with the selected page.</summary>

@@ -45,11 +45,12 @@ public sealed class ScrollView : Control, IDragBegin, IDrag, IDragEnd, IPointerW
     /// <summary>The bar that shows how far a vertical view is scrolled. It is hidden if all of the content fits into the view.</summary>
     public ScrollBar? Bar { get; init; }
 
-    /// <summary>The scroll view around this one. Drags along its direction are passed on to it.</summary>
+    /// <summary>The scroll view around this one, if any. Drags in the direction in which that view scrolls are passed on to it.</summary>
     public ScrollView? OuterScrollView { get; set; }
 
     /// <summary>
-    /// Drags within this angle go to the outer view. In degrees, with half of the angle on each side of that view's direction.
+    /// A drag goes to the outer view if it differs from the direction in which that view scrolls by less than half of this angle, in
+    /// degrees.
     /// </summary>
     public float AroundAngle { get; set; } = 45;
 
@@ -162,7 +163,7 @@ public sealed class ScrollView : Control, IDragBegin, IDrag, IDragEnd, IPointerW
         return true;
     }
 
-    /// <summary>Stops the rolling. Returns whether it was so fast that the finger can only have been meant to stop it.</summary>
+    /// <summary>Stops the rolling. Returns whether the content was so fast that the player can only have pressed to stop it.</summary>
     internal bool Catch()
     {
         var isRolling = ScrollsFreely && _finger is null && _velocity.Length() > Catchable;
