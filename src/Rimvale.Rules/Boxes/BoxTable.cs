@@ -124,7 +124,8 @@ public sealed class BoxTable
             [CARD_BALL_TYPE.COMMON, CARD_BALL_TYPE.RARE, CARD_BALL_TYPE.EPIC, CARD_BALL_TYPE.LEGENDRAY];
 
         /// <summary>
-        /// The number of copies after which a box contains another kind of card or ball. Four common cards, for example, are of two kinds.
+        /// The number of copies of a rarity after which the box adds another kind of card or ball. With 3, for example, four common cards
+        /// are of two kinds.
         /// </summary>
         const int Stack = 3;
 
@@ -154,7 +155,7 @@ public sealed class BoxTable
         /// <summary>The guaranteed number of items of each rarity.</summary>
         public int[] Sure { get; } = new int[4];
 
-        /// <summary>The chance of each rarity for the remaining items, in percent.</summary>
+        /// <summary>The chance of each rarity for the items beyond the guaranteed ones, in percent.</summary>
         public int[] Odds { get; } = new int[4];
 
         public string Draw(Random random)

@@ -53,7 +53,8 @@ public sealed record BoxesSessionInfo
     };
 
     /// <summary>
-    /// Sets a start time in the future to now. It was saved while the clock was ahead, and would make the countdown too long.
+    /// If the start time is in the future, sets it to now. Such a time was saved while the clock was ahead, and would make the countdown
+    /// too long.
     /// </summary>
     public void CorrectStart(long now)
     {

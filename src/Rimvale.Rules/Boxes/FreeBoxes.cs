@@ -33,7 +33,7 @@ public static class FreeBoxes
         var end = left is null ? 0 : GetEnd(boxes, boxes.IndexOf(left));
         boxes.RemoveAt(place);
         boxes.Add(next);
-        // The new box begins to fill when the remaining one is full, or now if it already is.
+        // The new box begins to fill when the other box is full. If that box is already full, the new one begins now.
         var start = left is null ? now : Math.Max(end, now) - Numbers.Read(left.unlock_duration);
         Number(boxes, start);
     }

@@ -15,7 +15,7 @@ public static class LessonBoxes
     public static BoxesSessionInfo MakeFirst(RG_VDDataHolder game) => Make(game, 0);
 
     /// <summary>
-    /// Returns the box that takes the place of the first one when the player opens it, if the card lesson is still to come.
+    /// Returns the box that players get after they have opened their first one. Players who have finished the card lesson don't get it.
     /// </summary>
     public static BoxesSessionInfo MakeSecond(RG_VDDataHolder game) => Make(game, 1);
 

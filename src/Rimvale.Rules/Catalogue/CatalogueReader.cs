@@ -82,7 +82,7 @@ sealed partial class CatalogueReader(string folder)
     }
 
     /// <summary>
-    /// Adds a fault that concerns a whole file. Does nothing if the file couldn't be read, because that has been added already.
+    /// Adds a fault that concerns a whole file. Does nothing if the file couldn't be read, because that fault was already added.
     /// </summary>
     public void Note(string file, string problem)
     {
@@ -327,7 +327,7 @@ sealed partial class CatalogueReader(string folder)
     }
 
     /// <summary>
-    /// Links all references to their entries. An entry that refers to a broken one can't be checked either, so it is marked as unsure.
+    /// Links all references to their entries. An entry that refers to a broken entry can't be checked either, so it is marked as unsure.
     /// </summary>
     void Link(GameCatalogue catalogue)
     {

@@ -30,7 +30,7 @@ public abstract record Coded : Entry
     internal string GroupCode { get; set; } = "";
 
     /// <summary>
-    /// The code with its category, such as "oc6-o22". Other groups refer to the entry by this, unless the reference is marked as
+    /// The code with its category, such as "oc6-o22". Other groups refer to the entry by this code, unless the reference is marked as
     /// <see cref="WireAttribute.Bare"/>.
     /// </summary>
     public string QualifiedCode => $"{GroupCode}-{Code}";

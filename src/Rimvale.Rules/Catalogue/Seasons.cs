@@ -13,7 +13,7 @@ interface ISeasonal
     Entry Later(TimeSpan delay);
 }
 
-/// <summary>Methods that move recurring entries to their current run, or else to the next one.</summary>
+/// <summary>Methods that move recurring entries to their current run or, between two runs, to the next one.</summary>
 static class Seasons
 {
     public static readonly TimeSpan Year = TimeSpan.FromDays(365.2425);
@@ -25,7 +25,7 @@ static class Seasons
         return moved;
     }
 
-    /// <summary>Returns the news that has appeared by now. News that returns gets the date on which it appeared last.</summary>
+    /// <summary>Returns the news that has appeared by now. Recurring news gets the date on which it last appeared.</summary>
     public static Table<News> At(Table<News> news, DateTimeOffset now)
     {
         var known = new Table<News>();
@@ -51,7 +51,8 @@ static class Seasons
             : entry;
 
     /// <summary>
-    /// Returns the first time, followed by the same time in each later run. Entries that return after whole years keep their date.
+    /// Returns a time in the first run, followed by the same time in each later run. If the period is a whole number of years, the date
+    /// stays the same.
     /// </summary>
     static IEnumerable<DateTimeOffset> Times(DateTimeOffset first, TimeSpan? repeats)
     {

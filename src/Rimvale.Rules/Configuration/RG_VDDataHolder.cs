@@ -113,8 +113,8 @@ public sealed class RG_VDDataHolder
     const int UsualFee = 250;
 
     /// <summary>
-    /// Returns how many coins a player gets for a configured amount. It grows with the fee of the player's newest court, so that the coins
-    /// still pay for a match there.
+    /// Converts a configured amount of coins to the amount that the player gets. That amount grows with the fee of the player's newest
+    /// court, so that the coins still pay for a match there.
     /// </summary>
     /// <param name="courts">The number of courts that the player has.</param>
     public long GrowCoins(long coins, int courts)
@@ -124,14 +124,16 @@ public sealed class RG_VDDataHolder
     }
 
     /// <summary>
-    /// Returns how much the store gives for a configured amount, on a shelf, in a deal or in a bundle. Only coins grow with the player's
-    /// courts.
+    /// Converts a configured amount to the amount that the player gets in the store, on a shelf, in a deal or in a bundle. Only amounts of
+    /// coins grow with the player's courts.
     /// </summary>
     /// <param name="courts">The number of courts that the player has.</param>
     public int GetStoreCount(SG_REWARD_TYPE kind, int count, int courts) =>
         kind == SG_REWARD_TYPE.COINS ? (int)GrowCoins(count, courts) : count;
 
-    /// <summary>Returns the coins or gems for a watched video. The gems are as many as the store promises for a video.</summary>
+    /// <summary>
+    /// Returns the coins or gems for a watched video. The number of gems is that of the store item <see cref="VDConstants.FREE_GEMS"/>.
+    /// </summary>
     /// <param name="courts">The number of courts that the player has.</param>
     public (long Coins, long Gems) GetVideoReward(VideoRewardTypeEnum kind, int courts) => kind switch
     {

@@ -6,7 +6,8 @@ namespace Rimvale.Rules;
 public static class StatBar
 {
     /// <summary>
-    /// Returns the level of a value in a range, from 0 to 10. If the minimum is larger than the maximum, smaller values get higher levels.
+    /// Converts a value to a level from 0 to 10, by its position between the minimum and the maximum. If the minimum is larger than the
+    /// maximum, smaller values get higher levels.
     /// </summary>
     public static string CalculateMaxValue(float min, float max, float value) =>
         Math.Clamp(MyRound(PercentDistance(min, max, value) / 10), 0, 10).ToString(CultureInfo.InvariantCulture);

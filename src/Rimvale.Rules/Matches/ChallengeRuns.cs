@@ -22,7 +22,7 @@ public static class ChallengeRuns
         game.challengeMainConfigDetails.Select(RunOf)
             .Where(run => now >= run.start_time - Announced && (run.end_time <= 0 || now < run.end_time));
 
-    /// <summary>Returns when the next run is announced or ends, or 0 if none does.</summary>
+    /// <summary>Returns the next time at which a run is announced or ends, or 0 if there is none.</summary>
     public static long GetNextChange(RG_VDDataHolder game, long now) =>
         game.challengeMainConfigDetails.Select(RunOf).SelectMany(static run => new[] { run.start_time - Announced, run.end_time })
             .Where(time => time > now).DefaultIfEmpty().Min();
@@ -51,7 +51,7 @@ public static class ChallengeRuns
         var (points, gain) = (0, hit);
         for (var streak = 0; streak < balls; streak++)
         {
-            // Hits beyond the end of the tables bring as much as the last one in them.
+            // If the streak is longer than both tables, each further hit brings as much as the hit before it.
             if (streak < Math.Max(added.Count, factors.Count))
                 gain = Math.Max(hit + Math.Max(0, added.ElementAtOrDefault(streak)), hit * Math.Max(1, factors.ElementAtOrDefault(streak)));
             points += gain;

@@ -7,8 +7,8 @@ public static class LessonWin
     const int Coins = 50;
 
     /// <summary>
-    /// Records a finished lesson with an opponent as a won match. The first one also counts as a win on its court, but only once: repeating
-    /// it brings nothing.
+    /// Records a finished lesson with an opponent as a won match. The first lesson of this kind also counts as a win on its court. If the
+    /// player repeats that lesson, nothing is recorded.
     /// </summary>
     /// <param name="room">The player's record of the first court.</param>
     /// <returns>What the player gains.</returns>

@@ -7,10 +7,10 @@ namespace Rimvale.Rules;
 public static class MatchLimits
 {
     /// <summary>
-    /// The minimum average time for a win, in seconds, including the time until the next match can begin. The best simulated player needs
-    /// 12.1 s for the match, with the cards that save most time and against opponents without cards. Results, search, versus screen and
-    /// countdown take 9.7 s more, even if they are skipped as quickly as possible: 22 s together. A player who never makes a mistake, which
-    /// nobody can do, would need 17 s. Matches without an opponent take longer.
+    /// The minimum average time for a win, in seconds, from the beginning of a match to the beginning of the next one. The best simulated
+    /// player needs 22 s: 12.1 s for the match, with the cards that save most time and against opponents without cards, and 9.7 s to skip
+    /// the results, search, versus screen and countdown. Only a player who never makes a mistake could beat the limit, with 17 s. Nobody
+    /// can do that. Matches without an opponent take longer.
     /// </summary>
     public const int AverageWin = 18;
 
@@ -23,14 +23,14 @@ public static class MatchLimits
     public const int FirstWins = 5;
 
     /// <summary>
-    /// The minimum time for each ball, in seconds, in matches without an opponent in which the next ball only appears after the last throw
-    /// has ended. The best simulated player needs at least 2.3 s, and one who never makes a mistake 1.8 s.
+    /// The minimum time for each ball, in seconds, in matches without an opponent where the next ball only appears after the last throw has
+    /// ended. The best simulated player needs at least 2.3 s, and a player who never makes a mistake 1.8 s.
     /// </summary>
     const float ShortestBall = 1.8f;
 
     /// <summary>
-    /// The minimum time in which a tug of war can be won, in seconds. The best simulated player needs at least 9.4 s, and one who never
-    /// makes a mistake 5.2 s.
+    /// The minimum time in which a tug of war can be won, in seconds. The best simulated player needs at least 9.4 s, and a player who
+    /// never makes a mistake 5.2 s.
     /// </summary>
     const int ShortestTugOfWar = 5;
 
@@ -38,8 +38,8 @@ public static class MatchLimits
     const int TugOfWarLead = 20;
 
     /// <summary>
-    /// Unless a lead ends it early, a match lasts at least the court's playing time divided by this. It can be shorter than the playing
-    /// time, because both players can have cards that steal up to 11 s at a time.
+    /// A match lasts at least the court's playing time divided by this number, unless a lead ends it early. A match can be shorter than the
+    /// playing time, because both players can have cards that steal up to 11 s at a time.
     /// </summary>
     const int ShortestPart = 3;
 
@@ -50,8 +50,8 @@ public static class MatchLimits
     const int LeadAHit = 10;
 
     /// <summary>
-    /// The maximum number of points by which a card can increase the lead without a hit. It can take up to 2 points from the opponent for
-    /// each of their balls within 7 s.
+    /// The maximum number of points by which a card can increase the lead without a hit. The card "Wrong Hoop" lasts 7 s, and takes up to 2
+    /// points from the opponent for each ball that lands in its hoop.
     /// </summary>
     const int LeadACard = 10;
 
@@ -114,8 +114,8 @@ public static class MatchLimits
     }
 
     /// <summary>
-    /// Whether the winner's points, hits and cards are enough for a win. If the playing time can't be up yet, they must be enough for the
-    /// lead that ends a tug of war.
+    /// Whether the winner's points, hits and cards are enough for a win. If the match was too short for the playing time to be up, they
+    /// must be enough for the lead that ends a tug of war.
     /// </summary>
     public static bool HasLead(GameResultRequest result, long seconds, int courtSeconds)
     {

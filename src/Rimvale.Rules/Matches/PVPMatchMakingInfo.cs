@@ -5,7 +5,7 @@ namespace Rimvale.Rules;
 /// <summary>The server's response to a player who searches for an opponent.</summary>
 public sealed record PVPMatchMakingInfo
 {
-    /// <summary>The number of matches that the player has won in a row. If it is negative, the player has lost them.</summary>
+    /// <summary>The number of matches that the player has won in a row. Negative numbers are losses in a row.</summary>
     public int actualStreak { get; set; }
 
     /// <summary>How long the player waits for another player before a bot becomes the opponent, in seconds.</summary>

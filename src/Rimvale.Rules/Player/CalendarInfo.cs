@@ -3,8 +3,8 @@ using System.Text.Json.Serialization;
 namespace Rimvale.Rules;
 
 /// <summary>
-/// The player's progress in the month's calendar. Each day lasts 24 hours from when it began, but within a month it only ends after the
-/// player has seen it. So at most one day passes while the player is away.
+/// The player's progress in the month's calendar. A day ends after 24 hours, but not before the player has seen it. So at most one day
+/// passes while the player is away, unless a new month begins.
 /// </summary>
 [SessionPart("getCalendarInfo")]
 public sealed record CalendarInfo
@@ -43,7 +43,7 @@ public sealed record CalendarInfo
     {
         get
         {
-            // Players saved by an older server have no calendar yet. It is due at once.
+            // Players saved by an older server have no calendar yet. Their first month is due at once.
             if (year is 0) return 0;
             return is_seen && day <= Days ? Math.Min(day_end, next_month) : next_month;
         }
@@ -65,7 +65,7 @@ public sealed record CalendarInfo
         var (time, today) = (now.ToUnixTimeSeconds(), now.UtcDateTime);
         day_end = Math.Min(day_end, time + Day + Tolerance);
         var begin = year is 0 ? default : new DateTime(year, month, 1);
-        // If the clock was ahead and the next month has already begun for the player, keep it.
+        // If the clock was ahead, the next month may already have begun for the player. Then keep that month.
         var isOtherMonth = (year, month) != (today.Year, today.Month) && (begin < today || begin - today > MaxSecondsAhead);
         if (!isOtherMonth && (!is_seen || day > Days || time < day_end)) return null;
 

@@ -12,8 +12,8 @@ public sealed record ChallengeSessionInfo
     public int free_tickets { get; set; }
 
     /// <summary>
-    /// The start of a paid match that has no result yet, in seconds since 1970, or 0 if there is none. If the game neither plays nor
-    /// reports this match, the game was closed before the server's response arrived. Then the player can enter again without paying.
+    /// The start time of the match whose result is still missing, in seconds since 1970, or 0 if there is none. If the game was closed
+    /// before the server confirmed the payment, the match was never played. Then the player can enter again without paying.
     /// </summary>
     [Since("1.1")]
     public long match_begun { get; set; }
@@ -34,7 +34,7 @@ public sealed record ChallengeSessionInfo
     [JsonIgnore]
     public IEnumerable<int> MilestoneIndexes => reward_progress.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(int.Parse);
 
-    /// <summary>Returns the record with which a player begins a run.</summary>
+    /// <summary>Returns the player's record at the beginning of a challenge run.</summary>
     public static ChallengeSessionInfo Begin(ChallengeMainConfigInfo challenge, ActiveEventInfo run) => new()
     {
         challenge_id = challenge.objectId,

@@ -15,7 +15,7 @@ public sealed record DailyRewardsSessionItem
     /// <summary>What is sold: a card such as "oc1-12", a ball such as "oc3-82", or a currency.</summary>
     public string entity_id { get; set; } = "";
 
-    /// <summary>The row of the configured deals from which this one was picked.</summary>
+    /// <summary>The row of the configured deals from which this deal was picked.</summary>
     public string category_id { get; set; } = "";
 
     /// <summary>How often the player has bought the deal. For a gift of a card or ball, the number of copies that they got.</summary>

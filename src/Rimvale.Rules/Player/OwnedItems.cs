@@ -61,7 +61,8 @@ public sealed record BallsInfo(List<BallsSessionInfo> balls);
 public sealed record DecksInfo(List<SessionDeckInfo> deck);
 
 /// <summary>
-/// The boxes won in matches: up to four in slots, and the last one if it found no free slot and the player hasn't decided about it yet.
+/// The boxes won in matches: up to four in slots. If no slot was free for the last box, the list also contains that box until the player
+/// opens it or leaves it behind.
 /// </summary>
 [SessionPart("getRewardBoxInfo")]
 public sealed record SlotBoxesInfo(List<BoxesSessionInfo> regularBoxes);

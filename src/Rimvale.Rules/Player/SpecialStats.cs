@@ -14,8 +14,8 @@ public sealed record SpecialStats : WinStreakProgress
     public string video_reward_start_time { get; set; } = "";
 
     /// <summary>
-    /// Whether the player has watched a video without using it yet. It pays for the next thing that costs a video, such as the entry to a
-    /// match.
+    /// Whether the player has watched a video that hasn't paid for anything yet. The video pays for the next thing that can cost one, such
+    /// as the entry to a match.
     /// </summary>
     public bool has_unused_video { get; set; }
 

@@ -88,7 +88,7 @@ public sealed record TutorialProgress
     }
 
     /// <summary>Counts a failed attempt at a lesson that is a match.</summary>
-    /// <returns>The lesson that follows: the same one again or, after two failures, the one before it.</returns>
+    /// <returns>The lesson that follows: the same lesson again or, after two failures, the previous lesson.</returns>
     public TutorialType Fail(TutorialType lesson)
     {
         switch (lesson)

@@ -22,7 +22,7 @@ public sealed record UserQuests
     /// <summary>The number of the court, from 1, that decided the goal and the reward.</summary>
     public string court_id { get; set; } = "";
 
-    // These come from the configuration, so they aren't sent.
+    // These values come from the configuration, so they aren't sent.
     [JsonIgnore] public QuestMainDetails Details { get; set; } = new();
     [JsonIgnore] public QuestGoalsDetails Condition { get; set; } = new();
     [JsonIgnore] public QuestBucketDetails Bucket { get; set; } = new();

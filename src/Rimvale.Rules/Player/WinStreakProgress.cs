@@ -34,7 +34,7 @@ public record WinStreakProgress
 
     public string main_win_streak_start_time { get; set; } = "";
 
-    /// <summary>Whether wins count. Once the last prize was claimed, they don't until the period ends.</summary>
+    /// <summary>Whether wins count for the streak. After the last prize was claimed, wins don't count until the period ends.</summary>
     public bool main_win_streak_day_reward { get; set; }
 
     /// <summary>The length of a period in seconds.</summary>
@@ -44,7 +44,8 @@ public record WinStreakProgress
     public bool is_cf_ws { get; set; }
 
     /// <summary>
-    /// Whether the last match ended the streak. Its wins are kept until the next match is decided, so that the player can still revive it.
+    /// Whether the last match ended the streak. The wins of the streak are kept until the next match is decided, so that the player can
+    /// still revive it.
     /// </summary>
     public bool main_win_streak_lost { get; set; }
 
@@ -59,7 +60,8 @@ public record WinStreakProgress
     long Length => Math.Max(1, Numbers.Read(winStreakDuration));
 
     /// <summary>
-    /// Sets a start time in the future to now. It was saved while the clock was ahead, and would make the period too long.
+    /// If the start time is in the future, sets it to now. Such a time was saved while the clock was ahead, and would make the period too
+    /// long.
     /// </summary>
     public void CorrectStart(long now)
     {

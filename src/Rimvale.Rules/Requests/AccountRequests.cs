@@ -8,7 +8,9 @@ namespace Rimvale.Rules;
 /// response is lost, the game repeats the request with the same nonce to get the secret.
 /// </summary>
 /// <param name="fbname">If this isn't empty, the player gets the name of their social account.</param>
-/// <param name="replaced">The id of the player whose game is unlinked from the social account to make room for this one.</param>
+/// <param name="replaced">
+/// The id of the player whose saved game has been linked to the social account so far. The server removes that link.
+/// </param>
 [Get("users/login", "addUser", Changes = true)]
 public record LoginRequest(
     string username, string? deviceId = null, string facebookId = "", string installAppVersion = "",
@@ -56,7 +58,7 @@ public sealed record AccountGame(bool isLogin, string name = "", string vdUDID =
 [Post("users/recover", "recoverGame", Changes = false)]
 public sealed record RecoverGameRequest(string token) : RestRequest<AccountKey>;
 
-/// <param name="username">The id of the player whose game it is.</param>
+/// <param name="username">The player's id.</param>
 /// <param name="secret">The key that proves that the sender of a request is this player.</param>
 public sealed record AccountKey(string username, string secret)
 {

@@ -5,7 +5,7 @@ namespace Rimvale.Rules;
 /// <param name="event_id">The code of the special event, or null for a challenge.</param>
 /// <param name="unique_id">The id of the challenge's run.</param>
 /// <param name="is_free_entry">Whether a watched video pays for the challenge match.</param>
-/// <param name="gems">The price of the special event that the player saw.</param>
+/// <param name="gems">The price that the player saw for the special event.</param>
 [Update(SERVER_UPDATE_REQUEST_TYPE.EVENT_ENTRY, "onChallengeEntry")]
 public sealed record EventEntryRequest(
     string ball, string? event_id = null, string? unique_id = null, int? challenge_id = null, bool? is_free_entry = null,

@@ -5,7 +5,7 @@ namespace Rimvale.Rules;
 
 /// <summary>
 /// The code in a friend link. Only the player's own game and the server can create it. The player's id alone isn't enough for a link:
-/// everybody who sees the player in a list knows it, and could become their friend without asking.
+/// everybody who sees the player in a list knows the id, and could become their friend without asking.
 /// </summary>
 public static class FriendLink
 {

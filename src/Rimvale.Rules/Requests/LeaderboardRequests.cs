@@ -1,8 +1,8 @@
 namespace Rimvale.Rules;
 
-// GlobalBoard and LeagueBoard contain their list as JSON text, because the server has it ready in this form.
+// GlobalBoard and LeagueBoard contain their list as JSON text, because the server already has the list in this form.
 
-/// <summary>A query for the best players of all.</summary>
+/// <summary>A query for the best players in the whole game.</summary>
 [Question("getGlobalLeaderboard")]
 public sealed record GlobalBoardQuestion(int page, int limit) : StateQuestion<GlobalBoard>;
 
@@ -16,7 +16,9 @@ public sealed record LeagueBoardQuestion(int page, int limit) : StateQuestion<Le
 /// <param name="leagueLbInfo">The <see cref="League"/>, as JSON.</param>
 public sealed record LeagueBoard(string leagueLbInfo = "");
 
-/// <summary>A query for the best players of all, for the teams page. It returns the same as <see cref="GlobalBoardQuestion"/>.</summary>
+/// <summary>
+/// A query for the best players in the whole game, for the teams page. It returns the same as <see cref="GlobalBoardQuestion"/>.
+/// </summary>
 [Get("leagues/globalLB", "downloadGlobalLB")]
 public sealed record BestPlayersRequest(string username, int limit, int page) : RestRequest<BestPlayers>;
 

@@ -5,7 +5,9 @@ namespace Rimvale.Rules;
 /// <summary>A signed query to the game-state server, made from a request. It asks for all values of the response.</summary>
 public sealed record QueryData(StateRequest request)
 {
-    /// <summary>The server's response to a query that is signed with another key. Games recognise it by this text.</summary>
+    /// <summary>
+    /// The server's response if the game has a different signing key than the server. Games recognise the response by this text.
+    /// </summary>
     public const string WrongSignature = "The signature is wrong.";
 
     readonly StateRequestAttribute _kind = StateRequestAttribute.Of(request.GetType());

@@ -14,12 +14,12 @@ public static class RequestProof
     /// </summary>
     public const string AskerHeader = "asker";
 
-    /// <summary>The header with the proof.</summary>
+    /// <summary>The header with the code that proves the sender's identity.</summary>
     public const string ProofHeader = "proof";
 
     /// <summary>
-    /// The header with a request's nonce. A request that is sent again with the same nonce is the same request. The server returns the
-    /// nonce with its response, so that the game can tell it from the response of a proxy, a gateway or a hotel's login page.
+    /// The header with a request's nonce. A request that is sent again with the same nonce counts as the same request. The server returns
+    /// the nonce with its response, so that the game can tell this response from that of a proxy, a gateway or a hotel's login page.
     /// </summary>
     public const string NonceHeader = "nonce";
 

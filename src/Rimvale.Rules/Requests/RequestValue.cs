@@ -35,7 +35,7 @@ public static class RequestValue
     {
         string text => text,
         bool flag => flag ? "1" : "0",
-        // Convert the enum to a number first. Its own text for a negative number would depend on the machine's language.
+        // Convert the enum to a number first. The enum's text for a negative value would depend on the machine's language.
         Enum number => Convert.ToInt64(number, CultureInfo.InvariantCulture).ToString(CultureInfo.InvariantCulture),
         IList list => WriteList(list),
         IConvertible number => number.ToString(CultureInfo.InvariantCulture),

@@ -5,7 +5,8 @@ namespace Rimvale.Rules;
 
 /// <summary>
 /// A request to an address of the server, defined once for the game and the server. It is for everything that concerns several players,
-/// and for queries. A game that is closed doesn't send it again later. The player whom the request is about is its "username".
+/// and for queries. If the game is closed before the server responds, the request isn't sent again. The parameter "username" is the id of
+/// the player whom the request is about.
 /// <code>
 /// [Post("clans/leave", "leaveUserFromClan")]
 /// public sealed record LeaveTeamRequest(string username, string clanId) : RestRequest;

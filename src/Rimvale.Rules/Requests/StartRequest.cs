@@ -40,9 +40,9 @@ public sealed record StartAnswer(bool isLogin)
 
     public string country { get; init; } = "IN";
 
-    // The following values are only set if the server knows the player, and those of the team only if they are in one.
+    // The following values are null if the server doesn't know the player. The team's values are also null if the player isn't in a team.
 
-    /// <summary>The player's id: that of their social account, if they have one.</summary>
+    /// <summary>The player's id. For players with a social account, it is the id of that account.</summary>
     public string? username { get; init; }
 
     public string? vdName { get; init; }
@@ -56,6 +56,6 @@ public sealed record StartAnswer(bool isLogin)
     public string? clanImageId { get; init; }
     public string? role { get; init; }
 
-    /// <summary>The cards and balls that team members have given to the player, and that they haven't received yet.</summary>
+    /// <summary>The cards and balls that the player still has to receive from team members.</summary>
     public IReadOnlyList<GivenCard>? donatedCardsList { get; init; }
 }

@@ -61,7 +61,9 @@ public sealed record SetTeamRoleRequest(string username, TeamRole privilege) : R
 [Post("clans/invite", "inviteToClan")]
 public sealed record InviteToTeamRequest(string username, string invited) : RestRequest;
 
-/// <summary>A query for the player's present team, and for the cards and balls that team members have given to them.</summary>
+/// <summary>
+/// A query for the player's present team, and for the cards and balls that the player still has to receive from team members.
+/// </summary>
 [Get("game-info/latest-version", "getCurrentUserClanDetails")]
 public sealed record OwnTeamRequest(string username) : RestRequest<OwnTeamPlace>;
 
@@ -71,8 +73,7 @@ public sealed record OwnTeamRequest(string username) : RestRequest<OwnTeamPlace>
 /// <param name="role">The number of the <see cref="TeamRole"/>.</param>
 public record TeamPlace(string? clanId = null, string clanName = "", string clanImageId = "", string role = "") : RestAnswer;
 
-/// <param name="donatedCardsList">The cards and balls that team members have given to the player, and that they haven't received
-/// yet.</param>
+/// <param name="donatedCardsList">The cards and balls that the player still has to receive from team members.</param>
 public sealed record OwnTeamPlace(string? clanId = null, string clanName = "", string clanImageId = "", string role = "",
     IReadOnlyList<GivenCard>? donatedCardsList = null)
     : TeamPlace(clanId, clanName, clanImageId, role);

@@ -1,8 +1,8 @@
 namespace Rimvale.Rules;
 
 /// <summary>
-/// A request to update the player's state, defined once for the game and the server. The game saves it and sends it again until it has
-/// arrived, even if the connection is lost or the game is closed.
+/// A request to update the player's state, defined once for the game and the server. The game saves the request, and sends it until the
+/// server responds, even if the connection is lost or the game is closed in between.
 /// <code>
 /// [Update(SERVER_UPDATE_REQUEST_TYPE.CARD_UPGRADE, "upgradeCardLevel")]
 /// public sealed record UpgradeCardRequest(int type, int entity_id) : UpdateRequest;
@@ -24,8 +24,9 @@ public sealed class UpdateAttribute(string name) : StateRequestAttribute(name)
     public UpdateAttribute(SERVER_UPDATE_REQUEST_TYPE type, string name) : this(name) => Kind = $"{type}";
 
     /// <summary>
-    /// Whether the server may refuse the update although nothing is wrong. The sender then explains it to the player. For other updates, a
-    /// refusal means that the game and the server disagree about what the player has, so the game reloads everything from the server.
+    /// Whether the server may refuse the update although nothing is wrong. The sender then explains the refusal to the player. For other
+    /// updates, a refusal means that the game and the server disagree about what the player has, so the game reloads everything from the
+    /// server.
     /// </summary>
     public bool MayBeRefused { get; init; }
 }

@@ -3,7 +3,7 @@ namespace Rimvale.Rules;
 /// <summary>The reward for watching a video.</summary>
 public enum VideoRewardTypeEnum
 {
-    /// <summary>Something that the player does next, such as entering a match. Another request reports it.</summary>
+    /// <summary>The video pays for the player's next action, such as entering a match. A later request reports that action.</summary>
     NONE = -1,
     COINS = 0,
     REWARDBOXTIME = 1,

@@ -6,7 +6,7 @@ namespace Rimvale.Rules;
 
 /// <summary>
 /// The encryption of a connection to the match rooms or the chat. Nobody on the way can read a packet, change it or send it again. The key
-/// is made from the player's secret, which proves who the player is, and from a salt, so that each connection has another key. Each end
+/// is made from the player's secret, which proves who the player is, and from a salt, so that each connection has a different key. Each end
 /// provides half of the salt.
 /// </summary>
 public sealed class PacketCipher
@@ -22,7 +22,7 @@ public sealed class PacketCipher
     public const int EmptyCall = HeadSize + 1;
 
     /// <summary>
-    /// The maximum content of one packet, in bytes. The beginning of a longer message is sent before it, as
+    /// The maximum content of one packet, in bytes. A longer message is split: all packets before the last one are sent as
     /// <see cref="RoomMessageType.Fragment"/>s.
     /// </summary>
     public const int MaxContent = 960;
@@ -55,8 +55,8 @@ public sealed class PacketCipher
     }
 
     /// <summary>
-    /// Decrypts a packet from the other end. Returns null if it is invalid or repeated, if a newer one of its kind has already arrived, or
-    /// if its message is too long.
+    /// Decrypts a packet from the other end of the connection. Returns null if the packet is invalid or repeated, if a newer packet of the
+    /// same kind has already arrived, or if the whole message is too long.
     /// </summary>
     public (RoomMessageType Call, byte[] Content)? Decrypt(ReadOnlySpan<byte> packet)
     {

@@ -27,7 +27,7 @@ public enum RoomMessageType : byte
     /// </summary>
     Message,
 
-    /// <summary>The state of a ball, for the other player. It may get lost, because the next one replaces it.</summary>
+    /// <summary>The state of a ball, for the other player. This message may get lost, because the next state replaces it anyway.</summary>
     BallState,
 
     /// <summary>
@@ -40,7 +40,9 @@ public enum RoomMessageType : byte
     /// <summary>The player's game has played a match to its end. The content is its <see cref="MatchScores"/>.</summary>
     Finish,
 
-    /// <summary>The player's game hasn't seen the win that the other player has <see cref="Claimed"/>.</summary>
+    /// <summary>
+    /// Rejects the win that the other player has <see cref="Claimed"/>, because the match hasn't ended in the player's own game.
+    /// </summary>
     DisputeEnd,
 
     Welcome,
@@ -54,13 +56,14 @@ public enum RoomMessageType : byte
     OtherLost,
 
     /// <summary>
-    /// Tells the sender of a <see cref="Message"/> whether the other player was connected. There is one for each message, in order.
+    /// Tells the sender of a <see cref="Message"/> whether the other player was connected. The server sends one such response for each
+    /// message, in the same order.
     /// </summary>
     Relayed,
 
     /// <summary>
-    /// The other player has reported a win with these <see cref="MatchScores"/>. If the player's game has seen it too, it sends
-    /// <see cref="Finish"/>.
+    /// The other player has reported a win with these <see cref="MatchScores"/>. The player's game responds with <see cref="Finish"/> if
+    /// the match has ended there too, otherwise with <see cref="DisputeEnd"/>.
     /// </summary>
     Claimed,
 
@@ -77,7 +80,7 @@ public enum RoomMessageType : byte
     EnterChat,
 
     /// <summary>
-    /// The player's <see cref="PlayerStatus"/>. The server sends it on to the players who follow this one, together with the player's id.
+    /// The player's <see cref="PlayerStatus"/>. The server forwards the status, with the player's id, to everybody who follows the player.
     /// </summary>
     Status,
 
@@ -98,7 +101,9 @@ public enum RoomMessageType : byte
     /// </summary>
     TeamNews,
 
-    /// <summary>A token for the game. Friends' push messages reach the player once the game has sent it back to the server.</summary>
+    /// <summary>
+    /// A token for the game. Friends' push messages reach the player once the game has sent this token back to the server.
+    /// </summary>
     PushToken,
 
     /// <summary>A <see cref="PushMessage"/>.</summary>
@@ -112,7 +117,7 @@ public enum RoomMessageType : byte
 
 /// <summary>How a match ended.</summary>
 /// <param name="Match">The match's number in the room, from 0.</param>
-/// <param name="Own">The points of the player whose game sends or receives this.</param>
+/// <param name="Own">The points of the player whose game sends or receives these scores.</param>
 /// <param name="Other">The other player's points.</param>
 public readonly record struct MatchScores(int Match, int Own, int Other)
 {
@@ -147,7 +152,7 @@ public enum RoomVerdict : byte
 }
 
 /// <summary>A player's place in a room.</summary>
-/// <param name="Session">The secret with which the game that took the seat can return to it.</param>
+/// <param name="Session">The secret with which the player's game can return to this place.</param>
 public readonly record struct RoomSeat(string Room, Guid Session)
 {
     const int SessionSize = 16;
@@ -170,7 +175,8 @@ public static class RoomProtocol
     public const string Version = "Rimvale rooms 3";
 
     /// <summary>
-    /// A connection counts as lost after this time without a packet. The network library sends one each second, whatever the game does.
+    /// A connection counts as lost after this time without a packet. The network library sends a packet each second, even if the game
+    /// itself sends nothing.
     /// </summary>
     public static readonly TimeSpan ConnectionTimeout = TimeSpan.FromSeconds(5);
 
@@ -179,7 +185,7 @@ public static class RoomProtocol
 
     /// <summary>
     /// How long the seats of a room are kept while both players are gone. After a restart of the server, the player who returns first waits
-    /// this long for the other one.
+    /// this long for the other player.
     /// </summary>
     public static readonly TimeSpan SeatTimeout = TimeSpan.FromSeconds(27);
 

@@ -16,8 +16,8 @@ public sealed record RoomProof(byte[] Salt, byte[] Call, string Account)
     static readonly byte[] Version = Encoding.UTF8.GetBytes(RoomProtocol.Version);
 
     /// <summary>
-    /// The first request for a connection, and the beginning of the second one. It is the protocol version, and the server refuses any
-    /// other.
+    /// The protocol version, with which both requests for a connection begin. The first request contains nothing else. The server refuses
+    /// any other version.
     /// </summary>
     public static ReadOnlySpan<byte> Hello => Version;
 

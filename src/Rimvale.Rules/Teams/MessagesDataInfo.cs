@@ -16,7 +16,9 @@ public sealed record MessagesDataInfo(
 {
     const char Separator = ':';
 
-    /// <summary>Replaces the separator within a part. Older versions of the game don't convert it back, but it looks the same.</summary>
+    /// <summary>
+    /// Replaces a separator inside a part of the line. Older versions of the game don't convert this character back, but it looks the same.
+    /// </summary>
     const char Colon = '⁚';
 
     const int Parts = 6;

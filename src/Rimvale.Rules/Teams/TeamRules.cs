@@ -37,7 +37,7 @@ public static class TeamRules
 
     public static bool MayDemote(TeamRole own, TeamRole other) => (own, other) == (TeamRole.Leader, TeamRole.Elder);
 
-    /// <summary>Whether a member can remove and ban another one, by their roles.</summary>
+    /// <summary>Whether a member can remove and ban another member. This depends on the roles of both.</summary>
     public static bool MayRemove(TeamRole own, TeamRole other) => own > other;
 
     /// <summary>

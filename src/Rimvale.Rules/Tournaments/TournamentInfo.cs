@@ -47,7 +47,7 @@ public sealed record TournamentInfo
     /// <summary>The qualifying days, from 0, on which the player wasn't good enough for the next round.</summary>
     public List<int> disqualifiedDays { get; set; } = [];
 
-    /// <summary>The player's rank after the last round, or 0 before.</summary>
+    /// <summary>The player's final rank, or 0 until the results of the last round are known.</summary>
     public int rank { get; set; }
 
     public bool rewardClaimed { get; set; }
@@ -65,7 +65,7 @@ public sealed record TournamentInfo
     public bool CanJoin(TournamentTimers timers) =>
         timers.IsQualifying && GetState(timers) is TournamentState.NotEnrolled or TournamentState.NotQualified;
 
-    /// <summary>Whether the player doesn't take part and can't join any more.</summary>
+    /// <summary>Whether the player can only watch the tournament, because they aren't in it and can't join any more.</summary>
     public bool IsLookingOn(TournamentTimers timers) =>
         timers.IsClosed && GetState(timers) is TournamentState.NotEnrolled or TournamentState.NotQualified;
 

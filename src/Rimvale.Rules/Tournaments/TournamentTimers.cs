@@ -29,7 +29,7 @@ public sealed class TournamentTimers
     {
         (_tournament, Now) = (tournament, now);
         var (model, rounds) = (tournament.tournamentModel, tournament.TournamentRounds);
-        // A recurring tournament gets its next dates when the leaderboard of the last one is no longer shown.
+        // A recurring tournament gets its next dates when the leaderboard of its previous run is no longer shown.
         var since = now - (rounds.fr_et + model.leaderboarddisplaytime);
         var delay = model.repeattimer <= 0 || since < 0 ? 0 : (since / model.repeattimer + 1) * model.repeattimer;
         Rounds =

@@ -19,7 +19,7 @@ public sealed record Bot : Entry
     [Wire("Min_Score_Limit")] public int AtLeast { get; init; } = 4;
     [Wire("Max_Score_Limit")] public required int AtMost { get; init; }
 
-    /// <summary>The bot gets the load-out of a court that is at most this many courts above or below that of the match.</summary>
+    /// <summary>The bot gets the load-out of a court that is at most this many courts above or below the match's court.</summary>
     [Wire("Court_Range"), Range(0, 100)] public int Courts { get; init; } = 1;
     [Wire("Load_out_Id"), Length(1, 100)] public required IReadOnlyList<Ref<LoadOut>> LoadOuts { get; init; }
 
@@ -80,7 +80,7 @@ public sealed record LoadOut : Entry
     /// <summary>The range of the cards' levels on the first court.</summary>
     public required Between Levels { get; init; }
 
-    /// <summary>The number of levels that the cards gain with each further court.</summary>
+    /// <summary>The number of levels that the bot's cards gain with each further court.</summary>
     public required double Climb { get; init; }
 }
 

@@ -62,10 +62,13 @@ public sealed record Card : Item
     [Wire("cardType")] public required Ref<CardRarity> Rarity { get; init; }
     [Wire("cardbehaviour")] public required Cardbehaviour Behaviour { get; init; }
 
-    /// <summary>The points that the owner must score before the card can be played, as the game displays them.</summary>
+    /// <summary>The points, as the game displays them, that the owner must score before the card can be played.</summary>
     [Wire("unlockpoints")] public required int UnlockAt { get; init; }
 
-    /// <summary>The seconds by which an opponent's basket with a usual ball shortens this card's attack.</summary>
+    /// <summary>
+    /// The seconds by which each of the opponent's baskets shortens the attack of this card. Some balls change this number: see
+    /// <see cref="Ball.Breaker"/>.
+    /// </summary>
     [Wire("cardtimebreaker")] public double? Breaker { get; init; }
 
     /// <summary>Cards of the same player that this card ends or suspends.</summary>
@@ -106,11 +109,11 @@ public sealed record Card : Item
     [Level("OppPointDrain", Whole = true)] public Curve? Drain { get; init; }
     [Level("OppPointSub", Whole = true)] public Curve? Loss { get; init; }
 
-    // The time until the next ball of the owner and of the opponent appears, as a multiple of the usual time.
+    // The time until the next ball appears, as a multiple of the usual time: for the card's owner, and for the opponent.
     [Level("CasterBallSpnSpeedMod")] public Curve? OwnBalls { get; init; }
     [Level("OppBallSpnSpeedMod")] public Curve? OpponentBalls { get; init; }
 
-    // The chances that new balls of the owner and of the opponent appear in each of the three zones.
+    // The chances that a new ball appears in each of the three zones: for the card's owner, and for the opponent.
     [Length(3, 3), Range(0, 1)] public IReadOnlyList<Curve>? OwnZones { get; init; }
     [Length(3, 3), Range(0, 1)] public IReadOnlyList<Curve>? OpponentZones { get; init; }
 
@@ -139,7 +142,7 @@ public sealed class LevelAttribute(string key) : Attribute
 {
     public string Key => key;
 
-    /// <summary>Whether the game accepts only whole points.</summary>
+    /// <summary>Whether the values are points, which must be whole numbers.</summary>
     public bool Whole { get; init; }
 }
 
@@ -163,8 +166,8 @@ public sealed record Ball : Item
     [Range(0.1, 2)] public double AimSpeed { get; init; } = 0.5;
 
     /// <summary>
-    /// The seconds by which a basket with this ball shortens an opponent's attack that has the usual <see cref="Card.Breaker"/> of 2. Other
-    /// attacks are shortened in proportion.
+    /// The seconds by which a basket with this ball shortens an opponent's attack. This is for attacks with a <see cref="Card.Breaker"/> of
+    /// 2, the default. Other attacks are shortened in proportion.
     /// </summary>
     [Range(0, 10)] public double Breaker { get; init; } = 2;
 
@@ -256,7 +259,8 @@ public sealed record Box : Item
     [Length(4, 4)] public IReadOnlyList<int> BallOdds { get; init; } = [100, 0, 0, 0];
     [Length(4, 4)] public IReadOnlyList<int> SureBalls { get; init; } = [0, 0, 0, 0];
 
-    // Used instead of the guaranteed numbers: for each rarity, a percentage of the minimum number of cards or balls in the box.
+    // Instead of fixed guaranteed numbers: for each rarity, the guaranteed number as a percentage of the minimum number of cards or balls
+    // in the box.
     [Length(4, 4), Range(0, 100)] public IReadOnlyList<int>? CardShares { get; init; }
     [Length(4, 4), Range(0, 100)] public IReadOnlyList<int>? BallShares { get; init; }
 

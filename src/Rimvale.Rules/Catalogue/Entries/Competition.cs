@@ -95,7 +95,7 @@ public sealed record TournamentClass : Entry
     [Wire("OpeningMatches")] public int Opening => Matches[1];
     [Wire("WeekwndMatches")] public int Weekend => Matches[2];
 
-    /// <summary>The boxes for the first five ranks, and the one for everybody else.</summary>
+    /// <summary>The boxes for the first five ranks, and the box for all other ranks.</summary>
     [Length(6, 6)] public required IReadOnlyList<Ref<Box>> Prizes { get; init; }
     [Wire("Rank{0}")] public IEnumerable<Ref<Box>> First => Prizes.Take(5);
     [Wire("others")] public Ref<Box> Others => Prizes[^1];

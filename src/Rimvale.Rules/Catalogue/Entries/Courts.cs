@@ -40,7 +40,7 @@ public sealed record BoxCycle : Coded
 {
     [Wire("cycleList", Bare = true), Length(1, 100)] public required IReadOnlyList<Ref<Box>> Boxes { get; init; }
 
-    /// <summary>How long a player's first boxes from this cycle take to open. Later ones take the usual time of their type.</summary>
+    /// <summary>How long a player's first boxes from this cycle take to open. Later boxes take the usual time of their type.</summary>
     [Wire("firstDurations")] public IReadOnlyList<TimeSpan> FirstOpenIn { get; init; } = [];
 
     internal override void Check(Expect expect)
@@ -85,7 +85,7 @@ public sealed record Hoop : Coded
     [Wire("backboardBounciness"), Range(0, 1)] public double BoardBounce { get; init; } = 0.5;
     [Wire("rimBounciness"), Range(0, 1)] public double RimBounce { get; init; } = 0.5;
 
-    /// <summary>The scale of the hoop. If it is set, it replaces that of the stage.</summary>
+    /// <summary>The scale of the hoop. If it isn't null, it replaces <see cref="Stage.HoopScale"/>.</summary>
     [Wire("rimScale"), Range(0.5, 2)] public double? Scale { get; init; }
 }
 

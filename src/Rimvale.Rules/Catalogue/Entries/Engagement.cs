@@ -37,7 +37,7 @@ public sealed record StreakEvent : Coded, ISeasonal
     [Wire("eventStartTime")] public required DateOnly FirstDay { get; init; }
     [Wire("eventEndTime")] public required DateOnly LastDay { get; init; }
 
-    /// <summary>The time from one first day to the next, or null if the event doesn't return.</summary>
+    /// <summary>The time from the first day of one run to the first day of the next, or null if the event doesn't return.</summary>
     public TimeSpan? Repeats { get; init; }
     [Wire("duration")] public TimeSpan Time { get; init; } = TimeSpan.FromSeconds(60);
     [Wire("entryFee")] public int Gems { get; init; }
@@ -140,7 +140,7 @@ public sealed record ChallengePart : Entry
     [Wire("CardLevels"), Range(1, 15)] public required IReadOnlyList<int> Levels { get; init; }
     [Wire("SpawnId", IfNone = "")] public Ref<SpawnArea>? Spawns { get; init; }
 
-    /// <summary>The number of hits that complete the part.</summary>
+    /// <summary>The number of hits that complete this part of the challenge.</summary>
     [Wire("SequenceValue"), Range(1, 100)] public int Hits { get; init; } = 1;
 
     internal override void Check(Expect expect)
@@ -191,7 +191,7 @@ public sealed record Quest : Entry
     [Wire("sequence")] public int Sequence => Position;
     [Wire("eventType")] public required QuestEventType Event { get; init; }
 
-    /// <summary>What the quest's event must be about: a certain kind of item, or one of the three zones.</summary>
+    /// <summary>The condition that an event must meet to count for the quest: a certain kind of item, or one of the three zones.</summary>
     [Wire("Event_Condition1")] public QuestEventConditionType Condition => Item?.Value switch
     {
         Box => QuestEventConditionType.BOX_TYPE,
@@ -207,13 +207,14 @@ public sealed record Quest : Entry
     /// <summary>The quest that must be claimed before this one is offered.</summary>
     [Wire("requiredQuestID", IfNone = "")] public Ref<Quest>? After { get; init; }
 
-    // When the quest is available to everybody. Without these dates, Time is how long each player has it.
+    // The period in which the quest is available to everybody. Without Start and End, Time is how long each player has the quest.
     [Wire("startDate")] public DateTimeOffset? Start { get; init; }
     [Wire("endDate")] public DateTimeOffset? End { get; init; }
     [Wire("Duration")] public TimeSpan Time { get; init; }
 
     /// <summary>
-    /// The time from the claim until the quest is offered again. With 0, it stays claimed until its Time is up or its bucket restarts.
+    /// The time from the claim until the quest is offered again. With 0, the quest stays claimed until its Time is up or its bucket
+    /// restarts.
     /// </summary>
     [Wire("cooldown")] public TimeSpan Pause { get; init; }
 
@@ -261,7 +262,7 @@ public sealed record QuestSchedule : Coded
     [Wire("label")] public string Name => Id;
     public IReadOnlyList<DayOfWeek>? Days { get; init; }
 
-    // Sunday (0) comes last, because a number can't begin with 0.
+    // The digits of the weekdays form one number, which can't begin with 0. So Sunday (0) comes last.
     [Wire("availabledays")] public string DayDigits => Days is null ? "-1" : string.Concat(Days.Select(day => (int)day).OrderDescending());
     [Wire("starttime")] public DateTimeOffset? Start { get; init; }
     [Wire("endtime")] public DateTimeOffset? End { get; init; }
@@ -296,7 +297,7 @@ public sealed record News : Entry
     public required DateOnly Date { get; init; }
     internal DateTimeOffset Midnight => new(Date, default, default);
 
-    /// <summary>The time after which the news appears again, or null if it doesn't.</summary>
+    /// <summary>The time after which the news appears again, or null if it appears only once.</summary>
     public TimeSpan? Repeats { get; init; }
     [Wire("fromDate")] public string Day => Date.ToString("yyyy-MM-dd", System.Globalization.CultureInfo.InvariantCulture);
 

@@ -13,13 +13,13 @@ public sealed record AimSettings : Entry
     [Wire("initialaimlengthforballs")] public double FirstLength { get; init; } = 0.25;
     [Wire("aimassistwaittime")] public double GrowsAfter { get; init; } = 0.33;
 
-    /// <summary>The speed that a throw has without any pull.</summary>
+    /// <summary>A velocity that is added to every throw, as x and y.</summary>
     [Wire("startupvelocity"), Length(2, 2), Range(-40, 40)] public IReadOnlyList<double> StartSpeed { get; init; } = [0, 0];
     [Wire("dragmultiplier"), Range(0.1, 5)] public double Drag { get; init; } = 1.4;
     [Wire("minvelocitylimit")] public double SlowestThrow { get; init; }
     [Wire("maxvelocitylimit")] public double FastestThrow { get; init; } = 20;
 
-    // The throwing speeds at which the power bar is empty and full, and its lengths at these speeds.
+    // The throwing speeds at which the power bar is empty and full, and the length of the bar at each of these speeds.
     [Wire("minvelocitymagnitude")] public double BarFrom { get; init; }
     [Wire("maxvelocitymagnitude")] public double BarTo { get; init; } = 20;
     [Wire("minpowerbarlength")] public double ShortestBar { get; init; }
@@ -68,7 +68,7 @@ public sealed record AimGuide : Coded
     }
 }
 
-/// <summary>The moments of the game at which a phone vibrates, and the pattern of each.</summary>
+/// <summary>The moments of the game at which a phone vibrates, with the vibration pattern for each of them.</summary>
 public sealed record Haptics : Entry
 {
     static readonly string[] Known =

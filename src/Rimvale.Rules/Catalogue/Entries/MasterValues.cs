@@ -3,7 +3,9 @@ using System.Net.Mail;
 
 namespace Rimvale.Rules.Catalogue;
 
-/// <summary>How a match is displayed and how its cards unlock. Both must change together, otherwise the card lesson doesn't work.</summary>
+/// <summary>
+/// How a match is displayed, and how its cards unlock. The card lesson doesn't work with other combinations of the two.
+/// </summary>
 public enum Scoring
 {
     /// <summary>Matches show the scoreboard, and cards unlock after a cooldown.</summary>
@@ -34,7 +36,9 @@ public sealed record MasterValues : Entry
     public required Ref<Box> FreeBox { get; init; }
     [Range(1, 2)] public int FreeBoxes { get; init; } = 2;
 
-    /// <summary>How long a free box takes to fill. Boxes of the same type that are won can take another time to open.</summary>
+    /// <summary>
+    /// How long a free box takes to fill. Boxes of the same type that are won in matches can take a different time to open.
+    /// </summary>
     public required TimeSpan FreeBoxTime { get; init; }
     [Wire("Freebox")]
     public IReadOnlyList<string> FreeBoxText => [FreeBox.Value.QualifiedCode, $"{FreeBoxes}", $"{FreeBoxTime.TotalSeconds}"];
@@ -49,7 +53,7 @@ public sealed record MasterValues : Entry
     [Wire("FTUEPowerCardCooldown")] public TimeSpan PowerCardWait { get; init; } = TimeSpan.FromSeconds(8);
     [Wire("TutorialFirstOpponent_BallId", Bare = true)] public required Ref<Ball> FirstBall { get; init; }
 
-    /// <summary>The player's ball in the card lesson. Without it, players use their own ball.</summary>
+    /// <summary>The player's ball in the card lesson. Null means the ball that the player has chosen.</summary>
     [Wire("TutorialPowerCard_BallId", Bare = true)] public Ref<Ball>? PowerCardBall { get; init; }
     [Wire("SlingshotAimGuideConfig")] public required Ref<AimGuide> SlingshotAim { get; init; }
     [Wire("FirstOpponentAimGuideConfig")] public required Ref<AimGuide> FirstOpponentAim { get; init; }
@@ -58,11 +62,11 @@ public sealed record MasterValues : Entry
     [Wire("maxSpawnY_Tutorial"), Range(-2.6, 2.9)] public double TutorialHighest { get; init; } = 2.44;
     [Wire("hoopScale_Tutorial"), Range(0.5, 2)] public double TutorialHoop { get; init; } = 1.1;
 
-    /// <summary>How much of a throw's path the throwing lesson shows, as a multiple of the time to its highest point.</summary>
+    /// <summary>The length of the aiming path in the throwing lesson, as a multiple of the ball's time to its highest point.</summary>
     [Wire("TutorialSlingshot_ArcLength"), Range(0.5, 3)] public double ThrowingLessonPath { get; init; } = 1.9;
 
-    // How much of a throw's path the first match and the card lesson show, as a multiple of the time to its highest point. Without a value,
-    // they show as much as other matches.
+    // The length of the aiming path in the first match and in the card lesson, as a multiple of the ball's time to its highest point. Null
+    // means the same length as in other matches.
     [Wire("Tutorial1stOpponent_ArcLength"), Range(0.5, 3)] public double? FirstOpponentPath { get; init; }
     [Wire("TutorialPowerCard_ArcLength"), Range(0.5, 3)] public double? PowerCardPath { get; init; }
 
@@ -126,8 +130,8 @@ public sealed record MasterValues : Entry
     [Wire("TermsofService")] public string Terms { get; init; } = "";
 
     /// <summary>
-    /// Where players can download the newest version of the game if theirs is too old for the server. Without a link, the game tells them
-    /// to get it from where they got theirs.
+    /// The link to the newest version of the game, for players whose version is too old for the server. Without a link, the game tells them
+    /// to get the newest version from the same source as their own.
     /// </summary>
     [Wire("gameLink")] public Uri? NewestGame { get; init; }
 

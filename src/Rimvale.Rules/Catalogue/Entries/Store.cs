@@ -60,7 +60,7 @@ public sealed record Offer : Coded, ISeasonal
     public Ref<Court>? From { get; init; }
     [Wire("unlockRoom")] public int Court => From?.Value.Position ?? 1;
 
-    // How long a single player can buy the offer, or the period in which everybody can.
+    // How long each player can buy the offer, or the period in which everybody can buy it.
     [Wire("offerDuration")] public TimeSpan? Time { get; init; }
     [Wire("offerStartTime")] public DateTimeOffset? Start { get; init; }
     [Wire("offerEndTime")] public DateTimeOffset? End { get; init; }
@@ -178,7 +178,10 @@ public sealed record LuckyDeal : DealThing
 
     internal static readonly int[] Tiers = [80, 95, 98, 99, 100];
 
-    /// <summary>The deal can be picked if a random number from 1 to 100 is at most this, and above the next lower tier.</summary>
+    /// <summary>
+    /// The highest random number from 1 to 100 for which this deal can be picked. The lowest such number is one more than the next lower
+    /// tier.
+    /// </summary>
     [Wire("Tier")] public required int Tier { get; init; }
     [Wire("Quantity"), Range(1, 100000)] public required int Count { get; init; }
     public ItemCount? Price { get; init; }

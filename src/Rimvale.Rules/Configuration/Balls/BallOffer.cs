@@ -2,7 +2,9 @@ namespace Rimvale.Rules;
 
 /// <summary>The period in which a ball is on sale, or in which a seasonal ball is available.</summary>
 /// <param name="TimeType">Whether <c>Seconds</c> counts down to the start or to the end of the period.</param>
-/// <param name="Seconds">The seconds until then. -1 if no period is configured for the ball, and -2 if it has ended.</param>
+/// <param name="Seconds">
+/// The seconds until that start or end. -1 if no period is configured for the ball, and -2 if the period has ended.
+/// </param>
 public readonly record struct BallOffer(QUEST_TIME TimeType, long Seconds)
 {
     public const long Endless = -1;

@@ -48,7 +48,10 @@ public sealed record RewardTabelModel
     public string rarityPercentage_CREL { get; set; } = "";
     public string guaranteedCount_CREL { get; set; } = "";
 
-    /// <summary>Percentages of the minimum count. If any of them isn't 0, they replace the guaranteed counts that aren't 0.</summary>
+    /// <summary>
+    /// Percentages of the minimum count, by rarity. If any of them isn't 0, the guaranteed counts are calculated from them. Only a
+    /// guaranteed count of 0 stays 0.
+    /// </summary>
     public string distributionPercentage { get; set; } = "";
 
     internal static RewardTabelModel Read(ConfigEntry row) => new()
@@ -67,7 +70,7 @@ public sealed record BoxCycleModel
     public string ID { get; set; } = "";
     public string cycleList { get; set; } = "";
 
-    /// <summary>The seconds that a player's first boxes from this cycle take to open. Later ones take the time of their type.</summary>
+    /// <summary>The seconds that a player's first boxes from this cycle take to open. Later boxes take the time of their type.</summary>
     public List<int> firstDurations { get; set; } = [];
 
     internal static BoxCycleModel Read(ConfigEntry cycle) => new()

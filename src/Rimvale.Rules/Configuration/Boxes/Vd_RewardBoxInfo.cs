@@ -30,7 +30,7 @@ public sealed record Vd_RewardBoxInfo
     public float ballRarityPercentage_E { get; set; }
     public float ballRarityPercentage_L { get; set; }
 
-    // The chance in percent that each of the remaining cards or balls has this rarity.
+    // The chance in percent that a card or ball beyond the guaranteed ones has this rarity.
     public float chanceForRareCard { get; set; }
     public float chanceForEpicCard { get; set; }
     public float chanceForLegendaryCard { get; set; }

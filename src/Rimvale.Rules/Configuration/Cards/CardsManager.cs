@@ -20,9 +20,10 @@ public sealed class CardsManager(RG_VDDataHolder game, IPlayerState player)
     ];
 
     /// <summary>
-    /// Picks a random card of a rarity that one of the rooms in <c>courtID</c> unlocks: one that the player lacks if <c>isNewCard</c> is
-    /// true, otherwise one that they own. The cards in <c>existingCardID</c> are excluded. If several rooms have such a card, it is from
-    /// the last of them. If none has one, a free reward can be any of the rooms' cards of this rarity, preferably one that isn't excluded.
+    /// Picks a random card of a rarity that one of the rooms in <c>courtID</c> unlocks, if possible the last of these rooms. If
+    /// <c>isNewCard</c> is true, it is a card that the player lacks, otherwise a card that they own. The cards in <c>existingCardID</c> are
+    /// excluded. If no card is left, a free reward can be any card of this rarity from these rooms, preferably one that isn't excluded.
+    /// Otherwise, the result is null.
     /// </summary>
     public CardModel? GetRandomCardsListWithType(
         string rarity, IReadOnlyCollection<string> existingCardID, bool isNewCard, string courtID, bool isFreeReward, Random? random = null)

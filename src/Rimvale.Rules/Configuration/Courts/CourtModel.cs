@@ -100,7 +100,8 @@ public sealed record SpawnBoxesModel
 }
 
 /// <summary>
-/// A rectangle in which balls appear. The weight decides how often it is picked, and the grid where in it the balls are placed.
+/// A rectangle in which balls appear. The weight decides how often the rectangle is picked. The grid decides at which spots in the
+/// rectangle balls can appear.
 /// </summary>
 public sealed record SpawnBoxModel
 {

@@ -65,7 +65,7 @@ public sealed record SinglePlayerSequence
     /// <summary>The zone in which balls appear, or 0 for all zones.</summary>
     public int zone { get; set; }
 
-    /// <summary>The size of the hoop, as a factor of the court's own.</summary>
+    /// <summary>The size of the hoop, as a multiple of its usual size on the court.</summary>
     public float hoopSize { get; set; } = 1;
 
     internal static SinglePlayerSequence Read(ConfigEntry row)

@@ -19,7 +19,7 @@ public sealed record TournamentModel
     /// <summary>The seconds from one start to the next, or 0 if the tournament is played only once.</summary>
     public int repeattimer { get; set; }
 
-    /// <summary>Whether the players of a league can join. Those of the first league are still too new.</summary>
+    /// <summary>Whether the players of a league can join. Players in the first league can't, because they are still too new.</summary>
     public bool IsOpenTo(string leagueId) => leagueId is not ("" or FirstLeague) && FindClass(leagueId) is not null;
 
     /// <summary>Returns the class in which the players of a league compete.</summary>
@@ -48,7 +48,7 @@ public sealed record TournamentData
     public int tournamentOpeningMatches { get; set; }
     public int tournamentWeekendMatches { get; set; }
 
-    /// <summary>The prizes of the ranks 1 to 5, then that of all others.</summary>
+    /// <summary>The prizes for the ranks 1 to 5, and then the prize for all other ranks.</summary>
     public List<string> rankwise_rawardList { get; set; } = [];
 
     /// <summary>

@@ -11,7 +11,9 @@ public sealed record MatchMakingCriteriaModel
     public int matches { get; set; }
     public string? bot_profile { get; set; }
 
-    /// <summary>Returns the bot profile for a player. If no rule has the player's streak, the nearest one is used.</summary>
+    /// <summary>
+    /// Returns the bot profile for a player. If no rule is for exactly the player's streak, the rule with the nearest streak is used.
+    /// </summary>
     public static string? FindBot(List<MatchMakingCriteriaModel> rungs, Stats player)
     {
         var played = player.matches_won + player.matches_lost;

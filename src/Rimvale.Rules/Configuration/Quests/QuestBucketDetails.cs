@@ -18,8 +18,8 @@ public sealed record QuestBucketDetails
     public List<QuestMainDetails> questMainDetails { get; set; } = [];
 
     /// <summary>
-    /// Updates the progress of the quests whose goal is to finish all other quests. It is the number of finished quests in the same bucket
-    /// or, for a daily quest, in all daily buckets.
+    /// Updates the quests whose goal is to finish all other quests. Their progress is the number of finished quests in the same bucket or,
+    /// for a daily quest, in all daily buckets.
     /// </summary>
     /// <param name="quests">All quests of the player.</param>
     public static void UpdateCompleteAllProgress(IReadOnlyCollection<QuestBucketDetails> buckets, IReadOnlyCollection<UserQuests> quests)

@@ -39,7 +39,8 @@ readonly struct ConfigEntry
     }
 
     /// <summary>
-    /// Returns the entry with its own group and entity name for error messages. Locations inside it then start at this entry.
+    /// Returns the same entry with a group and an entity name for error messages. In these messages, the paths of keys then start at this
+    /// entry.
     /// </summary>
     internal ConfigEntry Named(string group, string entity) => new(_json, group, entity);
 
@@ -127,13 +128,13 @@ readonly struct ConfigEntry
     public string[] Entries(string key, int count) =>
         Required(key).Split(',') is var entries && entries.Length >= count ? entries : throw Error(key, $"must have {count} entries");
 
-    /// <summary>Converts a part of the key's value to a number. Throws if it isn't a valid one.</summary>
+    /// <summary>Converts a part of the key's value to a number. Throws if the text isn't a valid number.</summary>
     public T Number<T>(string key, string text) where T : struct, INumber<T> =>
         TryNumber<T>(text, out var number)
             ? number
             : throw Error(key, $"\"{text}\" isn't a valid {(IsWhole<T>() ? "whole number" : "number")}");
 
-    /// <summary>Converts a list that is separated by commas to numbers. Throws if one of them isn't valid.</summary>
+    /// <summary>Converts a list that is separated by commas to numbers. Throws if any entry isn't a valid number.</summary>
     public T[] Numbers<T>(string key, string text) where T : struct, INumber<T>
     {
         var entry = this;
@@ -144,7 +145,10 @@ readonly struct ConfigEntry
     public string ItemPart(string key, string code) =>
         code.Split('-') is [_, var item, ..] ? item : throw Error(key, $"\"{code}\" isn't a code of the form category-item");
 
-    /// <summary>Runs a conversion with its own rules, and adds the key to its error if it fails.</summary>
+    /// <summary>
+    /// Runs a conversion of the key's value. If the conversion throws a <see cref="FormatException"/>, adds the location of the key to the
+    /// error.
+    /// </summary>
     public T Converted<T>(string key, Func<T> convert)
     {
         try

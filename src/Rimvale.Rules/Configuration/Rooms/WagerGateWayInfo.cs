@@ -80,7 +80,7 @@ public sealed record WagerGateWayInfo
     }
 
     /// <summary>
-    /// Calculates the range of coins and gems that the room shows as its prizes. It is the sum of the ranges of its first and its last box.
+    /// Calculates the ranges of coins and gems that the room shows as its prizes: the sum of the ranges of the room's first and last box.
     /// </summary>
     void SumRewardRanges(ConfigEntry room, List<RewardBoxType> boxTypes)
     {

@@ -8,7 +8,7 @@ public enum HapticsMode
     None, SelectionChanged, NotificationSuccess, NotificationWarning, NotificationError, ImpactLight, ImpactMedium, ImpactHeavy,
 }
 
-/// <summary>Whether haptics are enabled, and the pattern for each moment of the game.</summary>
+/// <summary>Whether haptics are enabled, and the vibration pattern for each moment of the game.</summary>
 public sealed record HapticsConfigModel
 {
     public bool hapticsStatus { get; set; }
@@ -36,7 +36,7 @@ public sealed record HapticsConfigModel
         return model;
     }
 
-    /// <summary>Sets the pattern for the moment with this key.</summary>
+    /// <summary>Sets the vibration pattern for a moment of the game, which is given by its key.</summary>
     public void AddConfigItem(string? key, int dropdownValue)
     {
         var mode = (HapticsMode)dropdownValue;

@@ -30,7 +30,9 @@ public sealed record DailyRewardsContent
     /// <summary>This gift can be picked if a random number from 1 to 100 is in this range. The start isn't included.</summary>
     public RangeValues? rangeChance { get; set; }
 
-    /// <summary>Whether this is a gift. There is one gift a day. Gifts that are picked at random can have a price.</summary>
+    /// <summary>
+    /// Whether this deal is a gift. The store offers each player one gift a day. A gift that is picked at random can still have a price.
+    /// </summary>
     public bool IsGift => dailyRewardsTableType != DailyRewardsTableType.CATEGORY_DETAILS;
 
     bool IsMoney => rewardType is SG_REWARD_TYPE.COINS or SG_REWARD_TYPE.CASH;

@@ -144,7 +144,9 @@ public sealed record StoreModel
     public string bonusbanner { get; set; } = "";
     public string suggestionbanner { get; set; } = "";
 
-    /// <summary>Reads the items of a category. Its list contains codes of active store items, or directly of what is sold.</summary>
+    /// <summary>
+    /// Reads the items of a category. Each code in the category's list is that of an active store item, or else that of the reward itself.
+    /// </summary>
     internal static IEnumerable<StoreModel> ReadItems(ConfigEntry category, Dictionary<string, ConfigEntry> items) =>
         category.Required("storeItems").Split(',').Select(entry => items.TryGetValue(entry, out var item)
             ? ReadItem(item)
