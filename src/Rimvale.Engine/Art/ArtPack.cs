@@ -79,6 +79,7 @@ public sealed partial class ArtPack
             var effort = new DrawingEffort(name);
             while (reader.Read())
             {
+                if (reader.NodeType == XmlNodeType.XmlDeclaration) continue;
                 if (reader.NodeType == XmlNodeType.ProcessingInstruction
                     || reader.LocalName is "style" or "script" or "filter" or "marker" or "pattern")
                     throw new InvalidDataException($"\"{name}\" contains something that isn't allowed in a drawing.");

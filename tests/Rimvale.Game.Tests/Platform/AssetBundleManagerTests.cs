@@ -11,7 +11,8 @@ public sealed class AssetBundleManagerTests : IDisposable
     readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("packs-");
 
     /// <summary>An art pack with a scenery that doesn't ship with the game.</summary>
-    internal static byte[] Lagoon => Pack(("courts/lagoon/sky.svg", Sky), ("courts/lagoon/scene.json", Scene));
+    internal static byte[] Lagoon =>
+        Pack(("courts/lagoon/sky.svg", $"""<?xml version="1.0" encoding="UTF-8"?>{Sky}"""), ("courts/lagoon/scene.json", Scene));
 
     public void Dispose() => _folder.Delete(recursive: true);
 
