@@ -25,7 +25,7 @@ static class MemoryBench
         var slowest = TimeSpan.Zero;
         for (var change = 0; change <= Changes; change++)
         {
-            // Every 20 changes, the first size and the first court return. Only these are printed, so that the lines can be compared.
+            // Every 20 changes, the first court is back, in a window of full size. Print only then, so that the lines can be compared.
             var part = change % 10 / 10f;
             host.View.Fit((int)(device.Viewport.Width * (1 - part / 2)), (int)(device.Viewport.Height * (1 - part / 2)));
             if (change % 2 == 0)

@@ -331,7 +331,8 @@ sealed class SimulatedYear(GameCatalogue catalogue, RG_VDDataHolder game, Habits
     }
 
     /// <summary>
-    /// Plays a challenge with its free tickets, and up to two more for videos. An ordinary player needs four rounds to win all prizes.
+    /// Plays a round of a challenge with each free ticket, and up to two more rounds for watching videos. An ordinary player needs four
+    /// rounds to win all prizes.
     /// </summary>
     void TakePart(Challenge challenge)
     {

@@ -85,7 +85,7 @@ static class OpponentsBench
         }
     }
 
-    /// <summary>Joins the room that the server named and sends nothing, until the opponent has left or a search would time out.</summary>
+    /// <summary>Joins the room that the server named, but sends nothing. Leaves with the opponent, or after the search timeout.</summary>
     static async Task SitSilently(RoomPlayer player, PVPMatchMakingInfo found, float speed, CancellationToken end)
     {
         var (isAsked, hasMet) = (false, false);

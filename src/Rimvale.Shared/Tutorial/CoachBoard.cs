@@ -111,7 +111,7 @@ public sealed class CoachBoard : Component, IUIParent
         _motion = Object.TweenScale(0, Leaving).Ease(Easing.InQuad).InRealTime().Then(() => Object.IsOn = false);
     }
 
-    /// <summary>Shows the hint that a tap anywhere continues.</summary>
+    /// <summary>Shows the hint "Tap to continue" below the board.</summary>
     public void ShowHint()
     {
         if (_hint.Object.IsOn) return;

@@ -24,7 +24,7 @@ public sealed class TapHand : Component
 
     public bool IsShown => _taps is not null;
 
-    /// <summary>The target of the taps, in points from the middle of the view.</summary>
+    /// <summary>The position at which the hand taps, in points from the middle of the view.</summary>
     public Vector2 Place => Object.Position / _unit;
 
     /// <param name="below">The parent of the hand.</param>

@@ -38,7 +38,7 @@ static class BoxScreens
         }
     }
 
-    /// <summary>Opens a box from the quarry above the menu. It holds coins, gems, balls and cards.</summary>
+    /// <summary>Opens a box that was won at the quarry. It contains coins, gems, balls and cards.</summary>
     public static void Open(Host host, string type)
     {
         HomeScreen.Open(host, MENU_SCREEN.HOME);

@@ -7,13 +7,13 @@ namespace Rimvale;
 
 /// <summary>
 /// A match at the harbour with 24 seconds to go: one of the player's cards is ready, one nearly, one was just drawn, and each side has a
-/// card in play. A match that isn't a tug of war has just begun, and shows cards that unlock with time.
+/// card in play. Without the tug of war, the screen shows the start of a match instead, with cards that unlock with time.
 /// </summary>
 static class CardsScreen
 {
     const float SecondsLeft = 24;
 
-    /// <summary>The player's points that count for unlocking cards. They unlock the first card, and the one that will be played.</summary>
+    /// <summary>Enough points to unlock the first and the last card in the player's hand. The last one is then played.</summary>
     const int Points = 9;
 
     static readonly CARD_TYPE[] Deck =

@@ -38,7 +38,7 @@ static class TournamentScreens
         flow.OnClickPlay();
     });
 
-    /// <summary>Opens the card with another player's scores, at the weekend.</summary>
+    /// <summary>Opens another player's score card during the tournament's last round, at the weekend.</summary>
     public static void OpenScores(Host host) => PlayScreens.Open(host, static (game, _) =>
     {
         Begin(game, TournamentTimers.WeekendRound);
@@ -87,7 +87,7 @@ static class TournamentScreens
     static void Begin(MainGameHandler game, int day)
     {
         var end = game.serverTimer.ServerTimeStamp + 5 * Hour + 13 * 60;
-        // As in the configuration, there is a quarter of an hour between two days. The last two rounds take two days each.
+        // As in the configuration, each round ends 15 minutes before the next one starts. The last two rounds take two days each.
         const long Day = 24 * Hour - 900;
         var start = end - Day - new[] { 0, 24, 48, 96, 144, 168 }[day] * Hour;
         game.rgVDDataHolder.tournamentStreak!.TournamentRounds = new()
