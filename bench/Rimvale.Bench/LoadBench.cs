@@ -8,7 +8,7 @@ namespace Rimvale.Bench;
 
 /// <summary>
 /// A benchmark of the server under load. It measures how long many players wait for responses, each with a request every two seconds, while
-/// a few accounts send the most expensive requests that are allowed. The server runs in its own process on this machine.
+/// a few accounts send the requests that cost the server most. The server runs in its own process on this machine.
 /// </summary>
 static class LoadBench
 {

@@ -1,6 +1,6 @@
 namespace Rimvale.Shared;
 
-// The sounds of obstacles, weather and pranks. Sounds that repeat until their card ends have a soft start and end.
+// The sounds of obstacles, weather and pranks. Continuous sounds start and end softly, so that they can be looped.
 public static partial class EffectSounds
 {
     static readonly float[] Tin = [1, 1.58f, 2.24f, 2.92f, 3.5f];
