@@ -88,7 +88,7 @@ static class KillTest
             Finish(Start($"new{number}", Ending));
         }
         var accounts = Count(data) - 1;
-        Console.WriteLine($"killed {newGames} new games at their first login: {accounts} accounts made");
+        Console.WriteLine($"killed {newGames} new games at their first login: {accounts} accounts created");
         return isBookedOnce && accounts == newGames;
 
         (int, string) Forward(Question question)

@@ -26,8 +26,8 @@ static class LoadBench
         ("profile", "{getUserProfile{name scores{coins}}}"),
         ("update", "{updateUserProfile(profilePicColour:3){status,version}}"),
         ("update", "{updateUserProfile(name:\"Ännchen\",music:true){status,version}}"),
-        ("all the best", "{getGlobalLeaderboard(page:1,limit:100){leaderboardInfo}}"),
-        ("the league", "{getLeagueLeaderboard(page:1,limit:100){leagueLbInfo}}"),
+        ("global leaderboard", "{getGlobalLeaderboard(page:1,limit:100){leaderboardInfo}}"),
+        ("league leaderboard", "{getLeagueLeaderboard(page:1,limit:100){leagueLbInfo}}"),
     ];
 
     /// <summary>
@@ -42,7 +42,7 @@ static class LoadBench
         ("10,000 friends", 3,
             $"{{getActiveFBFriendsProfile(fbids:\"{string.Join(',', Enumerable.Range(0, 10_000))}\"){{fbFriendsProfile}}}}"),
         ("too many names", 3, $"{{getUserProfile{{{string.Join(' ', Enumerable.Range(0, 8000).Select(static i => $"n{i}"))}}}}}"),
-        ("what nobody signed", 3, Unsigned),
+        ("unsigned requests", 3, Unsigned),
         ("the longest texts", 3,
             $"{{updateUserProfile(appVersion:\"{new string('é', 1000)}\",deviceModel:\"{new string('é', 1000)}\",osVersion:\"{new string('é', 1000)}\"){{status}}}}"),
     ];
@@ -72,7 +72,7 @@ static class LoadBench
         {
             using var client = new TestClient((await server.StandardOutput.ReadLineAsync())!.Split(' ')[^1], key) { Secrets = secrets };
             await Measure(client, ids, Worst[0], WarmUp);
-            Console.WriteLine($"{Players} players, each with a request every {Pause.TotalSeconds} s, while somebody sends");
+            Console.WriteLine($"{Players} players, each with a request every {Pause.TotalSeconds} s, while a few accounts send");
             Console.WriteLine($"{"",-22}{"responses",10}{"median",10}{"99 of 100",13}{"slowest",12}{"server's work",17}");
             foreach (var worst in Worst)
             {

@@ -27,7 +27,7 @@ static class PhysicsBench
         var seconds = watch.Elapsed.TotalSeconds;
         allocated = GC.GetAllocatedBytesForCurrentThread() - allocated;
         Console.WriteLine(
-            $"A ball among two hoops: {count / seconds:N0} physics steps a second, {(double)allocated / count:F0} bytes each.");
+            $"A ball between two hoops: {count / seconds:N0} physics steps a second, {(double)allocated / count:F0} bytes each.");
 
         void Run(int steps)
         {

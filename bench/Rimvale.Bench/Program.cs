@@ -53,7 +53,7 @@ if (filter is not ("start" or "physics" or "match" or "matches" or "fairness" or
         Console.WriteLine($"{"a frame of",-40}{"median",10}{"99 %",13}{"allocated",14}");
         bench.Compare("2,000 moving sprites", DrawingBench.MovingSprites, "the same in bare SpriteBatch calls", DrawingBench.BareSprites);
         bench.Measure("2,000 resting sprites", DrawingBench.RestingSprites);
-        bench.Measure("2,000 sprites, 60 of them switched", DrawingBench.SwitchedSprites);
+        bench.Measure("2,000 sprites, 60 switched on and off", DrawingBench.SwitchedSprites);
         bench.Measure("50 lines, trails, sparks and masks", DrawingBench.Effects);
         bench.Measure("500 resting texts", TextBench.RestingTexts);
         bench.Measure("500 running numbers", TextBench.RunningNumbers);

@@ -48,7 +48,7 @@ static class RoomBench
         RoomPlayer.Run(() => ways.Count >= Messages * players.Count, [.. players]);
         ways.Sort();
         Console.WriteLine(
-            $"{$"a message's delay, {pairs} pairs at once",-40}{"",13}{ways[ways.Count / 2],10:F1} ms{ways[ways.Count * 99 / 100],10:F1} ms");
+            $"{$"message delay, {pairs} pairs at once",-40}{"",13}{ways[ways.Count / 2],10:F1} ms{ways[ways.Count * 99 / 100],10:F1} ms");
         await Task.WhenAll(players.Select(static player => player.Connection.Disconnect()));
     }
 
@@ -64,8 +64,8 @@ static class RoomBench
             || (first.Verdicts.Count > 0 && second.Verdicts.Count > 0), first, second);
         var end = first.Verdicts.Count > 0
             ? $"over: {first.Verdicts[0]?.ToString() ?? "unreachable"}, {second.Verdicts[0]?.ToString() ?? "unreachable"}"
-            : "both are back";
-        Console.WriteLine($"{$"a cut of {seconds} s",-40}{end} after {Stopwatch.GetElapsedTime(start).TotalSeconds:F1} s");
+            : "both reconnected";
+        Console.WriteLine($"{$"{seconds} s without a connection",-40}{end} after {Stopwatch.GetElapsedTime(start).TotalSeconds:F1} s");
         await Task.WhenAll(first.Connection.Disconnect(), second.Connection.Disconnect());
     }
 }

@@ -25,7 +25,7 @@ static class StartBench
             Data = host.Files.Player.PathOf("server/players.db"), Content = host.Files.Content.Path
         });
         var servers = new ServerSettings(server.Address, server.GameStateAddress, server.SigningKey);
-        Measure("signing in until the session is there", () =>
+        Measure("signing in and loading the session", () =>
         {
             var game = MainGameHandler.Open(host, servers);
             game.InitVDOperations();

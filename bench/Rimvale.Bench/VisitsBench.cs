@@ -25,7 +25,7 @@ static class VisitsBench
         using var whole = new WholeGame(device);
         var (host, input) = (whole.Host, whole.Input);
 
-        Console.WriteLine($"{"place",-30}{"slowest frame",16}{"over 16 ms",14}{"resident",12}");
+        Console.WriteLine($"{"step",-30}{"slowest frame",16}{"over 16 ms",14}{"resident",12}");
         Visit("splash and menu", whole.Open, () => host.Find<MainMenuManager>() is not null);
         var game = whole.Game;
         // Own all cards, so that the collection is as full as it can be.
@@ -34,7 +34,7 @@ static class VisitsBench
         Visit("sign in", () => game.fbManager.Login("Mila", "basketball"), () => game.fbManager.IsLoggedIn);
         for (var round = 1; round <= 2; round++)
         {
-            Visit($"menu, time {round}", () => game.LoadScene(RVConstants.SCENE.MAINMENU), () => host.Find<MainMenuManager>() is not null);
+            Visit($"menu, round {round}", () => game.LoadScene(RVConstants.SCENE.MAINMENU), () => host.Find<MainMenuManager>() is not null);
             // Panels that are opened above a notice would stay open and pile up.
             whole.CloseNotices(whole.Frame);
             if (only is not [])

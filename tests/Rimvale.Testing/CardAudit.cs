@@ -51,7 +51,7 @@ public sealed class CardAudit : IDisposable
         var other = _played.PlayCard(second.Kind, second.IsOpponents, ShippedCards.LevelsOf(second.Kind));
         _played.RunUntil(() => one.markedToDeactivate && other.markedToDeactivate, atMost: 60);
         _played.RunFor(Rest);
-        if (Scores != _expected) _faults.Add($"The score is {Scores}, but balls and cards have brought {_expected}.");
+        if (Scores != _expected) _faults.Add($"The score is {Scores}, but the points of balls and cards add up to {_expected}.");
         _expected = Scores;
         return [.. _faults.Distinct().Select(fault => $"{Describe(first)}, {Describe(second)}: {fault}")];
 
@@ -79,6 +79,6 @@ public sealed class CardAudit : IDisposable
         // Only attack cards may reduce the points of a basket.
         var isReduced = ball.Side.State.effects.Exists(effect => effect.IsAttack && effect.BasketZone(zone) < zone);
         if (result.PointsOf(ball.Side) < zone && !isReduced)
-            _faults.Add($"A basket of the {ball.Side} from zone {zone} brought {result.PointsOf(ball.Side)}.");
+            _faults.Add($"A basket of the {ball.Side} from zone {zone} scored only {result.PointsOf(ball.Side)}.");
     }
 }

@@ -82,7 +82,7 @@ static class CardsBench
     static string Judge(double[] wins) =>
         wins.Any(static win => win > Max) ? "too strong"
         : wins.Any(static win => win < -Min) ? "helps its victim"
-        : wins.Any(static win => win < Min) ? "does nothing"
+        : wins.Any(static win => win < Min) ? "too weak"
         : "";
 
     /// <summary>Returns the share of even matches that this many extra points decide.</summary>

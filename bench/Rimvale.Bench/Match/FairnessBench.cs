@@ -32,7 +32,7 @@ static class FairnessBench
             {
                 var ends = new End[players][];
                 Parallel.For(0, players, seed => ends[seed] = PlayInRow(seed, skill, bots));
-                Report($"{name}, {(bots is null ? "board" : "rope")}", [.. ends.SelectMany(static row => row.Skip(1))]);
+                Report($"{name}, {(bots is null ? "scoreboard" : "tug of war")}", [.. ends.SelectMany(static row => row.Skip(1))]);
                 for (var number = 0; number < NewcomersMatches; number++)
                     Report($"  match {number + 1}", [.. ends.Select(row => row[number])]);
                 foreach (var bot in ends.SelectMany(static row => row.Skip(1)).GroupBy(static end => end.Bot)

@@ -13,7 +13,7 @@ static class LiveBench
     {
         (string Name, int Delay, int Jitter, double Loss, float Cut)[] lines =
             [("no delay", 0, 0, 0, 0), ("80 ms, 5 % lost", 80, 30, 0.05, 0), ("250 ms, 5 % lost", 250, 50, 0.05, 0),
-                ("a cut of 6 s", 40, 10, 0, 6)];
+                ("6 s without a connection", 40, 10, 0, 6)];
         var faults = new string?[pairs];
         Thread[] threads = [.. Enumerable.Range(0, pairs).Select(pair => new Thread(() =>
         {
@@ -58,7 +58,7 @@ static class LiveBench
         var areAllAlike = true;
         foreach (var (name, delay, jitter, loss, cut) in ((string, float, float, float, float)[])
             [("no delay", 0, 0, 0, 0), ("80 ms, 5 % lost", 0.08f, 0.03f, 0.05f, 0), ("250 ms, 5 % lost", 0.25f, 0.1f, 0.05f, 0),
-                ("a cut of 6 s", 0.08f, 0.03f, 0, 6)])
+                ("6 s without a connection", 0.08f, 0.03f, 0, 6)])
         {
             var faults = new string?[matches];
             Parallel.For(0, matches, seed => faults[seed] = Play(seed, delay, jitter, loss, cut));

@@ -27,15 +27,15 @@ static class OpponentsBench
     {
         (string Name, int Accounts, Trick Trick, int Start, bool IsAfterRestart)[] attacks =
         [
-            ("nobody", 0, default, 0, false),
-            ("1 account that never comes", 1, Trick.NeverCome, 0, false),
-            ("100 accounts that never come", 100, Trick.NeverCome, 0, false),
-            ("1 account that comes and says nothing", 1, Trick.ComeAndSayNothing, 0, false),
+            ("no attack", 0, default, 0, false),
+            ("1 account that never joins the room", 1, Trick.NeverCome, 0, false),
+            ("100 accounts that never join the room", 100, Trick.NeverCome, 0, false),
+            ("1 account that joins but sends nothing", 1, Trick.ComeAndSayNothing, 0, false),
             ("100 of these, from the second round on", 100, Trick.ComeAndSayNothing, 1, false),
             ("100 of these, after the server's restart", 100, Trick.ComeAndSayNothing, 1, true),
             ("100 of these, before anybody has played", 100, Trick.ComeAndSayNothing, 0, false),
         ];
-        Console.WriteLine($"{"live matches of four players, besides",-44}{"all",8}   in each round");
+        Console.WriteLine($"{"live matches of four players, by attack",-44}{"all",8}   in each round");
         foreach (var (name, accounts, trick, start, isAfterRestart) in attacks)
         {
             if (!name.Contains(only, StringComparison.Ordinal)) continue;

@@ -39,7 +39,7 @@ static class WinsBench
     /// <param name="matches">The number of matches in a row that each player plays on each court with each deck.</param>
     public static void Run(int matches)
     {
-        Console.WriteLine($"{"",-36}{"won",8}{"seconds a win",15}{"shortest",10}{"fewest balls",14}{"points",8}{"most a ball",13}");
+        Console.WriteLine($"{"",-36}{"won",8}{"s per win",15}{"shortest",10}{"fewest balls",14}{"points",8}{"max per hit",13}");
         foreach (var (hand, skill) in Hands)
             foreach (var (deck, cards) in Decks)
             {
@@ -50,7 +50,7 @@ static class WinsBench
                 Report($"{hand}, {deck}", [.. ends.SelectMany(static row => row)]);
             }
 
-        Console.WriteLine($"{"alone",-36}{"seconds",8}{"shortest",15}{"a ball",10}");
+        Console.WriteLine($"{"solo matches",-36}{"seconds",8}{"shortest",15}{"per ball",10}");
         foreach (var (hand, skill) in Hands)
         {
             foreach (var streak in SoloMatches.Events)

@@ -45,7 +45,7 @@ static class AlertsScreen
             ("No signal", new(RVConstants.Alert_No_internet, [RVConstants.Try_Again], Tell)),
             ("A price", new(Plain("Buy 3,000 coins?"), [RVConstants.No, new(RVConstants.Yes, Plain("100"), "icons/gem")], Tell)),
             ("A choice", new(Plain(LongText), [new("stay", Plain("Stay")), new(RVConstants.Quit, Plain("Leave"))], Tell)),
-            ("A word", new(Plain("The rest of the valley opens soon."), [], Tell)),
+            ("A notice", new(Plain("The rest of the valley opens soon."), [], Tell)),
             ("Urgent", new(RVConstants.Alert_SERVER_DOWN, [RVConstants.RELOAD], Tell)
             {
                 Title = RVConstants.Server_Down_Title, priority = AlertContainer.Priority.High,
@@ -75,7 +75,7 @@ static class AlertsScreen
         protected override void OnCreated()
         {
             var panel = this.Panel(Plain(panelName), 800, 400, OnClose).At(64 * (number - 2), 60 - 48 * (number - 2));
-            panel.Words(Plain(number == 1 ? "Nothing lies below." : $"Panel {number - 1} waits below.")).At(0, 40);
+            panel.Words(Plain(number == 1 ? "There is no panel below." : $"Panel {number - 1} is below.")).At(0, 40);
             panel.SecondaryButton(Plain("Above"), () => game.OpenPanel(new PilePanel(number + 1))).AtBottom(40, -240);
             panel.SecondaryButton(Plain("Instead"), Replace).AtBottom(40);
             panel.DangerButton(Plain("Ask"), () =>

@@ -36,7 +36,7 @@ static class ArtPage
             Show(130 + 190 * i, 650, looks[i].Look is { } look ? picture.With(look) : picture, 1);
         }
 
-        Write(1300, 541, "Of pixels, of a broken file, of no file");
+        Write(1300, 541, "From pixels, from a damaged file, without a file");
         Show(1380, 650, art.FromPixels(Stripes()), 4);
         Show(1560, 650, art.FromBytes([1, 2, 3], "a broken photo"), 1);
         Show(1740, 650, art["no/such-picture"], 1);

@@ -28,19 +28,19 @@ static class DrawingPage
         Slices(Tile(root, 1, 0, "Borders that don't stretch"));
         Tiles(Tile(root, 2, 0, "Tiles"));
         Fills(Tile(root, 3, 0, "Fills"));
-        Tints(Tile(root, 4, 0, "One tint for all"));
+        Tints(Tile(root, 4, 0, "One tint for several sprites"));
 
-        Masks(Tile(root, 0, 1, "Mask, and mask turned inside out"));
-        Window(Tile(root, 1, 1, "Window"));
+        Masks(Tile(root, 0, 1, "Mask, and inverse mask"));
+        Window(Tile(root, 1, 1, "Clipped list"));
         Sorting(Tile(root, 2, 1, "Order, depth, groups"));
         Meshes(Tile(root, 3, 1, "Meshes"));
-        Lights(Tile(root, 4, 1, "Cover and light"));
+        Lights(Tile(root, 4, 1, "Normal and additive blending"));
 
         Lines(Tile(root, 0, 2, "Lines"));
-        PictureLines(Tile(root, 1, 2, "Lines with pictures"));
+        PictureLines(Tile(root, 1, 2, "Textured lines"));
         Trails(Tile(root, 2, 2, "Trail"));
         ManyParticles(Tile(root, 3, 2, "Particles"));
-        Cameras(Tile(root, 4, 2, "A camera's picture"));
+        Cameras(Tile(root, 4, 2, "Image from a second camera"));
     }
 
     static SceneObject Tile(SceneObject root, int column, int row, string title)

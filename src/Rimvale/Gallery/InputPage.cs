@@ -14,7 +14,7 @@ static class InputPage
         sheet.Add(new Canvas());
         sheet.Add(new TouchReceiver());
         sheet.Add(new Area()).SetSize(View.Size);
-        Write(sheet, "Title", new(0, 455), TextStyles.Heading).Text = "Hands and sounds";
+        Write(sheet, "Title", new(0, 455), TextStyles.Heading).Text = "Input and sounds";
         sheet.Add(new Typing { Typed = Write(sheet, "Typed", new(0, 325)), Keys = Write(sheet, "Keys", new(0, 260)) });
 
         sheet.Add(new SoundBoard());

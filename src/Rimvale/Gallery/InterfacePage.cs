@@ -10,13 +10,13 @@ static class InterfacePage
     {
         scene.Root.Add("Camera").Add(new Camera { Background = Palette.Dusk });
         var screen = scene.Root.Screen("Controls");
-        Buttons(Sheet(screen, 24, 24, 1224, 288, "Buttons: main, confirm, secondary, danger, disabled; below, longer words"));
+        Buttons(Sheet(screen, 24, 24, 1224, 288, "Buttons: main, confirm, secondary, danger, disabled; below, longer texts"));
         Signs(Sheet(screen, 1272, 24, 624, 288, "With icon; small round; square"));
         Board(Sheet(screen, 24, 336, 640, 720, "Panel: ribbon, close, tab row, a list of 10,000 rows"));
         Values(Sheet(screen, 688, 336, 352, 392, "Switch, slider, progress"));
         Words(Sheet(screen, 1064, 336, 400, 392, "Text field, tooltip, toast"));
-        Chips(Sheet(screen, 1488, 336, 408, 392, "Chips, badges, spinner; hold a face"));
-        Pages(Sheet(screen, 688, 752, 776, 304, "Pages that hold a list of their own"));
+        Chips(Sheet(screen, 1488, 336, 408, 392, "Chips, badges, spinner; hold a portrait"));
+        Pages(Sheet(screen, 688, 752, 776, 304, "Pages, each with its own list"));
         Alerts(Sheet(screen, 1488, 752, 408, 304, "Above a dimming layer"), screen);
     }
 
@@ -185,7 +185,7 @@ static class InterfacePage
     {
         public required Portrait About { get; init; }
 
-        public void OnPointerHold(Pointer pointer) => About.Tooltip(Plain("Thank you! This is a longer word on a small face at the edge."));
+        public void OnPointerHold(Pointer pointer) => About.Tooltip(Plain("Thank you! This is a longer text about a small portrait at the edge."));
     }
 
     static Action<int> AddPlayer(Area row)

@@ -36,9 +36,9 @@ static class PhysicsPage
 
         Write(scene.Root, new(-10.6f, 5.7f), "Thrown at the rim's middle, and at its edges");
         Write(scene.Root, new(-1.6f, 5.7f), "Mirrored, turning, stretching, moving");
-        Write(scene.Root, new(5.45f, -3.3f), "Triggers count what is in them");
+        Write(scene.Root, new(5.45f, -3.3f), "Triggers count the balls in them");
         Write(scene.Root, new(5.45f, 5.7f), "Bounce 0.3, 0.6 and 0.9");
-        Write(scene.Root, new(-10.6f, -5.9f), "Take a ball and throw it, or press beside them to blow them away");
+        Write(scene.Root, new(-10.6f, -5.9f), "Drag a ball to throw it, or press beside the balls to blow them away");
     }
 
     static void AddHoop(SceneObject parent)

@@ -11,14 +11,14 @@ sealed class SampleTeams(MainGameHandler game) : TeamAPIHandler(game)
     static readonly (string Name, string Badge, int Members, int Trophies, int Needed, TeamType Type, string Motto)[] Found =
     [
         ("Bear With Us", "05", 24, 18_205, 600, TeamType.Open, "We lose slowly and win loudly. Snacks on Sundays."),
-        ("Night Owls", "03", 29, 24_310, 900, TeamType.Invite, "Who sleeps misses the best shots."),
+        ("Night Owls", "03", 29, 24_310, 900, TeamType.Invite, "Sleepers miss the best shots."),
         ("Harbour Foxes", "04", 21, 11_480, 0, TeamType.Open, "Quick paws, quick hoops."),
         ("Snow Way", "13", 17, 12_940, 1500, TeamType.Open, "Cold hands, warm hearts."),
         ("Tower Power", "12", 26, 16_075, 300, TeamType.Closed, "The door is up there."),
-        ("Cheese Rollers", "14", 12, 8200, 0, TeamType.Invite, "Downhill is a way, too."),
+        ("Cheese Rollers", "14", 12, 8200, 0, TeamType.Invite, "It all rolls downhill from here."),
         ("Los Lanzadores Nocturnos", "06", 30, 7900, 400, TeamType.Open,
             "Un lema bastante largo, para ver si todas estas palabras caben también en la hoja de un equipo del puerto."),
-        ("<b>Bold</b> & <size=90>Co", "07", 1, 120, 0, TeamType.Open, "<color=red>Tags</color> are words here."),
+        ("<b>Bold</b> & <size=90>Co", "07", 1, 120, 0, TeamType.Open, "<color=red>Tags</color> are plain text here."),
     ];
 
     static readonly (string Name, string Badge, int Members, int Trophies)[] Best =

@@ -29,7 +29,7 @@ static class TextPage
         Write(1560, 124, new() { Text = "+2 clean!", Style = TextStyles.Heading }).Object.Rotation = 8;
         Write(1790, 124, new() { Text = "pulse", Style = Button }).Object.Add(new Pulse());
 
-        Write(48, 261, new() { Text = "Running text: wrapping, shrinking, ending in three dots", Style = Small, Align = Align.Start });
+        Write(48, 261, new() { Text = "Body text: wrapped, shrunk, shortened", Style = Small, Align = Align.Start });
         const string question = "The match counts as lost and you give up 30 trophies.";
         Sheet(264, 350, new(400, 96), new() { Text = question, Wraps = true });
         Sheet(692, 350, new(360, 64), new() { Text = question, Wraps = true, SmallestSize = 12 });
@@ -37,7 +37,7 @@ static class TextPage
         Sheet(1418, 350, new(260, 64), new() { Text = "Wolfeschlegelsteinhausen", Shortens = true });
         Sheet(1726, 350, new(260, 64), new() { Text = "Wolfeschlegelsteinhausen", SmallestSize = 12, Align = Align.End });
 
-        Write(48, 481, new() { Text = "Rich text, and what players typed", Style = Small, Align = Align.Start });
+        Write(48, 481, new() { Text = "Rich text, and plain text with tags in it", Style = Small, Align = Align.Start });
         Write(48, 540, new()
         {
             Text = "<b>Bold</b>, <color=green>won</color>, <color=#FFC93C>gold</color>, <size=44>large</size>, "
@@ -54,11 +54,11 @@ static class TextPage
         Write(1872, 740, new() { Text = "مرحبا بالعالم 123 Rimvale", Align = Align.End });
         Write(1872, 800, new() { Text = "שלום, עולם!", Align = Align.End });
 
-        Write(48, 881, new() { Text = "Numbers that run", Style = Small, Align = Align.Start });
+        Write(48, 881, new() { Text = "Changing numbers", Style = Small, Align = Align.Start });
         Write(248, 960, new() { Style = TextStyles.Heading with { TabularDigits = true } }).Object.Add(new Counter());
         Write(668, 960,
             new() { Text = "Smallest text stays even and sharp: illicit million, 1,284", Style = TextStyle.Plain with { Size = 22 } });
-        Write(1300, 960, new() { Text = "half there", Style = TextStyles.Heading, Alpha = 0.5f });
+        Write(1300, 960, new() { Text = "half opaque", Style = TextStyles.Heading, Alpha = 0.5f });
 
         Label Write(float x, float y, Label label)
         {
