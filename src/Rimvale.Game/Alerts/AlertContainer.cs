@@ -25,7 +25,10 @@ public sealed record AlertContainer(Wording Description, IReadOnlyList<AlertButt
     /// </summary>
     public Priority priority { get; init; }
 
-    /// <summary>The name of the alert in analytics.</summary>
+    /// <summary>
+    /// Identifies the alert, whatever its text. <see cref="RVConstants.Alert_No_internet"/> is reported to analytics, and its panel gets a
+    /// picture.
+    /// </summary>
     public string AnalyticsId { get; init; } = Description.Text;
 
     /// <summary>Returns whether the alert still applies. Once it returns false, the alert closes by itself.</summary>

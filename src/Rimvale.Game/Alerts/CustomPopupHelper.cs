@@ -16,7 +16,7 @@ public static class CustomPopupHelper
     }
 
     /// <summary>Tells the player why something failed, by default that there is no connection, and lets them try it again.</summary>
-    /// <param name="left">Called if the player cancels, or the alert closes by itself.</param>
+    /// <param name="left">Called if the player cancels, or the alert closes without an answer.</param>
     /// <param name="asker">The component that asks. If it is destroyed before the answer, no callback is called.</param>
     /// <param name="canLeave">
     /// Whether the player can cancel. If not, any way of closing the alert tries again, because nothing else would start another attempt.

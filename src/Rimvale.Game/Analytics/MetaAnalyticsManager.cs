@@ -4,12 +4,12 @@ using static Rimvale.Shared.RVAnalytics;
 namespace Rimvale.Game;
 
 /// <summary>
-/// The analytics events of the game outside the matches, with one method for each. Matches log their own events through this class too, so
-/// that these contain data about the player.
+/// Logs analytics events of the game outside the matches. Some features log their own events without it. Matches log theirs through this
+/// class, so that these contain data about the player.
 /// </summary>
 public sealed class MetaAnalyticsManager(MainGameHandler game) : MatchAnalytics(game.RVAnalytics)
 {
-    /// <summary>The number of wins in the first lessons. The player can't lose these matches, so analytics don't count the wins.</summary>
+    /// <summary>The number of wins in the first lessons. Analytics don't count them: players repeat these lessons until they win.</summary>
     const int WonInFirstSteps = 2;
 
     public override string UserId => Session.CurrentUserGuestID;

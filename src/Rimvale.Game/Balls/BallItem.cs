@@ -35,7 +35,7 @@ public sealed class BallItem(MainGameHandler game, BallModel ball, Action<BallIt
     /// <summary>The ball without its name, count and offer.</summary>
     public SceneObject Ball => _ball.Object;
 
-    /// <summary>Whether the ball is visible in its place. The selected ball isn't, because it is shown elsewhere.</summary>
+    /// <summary>Whether the ball is visible in its place. In the racks, the selected ball isn't, because it is shown elsewhere.</summary>
     public bool IsHere
     {
         get => _ball.Object.IsOn;
@@ -45,10 +45,7 @@ public sealed class BallItem(MainGameHandler game, BallModel ball, Action<BallIt
     /// <summary>The ball's position, in points of the view.</summary>
     public Vector2 BallPlace => _ball.Object.WorldPosition;
 
-    /// <summary>
-    /// Returns the balls that the player has or can get now. Seasonal balls out of season are included only if the player has had copies of
-    /// them.
-    /// </summary>
+    /// <summary>Returns all balls, except for seasonal ones that are out of season and that the player has never had.</summary>
     public static List<BallModel> FindAll(MainGameHandler game)
     {
         var now = game.serverTimer.ServerTimeStamp;

@@ -81,7 +81,7 @@ public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject
         Listen(game.rewardBoxes.OnBoxesChanged, ShowBoxStatus);
         if (Deal is not { } deal) return;
         MainButton = AddPriceButton(Sheet, "box_open_now", deal.Currency, deal.Cost, deal.Buy).Sized(ButtonWidth, 136).At(ButtonX, ButtonY);
-        // Close the panel when the box is bought, because the box then opens above it.
+        // Close the panel when the box is bought, because the box then opens above it. Also close it if the offer has changed.
         Listen(deal.PurchaseUpdate, OnClose);
     }
 

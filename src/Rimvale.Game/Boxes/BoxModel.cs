@@ -54,7 +54,7 @@ public sealed class BoxModel(BoxLook look, string court, bool isGrey) : Componen
     public Vector2 Mouth => _shape.ToWorld(look.StepsAside ? new(0, 230) : new(0, 200));
 
     /// <param name="on">The parent of the box.</param>
-    /// <param name="court">The court's number for the sticker. Empty if the box wasn't won on a court.</param>
+    /// <param name="court">The court's number for the sticker. Empty if the box has no sticker.</param>
     /// <param name="isGrey">Whether the box is drawn in grey, because its contents aren't known yet.</param>
     public static BoxModel Build(IUIParent on, BoxLook look, string court = "", bool isGrey = false) =>
         on.Part(look.Name).Object.Add(new BoxModel(look, court, isGrey));
@@ -129,7 +129,7 @@ public sealed class BoxModel(BoxLook look, string court, bool isGrey) : Componen
 
     protected override void OnFrame()
     {
-        // Simulate a slow frame in short steps. Otherwise the lid would stay in the air until its next jump.
+        // Simulate a slow frame in several short steps. With a single short step, the lid would fall too slowly.
         var steps = Math.Max(1, (int)MathF.Ceiling(Math.Min(Clock.RealDelta, LongestFrame) / LongestStep));
         for (var i = 0; i < steps; i++) Move(Math.Min(Clock.RealDelta, LongestFrame) / steps);
         var breath = IsOpen ? 0 : 0.012f * MathF.Sin((float)(Clock.RealNow - _birth) * 2.6f);

@@ -6,8 +6,8 @@ namespace Rimvale.Game;
 /// The possible contents of a box. The front shows the amounts, with a field for each kind of content. The back shows the chances of the
 /// maximum amounts and of rare items.
 /// </summary>
-/// <param name="info">The amounts and chances from the configuration.</param>
-/// <param name="isRoomy">Whether there is nothing below the fields, so that they can be taller.</param>
+/// <param name="info">The amounts and chances to show.</param>
+/// <param name="isRoomy">Whether the fields can be taller, because there is no line about the league's bonus below them.</param>
 sealed class BoxOdds(Vd_RewardBoxInfo info, bool isRoomy) : Component, IUIParent
 {
     const float Middle = 240;
@@ -70,8 +70,8 @@ sealed class BoxOdds(Vd_RewardBoxInfo info, bool isRoomy) : Component, IUIParent
     static long Read(string? number) => float.TryParse(number, CultureInfo.InvariantCulture, out var amount) ? (long)amount : 0;
 
     /// <summary>
-    /// Converts a chance from the configuration, such as "12.5% ", to the number format of the player's language. A chance of 0 was rounded
-    /// down, so it becomes "&lt;0.1%".
+    /// Converts a chance, such as "12.5% ", to the number format of the player's language. A chance of 0 was rounded down, so it becomes
+    /// "&lt;0.1%".
     /// </summary>
     static string WriteChance(string? chance) => float.TryParse(chance?.TrimEnd('%', ' '), CultureInfo.InvariantCulture, out var percent)
         ? percent == 0 ? $"<{0.1f.ToString(CultureInfo.CurrentCulture)}%" : $"{percent.ToString("0.#", CultureInfo.CurrentCulture)}%"

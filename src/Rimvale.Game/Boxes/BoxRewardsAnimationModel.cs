@@ -5,7 +5,7 @@ namespace Rimvale.Game;
 /// <param name="rewards">The contents, which were already given to the player. Null until the server has sent them.</param>
 public sealed record BoxRewardsAnimationModel(string boxType, IReadOnlyList<BoxRewardsInfo>? rewards)
 {
-    /// <summary>The code of the court where the box was won. Empty if it doesn't belong to a court.</summary>
+    /// <summary>The id of the court that the box belongs to, or empty if there is none.</summary>
     public string courtID { get; init; } = "";
 
     /// <summary>

@@ -10,7 +10,8 @@ partial class BoxRewardsAnimationPanel
     sealed class Reveal
     {
         /// <summary>
-        /// The minimum time for which an epic or legendary card is shown after it was turned over, in real seconds. Taps can't shorten it.
+        /// The minimum time for which an epic or legendary card is shown after it was turned over, in real seconds. Only the Skip button
+        /// can shorten it.
         /// </summary>
         const float LookSeconds = 0.35f;
 
@@ -47,7 +48,7 @@ partial class BoxRewardsAnimationPanel
             else Turn(0.08f);
         }
 
-        /// <summary>The seconds for which the card stays face down.</summary>
+        /// <summary>The seconds for which a face-down card trembles before it is turned over.</summary>
         float Wait => _back is null ? 0 : _rarity switch
         {
             CARD_BALL_TYPE.EPIC => 0.8f,
@@ -133,7 +134,7 @@ partial class BoxRewardsAnimationPanel
                 _screen.Shower(_screen.game.commonCardResourceManager.GetCoinOrGemIcon(_info.rewardType)!);
             if (_info.rewardType is SG_REWARD_TYPE.COINS or SG_REWARD_TYPE.CASH || RankOf(_rarity) < RankOf(CARD_BALL_TYPE.EPIC))
             {
-                // The note of each reward is higher than that of the one before.
+                // The notes rise from reward to reward, until the highest is reached.
                 sounds.Play(Sounds.RewardSteps[Math.Min(_number, Sounds.RewardSteps.Count - 1)], 0.8f);
                 return;
             }

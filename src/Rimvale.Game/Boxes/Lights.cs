@@ -1,8 +1,7 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// Light effects as large as the screen, for boxes and rewards. They are meshes, because images of this size would take many times the
-/// memory of everything else.
+/// Light effects as large as the screen, for boxes and rewards. They are meshes, because images of this size would take a lot of memory.
 /// </summary>
 static class Lights
 {
@@ -34,7 +33,7 @@ static class Lights
             new(Rings[ring].Part * GlowRadius * Towards(360f * side / Sides), Vector2.Zero, colors[ring].WithAlpha(Rings[ring].Alpha));
     }
 
-    /// <summary>Returns thirteen rays, which are long enough for a window of any shape.</summary>
+    /// <summary>Returns thirteen rays, which are long enough for windows of the usual shapes.</summary>
     public static Mesh Rays()
     {
         const int Count = 13;

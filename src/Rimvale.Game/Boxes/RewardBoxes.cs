@@ -117,8 +117,8 @@ public sealed class RewardBoxes
 
     /// <summary>Opens a box, for gems if it isn't ready.</summary>
     /// <param name="opened">
-    /// Called with the contents, in the order in which they are shown: at once, or when the server has sent them. The player has them by
-    /// then, but the top bar shows the old amounts until <see cref="GameSessionManager.UpdateHUDUI"/>.
+    /// Called with the contents: at once, or when the server has sent them. The player has them by then, but the top bar shows the old
+    /// amounts until <see cref="GameSessionManager.UpdateHUDUI"/>.
     /// </param>
     /// <param name="agreed">
     /// The price that the player has agreed to. It is charged even if the price has changed since, unless the box is ready by now.
@@ -278,9 +278,9 @@ public sealed class RewardBoxes
     /// <see cref="GameSessionManager.UpdateHUDUI"/>.
     /// </summary>
     /// <param name="source">The name in analytics for where the box comes from.</param>
-    /// <param name="slot">The number of the box's slot. Empty if it wasn't in one.</param>
+    /// <param name="slot">The box's slot number for analytics, or empty if it has none.</param>
     /// <param name="left">The seconds that were left of the countdown when the box was opened.</param>
-    /// <returns>The contents, in the order in which they are shown.</returns>
+    /// <returns>The contents, for the screen that shows them.</returns>
     public List<BoxRewardsInfo> Give(MatchRewards rewards, string source, string slot = "", int cost = 0, long left = 0)
     {
         var names = _game.CommonBoxTextureManager;

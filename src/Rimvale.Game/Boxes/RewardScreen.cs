@@ -8,7 +8,7 @@ namespace Rimvale.Game;
 /// </summary>
 public abstract class RewardScreen : WholeViewPanel, IKeyStroke
 {
-    /// <summary>The number of rewards in a row, if there are so many that they scroll.</summary>
+    /// <summary>The maximum number of rewards in a row.</summary>
     const int RowLength = 6;
 
     // Sizes and positions, in points of the design sheet.
@@ -23,7 +23,7 @@ public abstract class RewardScreen : WholeViewPanel, IKeyStroke
     const float ItemSeconds = 0.05f;
 
     /// <summary>
-    /// How long quick taps are ignored once all rewards are shown, in real seconds. Such taps may still be meant for the previous reward.
+    /// How long taps are ignored at least once all rewards are shown, in real seconds. They may still be meant for the previous reward.
     /// </summary>
     const float HastySeconds = 0.4f;
 
@@ -85,7 +85,7 @@ public abstract class RewardScreen : WholeViewPanel, IKeyStroke
     }
 
     /// <summary>
-    /// Gives the focus to Continue at the first key press. Players who use the keyboard want to go on, not to look at a reward.
+    /// Gives the focus to Continue at the first press of Enter or Tab. Players who use the keyboard want to go on, not to look at a reward.
     /// </summary>
     public virtual bool OnKeyStroke(Stroke stroke)
     {

@@ -13,7 +13,7 @@ public sealed class RV_ChallegeDataManager(List<ChallengeMainConfigInfo> challen
 
     public List<ChallengeMainConfigInfo> challengeMainConfigInfoList { get; } = challenges;
 
-    /// <summary>The challenges that are announced or running, or in which the player can still claim a prize.</summary>
+    /// <summary>The challenges that are announced or running, or in which the player can still claim a prize or is in a match.</summary>
     public List<ActiveChallengeData> activeChallenges { get; } = [];
 
     /// <summary>

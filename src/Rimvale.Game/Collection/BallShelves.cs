@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>Three shelves with the balls that the player has or can get. They scroll sideways together.</summary>
+/// <summary>Three shelves with the game's balls. They scroll sideways together.</summary>
 sealed class BallShelves(MainGameHandler game) : Component, IUIParent
 {
     const int Rows = 3;
@@ -21,7 +21,7 @@ sealed class BallShelves(MainGameHandler game) : Component, IUIParent
     ScrollView _scroll = null!;
     Vector2 _window;
 
-    /// <summary>Fills the shelves with the balls that are available now. They roll in one after the other.</summary>
+    /// <summary>Fills the shelves. The balls roll in one after the other.</summary>
     public void Appear()
     {
         Fill(BallItem.FindAll(game), isArriving: true);

@@ -1,9 +1,9 @@
 namespace Rimvale.Game;
 
-/// <summary>The keys of the texts in alerts.</summary>
+/// <summary>The ids of the buttons in alerts, the keys of alerts' texts, and some names that players never see.</summary>
 partial class RVConstants
 {
-    // The ids of the buttons. They are also the keys of the buttons' texts.
+    // The ids of the buttons. All but Quit are also the keys of the buttons' texts.
     public const string Try_Again = "try_again";
     public const string Cancel = "cancel";
     public const string Yes = "yes";
@@ -14,7 +14,7 @@ partial class RVConstants
     public const string UpgradeNow = "upgrade_now";
     public const string Quit = "quit";
 
-    // Titles and texts.
+    // The keys of titles and texts. A few of these constants have no text, and are only ids or names for analytics.
     public const string Server_Down_Title = "Maintenance Break";
     public const string Special_Offer = "Special_Offer";
     public const string Please_enter_valid_Gamecode = "Please_enter_valid_Gamecode.";

@@ -1,6 +1,8 @@
 namespace Rimvale.Game;
 
-/// <summary>The names of screens and panels. The game uses them to remember which one the player is on.</summary>
+/// <summary>
+/// The names of screens and panels. The game uses them to remember which one the player is on. Only DeepLink is a title of alerts instead.
+/// </summary>
 partial class RVConstants
 {
     public const string Home_Screen = "HomeScreen";

@@ -1,8 +1,7 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The countdowns of the game, measured in the server's time. Each reports the remaining time once a second, and calls back once when it
-/// has ended.
+/// Runs countdowns, measured in the server's time. Each reports the remaining time once a second, and calls back once when it has ended.
 /// </summary>
 public sealed class TimerManager(ServerTimer serverTimer) : Component
 {

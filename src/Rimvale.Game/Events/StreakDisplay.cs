@@ -18,7 +18,7 @@ sealed class StreakDisplay(MainGameHandler game, RGStreak streak, int current = 
     const float First = 119;
     const float Last = 1348;
 
-    /// <summary>The distance from a lantern's hook down to its prize.</summary>
+    /// <summary>The distance from the cord down to a lantern's prize.</summary>
     const float PrizeDepth = 474;
 
     /// <summary>The vertical position of a prize after it has dropped on to the button to claim it.</summary>
@@ -66,7 +66,7 @@ sealed class StreakDisplay(MainGameHandler game, RGStreak streak, int current = 
     }
 
     /// <summary>Lights the lanterns of the steps that are done.</summary>
-    /// <param name="isAnimated">Whether to light them one after the other, each with a higher note.</param>
+    /// <param name="isAnimated">Whether to light them one after the other, each with a sound.</param>
     /// <param name="lit">Called with the number of lit lanterns: after each one if animated, or else once.</param>
     public void UpdateCurrentStreak(int steps, bool isAnimated, Action<int>? lit = null)
     {
@@ -90,7 +90,7 @@ sealed class StreakDisplay(MainGameHandler game, RGStreak streak, int current = 
         }
     }
 
-    /// <summary>Lights the lantern of a step. The note is higher for each further step.</summary>
+    /// <summary>Lights the lantern of a step, with a sound. From the third step on, it is always the same.</summary>
     public void Light(int step)
     {
         if (step > 1) Show(_lanterns[step - 2], isLit: true, isCurrent: false);

@@ -2,7 +2,7 @@ namespace Rimvale.Game;
 
 /// <summary>
 /// The videos that the player can watch: a few per day for a reward, and others that play by themselves between two screens. The
-/// configuration can disable either kind.
+/// configuration can disable all of them, or only the second kind.
 /// </summary>
 public sealed class AdManager(MainGameHandler game) : Component
 {
