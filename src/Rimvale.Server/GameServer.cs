@@ -79,7 +79,7 @@ public sealed class GameServer : IDisposable
         var server = new GameServer(options);
         try
         {
-            // Run on the thread pool: the continuations may need the caller's thread, which is blocked here.
+            // Run on the thread pool. Otherwise, the continuations might need the caller's thread, which is blocked here.
             Task.Run(async () =>
             {
                 await server.Change(static context =>

@@ -4,7 +4,8 @@ using System.Text;
 namespace Rimvale.Server;
 
 /// <summary>
-/// The file with the key that games use to sign requests. On Linux and macOS, only its owner can read it. Each server creates its own key.
+/// The file with the key that games use to sign requests. On Linux and macOS, only its owner can read it. A server creates its own key,
+/// unless the settings contain one.
 /// </summary>
 static class KeyFile
 {

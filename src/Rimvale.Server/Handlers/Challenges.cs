@@ -32,7 +32,7 @@ static class Challenges
         var record = player.profile.challenges.Find(record => record.unique_id == run.unique_id);
         if (record is null) player.profile.challenges.Add(record = ChallengeSessionInfo.Begin(challenge, run));
         var stats = player.specialStats;
-        // The last match was paid for and never played, because the game was closed before it got the answer.
+        // The last match was paid for and has no result. Most likely, the game was closed before it got the answer.
         if (record.match_begun > 0)
         {
             record.match_begun = now;
@@ -64,7 +64,7 @@ static class Challenges
         player.UseTimeForWin(now);
         record.match_begun = 0;
         record.points += request.points;
-        // When the run is over, its points can't be spent any more, and are turned into prizes now.
+        // If it is too late for the player to spend the run's points, this turns them into prizes.
         player.ApplyDue(context.Game, context.Now);
         return new ChallengeEnded(record.points);
     }

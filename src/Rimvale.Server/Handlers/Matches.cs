@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Rimvale.Server;
 
-/// <summary>The beginning and end of matches. The fee is charged at the end, and a player who leaves a match has lost it.</summary>
+/// <summary>The beginning and end of matches. Coins only change at the end, and a player who leaves a match has lost it.</summary>
 static class Matches
 {
     const int MaxCards = 6;
@@ -17,8 +17,8 @@ static class Matches
     const int MaxLosses = 10;
 
     /// <summary>
-    /// The minimum time between two wins because an opponent left, in seconds. Finding the next opponent and the countdown take longer, so
-    /// an earlier claim is false.
+    /// The minimum time between two early wins because an opponent left, in seconds. Finding the next opponent and the countdown take about
+    /// as long.
     /// </summary>
     const long BetweenLeavers = 10;
 
@@ -118,7 +118,7 @@ static class Matches
                 LiveOutcome.Lost => MissedEnd.Lost,
                 LiveOutcome.Void => MissedEnd.Void,
                 // The win counts if enough time has passed since the player's last wins, and if the match was long enough or the opponent
-                // left it. Otherwise, the match is void.
+                // has lost it by leaving. Otherwise, the match is void.
                 _ =>
                     player.HasTimeForWin(context.Now.ToUnixTimeSeconds())
                     && (MayHaveWon() || TryClaimForfeitWin(context, player, match, end)) ? MissedEnd.Won : MissedEnd.Void,
@@ -149,7 +149,7 @@ static class Matches
         var (coins, trophies) = (scores.coins, scores.trophies);
         end();
         // Older games don't send the opponent's name and never show missed matches. Don't save any for them, or their players would be told
-        // about weeks of matches after an update.
+        // about old matches after an update.
         if (match.opponent_name is "") return;
         player.missed.Add(new(match.id, match.opponent_name, match.opponent_face, how, scores.coins - coins, scores.trophies - trophies));
     }
@@ -289,7 +289,10 @@ static class Matches
             MatchLimits.IsPlausible(result, length, seconds, context.Game.IsTugOfWarMode(), hasOpponentLeft);
     }
 
-    /// <summary>Returns the playing time of a match in seconds, or null if it is unknown. Events and tournaments have their own.</summary>
+    /// <summary>
+    /// Returns the playing time of a match in seconds, or null if it is unknown. Events and tournaments have their own. Matches against
+    /// friends can last longer than this returns: their time isn't that of the court.
+    /// </summary>
     static int? FindLength(RequestContext context, Player player, OpenMatch match) => match.kind switch
     {
         RGGameType.SpecialEvent_PVP_Streak => (int?)SpecialEvents.FindJoined(context.Game, player)?.duration,

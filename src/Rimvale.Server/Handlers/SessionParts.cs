@@ -18,7 +18,7 @@ static class SessionParts
 
     [GameStateQuery]
     static FreeBoxesInfo GetFreeBoxes(RequestContext context, Player player) =>
-        // Players saved by an older server have no free boxes until they are updated, within a second. Return new ones until then.
+        // Players saved by an older server have no free boxes. The server adds them when it starts. If that failed, return new ones.
         new(player.specialBoxes is [] ? Player.NewFreeBoxes(context.Game, context.Now) : player.specialBoxes);
 
     [GameStateQuery]

@@ -147,7 +147,7 @@ static class Tournaments
     static TournamentData? FindClass(RG_VDDataHolder game, Player player) =>
         game.tournamentStreak?.tournamentModel.FindClass(player.tournament.leagueID);
 
-    /// <summary>Returns the player's group if the match began in it, or null.</summary>
+    /// <summary>Returns the player's group, or null if the match began before its round or the final ranking is decided.</summary>
     static TournamentField? FindField(RequestContext context, Player player, OpenMatch match) =>
         context.SharedRecords.Find<TournamentField>(player.tournament_field) is { isOver: false } field && match.heard > field.begin - Grace
             ? field

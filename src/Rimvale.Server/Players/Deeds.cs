@@ -15,7 +15,7 @@ sealed record Deeds
     /// </summary>
     const int MaxLate = 20;
 
-    /// <summary>How often the player did each deed.</summary>
+    /// <summary>How often the player did each deed, or how much it brought, such as the coins from wins.</summary>
     public Dictionary<QuestEventType, long> done { get; set; } = [];
 
     /// <summary>The progress that the game has reported for each current quest, by the quest's id.</summary>
@@ -65,7 +65,7 @@ sealed record Deeds
 
     /// <summary>Updates the progress of the quests that have ended unfinished, from the game's late reports.</summary>
     /// <param name="current">The player's current quests, each with the deed that it asks for.</param>
-    /// <returns>The quests among them that are now finished.</returns>
+    /// <returns>The ended quests that are now finished.</returns>
     public List<UserQuests> UpdateLateQuests(IReadOnlyCollection<(UserQuests Quest, QuestEventType Deed)> current)
     {
         for (var place = 0; place < late.Count; place++)
@@ -112,8 +112,8 @@ sealed record Deeds
         WIN_GAME or COMPLETE_GAMES or WIN_CURRENCY or GET_CROWNS or UNLOCK_COURT or COLLECT_BALL or COLLECT_CARD or UNLOCK_ITEM
             or UPGRADE_BALL or UPGRADE_CARD
             or PURCHASE_ITEM or OPEN_BOX => deed,
-        // All other deeds happen in matches. Their limit is the number of balls that the player had time to throw, which is counted as
-        // SCORE_POINT.
+        // Deeds in matches. Their limit is the number of balls that the player had time to throw, which is counted as SCORE_POINT. The
+        // remaining types, such as SPEND_CURRENCY, have no limit.
         _ => SCORE_POINT,
     };
 }

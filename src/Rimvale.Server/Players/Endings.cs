@@ -3,8 +3,8 @@ namespace Rimvale.Server;
 /// <summary>The end of something in which players earn prizes, such as a quest, a day of the calendar or a run of a challenge.</summary>
 /// <param name="Time">When it ends, in seconds since 1970; <see cref="long.MaxValue"/> if it stays until something replaces it.</param>
 /// <param name="Close">
-/// Returns the prizes that the player has earned and not claimed, and removes the quest, day or run from the player. If one of its matches
-/// is still open, the quest, day or run must stay: Close is called again once the match has a result.
+/// Returns the prizes that the player has earned and not claimed, and marks them as claimed or removes the quest, day or run from the
+/// player. If one of its matches is still open, the quest, day or run must stay: Close is called again once the match has a result.
 /// </param>
 readonly record struct Ending(long Time, Func<IEnumerable<OwedPrize>> Close);
 

@@ -4,8 +4,8 @@ using System.Text.Json.Serialization;
 namespace Rimvale.Server;
 
 /// <summary>
-/// Everything that the server saves about a player. Many of the records are also sent to games, which request their values by these names.
-/// Values that are missing in the data of an older server get their defaults.
+/// A player's saved progress and profile. Friends, mail and secrets have tables of their own. Many of the records are also sent to games,
+/// which request their values by these names. Values that are missing in the data of an older server get their defaults.
 /// </summary>
 sealed record Player
 {
@@ -18,7 +18,7 @@ sealed record Player
     [JsonIgnore]
     public string userID => profile.facebook_id is "" ? id : profile.facebook_id;
 
-    /// <summary>The number of times that a request has updated the player's state.</summary>
+    /// <summary>The number of updates that the server has accepted from the player's game.</summary>
     public long version { get; set; }
 
     /// <summary>When the player first logged in, in milliseconds since 1970.</summary>
@@ -120,19 +120,19 @@ sealed record Player
     /// </summary>
     public List<LostMatch> lost_matches { get; set; } = [];
 
-    /// <summary>When the player last won because the opponent had left, in seconds since 1970.</summary>
+    /// <summary>When the player last won early because the opponent had left, in seconds since 1970.</summary>
     public long left_alone { get; set; }
 
     /// <summary>
-    /// The time zone of the player's quests. It follows the profile's time zone at most once a week. Otherwise players could get new quests
-    /// by switching it.
+    /// The time zone of the player's quests. It follows the profile's time zone only about once a week. Otherwise players could get new
+    /// quests by switching it.
     /// </summary>
     public string quest_zone { get; set; } = "";
 
     /// <summary>Whether the player has ever played a match with another player to its end.</summary>
     public bool has_finished_live_match { get; set; }
 
-    /// <summary>When the last match ended, in seconds since 1970.</summary>
+    /// <summary>When the last match ended that counted, in seconds since 1970.</summary>
     public long played_until { get; set; }
 
     /// <summary>
@@ -156,9 +156,9 @@ sealed record Player
     public long GetFreeSince(long now) => new[] { installed / 1000, played_until }.Where(time => time <= now).DefaultIfEmpty().Max();
 
     /// <summary>
-    /// Whether enough time has passed for one more win. Each win uses up a fixed amount of time. Unused time is saved up, because wins
-    /// without a connection are reported all at once. The saved time is limited: a whole week would be enough for tens of thousands of
-    /// wins.
+    /// Whether enough time has passed for one more win. Each win uses up a fixed amount of time. Matches of challenges count as wins here, and
+    /// so do matches of events without an opponent if they bring a prize. Unused time is saved up, because wins without a connection are
+    /// reported all at once. The saved time is limited: a whole week would be enough for tens of thousands of wins.
     /// </summary>
     public bool HasTimeForWin(long now) => now - GetWonUntil(now) >= MatchLimits.AverageWin;
 
@@ -234,9 +234,7 @@ sealed record Player
         return boxes;
     }
 
-    /// <summary>
-    /// Replaces everything that the player has with what new players begin with. The player's ids, name and accounts stay.
-    /// </summary>
+    /// <summary>Gives a new player everything that players begin with, such as cards, balls, coins and the first court.</summary>
     public void BeginAnew(RG_VDDataHolder game, DateTimeOffset now, bool skipsLessons = false)
     {
         var start = game.RGMasterValues;
@@ -291,7 +289,7 @@ sealed record OpenMatch(
     /// whichever is longer. The length by the server's clock is too short if the game had no connection, and reported the match later. The
     /// length by the game's clock is wrong if that clock was changed during the match.
     /// </summary>
-    /// <param name="ended">When the match ended according to the game, in seconds since 1970.</param>
+    /// <param name="ended">The latest time at which the match can have ended by the game's clock, in seconds since 1970.</param>
     /// <param name="free">The earliest time at which the match can have begun, in seconds since 1970.</param>
     public long GetLength(long ended, long free, long now)
     {

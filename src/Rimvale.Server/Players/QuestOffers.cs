@@ -11,8 +11,8 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
     const long Day = 86_400;
 
     /// <summary>
-    /// The end of a quest or day is corrected only if it is too late by more than this, in seconds. Smaller differences don't matter: the
-    /// clock may have been slightly ahead when the end was set.
+    /// The end of a day, or of a quest that isn't daily, is corrected only if it is too late by more than this, in seconds. Smaller
+    /// differences don't matter: the clock may have been slightly ahead when the end was set.
     /// </summary>
     const long Tolerance = 60;
 
@@ -67,7 +67,7 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
     }
 
     /// <summary>
-    /// Whether the quests can switch to another time zone: only on Wednesdays, or later if the player was away on Wednesday. Otherwise a
+    /// Whether the quests can switch to another time zone: only on Wednesdays, or later if the server was off on Wednesday. Otherwise a
     /// zone further west could bring back a weekend that has just ended, and its prizes could be claimed again.
     /// </summary>
     /// <param name="end">When the player's last day ended.</param>
@@ -256,7 +256,7 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
     long GetTime(DateTime local) => new DateTimeOffset(local, Zone?.GetUtcOffset(local) ?? now.Offset).ToUnixTimeSeconds();
 
     /// <summary>
-    /// Returns the time zone, or null if the name is unknown. Operating systems keep each zone in a file of that name, so names that could
+    /// Returns the time zone, or null if the name is unknown. Linux and macOS keep each zone in a file of that name, so names that could
     /// lead to other files are rejected.
     /// </summary>
     static TimeZoneInfo? FindZone(string name) =>

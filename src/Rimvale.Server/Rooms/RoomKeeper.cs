@@ -26,7 +26,9 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
     /// <summary>How long a room is kept after its end, so that players who return late still learn how it ended.</summary>
     static readonly TimeSpan Memory = TimeSpan.FromSeconds(60);
 
-    /// <summary>How long a player can object to the opponent's win. Both games see the end within a second or two.</summary>
+    /// <summary>
+    /// The minimum time that a player has to object to the opponent's win. Both games see the end within a second or two.
+    /// </summary>
     static readonly TimeSpan TimeToObject = TimeSpan.FromSeconds(6);
 
     /// <summary>The maximum time that a player can be away during a match, all absences together.</summary>
@@ -356,7 +358,7 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         /// <summary>How long the player was away in this match, not counting an absence that hasn't ended.</summary>
         public TimeSpan Absence { get; set; }
 
-        /// <summary>The scores of the last match, if the player's game has reported a tie.</summary>
+        /// <summary>The last scores that the player's game has reported, if they are a tie.</summary>
         public MatchScores? Tie { get; set; }
 
         /// <summary>Whether the player has left for good after reporting a win.</summary>

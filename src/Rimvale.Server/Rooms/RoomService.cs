@@ -14,7 +14,9 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
 {
     const int MaxConnections = 4096;
 
-    /// <summary>The maximum number of connections for one player. Each open game has two, and lost ones may remain for a moment.</summary>
+    /// <summary>
+    /// The maximum number of connections for one player. Each open game has up to two, and lost ones may remain for a moment.
+    /// </summary>
     const int MaxConnectionsPerPlayer = 8;
 
     /// <summary>

@@ -3,7 +3,7 @@ using Microsoft.Data.Sqlite;
 namespace Rimvale.Server;
 
 /// <summary>
-/// A connection to the database file, in which everything is saved. Each thread needs its own, and only one of them may change the data.
+/// A connection to the database file. Each thread needs its own, and only one of them may change the data.
 /// </summary>
 sealed class DataFile : IDisposable
 {

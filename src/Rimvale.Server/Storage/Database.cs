@@ -6,7 +6,7 @@ namespace Rimvale.Server;
 
 /// <summary>
 /// The access to the data. All changes are made one after the other on a thread of their own, and their results are returned only when they
-/// are on the disk. Writing to the disk takes far longer than the changes themselves, so all waiting changes are written together.
+/// are on the disk. Writing to the disk takes far longer than the changes themselves, so waiting changes are written together.
 /// </summary>
 sealed class Database : IDisposable
 {

@@ -10,7 +10,7 @@ namespace Rimvale.Server;
 sealed class Players(DataFile file, PublicPlayers publicPlayers)
 {
     /// <summary>
-    /// The maximum number of players to keep in memory after their requests. Reading a player's document takes longer than anything else.
+    /// The maximum number of players to keep in memory after their requests, because parsing a player's document is slow.
     /// </summary>
     const int MaxRemembered = 1000;
 

@@ -9,7 +9,8 @@ namespace Rimvale.Server;
 sealed class Secrets(DataFile file)
 {
     /// <summary>
-    /// How long the secret of a deleted account is kept, in seconds. Until then, the game can repeat its request to delete the account.
+    /// The minimum time for which the secret of a deleted account is kept, in seconds. Until then, the game can repeat its request to
+    /// delete the account.
     /// </summary>
     const int DeletedSecretLifetime = 90 * 24 * 60 * 60;
 

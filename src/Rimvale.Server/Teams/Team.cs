@@ -17,7 +17,7 @@ sealed record Team : SharedRecord
     public string description { get; init; } = "";
     public TeamType type { get; init; }
 
-    /// <summary>The trophies that a player needs to join.</summary>
+    /// <summary>The trophies that a player needs to join without an invitation.</summary>
     public long joiningPoints { get; init; }
 
     /// <summary>The members, in the order in which they joined.</summary>
