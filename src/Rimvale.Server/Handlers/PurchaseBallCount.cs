@@ -1,6 +1,6 @@
 namespace Rimvale.Server;
 
-/// <summary>The sale of balls. Players buy several copies of a ball at a time, whether they have it already or not.</summary>
+/// <summary>The sale of balls. Players buy several copies of a ball at a time.</summary>
 static class PurchaseBallCount
 {
     /// <summary>The sale price still counts this long after the sale: the player may have seen it until then.</summary>

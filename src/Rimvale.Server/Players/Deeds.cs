@@ -65,7 +65,7 @@ sealed record Deeds
 
     /// <summary>Updates the progress of the quests that have ended unfinished, from the game's late reports.</summary>
     /// <param name="current">The player's current quests, each with the deed that it asks for.</param>
-    /// <returns>The ended quests that are now finished.</returns>
+    /// <returns>The quests in <see cref="late"/> that are now finished.</returns>
     public List<UserQuests> UpdateLateQuests(IReadOnlyCollection<(UserQuests Quest, QuestEventType Deed)> current)
     {
         for (var place = 0; place < late.Count; place++)

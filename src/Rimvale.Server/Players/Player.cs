@@ -132,7 +132,7 @@ sealed record Player
     /// <summary>Whether the player has ever played a match with another player to its end.</summary>
     public bool has_finished_live_match { get; set; }
 
-    /// <summary>When the last match ended that counted, in seconds since 1970.</summary>
+    /// <summary>When the player's last match ended, in seconds since 1970. Void matches are ignored.</summary>
     public long played_until { get; set; }
 
     /// <summary>
@@ -156,9 +156,9 @@ sealed record Player
     public long GetFreeSince(long now) => new[] { installed / 1000, played_until }.Where(time => time <= now).DefaultIfEmpty().Max();
 
     /// <summary>
-    /// Whether enough time has passed for one more win. Each win uses up a fixed amount of time. Matches of challenges count as wins here, and
-    /// so do matches of events without an opponent if they bring a prize. Unused time is saved up, because wins without a connection are
-    /// reported all at once. The saved time is limited: a whole week would be enough for tens of thousands of wins.
+    /// Whether enough time has passed for one more win. Each win uses up a fixed amount of time. Matches of challenges count as wins here,
+    /// and so do matches of events without an opponent if they bring a prize. Unused time is saved up, because wins without a connection
+    /// are reported all at once. The saved time is limited: a whole week would be enough for tens of thousands of wins.
     /// </summary>
     public bool HasTimeForWin(long now) => now - GetWonUntil(now) >= MatchLimits.AverageWin;
 
