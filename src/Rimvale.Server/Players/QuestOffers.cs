@@ -178,8 +178,8 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
         quest.goal = details.eventType == QuestEventType.COMPLETE_ALL
             ? CountOthers(bucket)
             : goal?.Court_Value.ElementAtOrDefault(court) ?? 0;
-        // Count what was done before the quest began. Each court opens only once, perhaps while the previous quest still waits to be
-        // claimed. And players win their first matches before they have any quests.
+        // Count what was done before the quest began, for example while the previous quest still waited to be claimed: each court opens
+        // only once, and achievements for wins count all wins since the player's first match.
         var done = details.eventType switch
         {
             QuestEventType.UNLOCK_COURT => player.rooms.Count - 1,
