@@ -34,7 +34,7 @@ sealed class Matchmaker
     /// </summary>
     static readonly TimeSpan TimeToCome = TimeSpan.FromSeconds(2);
 
-    /// <summary>Players count as online for this long after their last request. A game that only shows its menu sends none.</summary>
+    /// <summary>Players count as online for this long after their last request. A game that only shows its menu sends few.</summary>
     static readonly TimeSpan Presence = TimeSpan.FromMinutes(30);
 
     /// <summary>
