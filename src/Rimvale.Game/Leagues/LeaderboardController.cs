@@ -27,7 +27,10 @@ public sealed class LeaderboardController(MainGameHandler game) : Component
     /// <summary>Raised when the group has been read, and when its week ends.</summary>
     public Signal<Action> OnChanged { get; } = new();
 
-    /// <summary>Whether the group's week has ended, and the next group hasn't been read yet.</summary>
+    /// <summary>
+    /// Whether the group's week has ended, and the next group hasn't been read yet. Also true for the empty group that the server sends
+    /// before the player's first match.
+    /// </summary>
     public bool IsOver => Group is { } group && group.leagueExpiry <= Now;
 
     public bool IsOld => Group is null || IsOver || Math.Abs(Now - _readAt) > Fresh;

@@ -31,7 +31,7 @@ public sealed class LeaderboardUIManager : MenuPage
 
     CommonCardResourceManager Art => game.commonCardResourceManager;
 
-    /// <summary>The player's row. Null until the group is shown.</summary>
+    /// <summary>The player's row, or the podium if they are on it. Null until the group is shown.</summary>
     public Area? OwnPlace => _league is { IsFilled: true } ? _league.OwnPlace : null;
 
     /// <summary>The podium with the first three players. Null until the group is shown.</summary>

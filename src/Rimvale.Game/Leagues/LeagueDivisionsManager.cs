@@ -2,7 +2,7 @@ namespace Rimvale.Game;
 
 /// <summary>
 /// The screen with all leagues on a mountain, the highest at the top. A pin shows the player's league. If a week has moved the player to
-/// another league, the pin goes there first, and then the player can open the box that they won.
+/// another league, the pin goes there first, and then the player can open the box that they won, if any.
 /// </summary>
 /// <param name="from">The id of the league that the player has left, to show how the pin moves. Empty if nothing has changed.</param>
 public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
@@ -223,7 +223,10 @@ public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
     /// </summary>
     static Vector2 PinAt(Vector2 sheet) => At(sheet) + new Vector2(0, 54);
 
-    /// <summary>Shows everything at once, and then drops the pin on the player's league.</summary>
+    /// <summary>
+    /// Shows everything at once, and then drops the pin on the player's league. If that has changed, the pin lands on the previous league
+    /// and moves from there.
+    /// </summary>
     IEnumerator<Wait> Arrive()
     {
         yield return Wait.For(LoadPictures());

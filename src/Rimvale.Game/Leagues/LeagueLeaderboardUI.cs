@@ -1,12 +1,12 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The player's group in this week's league: the first three on the podium, and the others in a list below it. The signs for moving up and
-/// down, and the player's own row, stop at the list's edges, so that they are always visible.
+/// The player's group in this week's league: the first three who have points on the podium, and the others in a list below it. The signs
+/// for moving up and down, and the player's own row, stop at the list's edges, so that they are always visible.
 /// </summary>
 sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IUIParent
 {
-    // Sizes and positions in points of the design sheet, relative to the paper's upper left corner.
+    // Sizes and positions in points of the design sheet, relative to this component's upper left corner.
     public const float Width = 980;
     public const float Height = 820;
     const float Top = LeagueStage.Height;
@@ -175,7 +175,7 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IUIParent
         _info.Object.IsOn = info is not null && !IsFilled;
         if (info is not null) _info.Object.Get<TextLocalizer>().Wording = info;
         _again.Object.IsOn = canTryAgain && !IsFilled;
-        // A group that is only a little old can be viewed while it is being updated.
+        // Until its week has ended, an old group can be viewed while it is being updated.
         _spinner.Object.IsOn = isWaiting && (!IsFilled || Leaderboard.IsOver);
         _light.Alpha = _spinner.Object.IsOn ? 0.35f : 1;
     }
@@ -312,7 +312,6 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IUIParent
         {
             (_wayLeft, _top) = (left, float.NaN);
             Scroll(ScrollTo(left));
-            // The list moves so fast that its rows must follow at once, and not a frame later.
             Place();
             if (user.rank + (int)MathF.Round(left) is var place && place == shown) return;
             shown = place;

@@ -23,7 +23,7 @@ public static partial class LinkPayload
 
     public static string Write(InviteTeamModel invitation) => Write(invitation, LinkFormat.Default.InviteTeamModel);
 
-    /// <summary>Reads the payload of a link, whatever browsers and chats have done to the link.</summary>
+    /// <summary>Reads the payload of a link, even if browsers or chats have escaped the link or cut off the payload's padding.</summary>
     /// <returns>A <see cref="FriendModel"/>, an <see cref="InviteTeamModel"/>, or null.</returns>
     public static object? Read(string link)
     {

@@ -50,7 +50,8 @@ public abstract class Multiplayer : Component
     public Signal<Action<string, RGBall.BallPath?>> OnMessageReceived { get; } = new();
 
     /// <summary>
-    /// Raised when the position and movement of one of the other player's balls arrive. The number is the ball's id in their game.
+    /// Raised when the position and movement of one of the other player's balls arrive. The number is the ball's id in their game, or 0 for
+    /// a heartbeat, which has no ball.
     /// </summary>
     public Signal<Action<int, RGNetworkedBall.BallFullSnapShot>> OnBallState { get; } = new();
 

@@ -2,7 +2,7 @@ using static Rimvale.Match.MultiPlayerMessageType;
 
 namespace Rimvale.Game;
 
-/// <summary>What the opponent has decided about a rematch.</summary>
+/// <summary>An event that concerns a rematch: the opponent's request or answer, or the end of the session, whoever has left.</summary>
 public enum RematchNews { Asked, Agreed, Refused, Left }
 
 /// <summary>
@@ -74,7 +74,8 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
     }
 
     /// <summary>
-    /// Sends a message. It is repeated after a lost connection, so that it certainly arrives; only clock ticks are sent just once.
+    /// Sends a message to the opponent's game. After a lost connection, messages that may not have arrived are sent again, except for clock
+    /// ticks.
     /// </summary>
     public void SendMessage(MultiPlayerMessage message)
     {

@@ -37,7 +37,7 @@ public sealed class MatchPreparation(MainGameHandler game)
     }
 
     /// <summary>
-    /// Lets the server check that the player is allowed to play this match. If they aren't, the game reloads with the server's data.
+    /// Lets the server check that the player is allowed to play this match. If they aren't, an alert tells them that the game must reload.
     /// </summary>
     public void Validate()
     {
@@ -52,10 +52,7 @@ public sealed class MatchPreparation(MainGameHandler game)
             court.Cost[0].Coins));
     }
 
-    /// <summary>
-    /// Returns the numbers of the cards, separated by commas. Without cards it returns a space, because the server takes an empty text for
-    /// a missing one.
-    /// </summary>
+    /// <summary>Returns the cards in the form that requests use: their numbers, joined by commas, or a space if there are none.</summary>
     internal static string Join(IEnumerable<CardModel> cards) =>
         string.Join(',', cards.Select(static card => Codes.GetNumber(card.CardID))) is { Length: > 0 } numbers ? numbers : " ";
 

@@ -28,7 +28,7 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
     /// </summary>
     const float BetweenQuestions = 1;
 
-    /// <summary>With less time left than this, another search would find nobody.</summary>
+    /// <summary>With less time left than this, the game doesn't search again, because entering an opponent's room takes time.</summary>
     const float ShortestSearch = 2;
 
     const float WaitForScreen = 6;

@@ -1,8 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The order of the interface's layers: a higher one covers a lower one. Everything else has order 0. Within one order, what was added
-/// later is on top.
+/// The order of the interface's layers: a higher one covers a lower one. The menu's own screens have order 0. Within one order, what was
+/// added later is on top.
 /// </summary>
 public static class CanvasOrder
 {

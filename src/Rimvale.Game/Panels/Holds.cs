@@ -25,7 +25,7 @@ public sealed class Holds : Component
     /// <summary>Disables the back key.</summary>
     public Hold lockBackBtnAction { get; } = new();
 
-    /// <summary>Disables the back button on the screen. The back key still works.</summary>
+    /// <summary>Disables the back button on the screens between Play and the match. The back key still works.</summary>
     public Hold lockInView { get; } = new();
 
     /// <summary>Pauses the match, and everything else that uses its time.</summary>

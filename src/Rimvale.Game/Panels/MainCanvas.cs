@@ -19,7 +19,7 @@ public sealed class MainCanvas : Component, IUIParent
 
     public Signal<Action<bool>> OnCovered { get; } = new();
 
-    /// <summary>Raised when coins or gems were won, which then fly from this position in the world to their counter.</summary>
+    /// <summary>Raised when the player has got coins or gems. They then fly from this position in the world to their counter.</summary>
     public Signal<Action<SG_REWARD_TYPE, Vector2>> OnCollected { get; } = new();
 
     /// <summary>Returns the scene's menu layer, or null if the player isn't in the menu.</summary>

@@ -1,6 +1,9 @@
 namespace Rimvale.Game;
 
-/// <summary>A page of the menu. All pages are built when the menu opens, one after the other, and exist as long as the menu does.</summary>
+/// <summary>
+/// A page of the menu, or a <see cref="SocialTab"/>. The menu's pages are built when the menu opens, one after the other, and exist as long
+/// as the menu does.
+/// </summary>
 public abstract class MenuPage : Component, IUIParent
 {
     /// <summary>The page's name for analytics, and for the panels that were opened from it.</summary>

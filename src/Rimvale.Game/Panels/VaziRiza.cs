@@ -26,7 +26,7 @@ public abstract class VaziRiza : Component, IUIParent, IPending
     /// <summary>How dark everything below the panel gets, from 0 to 1.</summary>
     protected internal virtual float Darkness => 0.6f;
 
-    /// <summary>Whether the back key can close the panel.</summary>
+    /// <summary>Whether the panel is on the back stack.</summary>
     public bool isBackEnabled => _backEntry is { IsWaiting: true };
 
     public bool IsClosing { get; private set; }

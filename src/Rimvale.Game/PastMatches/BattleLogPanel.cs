@@ -260,7 +260,7 @@ public sealed class BattleLogPanel(WatchedPlace? watched = null) : WholeViewPane
                 game.CreateAlert(new(RVConstants.Alert_No_internet, ["ok"]));
                 yield break;
             }
-            // A recording can have several megabytes, so parse it on another thread.
+            // Parse the recording on another thread, because it is long enough to delay a frame.
             var reading = Task.Run(() => Read(match));
             yield return Wait.For(reading);
             if (reading.Result is not { } log)

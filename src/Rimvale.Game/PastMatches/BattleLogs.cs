@@ -42,8 +42,7 @@ public sealed class BattleLogs(LocalFiles files) : Component
     public Task ReadDataFromFile() => Do(Load);
 
     /// <summary>Adds a match that has just ended. If there are too many, the oldest one is removed.</summary>
-    /// <param name="match">Creates the match's data. Called on another thread, because writing thousands of events as text takes
-    /// time.</param>
+    /// <param name="match">Creates the match's data. Called on another thread, because writing all events as text takes time.</param>
     public void UpdateBattleLogDataToFile(Func<RVMatchData> match) => Do(() =>
     {
         Load();

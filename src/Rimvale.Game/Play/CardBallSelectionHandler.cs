@@ -17,7 +17,7 @@ public class CardBallSelectionHandler(WagerGateWayInfo court, bool isFreeEntry =
     const float SecondsATurn = 4;
     const float HeroSize = 320;
 
-    /// <summary>How many balls fit on the shelves without scrolling.</summary>
+    /// <summary>With at most this many balls, the shelves can't be scrolled.</summary>
     const int Fitting = 9;
 
     static readonly float[] Places = [-766, -562, 562, 766];
@@ -126,7 +126,7 @@ public class CardBallSelectionHandler(WagerGateWayInfo court, bool isFreeEntry =
         _racks = this.Scroll(View.Size.X, Top + View.Size.Y / 2 + below, hasBar: false).AtBottom(-below);
     }
 
-    /// <summary>Puts the balls on the shelves, one shelf per frame.</summary>
+    /// <summary>Puts the balls on the shelves, one row per frame. A row has a shelf on the left and one on the right.</summary>
     IEnumerator<Wait> Fill()
     {
         var balls = BallItem.FindAll(game);
@@ -136,7 +136,7 @@ public class CardBallSelectionHandler(WagerGateWayInfo court, bool isFreeEntry =
         _ring = BuildRing();
         for (var row = 0; row < rows; row++)
         {
-            // The centre of this shelf's balls, measured from the top of the scrolled content.
+            // The centre of this row's balls, measured from the top of the scrolled content.
             var y = 120 + row * RowHeight;
             foreach (var x in (float[])[-664, 664]) _racks.Content.Picture("kit/shelf", 480, 44).AtTop(y + 50, x);
             for (var column = 0; column < Columns && row * Columns + column < balls.Count; column++)

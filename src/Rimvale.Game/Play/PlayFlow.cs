@@ -9,7 +9,7 @@ namespace Rimvale.Game;
 /// </summary>
 public sealed class PlayFlow : Component, IUIParent
 {
-    /// <summary>How long the menu's controls take to disappear, in real seconds.</summary>
+    /// <summary>The minimum delay before the first step opens, in real seconds. Meanwhile, the menu hides its controls.</summary>
     const float OpenSeconds = 0.15f;
 
     const float FadeSeconds = 0.15f;

@@ -22,8 +22,7 @@ sealed class PriceButton(Button button) : Component
 
     /// <param name="words">The key of the button's text.</param>
     /// <param name="price">The price, in coins.</param>
-    /// <param name="isOpen">Whether the player can go on. If not, the button looks disabled, but a click still tells the player
-    /// why.</param>
+    /// <param name="isOpen">Whether the court is open. If not, the button looks disabled, but can still be clicked.</param>
     /// <param name="isEnough">Whether the player can pay.</param>
     public void Write(string words, int price, bool isOpen, bool isEnough)
     {

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Rimvale.Game;
 
 /// <summary>
-/// The card of a court. In the middle of the screen it shows the player's progress on that court. At the sides, only locked courts show a
-/// bar, for the trophies that the player needs to open them.
+/// The card of a court. A locked court has a bar with the trophies that the player needs to open it. An open court has a bar with the
+/// player's progress there, but only in the middle of the screen.
 /// </summary>
 public sealed class WagerGateWayItem(MainGameHandler game, WagerGateWayInfo stagesInfo, Action onClickItem) : Component
 {

@@ -74,7 +74,7 @@ public class MemberProfilePanel(User user, PlayerFace? face = null) : DetailsPan
         AddFact(1, Place, user.rank, rise, isLow, place => Ordinal.Write(Host, place));
         AddFact(2, ("icons/flame", "profile_wins_in_a_row"), Numbers.Read(user.streak_cnt), rise, isLow);
         AddFact(3, Points, Numbers.Read(user.coins), rise, isLow);
-        // Move the line about the won matches a little further than the facts above it, which narrows the gap between them.
+        // Move the line about the won matches a little further than the facts above it. If they move up, this narrows the gap between them.
         rise *= 1.2f;
         var matches = Sheet.Words(new("member_won", Parameter: new object[] { Won, Won + Lost }),
             TextStyles.Text with { Weight = FontWeight.SemiBold }).Sized(440, 44).AtLeft(528, rise - 100);

@@ -6,7 +6,7 @@ namespace Rimvale.Game;
 /// </summary>
 public sealed class RVQuestDataManager
 {
-    /// <summary>The id of the quest with which players learn what quests are. Until they have learnt it, they see no other quest.</summary>
+    /// <summary>The id of a new player's first quest. Until the lesson about quests starts, the player sees no other quest.</summary>
     public const string First = "quest_v01_fixed_completegames";
 
     readonly MainGameHandler _game;

@@ -148,7 +148,7 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
 
     public override AimConfig GetAimConfig() => Configuration.aimConfig ?? new();
 
-    /// <summary>Returns the aim guide. Players who haven't scored in any match yet are always shown how to throw.</summary>
+    /// <summary>Returns the aim guide. Players without an average score yet are always shown how to throw.</summary>
     public override AimGuideConfig GetAimGuideConfig(string id)
     {
         var guide = Configuration.GetAimGuideConfigModel(id) ?? new();
@@ -201,7 +201,7 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
         // GameDidEnd does the same, but isn't called if the player closes a replay early.
         game.UpdateSleepTimeOut(neverSleep: false);
         if (_match.Solo is { } solo) solo.ShowResults();
-        // The results of an event match are shown in the menu, not here.
+        // The results of an event's match against an opponent are shown in the menu, not here.
         else if (_match.Parameters.gameType != RGGameType.SpecialEvent_PVP_Streak && _gameOver is { } end) RVGameOver.Open(game, end);
         // A replay needs no fade: its picture shrinks into the television in the list of past matches.
         else game.LoadScene(RVConstants.SCENE.MAINMENU, showAnim: !_match.Parameters.isReplay);

@@ -134,7 +134,7 @@ public sealed class MatchResults(MainGameHandler game, CurrentMatch match)
     }
 
     /// <summary>
-    /// Reports a new player's loss without its details, so that it doesn't influence how strong the next opponents are.
+    /// Reports a new player's loss without its details, so that it doesn't change the average score to which bots adjust.
     /// </summary>
     void GiveUp()
     {

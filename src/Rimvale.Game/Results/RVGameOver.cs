@@ -212,8 +212,8 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
     }
 
     /// <summary>
-    /// Darkens the opponent's face and the rematch button, because the opponent has left. From then on, the button only shows an alert that
-    /// says so.
+    /// Darkens the opponent's face and the rematch button, because a rematch is no longer possible. From then on, the button only shows an
+    /// alert that says that the opponent has left.
     /// </summary>
     internal void SendOpponentAway()
     {

@@ -47,7 +47,8 @@ public sealed class RoomConnection(string account, Func<byte[], PacketCipher> pr
     public Signal<Action<string, RGBall.BallPath?>> OnRoomMessageReceived { get; } = new();
 
     /// <summary>
-    /// Raised when the position and movement of one of the other player's balls arrive. The number is the ball's id in their game.
+    /// Raised when the position and movement of one of the other player's balls arrive. The number is the ball's id in their game, or 0 for
+    /// a heartbeat, which has no ball.
     /// </summary>
     public Signal<Action<int, RGNetworkedBall.BallFullSnapShot>> OnBallState { get; } = new();
 
@@ -76,7 +77,7 @@ public sealed class RoomConnection(string account, Func<byte[], PacketCipher> pr
     public bool ReceivesNothing => _connection is not { } connection || !_isSeated || connection.Peer.TimeSinceLastPacket > Quiet;
 
     /// <summary>
-    /// Starts to connect. This works once per object: for another connection, create another <see cref="RoomConnection"/>.
+    /// Starts to connect. Call this only once per object: for another connection, create another <see cref="RoomConnection"/>.
     /// </summary>
     public void Connect(string host, int port)
     {
