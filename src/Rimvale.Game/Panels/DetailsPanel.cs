@@ -94,7 +94,7 @@ public abstract class DetailsPanel(SceneObject? from) : VaziRiza
     protected Area AddPrice(IUIParent on, SG_COST_TYPE currency, int cost, float size = 36) =>
         PriceTag.Build(on, currency, cost, isTooDear: game.gameSessionManager.HudInfo.Of(currency) < cost, size);
 
-    /// <summary>Adds the animal of the item's court, which drops onto the item.</summary>
+    /// <summary>Adds an animal, usually that of the item's court, which drops onto the item.</summary>
     /// <param name="picture">The animal's image.</param>
     protected void AddAnimal(string picture, float x, float y)
     {

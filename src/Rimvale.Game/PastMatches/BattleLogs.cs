@@ -5,7 +5,7 @@ using System.Text.Json.Serialization;
 namespace Rimvale.Game;
 
 /// <summary>
-/// The matches that the player can watch again. Their file has several megabytes, so background tasks handle it without delaying a frame:
+/// The player's recent and favourite matches. Their file can have a few megabytes, so background tasks handle it without delaying a frame:
 /// one chain of tasks loads and adds matches, another one saves them.
 /// </summary>
 public sealed class BattleLogs(LocalFiles files) : Component
@@ -173,7 +173,7 @@ public sealed record RVMatchData
 
     public MatchSummaryData battleMetaData { get; set; } = new();
 
-    /// <summary>The whole match as it was recorded, in JSON.</summary>
+    /// <summary>The whole match as it was recorded, in JSON. Empty if the match ended while the player was away.</summary>
     public string replayLog { get; set; } = "";
 
     public bool IsSame(RVMatchData other) => matchId == other.matchId && replayLog == other.replayLog;

@@ -5,7 +5,7 @@ namespace Rimvale.Game;
 /// <summary>
 /// The third screen after Play, where the player chooses a ball. The chosen one spins on a finger; the others are on the shelves.
 /// </summary>
-/// <param name="court">The court that the player chose.</param>
+/// <param name="court">The court of the match.</param>
 /// <param name="isFreeEntry">Whether the player has watched a video instead of paying the court's fee.</param>
 public class CardBallSelectionHandler(WagerGateWayInfo court, bool isFreeEntry = false) : PlayStep
 {
