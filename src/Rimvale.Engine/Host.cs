@@ -296,7 +296,7 @@ public sealed class Host : IDisposable
 
 public sealed record HostOptions
 {
-    /// <summary>Options for tests: every run is the same, and errors are thrown instead of logged.</summary>
+    /// <summary>Options for tests and simulated matches: every run is the same, and errors are thrown instead of logged.</summary>
     public static HostOptions Headless => new()
     {
         WallClock = new SteppedTime(new DateTimeOffset(2026, 1, 5, 12, 0, 0, TimeSpan.Zero)),
@@ -310,7 +310,7 @@ public sealed record HostOptions
     /// <summary>The names of the sorting layers, from the back to the front.</summary>
     public IReadOnlyList<string> SortingLayers { get; init; } = [DefaultSortingLayer];
 
-    /// <summary>The size of a picture's point in world units. The screen is 1920 points wide.</summary>
+    /// <summary>The size of a picture's point in world units. The game's view is 1920 points wide.</summary>
     public float UnitsPerPoint { get; init; } = 1;
 
     /// <summary>Creates the frame that marks the control with the keyboard focus, as a child of the given object.</summary>

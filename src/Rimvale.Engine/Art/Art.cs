@@ -31,7 +31,7 @@ public sealed class Art
     /// </summary>
     const int OtherSizeStays = 2 * 60;
 
-    /// <summary>How many frames a picture that the open scene doesn't need stays in memory after its last use.</summary>
+    /// <summary>How many frames a picture that the open scene doesn't need stays in memory after its last use, at most.</summary>
     const int UnseenStays = 30 * 60;
 
     /// <summary>
@@ -39,7 +39,7 @@ public sealed class Art
     /// </summary>
     const int LoadedStays = 10 * 60;
 
-    // Limits for photos, because players can choose any file.
+    // Limits for photos, because downloaded ones can have any size.
     const int MaxPhotoPixels = 100_000_000;
     const float LongestPhotoSide = 1024;
 
@@ -208,7 +208,7 @@ public sealed class Art
         }
     }
 
-    /// <summary>Creates a picture from a PNG, JPEG or WebP file anywhere on the disk, such as a player's photo.</summary>
+    /// <summary>Creates a picture from a PNG, JPEG, WebP or SVG file anywhere on the disk.</summary>
     public Picture FromFile(string path)
     {
         try

@@ -4,8 +4,8 @@ namespace Rimvale.Engine;
 public readonly record struct Slice(float Left, float Top, float Right, float Bottom);
 
 /// <summary>
-/// A picture of the game. Its size is in points: the screen has 1920 × 1080 of them, however many pixels it has. The picture is rasterized
-/// automatically, in the size in which it is shown.
+/// A picture of the game. Its size is in points: the game's view has 1920 × 1080 of them, however many pixels it has. The picture is
+/// rasterized automatically, in the size in which it is shown.
 /// </summary>
 public sealed class Picture
 {

@@ -9,8 +9,8 @@ public static partial class SystemMemory
     const int TrimThreshold = -1, MmapThreshold = -3, ArenaMax = -8;
 
     /// <summary>
-    /// Makes the allocator return as much freed memory as possible to the system. Call this before anything else: glibc keeps the heaps
-    /// that other threads already have. If there are ten heaps or more, glibc even ignores the new limit on their number.
+    /// Makes the allocator return more of the freed memory to the system. Call this before anything else: glibc keeps the heaps that other
+    /// threads already have. If there are ten heaps or more, glibc even ignores the new limit on their number.
     /// </summary>
     public static void BeSparing()
     {
@@ -33,7 +33,7 @@ public static partial class SystemMemory
     }
 
     /// <summary>
-    /// Returns all free memory to the system, even pieces between blocks in use. Call this on a worker thread, after much was freed.
+    /// Returns free memory to the system, even whole pages between blocks in use. Call this on a worker thread, after much was freed.
     /// </summary>
     internal static void GiveBackTheRest()
     {

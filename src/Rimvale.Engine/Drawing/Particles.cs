@@ -85,7 +85,7 @@ public sealed class Particles : Visual
     /// <summary>The number of particles that exist now.</summary>
     public int Count { get; private set; }
 
-    /// <summary>Whether more particles will be emitted.</summary>
+    /// <summary>Whether the effect may still emit particles by itself.</summary>
     public bool IsPlaying { get; private set; }
 
     /// <summary>Starts from the beginning. Existing particles live on.</summary>

@@ -36,7 +36,7 @@ sealed class ShelfPacker
         return (shelf.Take(width), shelf.Top);
     }
 
-    /// <summary>Finds space for all rectangles on some pages, as densely as possible. Returns null if they don't fit.</summary>
+    /// <summary>Packs all rectangles densely onto the given pages. Returns null if it finds no space for one of them.</summary>
     public static (int Page, int Left, int Top)[]? Pack((int Width, int Height)[] all, ShelfPacker[] pages)
     {
         var places = new (int, int, int)[all.Length];

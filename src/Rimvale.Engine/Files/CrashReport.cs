@@ -17,7 +17,7 @@ public static class CrashReport
     public static PlayerFolder? Folder { get; set; }
 
     /// <param name="crashed">
-    /// Called on the thread that failed, with the error and the path of the file. The path is null if it couldn't be written.
+    /// Called on the thread that failed, with the error and the path of the file. The path is null if no file was written.
     /// </param>
     public static void Prepare(Action<Exception, string?> crashed)
     {

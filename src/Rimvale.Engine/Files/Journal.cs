@@ -5,7 +5,7 @@ namespace Rimvale.Engine;
 
 /// <summary>
 /// A log with a maximum size, in two files. When the newer file is full, it replaces the older one, whose lines are lost, and a new file is
-/// begun. Callers never wait for the disk. If a line can't be written, it is lost and the game goes on.
+/// begun. <see cref="Write"/> doesn't wait for the disk. If a line can't be written, it is lost and the game goes on.
 /// </summary>
 public sealed class Journal : IDisposable
 {

@@ -130,7 +130,7 @@ public sealed partial class SingleInstanceChannel : IDisposable
         }
         catch (Exception error) when (error is IOException || (error is OperationCanceledException && !_end.IsCancellationRequested))
         {
-            // The sender has disconnected, or hasn't sent anything in time.
+            // The sender has disconnected, or was too slow.
         }
     }
 

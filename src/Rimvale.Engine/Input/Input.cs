@@ -28,7 +28,7 @@ public sealed class Input
     /// <summary>The notches that the mouse wheel was turned by in this frame. Up and right are positive.</summary>
     public Vector2 Wheel { get; private set; }
 
-    /// <summary>The texts and keys that were typed in this frame, in order and with key repeats. For text fields.</summary>
+    /// <summary>The texts and keys that were typed in this frame, in order and with key repeats.</summary>
     public Listing<Stroke> Strokes => new(_strokes);
 
     public Clipboard Clipboard { get; internal set; } = new();
@@ -40,7 +40,7 @@ public sealed class Input
 
     public bool WasReleased(Key key) => _wasReleased[(int)key];
 
-    // The window and SimulatedInput call the following methods, at any time between two frames.
+    // The window and SimulatedInput report input with the following methods. Frame processes it.
 
     internal void Press(int finger, Vector2 point) => _touches.Add(new(TouchKind.Press, finger, point));
 

@@ -1,6 +1,6 @@
 namespace Rimvale.Engine;
 
-/// <summary>The keys that the game uses. The left and right Shift, Control, Alt and Command keys aren't distinguished.</summary>
+/// <summary>The keys that the game can react to. The left and right Shift, Control, Alt and Command keys aren't distinguished.</summary>
 public enum Key
 {
     None,

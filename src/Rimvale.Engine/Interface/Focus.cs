@@ -118,8 +118,8 @@ public sealed class Focus
     }
 
     /// <summary>
-    /// Returns whether a key counts. Like the second click of a double click, a quick second Enter is ignored if the first one has moved
-    /// the focus: it would press something that the player hasn't seen yet.
+    /// Returns whether a key counts. Like the second click of a double click, a quick second Enter is ignored if the control that the first
+    /// one pressed has lost the focus: it would press something that the player hasn't seen yet.
     /// </summary>
     bool TryAccept(Stroke stroke)
     {

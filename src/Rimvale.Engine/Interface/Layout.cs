@@ -1,8 +1,8 @@
 namespace Rimvale.Engine;
 
 /// <summary>
-/// The base of components that place the children of an area. Layouts run at the end of a frame in which anything has changed, from the
-/// innermost to the outermost. Sizes are valid after <see cref="Wait.FrameEnd"/> or <see cref="Layouts.Arrange"/>.
+/// The base of components that place the children of an area. Layouts run at the end of a frame in which the object tree or an area's size
+/// has changed, from the innermost to the outermost. Sizes are valid after <see cref="Wait.FrameEnd"/> or <see cref="Layouts.Arrange"/>.
 /// </summary>
 public abstract class Layout : Component, IUIParent
 {
@@ -49,7 +49,7 @@ public sealed class Layouts
 
     internal Layouts(Host host) => _host = host;
 
-    /// <summary>Runs all layouts now, if anything has changed, instead of at the end of the frame.</summary>
+    /// <summary>Runs all layouts now instead of at the end of the frame, if the object tree or a size has changed.</summary>
     public void Arrange()
     {
         for (var round = 0; round < MaxRounds && (_isSpoilt || _treeVersion != _host.TreeVersion); round++)

@@ -1,7 +1,7 @@
 namespace Rimvale.Engine;
 
-// The events that a component of the interface can receive, by implementing their interfaces. An event goes to the nearest object that
-// handles it, from the one under the finger up the tree, and there to all components that implement the interface.
+// The events that a component of the interface can receive, by implementing their interfaces. Most events go to the nearest object that
+// handles them, from the one under the finger up the tree, and there to all components that implement the interface.
 
 /// <summary>A component that is notified when a finger comes down on its object.</summary>
 public interface IPointerDown
@@ -140,7 +140,8 @@ sealed class PressedSpot
 
     /// <summary>
     /// How long the owner ignores further presses after the last accepted one, in seconds. It is 0 unless
-    /// <see cref="Pointers.IgnoreQuickPresses"/> or <see cref="Pointers.IgnoreDoubleClick"/> was called for the owner.
+    /// <see cref="Pointers.IgnoreQuickPresses"/> or <see cref="Pointers.IgnoreDoubleClick"/> was called for the owner or for an object above
+    /// it.
     /// </summary>
     public float Rest { get; set; }
 

@@ -159,7 +159,7 @@ public abstract partial class Component : IDestroyable
 
     internal void LateFrame()
     {
-        // A component that was switched on during this frame starts in the next one.
+        // The component was switched on after this frame's OnStarted calls, so it starts in the next frame.
         if (!_isStarted && (_callbacks & Callbacks.Started) != 0) return;
         try { OnLateFrame(); }
         catch (Exception error) { Host.Report(error, this); }

@@ -56,7 +56,7 @@ public sealed partial class SceneObject : IDestroyable
     /// </summary>
     public int Layer { get; set; }
 
-    /// <summary>The index among the siblings, from 0. Later siblings are drawn on top.</summary>
+    /// <summary>The index among the siblings, from 0. Later siblings are drawn on top, unless their sorting or depth differs.</summary>
     public int Order
     {
         get => Parent?._children.IndexOf(this) ?? 0;
@@ -78,7 +78,7 @@ public sealed partial class SceneObject : IDestroyable
     }
 
     /// <summary>
-    /// Adds a component to this object. Before this returns, its OnCreated is called, and also its OnSwitchedOn if the object is active.
+    /// Adds a component to this object. Before this returns, its OnCreated is called, and also its OnSwitchedOn if it is active.
     /// </summary>
     public T Add<T>(T component) where T : Component
     {

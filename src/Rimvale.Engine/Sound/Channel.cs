@@ -1,6 +1,6 @@
 namespace Rimvale.Engine;
 
-/// <summary>A group of sounds that the player switches on and off together, such as the effects or the music.</summary>
+/// <summary>A group of sounds with a common volume, such as the effects or the music.</summary>
 public sealed class Channel
 {
     readonly Sound _sound;
@@ -18,7 +18,7 @@ public sealed class Channel
 
     internal Channel(Sound sound) => _sound = sound;
 
-    /// <summary>Whether the player has switched the channel on. While it is off, its sounds continue silently.</summary>
+    /// <summary>Whether the channel can be heard. While it is off, its sounds continue silently.</summary>
     public bool IsOn { get; set; } = true;
 
     public float Volume { get; set; } = 1;

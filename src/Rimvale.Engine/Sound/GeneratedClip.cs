@@ -7,7 +7,7 @@ namespace Rimvale.Engine;
 public abstract class GeneratedClip(int rate) : Clip(rate)
 {
     /// <summary>
-    /// Generates the next samples, in which left and right alternate. Called on another thread, a little before they are heard.
+    /// Generates the next samples, in which left and right alternate. Called on another thread, up to a second before they are heard.
     /// </summary>
     public abstract void Play(Span<float> samples);
 }

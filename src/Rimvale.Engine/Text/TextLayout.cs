@@ -16,7 +16,7 @@ readonly record struct TextFit(
 
 /// <summary>
 /// The positions of all letters of a text. First the text is shaped into glyphs, without regard to lines. Then the glyphs are arranged in a
-/// box, for which several sizes may be tried. The lists are reused, so that a text that changes often allocates no memory.
+/// box, for which several sizes may be tried. The lists are reused, so that a text that changes often allocates little memory.
 /// </summary>
 sealed class TextLayout
 {

@@ -2,7 +2,7 @@ namespace Rimvale.Engine;
 
 public enum FontWeight { Regular, SemiBold, Bold }
 
-/// <summary>The look of a text. Lengths are in points; the screen is 1920 points wide.</summary>
+/// <summary>The look of a text. Lengths are in points; the game's view is 1920 points wide.</summary>
 public readonly record struct TextStyle()
 {
     public float Size { get; init; } = 28;

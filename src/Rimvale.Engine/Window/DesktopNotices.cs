@@ -3,8 +3,8 @@ using System.Collections.Concurrent;
 namespace Rimvale.Engine;
 
 /// <summary>
-/// The notifications that the game shows on the desktop while its window is minimised. Until they are due, they wait here and not in the
-/// system, so that none appears after the game has ended.
+/// The notifications that the game shows on the desktop. Scheduled ones only appear while its window is minimised. Until they are due, they
+/// wait here and not in the system, so that none appears after the game has ended.
 /// </summary>
 public sealed class DesktopNotices(Clock clock)
 {

@@ -9,7 +9,7 @@ public sealed class View
     /// <summary>The view's size in points, the same in every window.</summary>
     public static readonly Vector2 Size = new(1920, 1080);
 
-    /// <summary>A size in points that covers every window, whatever its shape.</summary>
+    /// <summary>A size in points that covers the whole window, unless its shape is extreme.</summary>
     public static readonly Vector2 Cover = new(8000);
 
     internal View() => Fit((int)Size.X, (int)Size.Y);
