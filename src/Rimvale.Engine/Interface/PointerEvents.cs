@@ -140,8 +140,8 @@ sealed class PressedSpot
 
     /// <summary>
     /// How long the owner ignores further presses after the last accepted one, in seconds. It is 0 unless
-    /// <see cref="Pointers.IgnoreQuickPresses"/> or <see cref="Pointers.IgnoreDoubleClick"/> was called for the owner or for an object above
-    /// it.
+    /// <see cref="Pointers.IgnoreQuickPresses"/> or <see cref="Pointers.IgnoreDoubleClick"/> was called for the owner or for an object
+    /// above it.
     /// </summary>
     public float Rest { get; set; }
 

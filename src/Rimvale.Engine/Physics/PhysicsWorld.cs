@@ -150,7 +150,7 @@ public sealed class PhysicsWorld : Component
 
     static bool Allows(Layers? layers, Collider collider) => layers?.Has(collider.Object.Layer) ?? true;
 
-    // Of two colliders at the same depth, the later one is drawn in front.
+    // Of two colliders at the same depth, the later one is usually drawn in front.
     static bool IsNearer(Collider later, Collider other) => later.Object.WorldDepth <= other.Object.WorldDepth;
 
     void Tell()

@@ -19,7 +19,7 @@ public sealed class Clock(TimeProvider wallClock)
     /// <summary>Game seconds since the start.</summary>
     public double Now { get; private set; }
 
-    /// <summary>Real seconds since the start.</summary>
+    /// <summary>Real seconds since the start, without those that the game spent in the background.</summary>
     public double RealNow { get; private set; }
 
     public long Frame { get; private set; }
