@@ -16,7 +16,7 @@ public sealed class Focus
 
     // The control that Enter pressed last, and the time.
     IFocusable? _entered;
-    double _enteredAt;
+    double _enteredAt = double.NegativeInfinity;
 
     internal Focus(Host host) => _host = host;
 
@@ -125,11 +125,13 @@ public sealed class Focus
     {
         if (stroke.Key != Key.Enter)
         {
-            _entered = null;
+            (_entered, _enteredAt) = (null, double.NegativeInfinity);
             return true;
         }
         var now = _host.Pointers.Now;
-        if (_entered is not null && _entered != Current && now - _enteredAt < Pointers.DoubleClickSeconds) return false;
+        // If the first Enter only moved the focus to a costly control, the player may not have seen that yet.
+        if ((_entered is not null || Current is { IsCostlyOrFinal: true }) && _entered != Current
+            && now - _enteredAt < Pointers.DoubleClickSeconds) return false;
         (_entered, _enteredAt) = (Current, now);
         return true;
     }

@@ -434,6 +434,22 @@ public sealed class ControlsTests : IDisposable
         using (_host.Focus.BeginScope(shop.Object)) Assert.Same(take, _host.Focus.Current);
     }
 
+    [Fact]
+    public void A_quick_double_Enter_only_moves_the_focus_to_a_costly_button()
+    {
+        var bought = 0;
+        _screen.MainButton(Plain("Buy"), () => bought++).IsCostlyOrFinal = true;
+        for (var press = 0; press < 2; press++)
+        {
+            _input.Strike(Key.Enter);
+            _host.RunFor(0.1f);
+        }
+        Assert.Equal(0, bought);
+        _host.RunFor(0.4f);
+        Strike(Key.Enter);
+        Assert.Equal(1, bought);
+    }
+
     void Strike(params Key[] keys)
     {
         foreach (var key in keys)
