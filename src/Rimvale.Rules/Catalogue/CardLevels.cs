@@ -13,7 +13,9 @@ static class CardLevels
            select (property, property.GetCustomAttribute<LevelAttribute>()),
     ];
 
-    /// <summary>Returns all values of the card that change with its level, with their keys in the file.</summary>
+    /// <summary>
+    /// Returns the card's values that can change with its level, with their keys in the file. Lists of such values are left out.
+    /// </summary>
     public static IEnumerable<(string Key, Curve Curve, bool Whole)> CurvesOf(Card card) =>
         from climbing in Climbing
         let curve = (Curve?)climbing.Property.GetValue(card)

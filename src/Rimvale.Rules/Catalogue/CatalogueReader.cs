@@ -10,8 +10,8 @@ using System.Text.RegularExpressions;
 namespace Rimvale.Rules.Catalogue;
 
 /// <summary>
-/// The reader of the catalogue's files. It notes each fault with its location and goes on with the next value, so that one run finds all of
-/// them.
+/// The reader of the catalogue's files. It notes each fault with its location and goes on with the next value, so that one run finds as
+/// many as possible.
 /// </summary>
 sealed partial class CatalogueReader(string folder)
 {
@@ -22,7 +22,7 @@ sealed partial class CatalogueReader(string folder)
         AllowDuplicateProperties = false,
     };
 
-    /// <summary>Rejects other encodings. Otherwise players would see a replacement character for each accented letter.</summary>
+    /// <summary>Rejects bytes that aren't valid UTF-8. Otherwise players would see a replacement character for each of them.</summary>
     static readonly UTF8Encoding StrictUtf8 = new(encoderShouldEmitUTF8Identifier: false, throwOnInvalidBytes: true);
 
     static readonly string[] Times = ["yyyy-MM-dd", "yyyy-MM-dd HH:mm"];

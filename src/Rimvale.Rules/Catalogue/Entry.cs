@@ -2,10 +2,10 @@ using System.Collections.ObjectModel;
 
 namespace Rimvale.Rules.Catalogue;
 
-/// <summary>An entry of a catalogue file with its own key, or a row inside an entry.</summary>
+/// <summary>An entry of a catalogue file, a row inside an entry, or a whole file that has no separate entries.</summary>
 public abstract record Entry
 {
-    /// <summary>The key of the entry in its file. Other entries refer to it by this key.</summary>
+    /// <summary>The key of the entry in its file, by which other entries refer to it. Empty for rows and whole files.</summary>
     public string Id { get; internal set; } = "";
 
     /// <summary>The position of the entry in its file, or of the row in its list, from 1.</summary>
@@ -22,7 +22,7 @@ public abstract record Entry
 /// <summary>Adds the problem to the catalogue's faults unless the condition is true.</summary>
 delegate void Expect(bool right, string key, string problem);
 
-/// <summary>An entry with a code. Players' saved states and the game's requests contain this code, so it must never change.</summary>
+/// <summary>An entry with a code. Players' saved states and the game's requests can contain this code, so it must never change.</summary>
 public abstract record Coded : Entry
 {
     [Wire("code")] public required string Code { get; init; }

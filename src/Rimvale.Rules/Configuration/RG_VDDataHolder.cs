@@ -98,7 +98,7 @@ public sealed class RG_VDDataHolder
     public QuestScheduleProfileInfo? GetQuestScheduleDetails(string scheduleID) =>
         questScheduleProfileInfo.Find(profile => profile.scheduleID == scheduleID);
 
-    /// <summary>Whether matches are decided by the tug-of-war bar.</summary>
+    /// <summary>Whether matches against an opponent are decided by the tug-of-war bar.</summary>
     public bool IsTugOfWarMode() => RGMasterValues.IsTugOfWarMode;
 
     public bool CanShowQuestButton() => RGMasterValues.EnableQuest >= 1 && _player!.HasFinishedPowerCardTutorial;

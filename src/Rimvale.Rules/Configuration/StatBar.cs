@@ -12,7 +12,7 @@ public static class StatBar
     public static string CalculateMaxValue(float min, float max, float value) =>
         Math.Clamp(MyRound(PercentDistance(min, max, value) / 10), 0, 10).ToString(CultureInfo.InvariantCulture);
 
-    /// <summary>Rounds to the nearest whole number. Halves are rounded down.</summary>
+    /// <summary>Rounds to the nearest whole number, but at least to 0. Halves are rounded down.</summary>
     public static int MyRound(float value)
     {
         if (value < 0.5f)

@@ -15,7 +15,7 @@ public sealed record Bot : Entry
     [Wire("Scoring_threshold_Min"), Range(-100, 100)] public required int From { get; init; }
     [Wire("Scoring_threshold_Max"), Range(-100, 100)] public required int To { get; init; }
 
-    // Limits for the bot's final score, however well the player does.
+    // Limits for the score that the bot aims at, however well the player does. Cards can still shift it.
     [Wire("Min_Score_Limit")] public int AtLeast { get; init; } = 4;
     [Wire("Max_Score_Limit")] public required int AtMost { get; init; }
 
@@ -23,7 +23,7 @@ public sealed record Bot : Entry
     [Wire("Court_Range"), Range(0, 100)] public int Courts { get; init; } = 1;
     [Wire("Load_out_Id"), Length(1, 100)] public required IReadOnlyList<Ref<LoadOut>> LoadOuts { get; init; }
 
-    /// <summary>How well the bot resists the player's cards. With 1, they don't disturb it at all.</summary>
+    /// <summary>How well the bot resists cards that make it miss. With 1, they have no effect on its accuracy.</summary>
     [Wire("card_Expertise"), Range(0, 1)] public double Calm { get; init; }
     [Wire("Min_Throw_Time")] public required double ThrowsAfter { get; init; }
     [Wire("Max_Throw_Time")] public required double ThrowsBefore { get; init; }

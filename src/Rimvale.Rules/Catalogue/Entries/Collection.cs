@@ -9,7 +9,7 @@ public sealed record Currency : Item
     public override required string Name { get; init; }
 }
 
-/// <summary>A ticket for a match of any challenge. It is needed once the challenge's free tickets are used up.</summary>
+/// <summary>A ticket for a match of any challenge. It is spent only after the challenge's free tickets.</summary>
 public sealed record Ticket : Item
 {
     public override required string Name { get; init; }
@@ -62,7 +62,7 @@ public sealed record Card : Item
     [Wire("cardType")] public required Ref<CardRarity> Rarity { get; init; }
     [Wire("cardbehaviour")] public required Cardbehaviour Behaviour { get; init; }
 
-    /// <summary>The points, as the game displays them, that the owner must score before the card can be played.</summary>
+    /// <summary>The displayed points that the owner must score before the card can be played, if cards unlock by scoring.</summary>
     [Wire("unlockpoints")] public required int UnlockAt { get; init; }
 
     /// <summary>
@@ -74,7 +74,9 @@ public sealed record Card : Item
     /// <summary>Cards of the same player that this card ends or suspends.</summary>
     [Wire("cardCancel")] public IReadOnlyList<Ref<Card>>? Cancels { get; init; }
 
-    /// <summary>How much more accurate the bot is while this card is in play. Negative values make it less accurate.</summary>
+    /// <summary>
+    /// How much the card changes a bot's accuracy. Positive values apply if the bot plays the card, negative ones if the player does.
+    /// </summary>
     [Wire("percentaccuracychange"), Range(-1, 1)] public double? BotAccuracy { get; init; }
 
     /// <summary>The minimum height of the same player's card "Low Ceiling" while this card is in play.</summary>
@@ -241,7 +243,7 @@ public sealed record Box : Item
     [Wire("boxName"), Wire("label")] public override required string Name { get; init; }
     [Wire("storeboxtype")] public BoxLook Look { get; init; }
 
-    /// <summary>How long the box takes to open by itself.</summary>
+    /// <summary>The length of the countdown after which the box can be opened for free.</summary>
     [Wire("unlockDuration")] public TimeSpan OpensIn { get; init; }
 
     // The price in gems for opening the box at once, and for opening it when no slot is free.

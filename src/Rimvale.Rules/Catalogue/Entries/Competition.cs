@@ -23,7 +23,7 @@ public sealed record League : Entry
     [Wire("Bot_Score_Min")] public int WorstBot => BotPoints.Low;
     [Wire("Bot_Score_Max")] public int GoodBot => BotPoints.High;
 
-    /// <summary>The extra cards and balls in every box that the league's players get, in percent.</summary>
+    /// <summary>The extra cards and balls in the boxes of the league's players, in percent.</summary>
     [Wire("Bonus_CardsBalls"), Range(0, 100)] public required int Bonus { get; init; }
     [Wire("Rank{0}_Prize"), Length(10, 10)] public required IReadOnlyList<Ref<Box>> Prizes { get; init; }
 

@@ -58,7 +58,7 @@ public sealed record Stage : Coded
     [Wire("assetBundleName")] public required string Scenery { get; init; }
     [Wire("courtType")] public CourtKind Kind { get; init; } = CourtKind.Default;
 
-    // The lowest and the greatest height at which balls appear.
+    // The lowest and the greatest height at which balls appear in zones for which Spawns has no rectangle.
     [Wire("minspawny"), Range(-2.6, 2.9)] public double Lowest { get; init; } = -2.6;
     [Wire("maxspawny"), Range(-2.6, 2.9)] public double Highest { get; init; } = 2.9;
     [Wire("hoopscale"), Range(0.5, 2)] public double HoopScale { get; init; } = 1;

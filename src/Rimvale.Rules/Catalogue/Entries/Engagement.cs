@@ -52,8 +52,7 @@ public sealed record StreakEvent : Coded, ISeasonal
     }
 
     /// <summary>
-    /// The event stays in the catalogue for a week after its end, so that a server that was off at that moment can still look up the
-    /// prizes.
+    /// The event keeps its dates for a week after its end. Only then does it get those of its next run.
     /// </summary>
     DateTimeOffset? ISeasonal.Over => new(LastDay.AddDays(8), default, default);
 
@@ -204,7 +203,7 @@ public sealed record Quest : Entry
     public Ref<Item>? Item { get; init; }
     [Range(1, 3)] public int? Zone { get; init; }
 
-    /// <summary>The quest that must be claimed before this one is offered.</summary>
+    /// <summary>The quest that must be claimed before this one is offered. It only has an effect in buckets of achievements.</summary>
     [Wire("requiredQuestID", IfNone = "")] public Ref<Quest>? After { get; init; }
 
     // The period in which the quest is available to everybody. Without Start and End, Time is how long each player has the quest.
@@ -290,8 +289,8 @@ public sealed record News : Entry
     [Wire("description")] public required string Text { get; init; }
 
     /// <summary>
-    /// The name of a picture in content/news. With a picture, the news shows nothing else. The texts of a language can name a translated
-    /// picture under "announced_ID_picture".
+    /// The name of a picture in content/news, which is shown instead of the title and the text. The texts of a language can name a
+    /// translated picture under "announced_ID_picture".
     /// </summary>
     public string? Picture { get; init; }
     public required DateOnly Date { get; init; }

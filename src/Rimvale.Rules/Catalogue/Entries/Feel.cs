@@ -33,7 +33,7 @@ public sealed record AimSettings : Entry
     }
 }
 
-/// <summary>The help with aiming that a court or a lesson gives. Values that are left out keep the game's defaults.</summary>
+/// <summary>The help with aiming that a court or a lesson gives. Numbers that are left out keep the game's defaults.</summary>
 public sealed record AimGuide : Coded
 {
     [Wire("label")] public string Name => Id;

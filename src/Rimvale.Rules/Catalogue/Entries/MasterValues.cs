@@ -4,7 +4,7 @@ using System.Net.Mail;
 namespace Rimvale.Rules.Catalogue;
 
 /// <summary>
-/// How a match is displayed, and how its cards unlock. The card lesson doesn't work with other combinations of the two.
+/// How a match against an opponent is displayed, and how its cards unlock. The card lesson doesn't work with other combinations of the two.
 /// </summary>
 public enum Scoring
 {
@@ -15,7 +15,7 @@ public enum Scoring
     TugOfWar = 2,
 }
 
-/// <summary>The values for the whole game. Those that are left out keep the game's defaults.</summary>
+/// <summary>The values for the whole game. Those that aren't required have defaults.</summary>
 public sealed record MasterValues : Entry
 {
     public required Scoring Scoring { get; init; }
@@ -70,7 +70,7 @@ public sealed record MasterValues : Entry
     [Wire("Tutorial1stOpponent_ArcLength"), Range(0.5, 3)] public double? FirstOpponentPath { get; init; }
     [Wire("TutorialPowerCard_ArcLength"), Range(0.5, 3)] public double? PowerCardPath { get; init; }
 
-    /// <summary>The boxes of the first two lessons.</summary>
+    /// <summary>The boxes that new players get during the lessons.</summary>
     [Wire("FTUEBoxIds", Bare = true), Length(2, 2)] public required IReadOnlyList<Ref<Box>> LessonBoxes { get; init; }
     [Wire("FTUEBox{0}"), Length(2, 2)] public required IReadOnlyList<FirstBox> LessonBoxContents { get; init; }
 

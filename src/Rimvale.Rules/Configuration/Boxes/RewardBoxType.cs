@@ -9,7 +9,7 @@ public sealed record RewardBoxType
     public string instantUnlockCost { get; set; } = "";
     public string slotFullInstantUnlockCost { get; set; } = "";
 
-    /// <summary>The seconds that the box takes to open by itself.</summary>
+    /// <summary>The length of the countdown after which the box can be opened for free, in seconds.</summary>
     public int unlockDuration { get; set; }
 
     public int storeBoxType { get; set; }

@@ -24,7 +24,7 @@ public sealed record TutorialBox
     /// Reads a text of the form "coins#gems#cards#balls#seconds", such as "10-20#5#oc1-o12-2#0#3600". Cards and balls are lists of codes
     /// with counts, or "0" for none. Further fields can follow. The caller reads them from <c>fields</c>.
     /// </summary>
-    /// <exception cref="FormatException">A field is missing, or isn't a whole number.</exception>
+    /// <exception cref="FormatException">A field is missing or invalid.</exception>
     internal static TutorialBox Parse(string text, out string[] fields)
     {
         fields = text.Split('#', StringSplitOptions.RemoveEmptyEntries);

@@ -1,6 +1,6 @@
 namespace Rimvale.Rules;
 
-/// <summary>A deck: six card slots, each opened by reaching a room.</summary>
+/// <summary>A deck: six card slots. Some are open from the start, others open when the player reaches a certain room.</summary>
 public sealed record DeckData
 {
     static readonly string[] Slots = ["Slot1", "Slot2", "Slot3", "Slot4", "Slot5", "Slot6"];

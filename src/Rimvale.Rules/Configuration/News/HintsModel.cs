@@ -1,6 +1,6 @@
 namespace Rimvale.Rules;
 
-/// <summary>A hint that is shown for a room while the player waits for an opponent.</summary>
+/// <summary>A hint that is shown while the player waits for an opponent, either in one room or in all of them.</summary>
 public sealed record HintsModel
 {
     public string unLockRoom { get; set; } = "";

@@ -11,7 +11,7 @@ public enum QuestEventConditionType
     NONE, CURRENCIES, ITEM_TYPE, BOX_TYPE, BALLS, CARDS, MODE, RARITY, UPGRADE_LEVEL, POINT_RANGE, STORE_ID,
 }
 
-/// <summary>A quest. Its reward depends on the court that the player has reached.</summary>
+/// <summary>A quest. Its reward can depend on the court that the player has reached.</summary>
 public sealed record QuestMainDetails
 {
     public string questName { get; set; } = "";
@@ -20,7 +20,7 @@ public sealed record QuestMainDetails
     public string questBucketID { get; set; } = "";
     public QuestEventType eventType { get; set; }
 
-    /// <summary>The quest that must be claimed first.</summary>
+    /// <summary>The quest that must be claimed first. It only has an effect in buckets of achievements.</summary>
     public string requiredQuestID { get; set; } = "";
 
     /// <summary>The rewards on the courts 1 to 10, in order.</summary>

@@ -4,7 +4,7 @@ namespace Rimvale.Rules;
 
 /// <summary>
 /// The settings for aiming. The defaults of these properties are for a game without a loaded configuration. Keys that are missing in a
-/// configuration have other defaults.
+/// configuration can have other defaults.
 /// </summary>
 public sealed record AimConfig
 {

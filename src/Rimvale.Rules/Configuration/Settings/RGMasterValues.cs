@@ -2,7 +2,7 @@ namespace Rimvale.Rules;
 
 /// <summary>
 /// The values that don't belong to a single item. The defaults of these properties are for a game without a loaded configuration. Keys that
-/// are missing in a configuration have other defaults.
+/// are missing in a configuration can have other defaults.
 /// </summary>
 public sealed record RGMasterValues
 {
@@ -82,7 +82,7 @@ public sealed record RGMasterValues
     public bool botChanges { get; set; } = true;
     public int bucketID { get; set; } = 1;
 
-    /// <summary>Whether matches are decided by the tug-of-war bar.</summary>
+    /// <summary>Whether matches against an opponent are decided by the tug-of-war bar.</summary>
     public bool IsTugOfWarMode => bucketID == 2;
 
     // The boxes of the first lessons and their types, the test group's names, and the reward for linking a social account.

@@ -54,7 +54,7 @@ public sealed record StoreItemCategories
         _ => false,
     };
 
-    /// <summary>Reads the store's categories by the codes of their groups, in the order of the store's rows.</summary>
+    /// <summary>Reads the store's categories by the codes of their groups.</summary>
     internal static Dictionary<string, List<StoreItemCategories>> ReadStore(GameInfo game, List<BallModel> balls)
     {
         Dictionary<string, ConfigEntry> items = [];
@@ -127,7 +127,7 @@ public sealed record StoreItemCategories
 /// <summary>An item of the store.</summary>
 public sealed record StoreModel
 {
-    /// <summary>The position in the category.</summary>
+    /// <summary>The number by which the items of a category are sorted.</summary>
     public int Index { get; set; }
 
     public string? Code { get; set; }
