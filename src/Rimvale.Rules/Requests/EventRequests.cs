@@ -11,7 +11,7 @@ public sealed record EventEntryRequest(
     string ball, string? event_id = null, string? unique_id = null, int? challenge_id = null, bool? is_free_entry = null,
     [Since("1.1")] int? gems = null) : UpdateRequest<EventEntered>;
 
-/// <param name="matchId">The id that later requests about this match contain.</param>
+/// <param name="matchId">The id that later requests about this match contain. Empty for an event against other players.</param>
 /// <param name="cost">The price that was paid, in gems.</param>
 public sealed record EventEntered(string matchId, int cost) : UpdateResult;
 

@@ -68,7 +68,6 @@ public sealed record InviteToTeamRequest(string username, string invited) : Rest
 public sealed record OwnTeamRequest(string username) : RestRequest<OwnTeamPlace>;
 
 /// <summary>A player's team and their role in it. All texts are empty if the player isn't in a team.</summary>
-/// <param name="clanId">May be null where the request already names the team.</param>
 /// <param name="clanImageId">The team's badge.</param>
 /// <param name="role">The number of the <see cref="TeamRole"/>.</param>
 public record TeamPlace(string? clanId = null, string clanName = "", string clanImageId = "", string role = "") : RestAnswer;
@@ -93,7 +92,7 @@ public sealed record TeamMembersStatus(IReadOnlyList<string> activeUsers, IReadO
 [Get("/chat/public-chat", "getTeamChatHistory")]
 public sealed record TeamLinesRequest(string channel_name) : RestRequest<TeamLinesAnswer>;
 
-/// <param name="message">"Success", or the reason for a failure.</param>
+/// <param name="message">"Success". Games treat any other text as a failure.</param>
 /// <param name="data">The messages, each a <see cref="MessagesDataInfo"/> in the form in which it is sent.</param>
 public sealed record TeamLinesAnswer(string message, IReadOnlyList<string> data) : RestAnswer;
 

@@ -12,7 +12,9 @@ public sealed record JoinTournamentRequest(long tournament, int round, int fee) 
 [Update(SERVER_UPDATE_REQUEST_TYPE.REWARD_UNLOCK, "claimTournamentPrize")]
 public sealed record ClaimTournamentPrizeRequest(long tournament) : UpdateRequest<Granted>;
 
-/// <summary>A query for the ranking of the hundred players with whom the player competes.</summary>
+/// <summary>
+/// A query for the ranking of the player's group in the tournament. Players who can only watch get the ranking of another group.
+/// </summary>
 [Get("tournaments/tournamentLB", "tournamentLB")]
 public sealed record TournamentPlacesRequest(string username, int page, int limit) : RestRequest<TournamentLeaderBoardModel>;
 

@@ -3,8 +3,8 @@ using System.Text;
 namespace Rimvale.Rules;
 
 /// <summary>
-/// A message from a friend to a player whose game is open, but in the background. It appears as a desktop notification. The game handles
-/// the message when the player clicks the notification.
+/// A message from a friend to a player whose game is running. It appears as a desktop notification, unless the player is looking at the
+/// game. The game handles the message when the player clicks the notification.
 /// </summary>
 /// <param name="Sender">The friend's user id. The server sets it, so it can be trusted.</param>
 /// <param name="Key1">The payload, in Base64.</param>

@@ -48,7 +48,7 @@ public enum RoomMessageType : byte
     Welcome,
     Created,
 
-    /// <summary>The player has a seat in the room. The content is 1 if the other player is connected, otherwise 0.</summary>
+    /// <summary>The player has a seat in the room. The content is 1 if the other player is connected and not away, otherwise 0.</summary>
     Joined,
     CreateFailed,
     JoinFailed,
@@ -110,7 +110,7 @@ public enum RoomMessageType : byte
     Push,
 
     /// <summary>
-    /// The beginning of a message that is too long for one packet. Only the last part is sent with the message's own type.
+    /// A part of a message that is too long for one packet. Only the last part is sent with the message's own type.
     /// </summary>
     Fragment,
 }

@@ -7,7 +7,7 @@ namespace Rimvale.Rules;
 /// <param name="user_cnt">The number of members.</param>
 /// <param name="trophiesCnt">The trophies of all members together.</param>
 /// <param name="joiningPoints">The trophies that a player needs to join.</param>
-/// <param name="rank">The team's rank in a list of the best teams, from 1.</param>
+/// <param name="rank">The team's position in the requested list, from 1. Without a list, its rank among all teams.</param>
 [JsonNumberHandling(JsonNumberHandling.AllowReadingFromString | JsonNumberHandling.WriteAsString)]
 public sealed record ExistingClans(
     string clanId, string name, string imageId, string description = "", int type = 0, int user_cnt = 0,
