@@ -64,7 +64,7 @@ public sealed class BoxTable
             : null;
     }
 
-    /// <summary>Picks the contents of a box at random.</summary>
+    /// <summary>Fills a box with random contents, or with the fixed ones if it is from a lesson.</summary>
     public void Fill(BoxesSessionInfo box, Random random)
     {
         box.coins = random.Next(_coins.Low, _coins.High + 1);

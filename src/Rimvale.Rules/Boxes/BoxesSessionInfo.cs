@@ -39,10 +39,10 @@ public sealed record BoxesSessionInfo
     /// <summary>The tolerated difference between the server's clock and the game's, in seconds.</summary>
     const int Tolerance = 60;
 
-    /// <summary>Whether the contents are known. The server sends them shortly after the match.</summary>
+    /// <summary>Whether the contents are known. For a box that was won in a match, the server sends them shortly after it.</summary>
     public bool HasContents() => this is not { coins: 0, gems: 0, cards: "", balls: "" };
 
-    /// <summary>Returns the seconds until the box opens by itself. While it is locked, that is the whole countdown.</summary>
+    /// <summary>Returns the seconds that are left of the countdown. While the box is locked, that is the whole countdown.</summary>
     /// <param name="now">Seconds of the server's time.</param>
     public long GetSecondsLeft(long now) => Numbers.Read(unlock_duration) switch
     {
@@ -53,8 +53,8 @@ public sealed record BoxesSessionInfo
     };
 
     /// <summary>
-    /// If the start time is in the future, sets it to now. Such a time was saved while the clock was ahead, and would make the countdown
-    /// too long.
+    /// If the start time is more than a minute in the future, sets it to now. Such a time was saved while the clock was ahead, and would
+    /// make the countdown too long.
     /// </summary>
     public void CorrectStart(long now)
     {

@@ -20,7 +20,7 @@ public static class LessonBoxes
     public static BoxesSessionInfo MakeSecond(RG_VDDataHolder game) => Make(game, 1);
 
     /// <summary>
-    /// Returns the box at the end of the card lesson. It is opened at once, and contains a card that no player has at that point.
+    /// Returns the box at the end of the card lesson. It is opened at once, and contains a card that the other lesson boxes don't have.
     /// </summary>
     public static BoxesSessionInfo MakePowerCard(RG_VDDataHolder game) =>
         new() { box_type = GetTypes(game.RGMasterValues)[0], coins = 100, cards = "o302-3" };

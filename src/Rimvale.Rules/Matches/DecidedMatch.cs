@@ -37,7 +37,7 @@ public sealed record DecidedMatch(RGGameType Kind, WagerGateWayInfo Court, bool 
     }
 
     /// <summary>Gives the player the next box of the court's cycle, in the lowest slot that is free.</summary>
-    /// <param name="cycles">The number of boxes that the player has received from each cycle.</param>
+    /// <param name="cycles">The number of boxes that the player has won from each cycle.</param>
     /// <param name="boxes">The boxes in the player's slots.</param>
     /// <returns>
     /// The box, still without contents. If all slots are taken, it isn't added to <c>boxes</c>. Null if the match wasn't a regular one or

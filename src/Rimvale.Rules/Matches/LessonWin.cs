@@ -24,7 +24,6 @@ public static class LessonWin
             case TutorialType.POWER_CARD:
                 stats.matches_won++;
                 winStreak.Add(hasWon: true, (WINSTREAK_STATUS)game.RGMasterValues.winstreakStatus);
-                // The versus screen and the coach promise the trophies of a usual win on this court.
                 var won = game.itemListInfo[0].rewards[0].WinTrophys;
                 if (room is not null) room.trophies_won += won;
                 return (Coins, won);

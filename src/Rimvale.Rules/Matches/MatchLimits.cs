@@ -68,9 +68,9 @@ public static class MatchLimits
     const int BallsASecond = 3;
 
     /// <summary>
-    /// The maximum number of points for each ball that can be thrown. A clean shot from the far zone brings 4. Cards add 3 for clean shots,
-    /// 2 for a burning ball, 2 for a rainbow and 1 in the front row, and double it all. The card "Avalanche" can bring even more for a few
-    /// seconds, but nobody throws nearly as many balls as possible in the rest of the match.
+    /// The maximum number of points for each ball that can be thrown. A clean shot from the far zone brings 4. Cards add 1 each for a clean
+    /// shot, a burning ball, a rainbow and the front row, and double it all, which makes 16. The rest is a margin. The card "Avalanche" can
+    /// bring even more for a few seconds, but nobody throws nearly as many balls as possible in the rest of the match.
     /// </summary>
     const int PointsABall = 24;
 

@@ -1,7 +1,7 @@
 namespace Rimvale.Rules;
 
 /// <summary>
-/// The matches that ended without the player, because their game or its connection failed. Each is saved until the player has seen the
+/// The matches that ended without the player, for example because their game was closed. Each is saved until the player has seen the
 /// result.
 /// </summary>
 [SessionPart("getMissedMatches")]

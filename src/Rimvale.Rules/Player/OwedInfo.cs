@@ -1,7 +1,7 @@
 namespace Rimvale.Rules;
 
 /// <summary>
-/// The prizes that the player got while they were away, such as the reward of a calendar day that has ended. They are saved until the
+/// The prizes that wait for the player, such as the reward of a calendar day that ended before they claimed it. They are saved until the
 /// player takes them.
 /// </summary>
 [SessionPart("getOwedInfo")]

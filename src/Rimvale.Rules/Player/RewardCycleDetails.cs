@@ -1,6 +1,6 @@
 namespace Rimvale.Rules;
 
-/// <summary>The number of boxes that the player has received from a reward cycle.</summary>
+/// <summary>The number of boxes that the player has won from a reward cycle.</summary>
 public sealed record RewardCycleDetails
 {
     /// <summary>The number of the reward cycle, as text.</summary>

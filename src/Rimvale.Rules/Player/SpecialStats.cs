@@ -25,7 +25,7 @@ public sealed record SpecialStats : WinStreakProgress
     /// <summary>The player's average points per match second in recent matches, or 0 if it isn't known.</summary>
     public float avgBallPerSec { get; set; } = 0.11f;
 
-    /// <summary>How many boxes the player has received from each reward cycle.</summary>
+    /// <summary>How many boxes the player has won from each reward cycle.</summary>
     public List<RewardCycleDetails> cycles { get; set; } = [];
 
     /// <summary>The same as <see cref="cycles"/>, as JSON text. Older versions of the game request it in this form.</summary>
